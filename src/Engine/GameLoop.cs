@@ -6,27 +6,31 @@ using Engine.Ui;
 
 namespace Engine;
 
-/// <summary>The order of everything that happens in a frame.</summary>
+/// <summary>Defines the order of everything that happens in a frame.</summary>
 public static class GameLoop
 {
-    /// <summary>What shaders move things by.</summary>
+    /// <summary>The time for animations in shaders.</summary>
     static readonly int seconds = ShaderValue.Number("_Seconds");
 
-    /// <summary>While nobody sees the window, which only has to hear the servers.</summary>
-    const int RestingFrameRate = 10;
+    /// <summary>
+    /// The frame rate while the window is minimized. The game then only has to process messages from servers.
+    /// </summary>
+    const int MinimizedFrameRate = 10;
 
     static double nextFrame;
 
-    /// <summary>False once the player closed the window or the program asked to end.</summary>
+    /// <summary>False after the player has closed the window, or after <see cref="Quit"/>.</summary>
     public static bool Running { get; private set; } = true;
 
-    /// <summary>For what draws passes of its own, above the cameras' pictures and below the windows of the game.</summary>
+    /// <summary>Raised after the scene was drawn and before the UI, for additional draw passes.</summary>
     public static event Action? Drawing;
 
-    /// <summary>True while the player waits for something that is being loaded: then frames that need not be drawn follow each other.</summary>
+    /// <summary>
+    /// Returns true while the player waits for something to load. Most frames are then not drawn, to speed up loading.
+    /// </summary>
     public static Func<bool>? Loading { get; set; }
 
-    /// <summary>Called when the player closes the window. False keeps it open.</summary>
+    /// <summary>Called when the player closes the window. Returning false keeps it open.</summary>
     public static Func<bool>? Closing { get; set; }
 
     public static void Quit() => Running = false;
@@ -38,7 +42,6 @@ public static class GameLoop
             Step();
     }
 
-    /// <summary>One frame.</summary>
     public static void Step()
     {
         Clock.NextFrame();
@@ -52,16 +55,16 @@ public static class GameLoop
             Clock.Source.Wait(0.0015);
             return;
         }
-        double begun = Clock.RealTime;
+        double drawingStart = Clock.RealTime;
         if (!Screen.Window.Minimized)
         {
             Draw();
             Screen.Present();
         }
-        WaitForNextFrame(Clock.RealTime - begun);
+        WaitForNextFrame(Clock.RealTime - drawingStart);
     }
 
-    /// <summary>Windows of the game hear the player first; what they leave is the scene's.</summary>
+    /// <summary>Passes input to the UI, which handles it before the scene does.</summary>
     static void HandleInput()
     {
         foreach (var input in Screen.Events)
@@ -72,7 +75,7 @@ public static class GameLoop
         Stage.Instance.Frame(Screen.Events);
     }
 
-    /// <summary>The scene's cameras by their depth, then the windows of the game above them.</summary>
+    /// <summary>Draws the scene's cameras, and then the UI.</summary>
     static void Draw()
     {
         Screen.Gpu.Globals.Set(seconds, (float)Clock.GameTime);
@@ -83,25 +86,27 @@ public static class GameLoop
         Stage.Instance.Draw();
     }
 
-    /// <summary>Off-screen, and on some systems in a window too, nothing else holds the frames back.</summary>
-    /// <param name="drawing">Seconds that it took to draw this one.</param>
+    /// <summary>
+    /// Limits the frame rate. Without vertical synchronization, for example off-screen, nothing else does.
+    /// </summary>
+    /// <param name="drawing">How long it took to draw the frame, in seconds.</param>
     static void WaitForNextFrame(double drawing)
     {
-        int rate = Screen.Window.Minimized ? RestingFrameRate : Screen.TargetFrameRate;
+        int rate = Screen.Window.Minimized ? MinimizedFrameRate : Screen.TargetFrameRate;
         if (rate <= 0)
             return;
         double frame = 1.0 / rate;
         double now = Clock.RealTime;
 
-        // A new clock knows nothing of the frames before.
+        // After a change of the clock's source, the previous value is invalid.
         if (Clock.Frame == 1)
             nextFrame = now;
 
-        // A frame that came late doesn't make the next ones hurry.
+        // Don't try to catch up after a slow frame.
         nextFrame = Math.Clamp(nextFrame + frame, now, now + frame);
         if (Loading?.Invoke() == true)
         {
-            // Where no graphics card draws, what is being loaded would else wait for pictures of the waiting.
+            // Without a graphics card, drawing slows down loading. Spend at most a third of the time on it.
             nextFrame = Math.Max(nextFrame, now + 2 * drawing);
             return;
         }

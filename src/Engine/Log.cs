@@ -8,11 +8,11 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>The program's console: everything that a developer or a player's report should show goes through here.</summary>
+/// <summary>The log of the program. Messages go to the console and to listeners.</summary>
 [ForScripts]
 public static class Log
 {
-    /// <summary>Called with every line, on the thread that wrote it.</summary>
+    /// <summary>Raised for each message, on the thread that logged it.</summary>
     public static event Action<LogLevel, string>? Written;
 
     public static void Info(string text) => Write(LogLevel.Info, text);
@@ -21,8 +21,8 @@ public static class Log
 
     public static void Error(string text) => Write(LogLevel.Error, text);
 
-    /// <param name="doing">What was being done, as the start of a sentence: "Loading meadow.png".</param>
-    public static void Error(string doing, Exception exception) => Write(LogLevel.Error, $"{doing}: {exception}");
+    /// <param name="failure">What has failed, for example "The scene can't be loaded". The exception is appended.</param>
+    public static void Error(string failure, Exception exception) => Write(LogLevel.Error, $"{failure}: {exception}");
 
     static void Write(LogLevel level, string text)
     {

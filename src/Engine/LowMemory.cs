@@ -1,10 +1,10 @@
 namespace Engine;
 
-/// <summary>The machine's word that memory is running out.</summary>
+/// <summary>Reports that the system is running out of memory.</summary>
 public static class LowMemory
 {
     public static event Action? Reported;
 
-    /// <summary>Called on the main thread by the window, which the system tells.</summary>
+    /// <summary>Called by the window on the main thread.</summary>
     public static void Report() => Reported?.Invoke();
 }

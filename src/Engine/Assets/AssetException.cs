@@ -1,7 +1,7 @@
 namespace Engine.Assets;
 
-/// <summary>An asset's text says something that can't be.</summary>
-/// <param name="word">The part of the text that is wrong, by which its line is found.</param>
+/// <summary>A mistake in the text of an asset.</summary>
+/// <param name="word">The wrong part of the text, by which tools find its line.</param>
 public sealed class AssetException(string message, string word) : Exception(message)
 {
     public string Word { get; } = word;

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Engine.Assets;
 
-/// <summary>Reads assets that people write as JSON: colours are "#rrggbb", and a name that nobody knows is an error.</summary>
+/// <summary>Reads assets in JSON. Colours are written as "#rrggbb", and unknown names are errors.</summary>
 static class AssetJson
 {
     public static readonly JsonSerializerOptions Options = new(Json.Options)

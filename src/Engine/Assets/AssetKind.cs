@@ -1,9 +1,9 @@
 namespace Engine.Assets;
 
-/// <summary>What an asset is once loaded. Bundles keep it with each asset, so that a key needs no type beside it.</summary>
+/// <summary>The type of an asset. Bundles store it with each asset, so that callers don't have to know it.</summary>
 public enum AssetKind : byte
 {
-    /// <summary>Text or any other bytes, handed out as they are (<see cref="DataAsset"/>).</summary>
+    /// <summary>Text or other data that isn't converted (<see cref="DataAsset"/>).</summary>
     Data,
 
     /// <summary>A <see cref="Graphics.Texture"/>.</summary>

@@ -4,26 +4,28 @@ using Engine.Scenes;
 namespace Engine.Assets;
 
 /// <summary>
-/// The other assets that one is made of. It names them as seen from its own place in the bundle: "leaf.png" beside it,
-/// "../ink.mat" a folder up; "oak.spriteatlas#crown" is a sprite of an atlas.
+/// The other assets that an asset needs. References are relative to the asset's folder: "leaf.png" is in the same folder,
+/// and "../ink.mat" in the parent folder. "oak.spriteatlas#crown" is a sprite of an atlas.
 /// </summary>
 public sealed class AssetParts(string owner)
 {
     readonly HashSet<string> names = [];
 
-    /// <summary>Their full names in the bundle.</summary>
+    /// <summary>The full names in the bundle.</summary>
     public IReadOnlyCollection<string> Names => names;
 
     internal Func<string, object?> Loaded { get; set; } = _ => null;
 
-    /// <exception cref="AssetException">It leads out of the bundle.</exception>
+    /// <exception cref="AssetException">The path leads out of the bundle.</exception>
     public void Add(string reference) => names.Add(FullName(reference));
 
-    /// <summary>The asset as such a type, or null when it couldn't be loaded. A whole picture serves as a sprite too.</summary>
+    /// <summary>
+    /// Returns an asset of the given type, or null if it couldn't be loaded. An image can also be used as a sprite.
+    /// </summary>
     public object? Get(string reference, Type type)
     {
         object? asset = Loaded(FullName(reference));
-        // The log knows already.
+        // The error has already been logged.
         if (asset == null)
             return null;
         if (type == typeof(Sprite))
@@ -37,7 +39,7 @@ public sealed class AssetParts(string owner)
         }
         if (type.IsInstanceOfType(asset))
             return asset;
-        Log.Error($"{owner} goes without \"{reference}\", which is no {type.Name}");
+        Log.Error($"{owner} can't use \"{reference}\", which isn't a {type.Name}");
         return null;
     }
 
@@ -47,10 +49,10 @@ public sealed class AssetParts(string owner)
     {
         int sprite = reference.IndexOf('#');
         var folders = new List<string>(owner.Split('/')[..^1]);
-        foreach (string step in (sprite < 0 ? reference : reference[..sprite]).ToLowerInvariant().Split('/'))
+        foreach (string folder in (sprite < 0 ? reference : reference[..sprite]).ToLowerInvariant().Split('/'))
         {
-            if (step != "..")
-                folders.Add(step);
+            if (folder != "..")
+                folders.Add(folder);
             else if (folders.Count > 0)
                 folders.RemoveAt(folders.Count - 1);
             else

@@ -1,6 +1,8 @@
 namespace Engine.Assets;
 
-/// <summary>Turns the bytes of one kind of asset into the asset, in two steps so that loading never stops a frame.</summary>
+/// <summary>
+/// Converts data into assets of a certain kind. There are two steps, so that loading doesn't block the main thread.
+/// </summary>
 public abstract class AssetReader
 {
     static readonly Dictionary<AssetKind, AssetReader> readers = new()
@@ -18,12 +20,14 @@ public abstract class AssetReader
         ? reader
         : throw new InvalidDataException($"nothing reads assets of kind {kind}");
 
-    /// <summary>The heavy part. Runs on any thread and touches nothing but its arguments.</summary>
-    /// <param name="parts">Takes the names of other assets that it is made of.</param>
-    /// <returns>Null when it is damaged and the log says so already.</returns>
+    /// <summary>Decodes the data. Can run on any thread, and must only use its arguments.</summary>
+    /// <param name="parts">Collects the names of other required assets.</param>
+    /// <returns>Null if the data is damaged and this has already been logged.</returns>
     public abstract object? Decode(string name, byte[] bytes, AssetParts parts);
 
-    /// <summary>What needs the main thread, such as the GPU and the other assets, which are ready by now.</summary>
+    /// <summary>
+    /// Completes the asset on the main thread, for example with the GPU. The required assets are loaded by then.
+    /// </summary>
     public virtual object Finish(object decoded, AssetParts parts) => decoded;
 
     sealed class DataReader : AssetReader

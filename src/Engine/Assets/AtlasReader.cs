@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Engine.Assets;
 
-/// <summary>Sprite atlases: JSON that says where each sprite lies in which picture (see <see cref="AtlasText"/>).</summary>
+/// <summary>Reads sprite atlases from JSON. See <see cref="AtlasText"/>.</summary>
 sealed class AtlasReader : AssetReader
 {
     public override object Decode(string name, byte[] bytes, AssetParts parts)
@@ -12,9 +12,9 @@ sealed class AtlasReader : AssetReader
         var atlas = AssetJson.Read<AtlasText>(bytes);
         foreach (string texture in atlas.Textures)
             parts.Add(texture);
-        foreach (var (sprite, place) in atlas.Sprites)
+        foreach (var (sprite, location) in atlas.Sprites)
         {
-            if (place.Texture < 0 || place.Texture >= atlas.Textures.Count)
+            if (location.Texture < 0 || location.Texture >= atlas.Textures.Count)
                 throw new AssetException($"the sprite \"{sprite}\" has no texture", sprite);
         }
         return atlas;
@@ -25,17 +25,17 @@ sealed class AtlasReader : AssetReader
         var atlas = (AtlasText)decoded;
         var textures = atlas.Textures.ConvertAll(parts.Get<Texture>);
         var sprites = new List<Sprite>(atlas.Sprites.Count);
-        foreach (var (name, place) in atlas.Sprites)
+        foreach (var (name, location) in atlas.Sprites)
         {
-            if (textures[place.Texture] is not { } texture)
+            if (textures[location.Texture] is not { } texture)
                 continue;
-            sprites.Add(new Sprite(texture, place.Area)
+            sprites.Add(new Sprite(texture, location.Area)
             {
                 Name = name,
-                Rotated = place.Rotated,
-                SourceSize = place.SourceSize,
-                Offset = place.Offset,
-                Pivot = place.Pivot,
+                Rotated = location.Rotated,
+                SourceSize = location.SourceSize,
+                Offset = location.Offset,
+                Pivot = location.Pivot,
                 PixelsPerUnit = atlas.PixelsPerUnit,
             });
         }
@@ -43,7 +43,7 @@ sealed class AtlasReader : AssetReader
     }
 }
 
-/// <summary>An atlas as its file tells it.</summary>
+/// <summary>The content of an atlas file.</summary>
 public sealed record AtlasText
 {
     public List<string> Textures { get; init; } = [];
@@ -53,10 +53,10 @@ public sealed record AtlasText
     public Dictionary<string, AtlasPlace> Sprites { get; init; } = [];
 }
 
-/// <summary>Where a sprite lies; the members are those of <see cref="Sprite"/>.</summary>
+/// <summary>The location of a sprite. See <see cref="Sprite"/> for its properties.</summary>
 public sealed record AtlasPlace
 {
-    /// <summary>The number of its texture in the atlas's list.</summary>
+    /// <summary>The index of the texture in the atlas's list.</summary>
     public int Texture { get; init; }
 
     public Box Area { get; init; }

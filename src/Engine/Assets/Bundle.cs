@@ -4,15 +4,15 @@ using System.Text.Json;
 namespace Engine.Assets;
 
 /// <summary>
-/// A bundle file in use: hands out its assets by name, each loaded once. Whoever opened it counts its users and unloads
-/// it. Main thread only; the work behind the asynchronous forms runs on the pool.
+/// An open bundle, which loads each of its assets only once. The caller of <see cref="Open"/> has to unload it. Only for the
+/// main thread. Asynchronous loading uses background threads.
 /// </summary>
 public sealed class Bundle
 {
-    /// <summary>Damaged assets that the log knows of, however often they are asked for.</summary>
-    readonly ConcurrentDictionary<string, bool> complaints = new();
+    /// <summary>Assets whose damage has been logged, to log it only once.</summary>
+    readonly ConcurrentDictionary<string, bool> reportedErrors = new();
 
-    /// <summary>What its reader could make nothing of, and said so.</summary>
+    /// <summary>Assets that couldn't be decoded, which has been logged by their readers.</summary>
     readonly ConcurrentDictionary<string, bool> unreadable = new();
 
     readonly BundleFile file;
@@ -31,7 +31,7 @@ public sealed class Bundle
 
     public bool HasScenes { get; }
 
-    /// <summary>Null, with a line in the log, when the file is missing or damaged.</summary>
+    /// <summary>Returns null if the file is missing or damaged. This is also logged.</summary>
     public static Bundle? Open(string path)
     {
         try
@@ -45,25 +45,25 @@ public sealed class Bundle
         }
     }
 
-    /// <summary>Null, with a line in the log, when the asset is missing or damaged.</summary>
+    /// <summary>Returns null if the asset is missing or damaged. This is also logged.</summary>
     public object? Load(string name)
     {
-        if (loaded.TryGetValue(name, out var ready))
-            return ready;
+        if (loaded.TryGetValue(name, out var finished))
+            return finished;
         return Decode(name, user: null) is { } decoded ? Finish(decoded) : null;
     }
 
-    /// <summary>What is on its way already isn't loaded twice.</summary>
+    /// <summary>Returns the existing request if the asset is already being loaded.</summary>
     public Loading<object> LoadAsync(string name)
     {
-        if (loaded.TryGetValue(name, out var ready))
-            return new Loading<object>(ready);
+        if (loaded.TryGetValue(name, out var finished))
+            return new Loading<object>(finished);
         if (!loading.TryGetValue(name, out var running) || running.Done)
             loading[name] = running = new(() => Decode(name, user: null), decoded => Finish((Decoded)decoded));
         return running;
     }
 
-    /// <param name="withAssets">Also end the assets that were loaded from it, used or not.</param>
+    /// <param name="withAssets">Whether to dispose the assets from the bundle, even if they are in use.</param>
     public void Unload(bool withAssets)
     {
         unloaded = true;
@@ -77,8 +77,8 @@ public sealed class Bundle
         file.Dispose();
     }
 
-    /// <summary>Runs on any thread.</summary>
-    /// <param name="user">The asset that this one is a part of.</param>
+    /// <summary>Can run on any thread.</summary>
+    /// <param name="user">The asset that needs this one.</param>
     Decoded? Decode(string name, Decoded? user)
     {
         if (unreadable.ContainsKey(name))
@@ -89,12 +89,12 @@ public sealed class Bundle
             return null;
         }
         var decoded = new Decoded(name, entry.Kind, user);
-        bool done = Guard(name, () =>
+        bool done = TryRun(name, () =>
         {
-            for (var above = user; above != null; above = above.User)
+            for (var ancestor = user; ancestor != null; ancestor = ancestor.User)
             {
-                if (above.Name == name)
-                    throw new InvalidDataException("it is a part of itself");
+                if (ancestor.Name == name)
+                    throw new InvalidDataException("it refers to itself");
             }
             decoded.Content = AssetReader.For(entry.Kind).Decode(name, file.Read(entry), decoded.Parts);
         });
@@ -105,25 +105,25 @@ public sealed class Bundle
         foreach (string part in decoded.Parts.Names)
         {
             if (!loaded.ContainsKey(part) && Decode(part, decoded) is { } found)
-                decoded.Needed.Add(found);
+                decoded.NewParts.Add(found);
         }
         return decoded;
     }
 
     object? Finish(Decoded decoded)
     {
-        // Somebody else may have loaded it, or ended the bundle, while this one was decoded.
-        if (loaded.TryGetValue(decoded.Name, out var ready) || unloaded)
-            return ready;
-        foreach (var part in decoded.Needed)
+        // The asset may have been loaded by another request, or the bundle may have been unloaded.
+        if (loaded.TryGetValue(decoded.Name, out var finished) || unloaded)
+            return finished;
+        foreach (var part in decoded.NewParts)
             Finish(part);
         decoded.Parts.Loaded = name => loaded.GetValueOrDefault(name);
-        Guard(decoded.Name, () =>
+        TryRun(decoded.Name, () =>
             loaded[decoded.Name] = AssetReader.For(decoded.Kind).Finish(decoded.Content!, decoded.Parts));
         return loaded.GetValueOrDefault(decoded.Name);
     }
 
-    bool Guard(string name, Action step)
+    bool TryRun(string name, Action step)
     {
         try
         {
@@ -133,19 +133,19 @@ public sealed class Bundle
         catch (Exception e) when (e is IOException or InvalidDataException or ObjectDisposedException or FormatException
             or ArgumentException or AssetException or JsonException)
         {
-            // Whoever unloaded the bundle meanwhile wants nothing of it any more.
-            if (!unloaded && complaints.TryAdd(name, true))
+            // Errors are expected if the bundle was unloaded during loading.
+            if (!unloaded && reportedErrors.TryAdd(name, true))
                 Log.Error($"{name} in the bundle {Path} can't be loaded: {e.Message}");
             return false;
         }
     }
 
-    /// <summary>An asset between its two steps, with those of its parts that weren't loaded before.</summary>
+    /// <summary>A decoded asset that isn't finished, with the required assets that weren't loaded yet.</summary>
     sealed record Decoded(string Name, AssetKind Kind, Decoded? User)
     {
         public AssetParts Parts { get; } = new(Name);
 
-        public List<Decoded> Needed { get; } = [];
+        public List<Decoded> NewParts { get; } = [];
 
         public object? Content { get; set; }
     }

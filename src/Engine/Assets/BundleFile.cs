@@ -4,20 +4,22 @@ using System.Text;
 
 namespace Engine.Assets;
 
-/// <summary>One asset's place in a bundle file.</summary>
-/// <param name="Stored">Its bytes in the file; fewer than <paramref name="Size"/> when compressed.</param>
-/// <param name="Check">A checksum of the stored bytes.</param>
+/// <summary>The location of an asset in a bundle file.</summary>
+/// <param name="Stored">
+/// The number of bytes in the file. Less than <paramref name="Size"/> if the asset is compressed.
+/// </param>
+/// <param name="Check">The checksum of the stored bytes.</param>
 public readonly record struct BundleEntry(string Name, AssetKind Kind, long Start, int Stored, int Size, uint Check);
 
 /// <summary>
-/// Many assets in one file: a mark, the list of entries, then each asset's bytes, compressed where that helps. Reading
-/// needs no lock: any thread may ask for any entry.
+/// A file with many assets: a signature, the list of entries, and the data of each asset, which may be compressed. Entries
+/// can be read on any thread.
 /// </summary>
 public sealed class BundleFile : IDisposable
 {
-    const uint Mark = 0x31424E54; // "TNB1"
-    const int LongestAsset = 256 << 20;
-    const int LongestList = 64 << 20;
+    const uint Signature = 0x31424E54; // "TNB1"
+    const int MaxAssetSize = 256 << 20;
+    const int MaxListSize = 64 << 20;
 
     readonly FileStream file;
     readonly Dictionary<string, BundleEntry> entries = [];
@@ -26,7 +28,7 @@ public sealed class BundleFile : IDisposable
 
     public IReadOnlyDictionary<string, BundleEntry> Entries => entries;
 
-    /// <exception cref="InvalidDataException">The file is damaged or no bundle.</exception>
+    /// <exception cref="InvalidDataException">The file is damaged or isn't a bundle.</exception>
     public static BundleFile Open(string path)
     {
         var bundle = new BundleFile(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete));
@@ -47,7 +49,7 @@ public sealed class BundleFile : IDisposable
         }
     }
 
-    /// <exception cref="InvalidDataException">The asset's bytes are not those that were packed.</exception>
+    /// <exception cref="InvalidDataException">The data is damaged.</exception>
     public byte[] Read(in BundleEntry entry)
     {
         var stored = new byte[entry.Stored];
@@ -58,7 +60,7 @@ public sealed class BundleFile : IDisposable
         }
         if (Crc32.HashToUInt32(stored) != entry.Check)
             throw new InvalidDataException("its bytes are damaged");
-        return entry.Stored == entry.Size ? stored : Inflate(stored, entry.Size);
+        return entry.Stored == entry.Size ? stored : Decompress(stored, entry.Size);
     }
 
     public void Dispose() => file.Dispose();
@@ -71,7 +73,7 @@ public sealed class BundleFile : IDisposable
         {
             foreach (var (name, kind, bytes) in assets.OrderBy(asset => asset.Name, StringComparer.Ordinal))
             {
-                byte[] packed = Deflate(bytes);
+                byte[] packed = Compress(bytes);
                 byte[] stored = packed.Length < bytes.Length ? packed : bytes;
                 writer.Write(name);
                 writer.Write((byte)kind);
@@ -82,29 +84,29 @@ public sealed class BundleFile : IDisposable
                 data.Write(stored);
             }
         }
-        using var head = new BinaryWriter(to, Encoding.UTF8, leaveOpen: true);
-        head.Write(Mark);
-        head.Write((int)list.Length);
-        head.Write(list.ToArray());
+        using var header = new BinaryWriter(to, Encoding.UTF8, leaveOpen: true);
+        header.Write(Signature);
+        header.Write((int)list.Length);
+        header.Write(list.ToArray());
         data.WriteTo(to);
     }
 
     void ReadList()
     {
-        using var head = new BinaryReader(file, Encoding.UTF8, leaveOpen: true);
-        if (head.ReadUInt32() != Mark)
-            throw new InvalidDataException("it is no bundle");
-        int length = head.ReadInt32();
-        if (length is < 0 or > LongestList || length > file.Length)
+        using var header = new BinaryReader(file, Encoding.UTF8, leaveOpen: true);
+        if (header.ReadUInt32() != Signature)
+            throw new InvalidDataException("it isn't a bundle");
+        int length = header.ReadInt32();
+        if (length is < 0 or > MaxListSize || length > file.Length)
             throw new InvalidDataException("its list of assets is damaged");
         long dataStart = file.Position + length;
-        using var list = new BinaryReader(new MemoryStream(head.ReadBytes(length)), Encoding.UTF8);
+        using var list = new BinaryReader(new MemoryStream(header.ReadBytes(length)), Encoding.UTF8);
         while (list.BaseStream.Position < length)
         {
             var entry = new BundleEntry(
                 list.ReadString(), (AssetKind)list.ReadByte(), dataStart + list.ReadInt64(), list.ReadInt32(), list.ReadInt32(),
                 list.ReadUInt32());
-            if (entry.Start < dataStart || entry.Stored < 0 || entry.Size is < 0 or > LongestAsset
+            if (entry.Start < dataStart || entry.Stored < 0 || entry.Size is < 0 or > MaxAssetSize
                 || entry.Stored > entry.Size || entry.Start + entry.Stored > file.Length)
             {
                 throw new InvalidDataException($"the entry of {entry.Name} is damaged");
@@ -113,7 +115,7 @@ public sealed class BundleFile : IDisposable
         }
     }
 
-    static byte[] Deflate(byte[] bytes)
+    static byte[] Compress(byte[] bytes)
     {
         var packed = new MemoryStream();
         using (var deflate = new DeflateStream(packed, CompressionLevel.Optimal))
@@ -121,7 +123,7 @@ public sealed class BundleFile : IDisposable
         return packed.ToArray();
     }
 
-    static byte[] Inflate(byte[] stored, int size)
+    static byte[] Decompress(byte[] stored, int size)
     {
         var bytes = new byte[size];
         using var inflate = new DeflateStream(new MemoryStream(stored), CompressionMode.Decompress);

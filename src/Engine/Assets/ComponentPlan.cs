@@ -5,12 +5,12 @@ using Engine.Scenes;
 
 namespace Engine.Assets;
 
-/// <summary>A component that a template will make again and again: its type, and the values of its settings.</summary>
+/// <summary>Creates components for a template. Contains the type and the values of its properties.</summary>
 sealed class ComponentPlan
 {
     static readonly Type[] assetTypes =
         [typeof(Texture), typeof(Sprite), typeof(SpriteAtlas), typeof(Material), typeof(ObjectTemplate), typeof(DataAsset)];
-    static readonly Dictionary<object, object> nothing = [];
+    static readonly Dictionary<object, object> noCopies = [];
 
     readonly Type type;
     readonly List<(Setting Setting, object? Value)> values = [];
@@ -27,7 +27,7 @@ sealed class ComponentPlan
         }
     }
 
-    /// <summary>Puts the assets in their places, once they are loaded.</summary>
+    /// <summary>Sets the references to assets after they were loaded.</summary>
     public void Finish(AssetParts parts)
     {
         foreach (var (setting, asset, names) in references)
@@ -38,33 +38,33 @@ sealed class ComponentPlan
                 continue;
             }
             var list = (IList)Activator.CreateInstance(setting.Type)!;
-            foreach (string one in (string[])names)
-                list.Add(parts.Get(one, asset));
+            foreach (string element in (string[])names)
+                list.Add(parts.Get(element, asset));
             values.Add((setting, list));
         }
         references.Clear();
     }
 
-    /// <summary>The component, not yet awake.</summary>
-    public Component Make(SceneObject owner)
+    /// <summary>Creates the component without calling its OnWake.</summary>
+    public Component Create(SceneObject owner)
     {
         var component = (Component)Activator.CreateInstance(type)!;
         owner.Attach(component);
         foreach (var (setting, value) in values)
-            setting.Set(component, TreeCopy.MapReferences(value, nothing));
+            setting.Set(component, TreeCopy.MapReferences(value, noCopies));
         return component;
     }
 
     void Read(Setting setting, JsonElement value, AssetParts parts)
     {
-        bool many = setting.Type.IsGenericType && setting.Type.GetGenericTypeDefinition() == typeof(List<>);
-        var asset = many ? setting.Type.GetGenericArguments()[0] : setting.Type;
+        bool isList = setting.Type.IsGenericType && setting.Type.GetGenericTypeDefinition() == typeof(List<>);
+        var asset = isList ? setting.Type.GetGenericArguments()[0] : setting.Type;
         if (!assetTypes.Contains(asset) || value.ValueKind == JsonValueKind.Null)
         {
             values.Add((setting, AssetJson.Read(value, setting.Type, setting.Name)));
             return;
         }
-        object names = AssetJson.Read(value, many ? typeof(string[]) : typeof(string), setting.Name)!;
+        object names = AssetJson.Read(value, isList ? typeof(string[]) : typeof(string), setting.Name)!;
         foreach (string name in names as string[] ?? [(string)names])
             parts.Add(name);
         references.Add((setting, asset, names));

@@ -4,22 +4,24 @@ using Engine.Scenes;
 
 namespace Engine.Assets;
 
-/// <summary>Finds the components that templates name by their simple names.</summary>
+/// <summary>Finds the types of components by their names in templates.</summary>
 public static class ComponentTypes
 {
-    static (Assembly Assembly, string Space)[] places =
+    static (Assembly Assembly, string Space)[] namespaces =
         [(typeof(Component).Assembly, typeof(Component).Namespace!), (typeof(Area).Assembly, typeof(Area).Namespace!)];
 
-    /// <summary>Adds a namespace whose components templates may use; the first that has a name wins.</summary>
+    /// <summary>
+    /// Adds a namespace with components for templates. If several have the same name, the first one is used.
+    /// </summary>
     public static void Add(Assembly assembly, string space)
     {
-        if (!places.Contains((assembly, space)))
-            places = [.. places, (assembly, space)];
+        if (!namespaces.Contains((assembly, space)))
+            namespaces = [.. namespaces, (assembly, space)];
     }
 
     public static Type? Find(string name)
     {
-        foreach (var (assembly, space) in places)
+        foreach (var (assembly, space) in namespaces)
         {
             if (assembly.GetType($"{space}.{name}") is { IsAbstract: false } type && type.IsSubclassOf(typeof(Component)))
                 return type;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Assets;
 
-/// <summary>A file's content as it is: a script, a table, a list of texts.</summary>
+/// <summary>The content of a file, for example a script or a table.</summary>
 [ForScripts]
 public sealed class DataAsset(byte[] bytes)
 {

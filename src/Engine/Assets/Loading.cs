@@ -1,6 +1,9 @@
 namespace Engine.Assets;
 
-/// <summary>Something being loaded: prepared on the pool, finished on the main thread. A stepwise task can yield it.</summary>
+/// <summary>
+/// An object that is being loaded. It is prepared in the background and finished on the main thread. Coroutines can wait for
+/// it.
+/// </summary>
 public sealed class Loading<T> : IWait where T : class
 {
     public Loading(T ready)
@@ -9,8 +12,8 @@ public sealed class Loading<T> : IWait where T : class
         Done = true;
     }
 
-    /// <param name="prepare">Runs on the pool; null means that it failed and said so.</param>
-    /// <param name="finish">Runs on the main thread with what was prepared.</param>
+    /// <param name="prepare">Runs in the background. Returns null on failure, which it must log.</param>
+    /// <param name="finish">Runs on the main thread with the prepared object.</param>
     public Loading(Func<T?> prepare, Func<T, T?> finish)
     {
         var loading = Task.Run(() =>
@@ -35,6 +38,6 @@ public sealed class Loading<T> : IWait where T : class
 
     public bool Done { get; private set; }
 
-    /// <summary>Null when it could not be loaded; the log says why.</summary>
+    /// <summary>Null if loading has failed. The reason is logged.</summary>
     public T? Result { get; private set; }
 }

@@ -5,8 +5,8 @@ using Engine.Graphics;
 namespace Engine.Assets;
 
 /// <summary>
-/// Materials: JSON with the shader's name and its values. A value is a number, a list of up to four, true or false for a
-/// keyword, a colour "#rrggbb", or the name of a picture.
+/// Reads materials from JSON with the name of the shader and its values. A value can be a number, a list of up to four
+/// numbers, a boolean for keywords, a colour such as "#rrggbb", or the name of an image.
 /// </summary>
 sealed class MaterialReader : AssetReader
 {
@@ -18,7 +18,7 @@ sealed class MaterialReader : AssetReader
         var values = new Dictionary<string, object>();
         foreach (var (value, element) in text.Values)
         {
-            values[value] = Value(value, element);
+            values[value] = ReadValue(value, element);
             if (values[value] is string picture)
                 parts.Add(picture);
         }
@@ -40,8 +40,8 @@ sealed class MaterialReader : AssetReader
         return material;
     }
 
-    /// <summary>A vector, or the text that names a picture.</summary>
-    static object Value(string name, JsonElement element)
+    /// <summary>Returns a vector, or the name of an image.</summary>
+    static object ReadValue(string name, JsonElement element)
     {
         switch (element.ValueKind)
         {
@@ -69,7 +69,7 @@ sealed class MaterialReader : AssetReader
     {
         public string Shader { get; init; } = "";
 
-        /// <summary>How it blends, if not as its shader says.</summary>
+        /// <summary>The blend mode and other states, if they differ from the shader's.</summary>
         public DrawState? State { get; init; }
 
         public Dictionary<string, JsonElement> Values { get; init; } = [];

@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Engine.Assets;
 
-/// <summary>A scene object with its children and components that can be made any number of times.</summary>
+/// <summary>A template for scene objects with their components and children.</summary>
 [ForScripts]
 public sealed class ObjectTemplate
 {
@@ -21,13 +21,13 @@ public sealed class ObjectTemplate
 
     public string Name => text.Name;
 
-    /// <summary>Adds a new object to the scene.</summary>
+    /// <summary>Creates an object in the scene.</summary>
     public SceneObject Instantiate(Transform? parent = null)
     {
-        var made = new List<Component>();
-        var root = Make(parent, made);
-        // A component may look for any other part of the tree: nobody wakes before all is there.
-        foreach (var component in made)
+        var createdComponents = new List<Component>();
+        var root = Create(parent, createdComponents);
+        // Components may refer to each other, so wake them only after all were created.
+        foreach (var component in createdComponents)
         {
             if (component.Alive)
                 component.Wake();
@@ -43,12 +43,12 @@ public sealed class ObjectTemplate
             child.Finish(parts);
     }
 
-    SceneObject Make(Transform? parent, List<Component> made)
+    SceneObject Create(Transform? parent, List<Component> createdComponents)
     {
         int layer = text.Layer == "" ? 0 : Layers.Number(text.Layer);
         if (layer < 0)
         {
-            Log.Error($"The template of \"{Name}\" names the unknown layer \"{text.Layer}\"");
+            Log.Error($"The template of \"{Name}\" has an unknown layer \"{text.Layer}\"");
             layer = 0;
         }
         var result = new SceneObject(Name, parent) { Active = text.Active, Layer = layer };
@@ -56,9 +56,9 @@ public sealed class ObjectTemplate
         result.Transform.LocalEulerAngles = text.Angles;
         result.Transform.LocalScale = text.Scale;
         foreach (var component in components)
-            made.Add(component.Make(result));
+            createdComponents.Add(component.Create(result));
         foreach (var child in children)
-            child.Make(result.Transform, made);
+            child.Create(result.Transform, createdComponents);
         return result;
     }
 }

@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Engine.Assets;
 
 /// <summary>
-/// A scene object as the files of templates and scenes tell it. Components stand by their type's name with what shall be
-/// set on them; assets they use are named as <see cref="AssetParts"/> says.
+/// A scene object in the files of templates and scenes. Components are listed by type name with their properties. See <see
+/// cref="AssetParts"/> for references to assets.
 /// </summary>
 sealed record ObjectText
 {
@@ -13,7 +13,7 @@ sealed record ObjectText
 
     public bool Active { get; init; } = true;
 
-    /// <summary>By its name; empty is the usual one.</summary>
+    /// <summary>The layer's name. Empty means the default layer.</summary>
     public string Layer { get; init; } = "";
 
     public Vector3 Position { get; init; }

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Assets;
 
-/// <summary>Pictures as PNG, JPEG or WebP files, after a byte that says how they are drawn.</summary>
+/// <summary>Reads PNG, JPEG and WebP images. The data starts with a byte of flags for the texture.</summary>
 public sealed class PictureReader : AssetReader
 {
     const byte Repeated = 1;
@@ -11,14 +11,15 @@ public sealed class PictureReader : AssetReader
     const byte Reduced = 4;
     const byte Grey = 8;
 
-    /// <param name="smooth">Enlarged without visible pixels.</param>
-    /// <param name="reduced">Often shown smaller than it is, as pictures of windows are.</param>
-    /// <param name="grey">Without colours: takes half the memory.</param>
+    /// <param name="smooth">Whether enlarged images are interpolated.</param>
+    /// <param name="reduced">Whether the image is often shown at a smaller size, such as those of the UI.</param>
+    /// <param name="grey">Whether the image has no colours, which halves its memory.</param>
     public static byte[] Pack(
         byte[] file, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true, bool reduced = false, bool grey = false)
     {
-        int drawn = (wrap == TextureWrap.Repeat ? Repeated : 0) | (smooth ? 0 : Sharp) | (reduced ? Reduced : 0) | (grey ? Grey : 0);
-        return [(byte)drawn, .. file];
+        int flags = (wrap == TextureWrap.Repeat ? Repeated : 0) | (smooth ? 0 : Sharp)
+            | (reduced ? Reduced : 0) | (grey ? Grey : 0);
+        return [(byte)flags, .. file];
     }
 
     public override object? Decode(string name, byte[] bytes, AssetParts parts)
@@ -33,12 +34,12 @@ public sealed class PictureReader : AssetReader
 
     public override object Finish(object decoded, AssetParts parts)
     {
-        var (width, height, pixels, drawn) = (Decoded)decoded;
-        var wrap = (drawn & Repeated) != 0 ? TextureWrap.Repeat : TextureWrap.Clamp;
-        var kind = (drawn & Grey) == 0 ? TextureKind.Color : TextureKind.Grey;
-        var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (drawn & Sharp) == 0, pixels);
-        if ((drawn & Reduced) != 0)
-            texture.CreateMipmaps();
+        var (width, height, pixels, flags) = (Decoded)decoded;
+        var wrap = (flags & Repeated) != 0 ? TextureWrap.Repeat : TextureWrap.Clamp;
+        var kind = (flags & Grey) == 0 ? TextureKind.Color : TextureKind.Grey;
+        var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (flags & Sharp) == 0, pixels);
+        if ((flags & Reduced) != 0)
+            texture.KeepSmallerCopies();
         return texture;
     }
 
@@ -50,5 +51,5 @@ public sealed class PictureReader : AssetReader
         return grey;
     }
 
-    sealed record Decoded(int Width, int Height, byte[] Pixels, byte Drawn);
+    sealed record Decoded(int Width, int Height, byte[] Pixels, byte Flags);
 }

@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>What a scene begins with.</summary>
+/// <summary>The objects of a scene.</summary>
 public sealed class SceneContent
 {
     readonly List<ObjectTemplate> roots;
@@ -20,7 +20,7 @@ public sealed class SceneContent
     }
 }
 
-/// <summary>Scenes: a JSON list of objects without parents.</summary>
+/// <summary>Reads scenes from a JSON list of root objects.</summary>
 sealed class SceneReader : AssetReader
 {
     public override object Decode(string name, byte[] bytes, AssetParts parts) =>

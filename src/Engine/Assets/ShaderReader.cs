@@ -4,12 +4,12 @@ using Engine.Graphics;
 namespace Engine.Assets;
 
 /// <summary>
-/// Shaders: the text of the fragment stage. A line "#include light.glsl" puts the text of another asset there; after a line
-/// "#pragma vertex" the shader's own vertex stage may follow.
+/// Reads shaders. The text is the fragment shader. A line "#include light.glsl" includes another asset, and a vertex shader
+/// can follow after a line "#pragma vertex".
 /// </summary>
 sealed class ShaderReader : AssetReader
 {
-    const string VertexMark = "#pragma vertex\n";
+    const string VertexDirective = "#pragma vertex\n";
 
     public override object Decode(string name, byte[] bytes, AssetParts parts)
     {
@@ -22,8 +22,8 @@ sealed class ShaderReader : AssetReader
     public override object Finish(object decoded, AssetParts parts)
     {
         var (name, text) = (Decoded)decoded;
-        string whole = ShaderIncludes.Resolve(text, include => parts.Get<DataAsset>(include)?.Text ?? "");
-        string[] stages = whole.Split(VertexMark);
+        string source = ShaderIncludes.Resolve(text, include => parts.Get<DataAsset>(include)?.Text ?? "");
+        string[] stages = source.Split(VertexDirective);
         return Shaders.Make(name, stages[0], stages.Length > 1 ? stages[1] : null);
     }
 

@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Object templates: JSON with the root object (see <see cref="ObjectText"/>).</summary>
+/// <summary>Reads object templates from JSON. See <see cref="ObjectText"/>.</summary>
 sealed class TemplateReader : AssetReader
 {
     public override object Decode(string name, byte[] bytes, AssetParts parts) =>

@@ -1,13 +1,12 @@
 namespace Engine.Audio;
 
-/// <summary>A sound of a loaded bank.</summary>
 sealed class BankEvent
 {
     readonly ClipFile[] clips;
-    int last = -1;
-    double asked = double.NegativeInfinity;
+    int lastIndex = -1;
+    double lastRequest = double.NegativeInfinity;
 
-    /// <exception cref="InvalidDataException">The bank lacks one of its clips.</exception>
+    /// <exception cref="InvalidDataException">One of the event's clips is missing in the bank.</exception>
     public BankEvent(EventText text, Dictionary<string, ClipFile> files, VolumeGroup group)
     {
         (Text, Group) = (text, group);
@@ -24,26 +23,26 @@ sealed class BankEvent
 
     public Parameter[] Parameters { get; }
 
-    /// <summary>Called each time that it is asked for.</summary>
-    /// <returns>False while it has its <see cref="EventText.Rest"/>.</returns>
-    public bool Ask()
+    /// <summary>Called each time the game wants to play the event.</summary>
+    /// <returns>False if the event was played too recently. See <see cref="EventText.Rest"/>.</returns>
+    public bool TryRequest()
     {
-        double before = asked;
-        asked = Clock.RealTime;
-        return asked - before >= Text.Rest;
+        double before = lastRequest;
+        lastRequest = Clock.RealTime;
+        return lastRequest - before >= Text.Rest;
     }
 
-    /// <param name="wanted">A number beyond the last clip means that one; none leaves it to chance.</param>
-    public ClipFile Choose(float? wanted)
+    /// <param name="clipIndex">The index of the clip. Too high values mean the last one, and null a random one.</param>
+    public ClipFile Choose(float? clipIndex)
     {
-        if (wanted is { } number)
-            return clips[(int)Math.Clamp(number, 0, clips.Length - 1)];
+        if (clipIndex is { } index)
+            return clips[(int)Math.Clamp(index, 0, clips.Length - 1)];
 
-        // Not by the game's dice: banks are there sooner or later, and what is seen must not depend on it.
-        int next = Random.Shared.Next(last < 0 ? clips.Length : clips.Length - 1);
-        if (last >= 0 && next >= last)
-            next++;
-        last = clips.Length > 1 ? next : -1;
-        return clips[next];
+        // Don't use the game's random numbers (Dice). They must not depend on when a bank was loaded.
+        int nextIndex = Random.Shared.Next(lastIndex < 0 ? clips.Length : clips.Length - 1);
+        if (lastIndex >= 0 && nextIndex >= lastIndex)
+            nextIndex++;
+        lastIndex = clips.Length > 1 ? nextIndex : -1;
+        return clips[nextIndex];
     }
 }

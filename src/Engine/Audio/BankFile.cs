@@ -4,16 +4,18 @@ using System.Text.Json;
 
 namespace Engine.Audio;
 
-/// <summary>How a bank is delivered: a mark, its list of events, then each clip's name, checksum and bytes.</summary>
+/// <summary>
+/// The format of sound banks: a signature, the list of events, and the name, checksum and data of each clip.
+/// </summary>
 public static class BankFile
 {
-    const uint Mark = 0x31424E53; // "SNB1"
+    const uint Signature = 0x31424E53; // "SNB1"
 
     public static byte[] Write(BankText text, IEnumerable<KeyValuePair<string, byte[]>> clips)
     {
         var file = new MemoryStream();
         using var writer = new BinaryWriter(file, Encoding.UTF8);
-        writer.Write(Mark);
+        writer.Write(Signature);
         writer.Write(Json.Write(text));
         foreach (var (name, bytes) in clips)
         {
@@ -25,7 +27,7 @@ public static class BankFile
         return file.ToArray();
     }
 
-    /// <exception cref="InvalidDataException">It is damaged or no bank.</exception>
+    /// <exception cref="InvalidDataException">The file is damaged or isn't a sound bank.</exception>
     internal static (BankText Text, Dictionary<string, ClipFile> Clips) Read(byte[] file)
     {
         var clips = new Dictionary<string, ClipFile>();
@@ -33,17 +35,17 @@ public static class BankFile
         using var reader = new BinaryReader(stream, Encoding.UTF8);
         try
         {
-            if (reader.ReadUInt32() != Mark)
-                throw new InvalidDataException("it is no bank");
+            if (reader.ReadUInt32() != Signature)
+                throw new InvalidDataException("it isn't a sound bank");
             var text = Json.Read<BankText>(reader.ReadString()) ?? throw new InvalidDataException("it has no list of events");
             while (stream.Position < stream.Length)
             {
                 string name = reader.ReadString();
-                uint check = reader.ReadUInt32();
+                uint checksum = reader.ReadUInt32();
                 int length = reader.ReadInt32();
                 if (length < 0 || length > stream.Length - stream.Position)
                     throw new EndOfStreamException();
-                clips[name] = new ClipFile(name, file.AsMemory((int)stream.Position, length), check);
+                clips[name] = new ClipFile(name, file.AsMemory((int)stream.Position, length), checksum);
                 stream.Position += length;
             }
             return (text, clips);

@@ -2,57 +2,61 @@ using System.Numerics;
 
 namespace Engine.Audio;
 
-/// <summary>What is in a bank, as people write it.</summary>
+/// <summary>The content of a sound bank, as written in JSON.</summary>
 public sealed record BankText
 {
     public EventText[] Events { get; init; } = [];
 }
 
-/// <summary>A sound that can be asked for by its path.</summary>
+/// <summary>A sound that can be played by its path.</summary>
 public sealed record EventText
 {
-    /// <summary>Such as "event:/steps/grass"; several when the same sound is known by several.</summary>
+    /// <summary>For example, "event:/steps/grass". Several paths can lead to the same sound.</summary>
     public string[] Paths { get; init; } = [];
 
-    /// <summary>Files; each time one of them is chosen by chance, never the same twice in a row.</summary>
+    /// <summary>The files from which one is chosen at random, but never twice in a row.</summary>
     public string[] Clips { get; init; } = [];
 
-    /// <summary>Path of the volume group, such as "vca:/set_sfx".</summary>
+    /// <summary>The path of the volume group, such as "vca:/set_sfx".</summary>
     public string Group { get; init; } = "";
 
     public float Volume { get; init; } = 1;
 
     public bool Loop { get; init; }
 
-    /// <summary>Seconds until it is at its full volume, for what begins in the middle, like wind.</summary>
+    /// <summary>
+    /// The time until the full volume is reached, in seconds. For sounds that start in the middle, such as wind.
+    /// </summary>
     public float FadeIn { get; init; }
 
-    /// <summary>How many seconds it takes to stop when it needn't stop at once.</summary>
+    /// <summary>The time for fading out, in seconds.</summary>
     public float FadeOut { get; init; } = 0.2f;
 
-    /// <summary>How far off it is heard, in world units; 0 when it comes from nowhere, like music.</summary>
+    /// <summary>
+    /// The maximum distance at which the sound can be heard, in world units. 0 for sounds without a position, such as music.
+    /// </summary>
     public float Reach { get; init; }
 
-    /// <summary>Who asks for it again within so many seconds tells nothing new: it stays silent until nobody has asked for so long.</summary>
+    /// <summary>The minimum pause in seconds. Requests during the pause are ignored, and restart it.</summary>
     public float Rest { get; init; }
 
     public ParameterText[] Parameters { get; init; } = [];
 }
 
-/// <summary>A number by which the game changes how an event sounds.</summary>
+/// <summary>A value with which the game changes how an event sounds.</summary>
 public sealed record ParameterText
 {
     public string Name { get; init; } = "";
 
-    /// <summary>Its value until the game gives it another.</summary>
+    /// <summary>The initial value.</summary>
     public float Start { get; init; }
 
-    /// <summary>It is the number of the clip to play, from 0.</summary>
+    /// <summary>Whether the value is the index of the clip to play.</summary>
     public bool ChoosesClip { get; init; }
 
-    /// <summary>Points (value, volume) with straight lines between them.</summary>
+    /// <summary>Points (value, volume), which are interpolated linearly.</summary>
     public Vector2[] Volume { get; init; } = [];
 
-    /// <summary>Points (value, speed) with straight lines between them; 2 is an octave up.</summary>
+    /// <summary>Points (value, speed), which are interpolated linearly. A speed of 2 is an octave higher.</summary>
     public Vector2[] Pitch { get; init; } = [];
 }

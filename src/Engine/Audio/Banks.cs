@@ -1,17 +1,17 @@
 namespace Engine.Audio;
 
-/// <summary>The loaded banks, and all events in them by path.</summary>
+/// <summary>The loaded sound banks with their events.</summary>
 public static class Banks
 {
     static readonly Dictionary<string, Dictionary<string, BankEvent>> loaded = [];
     static readonly Dictionary<string, VolumeGroup> groups = [];
 
-    /// <summary>Those of all banks loaded so far; a group keeps its volume when its bank goes.</summary>
+    /// <summary>The groups of all banks loaded so far. A group keeps its volume when its bank is unloaded.</summary>
     public static IReadOnlyCollection<VolumeGroup> Groups => groups.Values;
 
-    /// <param name="path">Stands for the bank from now on; one that was loaded under it is replaced.</param>
-    /// <param name="file">Copied, so that the caller may use the memory again.</param>
-    /// <returns>False, with a line in the log, when it is damaged.</returns>
+    /// <param name="path">The path of the bank. A bank that was loaded with the same path is replaced.</param>
+    /// <param name="file">The content is copied, so the caller can reuse the memory.</param>
+    /// <returns>False if the bank is damaged. This is also logged.</returns>
     public static bool Load(string path, ReadOnlySpan<byte> file)
     {
         try
@@ -27,7 +27,7 @@ public static class Banks
             loaded[path] = events;
             return true;
         }
-        // A damaged list can fail in any way.
+        // Damaged files can cause any type of exception.
         catch (Exception e)
         {
             Log.Error($"The sound bank {path} can't be used: {e.Message}");
@@ -35,10 +35,10 @@ public static class Banks
         }
     }
 
-    /// <summary>What plays from it plays to its end.</summary>
+    /// <summary>Unloads a bank. Sounds that are playing continue.</summary>
     public static void Unload(string path) => loaded.Remove(path);
 
-    /// <returns>A sound ready to be placed and started; none when no loaded bank has the event.</returns>
+    /// <returns>A sound that can be started, or null if no loaded bank has the event.</returns>
     public static SoundInstance? Create(string eventPath)
     {
         foreach (var events in loaded.Values)
@@ -49,7 +49,7 @@ public static class Banks
         return null;
     }
 
-    /// <summary>A sound that lies in no bank, such as that of a video.</summary>
+    /// <summary>Creates a sound that isn't part of a bank, such as that of a video.</summary>
     public static SoundInstance CreateFrom(Clip clip, string group) => new(new BankEvent(
         new EventText { Clips = ["clip"] }, new Dictionary<string, ClipFile> { ["clip"] = new(clip) }, GetGroup(group)));
 

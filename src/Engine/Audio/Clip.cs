@@ -1,25 +1,27 @@
 namespace Engine.Audio;
 
-/// <summary>Decoded sound: frames of one or two 16-bit samples.</summary>
+/// <summary>Decoded sound with one or two 16-bit samples per frame.</summary>
 public class Clip(short[] samples, int channels, int rate)
 {
-    /// <summary>Of a clip that is kept: about twenty seconds. What is longer would fill the memory.</summary>
-    internal const int MostSamples = 1 << 20;
+    /// <summary>The limit for clips that stay in memory, which is about 20 seconds.</summary>
+    internal const int MaxCachedSamples = 1 << 20;
 
-    /// <summary>Ends as soon as it starts.</summary>
+    /// <summary>An empty clip.</summary>
     public static readonly Clip Silence = new([], 1, Mixer.Rate);
 
     public short[] Samples { get; } = samples;
 
     public int Channels { get; } = channels;
 
-    /// <summary>Frames a second.</summary>
+    /// <summary>The number of frames per second.</summary>
     public int Rate { get; } = rate;
 
     public virtual int Frames { get; } = samples.Length / channels;
 
-    /// <param name="name">Its ending tells what it is: ".wav", ".ogg" or, as a <see cref="Recipe"/>, ".json".</param>
-    /// <exception cref="InvalidDataException">The file is damaged, or of another kind.</exception>
+    /// <param name="name">
+    /// The name's extension determines the format: ".wav", ".ogg", or ".json" for a <see cref="Recipe"/>.
+    /// </param>
+    /// <exception cref="InvalidDataException">The file is damaged or has an unknown format.</exception>
     public static Clip Decode(string name, ReadOnlyMemory<byte> file) => Path.GetExtension(name).ToLowerInvariant() switch
     {
         ".wav" => WavFile.Read(file.Span),
@@ -28,12 +30,12 @@ public class Clip(short[] samples, int channels, int rate)
         _ => throw new InvalidDataException("sounds are .wav, .ogg or .json files"),
     };
 
-    /// <summary>What a voice plays, from its beginning.</summary>
+    /// <summary>Called when playback starts. Returns the clip to play.</summary>
     internal virtual Clip Begin() => this;
 
-    /// <summary>What comes after its last frame is there from now on.</summary>
-    /// <returns>False when nothing does.</returns>
-    internal virtual bool GoOn(bool loop) => loop && Frames > 0;
+    /// <summary>Called after the last frame. Prepares the next frames.</summary>
+    /// <returns>False at the end of the sound.</returns>
+    internal virtual bool TryContinue(bool loop) => loop && Frames > 0;
 
     internal static short ToSample(float value) => (short)MathF.Round(Math.Clamp(value, -1, 1) * short.MaxValue);
 }

@@ -2,22 +2,22 @@ using System.IO.Hashing;
 
 namespace Engine.Audio;
 
-/// <summary>A clip as it lies in its bank; decoded in the background when it is first wanted.</summary>
-/// <param name="check">A checksum of the bytes.</param>
-sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
+/// <summary>A clip in a sound bank. It is decoded in the background when it is first needed.</summary>
+/// <param name="checksum">The checksum of the data.</param>
+sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint checksum)
 {
-    /// <summary>A longer one, for as long as somebody waits for it or plays it.</summary>
+    /// <summary>Long clips are only kept in memory while they are in use.</summary>
     readonly WeakReference<Task<Clip>?> latest = new(null);
 
-    volatile Task<Clip>? kept;
+    volatile Task<Clip>? cached;
 
-    public ClipFile(Clip decoded) : this("", default, 0) => kept = Task.FromResult(decoded);
+    public ClipFile(Clip decoded) : this("", default, 0) => cached = Task.FromResult(decoded);
 
-    /// <returns>To be held until the clip has been played.</returns>
+    /// <returns>The clip. Keep the task until playback has ended, as long clips are otherwise released.</returns>
     public Task<Clip> Load()
     {
-        if (kept is { } there)
-            return there;
+        if (cached is { } loaded)
+            return loaded;
         if (!latest.TryGetTarget(out var loading))
             latest.SetTarget(loading = Task.Run(Decode));
         return loading;
@@ -26,8 +26,8 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
     Clip Decode()
     {
         var clip = Read();
-        if (clip.Samples.Length <= Clip.MostSamples)
-            kept = Task.FromResult(clip);
+        if (clip.Samples.Length <= Clip.MaxCachedSamples)
+            cached = Task.FromResult(clip);
         return clip;
     }
 
@@ -35,7 +35,7 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
     {
         try
         {
-            if (Crc32.HashToUInt32(bytes.Span) != check)
+            if (Crc32.HashToUInt32(bytes.Span) != checksum)
                 throw new InvalidDataException("its bytes are damaged");
             return Clip.Decode(name, bytes);
         }
@@ -45,9 +45,9 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint check)
         }
         catch (Exception e)
         {
-            Log.Error($"Decoding the sound {name}", e);
+            Log.Error($"The sound {name} can't be decoded", e);
         }
-        // Whoever plays it has ended then, rather than wait for ever.
+        // An empty clip ends immediately. Otherwise, callers would wait forever.
         return Clip.Silence;
     }
 }

@@ -1,11 +1,11 @@
 namespace Engine.Audio;
 
-/// <summary>Where the mixed sound goes.</summary>
+/// <summary>The output of the mixed sound.</summary>
 public interface ISoundDevice : IDisposable
 {
-    /// <summary>From now on the device takes from the mixer as much as it needs.</summary>
+    /// <summary>Starts to take samples from the mixer.</summary>
     void Start(Mixer mixer);
 
-    /// <summary>Each frame, on the main thread.</summary>
+    /// <summary>Called once per frame on the main thread.</summary>
     void Update();
 }

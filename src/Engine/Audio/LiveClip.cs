@@ -1,31 +1,36 @@
 namespace Engine.Audio;
 
-/// <summary>Music that is made while it is played: whole minutes would take their time, and fill the memory.</summary>
-sealed class LiveClip(Score score, float volume) : Clip(new short[2 * (Piece + 1)], channels: 2, Score.Rate)
+/// <summary>
+/// Generates music while it is playing. Long pieces would take too much time and memory to generate in advance.
+/// </summary>
+sealed class LiveClip(Score score, float volume) : Clip(new short[2 * (BlockFrames + 1)], channels: 2, Score.Rate)
 {
-    /// <summary>Frames that are made at a time. One more is kept, from which the next piece goes on.</summary>
-    const int Piece = 512;
+    /// <summary>
+    /// The number of frames that are generated at a time. The last frame is kept in addition, to interpolate between it and
+    /// the next one.
+    /// </summary>
+    const int BlockFrames = 512;
 
-    readonly Synthesizer player = new(score);
-    readonly float[] left = new float[Piece];
-    readonly float[] right = new float[Piece];
+    readonly Synthesizer synthesizer = new(score);
+    readonly float[] left = new float[BlockFrames];
+    readonly float[] right = new float[BlockFrames];
     int played;
 
-    public override int Frames => Piece;
+    public override int Frames => BlockFrames;
 
     internal override Clip Begin() => new LiveClip(score, volume);
 
-    internal override bool GoOn(bool loop)
+    internal override bool TryContinue(bool loop)
     {
         if (!loop && played >= score.Frames)
             return false;
-        int wanted = loop ? Piece : Math.Min(Piece, score.Frames - played);
-        played = Math.Min(played + Piece, score.Frames);
-        player.Play(left.AsSpan(0, wanted), right.AsSpan(0, wanted));
-        left.AsSpan(wanted).Clear();
-        right.AsSpan(wanted).Clear();
+        int frameCount = loop ? BlockFrames : Math.Min(BlockFrames, score.Frames - played);
+        played = Math.Min(played + BlockFrames, score.Frames);
+        synthesizer.Play(left.AsSpan(0, frameCount), right.AsSpan(0, frameCount));
+        left.AsSpan(frameCount).Clear();
+        right.AsSpan(frameCount).Clear();
         (Samples[0], Samples[1]) = (Samples[^2], Samples[^1]);
-        for (int i = 0; i < Piece; i++)
+        for (int i = 0; i < BlockFrames; i++)
         {
             Samples[2 * i + 2] = ToSample(left[i] * volume);
             Samples[2 * i + 3] = ToSample(right[i] * volume);

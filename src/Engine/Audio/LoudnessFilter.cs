@@ -1,27 +1,27 @@
 namespace Engine.Audio;
 
-/// <summary>Leaves of a sound what counts for its loudness: hardly anything deep, as people do, and as small speakers play.</summary>
+/// <summary>Filters out low frequencies, which neither people nor small speakers perceive as loud.</summary>
 struct LoudnessFilter(int rate)
 {
-    /// <summary>In hertz; what lies an octave below has a quarter of its strength.</summary>
-    const float Deep = 250;
+    /// <summary>In hertz. One octave below, a quarter of the volume remains.</summary>
+    const float Cutoff = 250;
 
-    readonly float keep = 1 / (1 + MathF.Tau * Deep / rate);
+    readonly float coefficient = 1 / (1 + MathF.Tau * Cutoff / rate);
     Filter first;
     Filter second;
 
-    public float Next(float sample) => second.Next(first.Next(sample, keep), keep);
+    public float Next(float sample) => second.Next(first.Next(sample, coefficient), coefficient);
 
     struct Filter
     {
-        float before;
-        float passed;
+        float lastInput;
+        float output;
 
-        public float Next(float sample, float keep)
+        public float Next(float sample, float coefficient)
         {
-            passed = keep * (passed + sample - before);
-            before = sample;
-            return passed;
+            output = coefficient * (output + sample - lastInput);
+            lastInput = sample;
+            return output;
         }
     }
 }

@@ -3,41 +3,44 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>Keeps what is said into the machine's own microphone while it is open.</summary>
+/// <summary>Records sound while it is open.</summary>
 public sealed unsafe class Microphone : IDisposable
 {
     public const int Rate = 16000;
 
     SDL_AudioStream* stream;
 
-    /// <returns>None when there is no microphone, or the player doesn't let the game hear him.</returns>
+    /// <returns>Null if there is no microphone, or if the player hasn't given permission.</returns>
     public static Microphone? Open()
     {
         if (!SdlAudio.Enter())
             return null;
 
-        // This driver stands in for missing devices. Its microphone records silence.
+        // SDL uses this driver if there are no devices. Its microphone only records silence.
         if (SDL_GetCurrentAudioDriver() == "dummy")
         {
             SdlAudio.Leave();
             return null;
         }
-        var form = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = 1, freq = Rate };
-        var opened = new Microphone { stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, &form, null, 0) };
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = 1, freq = Rate };
+        var opened = new Microphone
+        {
+            stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, &spec, null, 0),
+        };
         if (opened.stream != null && SDL_ResumeAudioStreamDevice(opened.stream))
             return opened;
         opened.Dispose();
         return null;
     }
 
-    /// <summary>All that was said since the last time.</summary>
+    /// <summary>Returns the samples since the last call.</summary>
     public short[] Take()
     {
-        var heard = new short[SDL_GetAudioStreamAvailable(stream) / sizeof(short)];
-        fixed (short* samples = heard)
+        var recorded = new short[SDL_GetAudioStreamAvailable(stream) / sizeof(short)];
+        fixed (short* samples = recorded)
         {
-            int read = SDL_GetAudioStreamData(stream, (nint)samples, heard.Length * sizeof(short));
-            return heard[..(Math.Max(read, 0) / sizeof(short))];
+            int read = SDL_GetAudioStreamData(stream, (nint)samples, recorded.Length * sizeof(short));
+            return recorded[..(Math.Max(read, 0) / sizeof(short))];
         }
     }
 

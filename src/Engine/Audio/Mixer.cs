@@ -2,54 +2,54 @@ using System.Collections.Concurrent;
 
 namespace Engine.Audio;
 
-/// <summary>Adds up all voices, on the sound device's thread.</summary>
+/// <summary>Mixes all playing sounds on the thread of the sound device.</summary>
 public sealed class Mixer
 {
-    /// <summary>Frames a second, each of a left and a right sample.</summary>
+    /// <summary>The number of frames per second. Each has a left and a right sample.</summary>
     public const int Rate = 48000;
 
-    /// <summary>More at once are only noise, and would be too much for a slow machine.</summary>
-    const int MostVoices = 256;
+    /// <summary>More sounds would only be noise, and too much work for slow machines.</summary>
+    const int MaxVoices = 256;
 
-    /// <summary>Samples between two looks at what the main thread wants: 5 ms.</summary>
-    const int Moment = 480;
+    /// <summary>The number of samples after which new sounds and volumes are applied. Equals 5 ms.</summary>
+    const int BlockSamples = 480;
 
-    /// <summary>Up to here sound passes as it is; what is louder is bent so that it never reaches 1.</summary>
-    const float Clear = 0.8f;
+    /// <summary>Samples up to this value stay unchanged. Louder ones are compressed to stay below 1.</summary>
+    const float LinearLimit = 0.8f;
 
     readonly ConcurrentQueue<Voice> starting = new();
-    readonly Voice?[] voices = new Voice?[MostVoices];
+    readonly Voice?[] voices = new Voice?[MaxVoices];
     int count;
 
-    /// <summary>Writes the next frames.</summary>
+    /// <summary>Writes the next frames to the buffer.</summary>
     public void Mix(Span<float> output)
     {
         output.Clear();
         while (!output.IsEmpty)
         {
-            var moment = output[..Math.Min(Moment, output.Length)];
-            TakeNew();
+            var block = output[..Math.Min(BlockSamples, output.Length)];
+            AddStartingVoices();
             for (int i = count - 1; i >= 0; i--)
             {
-                voices[i]!.AddTo(moment);
+                voices[i]!.AddTo(block);
                 if (voices[i]!.Ended)
                     Remove(i);
             }
-            Limit(moment);
-            output = output[moment.Length..];
+            Limit(block);
+            output = output[block.Length..];
         }
     }
 
     internal void Add(Voice voice) => starting.Enqueue(voice);
 
-    void TakeNew()
+    void AddStartingVoices()
     {
         while (starting.TryDequeue(out var voice))
         {
-            if (count < MostVoices)
+            if (count < MaxVoices)
                 voices[count++] = voice;
             else
-                voice.Refuse();
+                voice.Skip();
         }
     }
 
@@ -63,11 +63,11 @@ public sealed class Mixer
     {
         foreach (ref float sample in samples)
         {
-            float loud = Math.Abs(sample);
-            if (loud <= Clear)
+            float magnitude = Math.Abs(sample);
+            if (magnitude <= LinearLimit)
                 continue;
-            float above = (loud - Clear) / (1 - Clear);
-            sample = MathF.CopySign(Clear + (1 - Clear) * above / (1 + above), sample);
+            float excess = (magnitude - LinearLimit) / (1 - LinearLimit);
+            sample = MathF.CopySign(LinearLimit + (1 - LinearLimit) * excess / (1 + excess), sample);
         }
     }
 }

@@ -1,48 +1,50 @@
 namespace Engine.Audio;
 
-/// <summary>One note of an instrument, sample by sample.</summary>
+/// <summary>A note of an instrument, which is synthesized sample by sample.</summary>
 sealed class Note
 {
-    /// <summary>Samples between two looks at what changes slowly.</summary>
-    const int Moment = 16;
+    /// <summary>The number of samples after which pitch and volume are updated.</summary>
+    const int UpdateInterval = 16;
 
     readonly Instrument instrument;
     readonly int rate;
     readonly float pitch;
     readonly float seconds;
     readonly float[] overtones;
-    readonly float[] falls;
+    readonly float[] overtoneDecays;
     readonly float damping;
     readonly int length;
     readonly float left;
     readonly float right;
-    uint chance;
+    uint randomState;
     int at;
     float phase;
     float step;
-    float loud;
+    float volume;
     float slope;
     Filter first;
     Filter second;
 
-    /// <param name="seed">Chooses the noise, so that a note always sounds the same.</param>
+    /// <param name="seed">The seed for the noise. The same seed always results in the same sound.</param>
     public Note(in ScoreNote note, int rate, int seed)
     {
         (instrument, pitch, seconds, left, right) = (note.Instrument, note.Pitch, note.Seconds, note.Left, note.Right);
         this.rate = rate;
-        chance = (uint)seed * 2654435761;
+        randomState = (uint)seed * 2654435761;
         length = (int)((seconds + instrument.Release) * rate);
-        // Wider ones would shake themselves to pieces.
+        // The filter becomes unstable at higher values.
         damping = Math.Clamp(instrument.Breath, 0.05f, 1.5f);
-        // What lies above the highest pitch that the rate can hold would come back as a wrong low one.
+        // Leave out overtones that are too high for the sample rate. They would cause wrong low tones (aliasing).
         int count = Math.Clamp((int)(0.45f * rate / pitch), 1, Math.Max(instrument.Overtones.Length, 1));
         overtones = instrument.Overtones[..Math.Min(count, instrument.Overtones.Length)];
-        // High ones fade sooner, as on a string.
-        falls = [.. overtones.Select((_, i) => instrument.Decay > 0 ? MathF.Pow(0.5f, i / (instrument.Decay * rate)) : 1)];
+        // High overtones fade out faster, as on a string.
+        overtoneDecays = [.. overtones.Select((_, i) => instrument.Decay > 0
+            ? MathF.Pow(0.5f, i / (instrument.Decay * rate))
+            : 1)];
     }
 
-    /// <summary>Adds its next samples.</summary>
-    /// <returns>False when it has rung out.</returns>
+    /// <summary>Adds the next samples.</summary>
+    /// <returns>False if the note has ended.</returns>
     public bool AddTo(Span<float> onLeft, Span<float> onRight)
     {
         int samples = Math.Min(onLeft.Length, length - at);
@@ -57,23 +59,23 @@ sealed class Note
 
     float Next()
     {
-        if (at % Moment == 0)
-            LookAhead();
+        if (at % UpdateInterval == 0)
+            UpdateVolumeAndPitch();
         at++;
-        loud += slope;
-        return loud * (instrument.Breath > 0 ? NextBreath() : NextTone());
+        volume += slope;
+        return volume * (instrument.Breath > 0 ? NextNoise() : NextTone());
     }
 
-    void LookAhead()
+    void UpdateVolumeAndPitch()
     {
         float time = (float)at / rate;
         float bend = instrument.Glide * Math.Min(time / seconds, 1)
             + instrument.Vibrato * MathF.Sin(MathF.Tau * instrument.VibratoSpeed * time);
         step = pitch * MathF.Pow(2, bend / 12) / rate;
-        slope = (LoudnessAt(time + (float)Moment / rate) - loud) / Moment;
+        slope = (GetVolume(time + (float)UpdateInterval / rate) - volume) / UpdateInterval;
     }
 
-    float LoudnessAt(float time)
+    float GetVolume(float time)
     {
         float rise = Math.Min(time / Math.Max(instrument.Attack, 0.001f), 1);
         float held = instrument.Decay > 0 ? MathF.Pow(0.5f, time / instrument.Decay) : 1;
@@ -91,25 +93,25 @@ sealed class Note
         for (int i = 0; i < overtones.Length; i++)
         {
             sum += overtones[i] * sin;
-            overtones[i] *= falls[i];
-            // The sine of the next multiple follows from the last two.
+            overtones[i] *= overtoneDecays[i];
+            // Calculate the sine of the next multiple from the last two (Chebyshev's method).
             (before, sin) = (sin, 2 * cos * sin - before);
         }
         return sum;
     }
 
-    /// <summary>Noise through two filters in a row, as one alone would leave it hissing.</summary>
-    float NextBreath()
+    /// <summary>Noise is filtered twice, because a single filter leaves too much hiss.</summary>
+    float NextNoise()
     {
         float strength = 2 * MathF.Sin(MathF.PI * Math.Min(step, 0.16f));
-        chance ^= chance << 13;
-        chance ^= chance >> 17;
-        chance ^= chance << 5;
-        float noise = (int)chance / (float)int.MaxValue;
+        randomState ^= randomState << 13;
+        randomState ^= randomState >> 17;
+        randomState ^= randomState << 5;
+        float noise = (int)randomState / (float)int.MaxValue;
         return first.Next(second.Next(noise, strength, damping), strength, damping) * MathF.Sqrt(damping / strength);
     }
 
-    /// <summary>Lets only the neighbourhood of a pitch pass.</summary>
+    /// <summary>A band-pass filter for the frequencies around a pitch.</summary>
     struct Filter
     {
         float low;

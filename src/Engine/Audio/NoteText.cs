@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Engine.Audio;
 
-/// <summary>The notes of an <see cref="Instrument"/>, read from their text.</summary>
-/// <param name="Pitches">In hertz; none is a rest.</param>
-/// <param name="Beats">How long it lasts.</param>
+/// <summary>A note from the text of an <see cref="Instrument"/>.</summary>
+/// <param name="Pitches">In hertz. Empty for a rest.</param>
+/// <param name="Beats">The length of the note.</param>
 readonly record struct NoteText(float[] Pitches, float Beats)
 {
-    const float LowestPitch = 10;
-    const float HighestPitch = 14000;
+    const float MinPitch = 10;
+    const float MaxPitch = 14000;
     const string Names = "C D EF G A B";
 
-    /// <exception cref="InvalidDataException">One of them is no note.</exception>
+    /// <exception cref="InvalidDataException">A note is invalid.</exception>
     public static List<NoteText> Read(IEnumerable<string> bars)
     {
         var notes = new List<NoteText>();
@@ -28,7 +28,7 @@ readonly record struct NoteText(float[] Pitches, float Beats)
         string[] parts = word.Split(':');
         float beats = 1;
         if (parts.Length > 2 || (parts.Length == 2 && !TryRead(parts[1], out beats)) || beats is not (>= 0.001f and < 1000))
-            throw new InvalidDataException($"\"{word}\" is no note");
+            throw new InvalidDataException($"\"{word}\" isn't a valid note");
         return new NoteText(parts[0] == "-" ? [] : [.. parts[0].Split('+').Select(ReadPitch)], beats);
     }
 
@@ -39,13 +39,13 @@ readonly record struct NoteText(float[] Pitches, float Beats)
             int tone = name == "" ? -1 : Names.IndexOf(name[0]);
             bool sharp = name.Length > 1 && name[1] == '#';
             if (tone < 0 || !int.TryParse(name.AsSpan(sharp ? 2 : 1), out int octave))
-                throw new InvalidDataException($"\"{name}\" is no note");
-            int fromA4 = 12 * (octave - 4) + tone + (sharp ? 1 : 0) - 9;
-            pitch = 440 * MathF.Pow(2, fromA4 / 12f);
+                throw new InvalidDataException($"\"{name}\" isn't a valid note");
+            int semitonesFromA4 = 12 * (octave - 4) + tone + (sharp ? 1 : 0) - 9;
+            pitch = 440 * MathF.Pow(2, semitonesFromA4 / 12f);
         }
-        return pitch is >= LowestPitch and <= HighestPitch
+        return pitch is >= MinPitch and <= MaxPitch
             ? pitch
-            : throw new InvalidDataException($"\"{name}\" can't be heard");
+            : throw new InvalidDataException($"\"{name}\" is outside of the audible range");
     }
 
     static bool TryRead(string text, out float number) =>

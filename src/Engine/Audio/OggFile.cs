@@ -3,10 +3,10 @@ using NVorbis;
 
 namespace Engine.Audio;
 
-/// <summary>Ogg Vorbis files.</summary>
+/// <summary>Reads Ogg Vorbis files.</summary>
 static class OggFile
 {
-    /// <exception cref="InvalidDataException">The file is damaged or no Ogg Vorbis.</exception>
+    /// <exception cref="InvalidDataException">The file is damaged or isn't in this format.</exception>
     public static Clip Read(ReadOnlyMemory<byte> file)
     {
         try
@@ -24,10 +24,10 @@ static class OggFile
             }
             return new Clip([.. samples], reader.Channels, reader.SampleRate);
         }
-        // The decoder meets damage in many ways.
+        // The decoder throws various exceptions for damaged files.
         catch (Exception e) when (e is not InvalidDataException)
         {
-            throw new InvalidDataException($"it is no Ogg Vorbis file, or damaged: {e.Message}", e);
+            throw new InvalidDataException($"it isn't an Ogg Vorbis file, or it is damaged: {e.Message}", e);
         }
     }
 }

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Engine.Audio;
 
-/// <summary>A <see cref="ParameterText"/> ready for use.</summary>
+/// <summary>A parameter of an event, prepared for playback.</summary>
 sealed class Parameter(ParameterText text)
 {
     readonly Curve volume = ToCurve(text.Volume);
@@ -19,7 +19,7 @@ sealed class Parameter(ParameterText text)
 
     public float PitchAt(float value) => pitch.At(value).X;
 
-    /// <summary>Without points it changes nothing.</summary>
+    /// <summary>Without points, the parameter has no effect.</summary>
     static Curve ToCurve(Vector2[] points) => points.Length == 0
         ? new Curve(new CurveKey(0, 1f))
         : new Curve([.. points.Select(point => new CurveKey(point.X, point.Y))]);

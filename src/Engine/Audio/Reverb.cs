@@ -1,44 +1,46 @@
 namespace Engine.Audio;
 
-/// <summary>The reverb of a recipe, the answer of walls and trees: many faint echoes that get duller as they come back.</summary>
+/// <summary>Simulates echoes from walls, which become duller with each reflection.</summary>
 sealed class Reverb(int rate, float amount)
 {
-    /// <summary>Seconds between the echoes of each wall; without common measure, so that they never fall together.</summary>
-    static readonly float[] walls = [0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0533f, 0.0617f];
+    /// <summary>
+    /// The delay of each wall in seconds. The values have no common factor, so that echoes don't coincide.
+    /// </summary>
+    static readonly float[] wallDelays = [0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0533f, 0.0617f];
 
-    const float Kept = 0.78f;
-    const float Dullness = 0.35f;
+    const float Reflection = 0.78f;
+    const float Damping = 0.35f;
 
-    readonly Wall[] room = [.. walls.Select(seconds => new Wall((int)(seconds * rate)))];
-    float[] heard = [];
+    readonly Wall[] walls = [.. wallDelays.Select(seconds => new Wall((int)(seconds * rate)))];
+    float[] mono = [];
 
-    /// <summary>Adds what comes back of this moment and of those before.</summary>
+    /// <summary>Adds the echoes of these and earlier samples.</summary>
     public void AddTo(Span<float> left, Span<float> right)
     {
-        if (heard.Length < left.Length)
-            heard = new float[left.Length];
-        var input = heard.AsSpan(0, left.Length);
+        if (mono.Length < left.Length)
+            mono = new float[left.Length];
+        var input = mono.AsSpan(0, left.Length);
         for (int i = 0; i < input.Length; i++)
             input[i] = left[i] + right[i];
-        for (int wall = 0; wall < room.Length; wall++)
-            room[wall].Reflect(input, wall % 2 == 0 ? left : right, amount / walls.Length);
+        for (int wall = 0; wall < walls.Length; wall++)
+            walls[wall].Reflect(input, wall % 2 == 0 ? left : right, amount / wallDelays.Length);
     }
 
     sealed class Wall(int delay)
     {
         readonly float[] echo = new float[delay];
-        float dull;
+        float filtered;
         int at;
 
         public void Reflect(ReadOnlySpan<float> input, Span<float> output, float volume)
         {
             for (int i = 0; i < input.Length; i++)
             {
-                float back = echo[at];
-                dull += (back - dull) * (1 - Dullness);
-                echo[at] = input[i] + Kept * dull;
+                float reflected = echo[at];
+                filtered += (reflected - filtered) * (1 - Damping);
+                echo[at] = input[i] + Reflection * filtered;
                 at = at + 1 == echo.Length ? 0 : at + 1;
-                output[i] += volume * back;
+                output[i] += volume * reflected;
             }
         }
     }

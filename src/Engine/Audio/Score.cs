@@ -1,20 +1,22 @@
 namespace Engine.Audio;
 
-/// <summary>A <see cref="Recipe"/> as it is played: all its notes, in the order in which they begin.</summary>
+/// <summary>The notes of a <see cref="Recipe"/>, sorted by their start.</summary>
 sealed class Score
 {
-    /// <summary>Frames a second: warm sounds have nothing above half of this.</summary>
+    /// <summary>
+    /// The number of frames per second. Frequencies above half of this can't be played, which suits warm sounds.
+    /// </summary>
     public const int Rate = 32000;
 
-    const float LongestSeconds = 300;
+    const float MaxSeconds = 300;
 
-    /// <summary>Seconds of all overtones together. Rich music has a tenth of them.</summary>
-    const float MostWork = 60_000;
+    /// <summary>The limit for the total length of all overtones in seconds. Rich music has about a tenth of it.</summary>
+    const float MaxOvertoneSeconds = 60_000;
 
     readonly Recipe recipe;
     readonly List<NoteText>[] lines;
 
-    /// <summary>The same recipe always gives the same sound.</summary>
+    /// <summary>A constant seed, so that a recipe always results in the same sound.</summary>
     readonly Random random = new(1);
 
     /// <exception cref="InvalidDataException">The recipe can't be played.</exception>
@@ -22,22 +24,22 @@ sealed class Score
     {
         this.recipe = recipe;
         lines = [.. recipe.Instruments.Select(instrument => NoteText.Read(instrument.Notes))];
-        float played = SecondsToRingOut();
+        float played = GetTotalSeconds();
         float seconds = recipe.Beats > 0 ? recipe.Beats * Beat : played;
-        if (!(recipe.Tempo > 0 && seconds > 0 && Math.Max(seconds, played) < LongestSeconds))
+        if (!(recipe.Tempo > 0 && seconds > 0 && Math.Max(seconds, played) < MaxSeconds))
             throw new InvalidDataException($"it would last {Math.Max(seconds, played)} seconds");
-        if (!(Enumerable.Range(0, lines.Length).Sum(Work) < MostWork))
+        if (!(Enumerable.Range(0, lines.Length).Sum(GetOvertoneSeconds) < MaxOvertoneSeconds))
             throw new InvalidDataException("it has too many notes");
         Frames = Math.Max((int)(seconds * Rate), 1);
-        RoundsToFill = recipe.Beats > 0 ? Math.Max((int)(played / seconds), 1) : 0;
-        Notes = [.. lines.SelectMany((notes, place) => Write(recipe.Instruments[place], notes)).OrderBy(note => note.Start)];
+        LoopsToFill = recipe.Beats > 0 ? Math.Max((int)(played / seconds), 1) : 0;
+        Notes = [.. lines.SelectMany((notes, index) => Write(recipe.Instruments[index], notes)).OrderBy(note => note.Start)];
     }
 
-    /// <summary>How long it is until it begins anew.</summary>
+    /// <summary>The length of the sound or loop.</summary>
     public int Frames { get; }
 
-    /// <summary>How often it is played until all that rings on beyond its end is heard at its beginning.</summary>
-    public int RoundsToFill { get; }
+    /// <summary>The number of loops until all notes that continue from the end can be heard at the beginning.</summary>
+    public int LoopsToFill { get; }
 
     public ScoreNote[] Notes { get; }
 
@@ -47,7 +49,7 @@ sealed class Score
 
     float Beat => 60 / recipe.Tempo;
 
-    float SecondsToRingOut()
+    float GetTotalSeconds()
     {
         float longest = 0;
         for (int i = 0; i < lines.Length; i++)
@@ -59,12 +61,13 @@ sealed class Score
         return longest + recipe.Room;
     }
 
-    float Work(int place)
+    float GetOvertoneSeconds(int index)
     {
-        const float least = 0.1f;
-        var instrument = recipe.Instruments[place];
-        float once = lines[place].Sum(note => least + note.Pitches.Length * (note.Beats * Beat + instrument.Release));
-        return once * instrument.Times * Math.Max(instrument.Overtones.Length, 1);
+        const float minSeconds = 0.1f;
+        var instrument = recipe.Instruments[index];
+        float secondsPerRepetition = lines[index].Sum(note => minSeconds
+            + note.Pitches.Length * (note.Beats * Beat + instrument.Release));
+        return secondsPerRepetition * instrument.Times * Math.Max(instrument.Overtones.Length, 1);
     }
 
     IEnumerable<ScoreNote> Write(Instrument instrument, List<NoteText> notes)
@@ -76,9 +79,9 @@ sealed class Score
             {
                 foreach (float pitch in note.Pitches)
                 {
-                    int start = (int)(Math.Max(beat + Chance(instrument) / 100, 0) * Beat * Rate);
-                    float volume = instrument.Volume * (1 + Chance(instrument) / 10);
-                    float played = pitch * MathF.Pow(2, Chance(instrument) / 12);
+                    int start = (int)(Math.Max(beat + GetDeviation(instrument) / 100, 0) * Beat * Rate);
+                    float volume = instrument.Volume * (1 + GetDeviation(instrument) / 10);
+                    float played = pitch * MathF.Pow(2, GetDeviation(instrument) / 12);
                     yield return new ScoreNote(
                         recipe.Beats > 0 ? start % Frames : start, instrument, played, note.Beats * Beat,
                         volume * MathF.Sqrt(1 - instrument.Pan), volume * MathF.Sqrt(1 + instrument.Pan));
@@ -88,11 +91,11 @@ sealed class Score
         }
     }
 
-    float Chance(Instrument instrument) => instrument.Looseness * (2 * random.NextSingle() - 1);
+    float GetDeviation(Instrument instrument) => instrument.Looseness * (2 * random.NextSingle() - 1);
 }
 
-/// <param name="Start">Frames from the beginning.</param>
+/// <param name="Start">The first frame.</param>
 /// <param name="Pitch">In hertz.</param>
-/// <param name="Seconds">How long it is held.</param>
-/// <param name="Left">How loud it is on that side.</param>
+/// <param name="Seconds">The length of the note.</param>
+/// <param name="Left">The volume on the left side.</param>
 readonly record struct ScoreNote(int Start, Instrument Instrument, float Pitch, float Seconds, float Left, float Right);

@@ -3,12 +3,14 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>The system's sound, for as long as somebody needs it. Microphones and voices have threads of their own.</summary>
+/// <summary>
+/// Initializes SDL's audio while it is needed. Thread-safe, as microphones and voices have their own threads.
+/// </summary>
 static class SdlAudio
 {
     static readonly Lock gate = new();
 
-    /// <returns>False when there is none; then nobody has to leave.</returns>
+    /// <returns>False on failure. <see cref="Leave"/> must not be called then.</returns>
     public static bool Enter()
     {
         lock (gate)

@@ -6,8 +6,8 @@ using static SDL.SDL3;
 namespace Engine.Audio;
 
 /// <summary>
-/// The system's own sound output. When headphones are pulled or the card goes, SDL moves to the next one by itself; on a
-/// machine without any, time passes as if there were one.
+/// Plays sound on the system's default device. If it is disconnected, SDL switches to another one. Without any device, SDL
+/// simulates one, so that sounds still end in time.
 /// </summary>
 public sealed unsafe class SdlSoundDevice : ISoundDevice
 {
@@ -21,14 +21,14 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
         handle = GCHandle.Alloc(mixer);
         if (TryOpen())
             return;
-        Log.Info($"There is no sound output ({SDL_GetError()}): the game stays silent");
+        Log.Info($"There is no sound output ({SDL_GetError()}), so the game is silent");
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         if (!TryOpen())
-            Log.Error($"Sounds don't play: {SDL_GetError()}");
+            Log.Error($"Sounds can't be played: {SDL_GetError()}");
         SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
     }
 
-    /// <summary>The device asks for sound on a thread of its own.</summary>
+    /// <summary>Nothing to do, as the device requests samples on its own thread.</summary>
     public void Update() { }
 
     public void Dispose()
@@ -47,8 +47,8 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
     {
         if (!SdlAudio.Enter())
             return false;
-        var form = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
-        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Feed, GCHandle.ToIntPtr(handle));
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
+        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Feed, GCHandle.ToIntPtr(handle));
         if (stream != null && SDL_ResumeAudioStreamDevice(stream))
             return true;
         SDL_DestroyAudioStream(stream);
@@ -63,7 +63,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
     {
         var source = (Mixer)GCHandle.FromIntPtr(mixer).Target!;
         float* block = stackalloc float[BlockSamples];
-        for (int left = needed / sizeof(float); left > 0; left -= BlockSamples)
+        for (int remaining = needed / sizeof(float); remaining > 0; remaining -= BlockSamples)
         {
             source.Mix(new Span<float>(block, BlockSamples));
             SDL_PutAudioStreamData(stream, (nint)block, BlockSamples * sizeof(float));

@@ -1,25 +1,25 @@
 namespace Engine.Audio;
 
-/// <summary>A device without speakers: sounds take their time, by the program's clock, but nobody hears them.</summary>
+/// <summary>A device without output. Sounds still take their time according to the game's clock.</summary>
 public class SilentDevice : ISoundDevice
 {
-    /// <summary>A longer pause isn't made up for.</summary>
-    const double LongestFrame = 0.5;
+    /// <summary>Longer frames are shortened, in seconds.</summary>
+    const double MaxFrameTime = 0.5;
 
-    readonly float[] samples = new float[2 * (int)(LongestFrame * Mixer.Rate)];
+    readonly float[] samples = new float[2 * (int)(MaxFrameTime * Mixer.Rate)];
     Mixer? mixer;
-    double owed;
+    double pendingTime;
 
     public void Start(Mixer mixer) => this.mixer = mixer;
 
     public void Update()
     {
-        owed = Math.Min(owed + Clock.UnscaledFrameTime, LongestFrame);
-        int frames = (int)(owed * Mixer.Rate);
-        owed -= (double)frames / Mixer.Rate;
-        var passed = samples.AsSpan(0, 2 * frames);
-        mixer!.Mix(passed);
-        Hear(passed);
+        pendingTime = Math.Min(pendingTime + Clock.UnscaledFrameTime, MaxFrameTime);
+        int frames = (int)(pendingTime * Mixer.Rate);
+        pendingTime -= (double)frames / Mixer.Rate;
+        var mixed = samples.AsSpan(0, 2 * frames);
+        mixer!.Mix(mixed);
+        Hear(mixed);
     }
 
     public void Dispose() { }
@@ -27,12 +27,12 @@ public class SilentDevice : ISoundDevice
     protected virtual void Hear(ReadOnlySpan<float> samples) { }
 }
 
-/// <summary>Keeps what would be heard.</summary>
+/// <summary>Records the samples for tests.</summary>
 public sealed class RecordingDevice : SilentDevice
 {
     readonly List<float> heard = [];
 
-    /// <summary>Left and right in turn, <see cref="Mixer.Rate"/> times a second.</summary>
+    /// <summary>Alternating left and right samples. The rate is <see cref="Mixer.Rate"/>.</summary>
     public IReadOnlyList<float> Heard => heard;
 
     public void Clear() => heard.Clear();

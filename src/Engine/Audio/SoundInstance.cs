@@ -6,14 +6,14 @@ public enum PlaybackState
 {
     Playing,
 
-    /// <summary>Held at a point until the game lets it go on; no event of ours does so.</summary>
+    /// <summary>Paused at a certain point until the game continues. No event of ours uses this state.</summary>
     Sustaining,
     Stopped,
 
-    /// <summary>Asked for, but not to be heard yet.</summary>
+    /// <summary>The sound is still loading.</summary>
     Starting,
 
-    /// <summary>Fading out.</summary>
+    /// <summary>The sound is fading out.</summary>
     Stopping,
 }
 
@@ -24,21 +24,24 @@ public enum StopMode
     Immediate,
 }
 
-/// <summary>An event that was started, or will be. Nobody has to release it: it plays to its end and is gone.</summary>
+/// <summary>An event that is playing or can be started. It doesn't have to be released.</summary>
 public sealed class SoundInstance
 {
-    /// <summary>Seconds after which a busy machine leaves a sound out: what belongs to it is over, and all that waited would come at once.</summary>
-    const double MostWait = 0.3;
+    /// <summary>
+    /// Sounds that take longer to load are skipped, in seconds. Otherwise, they would no longer match the action, and
+    /// several delayed sounds could start at once.
+    /// </summary>
+    const double MaxLoadingTime = 0.3;
 
     readonly BankEvent source;
     readonly float[] parameters;
     Task<Clip>? clip;
     Voice? voice;
-    Transform? place;
+    Transform? emitter;
     float volume = 1;
-    double from;
-    double wantedSince;
-    bool waiting;
+    double startTime;
+    double requestTime;
+    bool loading;
     bool stopping;
 
     internal SoundInstance(BankEvent source)
@@ -49,51 +52,51 @@ public sealed class SoundInstance
 
     public PlaybackState State => this switch
     {
-        { waiting: true } => PlaybackState.Starting,
+        { loading: true } => PlaybackState.Starting,
         { voice: null or { Ended: true } } => PlaybackState.Stopped,
         { stopping: true } => PlaybackState.Stopping,
         _ => PlaybackState.Playing,
     };
 
-    /// <summary>Music takes a while to be made.</summary>
-    internal bool IsAwaitedLoop => waiting && source.Text.Loop;
+    /// <summary>Whether the music is still being generated.</summary>
+    internal bool IsAwaitedLoop => loading && source.Text.Loop;
 
     internal VolumeGroup Group => source.Group;
 
-    /// <summary>Its own, beside those of its event and group.</summary>
+    /// <summary>The volume of this instance. Multiplied with those of its event and group.</summary>
     public float Volume
     {
         get => volume;
         set => volume = float.IsFinite(value) ? Math.Max(value, 0) : 0;
     }
 
-    /// <summary>Silent until it goes on from where it was.</summary>
+    /// <summary>Whether playback is paused.</summary>
     public bool Paused { get; set; }
 
-    /// <summary>What in the scene it comes from, wherever that goes; without it, it is heard everywhere alike.</summary>
-    public void Place(Transform source) => place = source;
+    /// <summary>Makes the sound come from an object in the scene. Without one, it is equally loud everywhere.</summary>
+    public void Place(Transform source) => emitter = source;
 
-    /// <summary>Plays it; it is heard from the end of this frame on.</summary>
-    /// <param name="from">Seconds from its beginning.</param>
-    public void Start(double from = 0)
+    /// <summary>Starts playback at the end of the frame.</summary>
+    /// <param name="startTime">The start position in seconds.</param>
+    public void Start(double startTime = 0)
     {
-        this.from = from;
+        this.startTime = startTime;
         voice?.Stop(StopMode.Immediate);
-        (voice, clip, waiting, stopping) = (null, null, source.Ask(), false);
+        (voice, clip, loading, stopping) = (null, null, source.TryRequest(), false);
         Speakers.Add(this);
     }
 
     public void Stop(StopMode mode)
     {
-        // Music that nobody heard yet need not stay in memory.
-        if (waiting)
+        // Release music that is still being generated.
+        if (loading)
             clip = null;
-        (waiting, stopping) = (false, true);
+        (loading, stopping) = (false, true);
         voice?.Stop(mode);
     }
 
-    /// <summary>A parameter that chooses the clip does so for the next start.</summary>
-    /// <returns>False when the event knows no such parameter.</returns>
+    /// <summary>Sets a parameter. One that selects the clip takes effect at the next start.</summary>
+    /// <returns>False if the event has no such parameter.</returns>
     public bool SetParameter(string name, float value)
     {
         int index = Array.FindIndex(source.Parameters, parameter => parameter.Name == name);
@@ -103,51 +106,51 @@ public sealed class SoundInstance
         return true;
     }
 
-    /// <summary>Each frame.</summary>
-    /// <returns>False when it is over.</returns>
+    /// <summary>Called once per frame.</summary>
+    /// <returns>False if the sound has ended.</returns>
     internal bool Update(Mixer mixer)
     {
-        if (waiting)
-            TryBegin(mixer);
+        if (loading)
+            TryStart(mixer);
         else if (voice is { Ended: false })
-            Adjust(voice);
-        return waiting || voice is { Ended: false };
+            UpdateVoice(voice);
+        return loading || voice is { Ended: false };
     }
 
-    void TryBegin(Mixer mixer)
+    void TryStart(Mixer mixer)
     {
         if (clip == null)
-            (clip, wantedSince) = (source.Choose(WantedClip()).Load(), Clock.RealTime);
+            (clip, requestTime) = (source.Choose(GetClipIndex()).Load(), Clock.RealTime);
         if (!clip.IsCompleted)
             return;
-        waiting = false;
-        if (!source.Text.Loop && Clock.RealTime - wantedSince > MostWait)
+        loading = false;
+        if (!source.Text.Loop && Clock.RealTime - requestTime > MaxLoadingTime)
             return;
-        voice = new Voice(clip.Result, source.Text, from);
-        Adjust(voice);
+        voice = new Voice(clip.Result, source.Text, startTime);
+        UpdateVoice(voice);
         mixer.Add(voice);
     }
 
-    float? WantedClip()
+    float? GetClipIndex()
     {
         int index = Array.FindIndex(source.Parameters, parameter => parameter.ChoosesClip);
         return index < 0 ? null : parameters[index];
     }
 
-    void Adjust(Voice voice)
+    void UpdateVoice(Voice voice)
     {
-        float loud = volume * source.Text.Volume * source.Group.Volume;
+        float currentVolume = volume * source.Text.Volume * source.Group.Volume;
         float speed = 1;
         for (int i = 0; i < parameters.Length; i++)
         {
-            loud *= source.Parameters[i].VolumeAt(parameters[i]);
+            currentVolume *= source.Parameters[i].VolumeAt(parameters[i]);
             speed *= source.Parameters[i].PitchAt(parameters[i]);
         }
-        var (left, right) = place != null && source.Text.Reach > 0 && SoundListener.Current is { } listener
-            ? listener.Hear(place.Position, source.Text.Reach)
+        var (left, right) = emitter != null && source.Text.Reach > 0 && SoundListener.Current is { } listener
+            ? listener.Hear(emitter.Position, source.Text.Reach)
             : (1, 1);
-        voice.Set(left * loud, right * loud, speed);
+        voice.Set(left * currentVolume, right * currentVolume, speed);
         voice.Paused = Paused;
-        voice.Lingers = stopping && source.Text.Loop && Speakers.AwaitsLoop(source.Group);
+        voice.FadingSuspended = stopping && source.Text.Loop && Speakers.AwaitsLoop(source.Group);
     }
 }

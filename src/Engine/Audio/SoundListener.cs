@@ -3,21 +3,23 @@ using Engine.Scenes;
 
 namespace Engine.Audio;
 
-/// <summary>The player's ears: sounds get fainter with the distance to its object, and come from its left or right.</summary>
+/// <summary>
+/// The player's ears. The volume and direction of sounds depend on the position of this component's object.
+/// </summary>
 public sealed class SoundListener : Component
 {
-    /// <summary>How much of a sound stays on the far side, so that no ear is ever left with nothing.</summary>
-    const float WidestPan = 0.8f;
+    /// <summary>The maximum pan. Each ear hears at least a part of every sound.</summary>
+    const float MaxPan = 0.8f;
 
-    /// <summary>What is nearer than this many units comes from the middle rather than jump from ear to ear.</summary>
+    /// <summary>Within this distance, sounds move towards the centre. Otherwise, they would jump between the ears.</summary>
     const float Near = 2;
 
     static readonly List<SoundListener> running = [];
 
-    /// <summary>The one that came last counts.</summary>
+    /// <summary>The listener that was enabled last.</summary>
     public static SoundListener? Current => running.Count > 0 ? running[^1] : null;
 
-    /// <summary>Makes it the one that counts.</summary>
+    /// <summary>Makes this the current listener.</summary>
     public void Listen()
     {
         if (running.Remove(this))
@@ -28,14 +30,14 @@ public sealed class SoundListener : Component
 
     protected override void OnDisabled() => running.Remove(this);
 
-    /// <returns>How loud a sound is on the left and on the right.</returns>
+    /// <returns>The volume on the left and on the right.</returns>
     internal (float Left, float Right) Hear(Vector3 position, float reach)
     {
-        var way = position - Transform.Position;
-        float distance = way.Length();
-        float near = Math.Max(1 - distance / reach, 0);
-        float loud = near * near;
-        float pan = WidestPan * Vector3.Dot(way, Transform.Right) / Math.Max(distance, Near);
-        return (loud * MathF.Sqrt(1 - pan), loud * MathF.Sqrt(1 + pan));
+        var offset = position - Transform.Position;
+        float distance = offset.Length();
+        float proximity = Math.Max(1 - distance / reach, 0);
+        float volume = proximity * proximity;
+        float pan = MaxPan * Vector3.Dot(offset, Transform.Right) / Math.Max(distance, Near);
+        return (volume * MathF.Sqrt(1 - pan), volume * MathF.Sqrt(1 + pan));
     }
 }

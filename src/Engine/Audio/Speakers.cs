@@ -1,16 +1,16 @@
 namespace Engine.Audio;
 
-/// <summary>The sound output, through which everything is heard. Until a device is opened nobody hears it.</summary>
+/// <summary>Plays sounds on the current device.</summary>
 public static class Speakers
 {
     static readonly Mixer mixer = new();
     static readonly List<SoundInstance> playing = [];
     static ISoundDevice device = Connect(new SilentDevice());
 
-    /// <summary>How many sounds are playing or about to.</summary>
+    /// <summary>The number of sounds that are playing or loading.</summary>
     public static int Playing => playing.Count;
 
-    /// <summary>Makes this the program's sound device, and closes the one before. What was playing goes on.</summary>
+    /// <summary>Replaces the sound device. Sounds that are playing continue.</summary>
     public static void Open(ISoundDevice next)
     {
         device.Dispose();
@@ -25,7 +25,9 @@ public static class Speakers
             playing.Add(sound);
     }
 
-    /// <summary>Whether a loop of that group is about to begin: the one before goes on until then, so that no silence lies between.</summary>
+    /// <summary>
+    /// Whether another loop of this group is loading. The previous one continues until then, to avoid silence.
+    /// </summary>
     internal static bool AwaitsLoop(VolumeGroup group)
     {
         foreach (var sound in playing)
@@ -36,7 +38,7 @@ public static class Speakers
         return false;
     }
 
-    /// <summary>Called by the frame loop alone, once everything stands where it will be seen.</summary>
+    /// <summary>Called once per frame, after objects have reached their final positions.</summary>
     public static void Update()
     {
         for (int i = playing.Count - 1; i >= 0; i--)

@@ -1,26 +1,26 @@
 namespace Engine.Audio;
 
-/// <summary>Plays a <see cref="Score"/> moment by moment, again and again.</summary>
+/// <summary>Synthesizes a <see cref="Score"/> in an endless loop.</summary>
 sealed class Synthesizer(Score score)
 {
-    /// <summary>How loud the loudest tenth of a second is.</summary>
+    /// <summary>The target for the loudest tenth of a second.</summary>
     const float Loudness = 0.12f;
-    const float HighestPeak = 0.9f;
-    const int Window = Score.Rate / 20;
+    const float MaxPeak = 0.9f;
+    const int WindowFrames = Score.Rate / 20;
 
-    readonly List<Note> sounding = [];
+    readonly List<Note> activeNotes = [];
     readonly Reverb? reverb = score.Room > 0 ? new Reverb(Score.Rate, score.Room) : null;
     int at;
-    int begun;
+    int nextNote;
 
-    /// <summary>By how much it has to be louder to be as loud as all others.</summary>
+    /// <summary>Returns the volume at which the score has the target loudness.</summary>
     public static float FindVolume(Score score)
     {
         var (leftFilter, rightFilter) = (new LoudnessFilter(Score.Rate), new LoudnessFilter(Score.Rate));
         float loudest = 0;
         float before = 0;
         float peak = 0;
-        PlayAll(Filled(score), score.Frames, (left, right) =>
+        PlayAll(CreateAfterFirstLoops(score), score.Frames, (left, right) =>
         {
             float sum = 0;
             for (int i = 0; i < left.Length; i++)
@@ -29,19 +29,19 @@ sealed class Synthesizer(Score score)
                 sum += (onLeft * onLeft + onRight * onRight) / 2;
                 peak = Math.Max(peak, Math.Max(Math.Abs(left[i]), Math.Abs(right[i])));
             }
-            loudest = Math.Max(loudest, MathF.Sqrt((before + sum) / (2 * Window)));
+            loudest = Math.Max(loudest, MathF.Sqrt((before + sum) / (2 * WindowFrames)));
             before = sum;
         });
-        return peak > 0 ? Math.Min(Loudness / loudest, HighestPeak / peak) : 0;
+        return peak > 0 ? Math.Min(Loudness / loudest, MaxPeak / peak) : 0;
     }
 
-    /// <summary>All of it; repeated, it has no seam.</summary>
+    /// <summary>Synthesizes the whole score. Loops have no audible transition.</summary>
     public static Clip Make(Score score, float volume)
     {
         int channels = score.Stereo ? 2 : 1;
         var samples = new short[score.Frames * channels];
         int at = 0;
-        PlayAll(Filled(score), score.Frames, (left, right) =>
+        PlayAll(CreateAfterFirstLoops(score), score.Frames, (left, right) =>
         {
             for (int i = 0; i < left.Length; i++, at += channels)
             {
@@ -52,54 +52,54 @@ sealed class Synthesizer(Score score)
         return new Clip(samples, channels, Score.Rate);
     }
 
-    /// <summary>Writes the next frames, as loud as the score has them.</summary>
+    /// <summary>Writes the next frames without changing their volume.</summary>
     public void Play(Span<float> left, Span<float> right)
     {
         left.Clear();
         right.Clear();
-        for (int done = 0; done < left.Length;)
+        for (int written = 0; written < left.Length;)
         {
-            int frames = Math.Min(left.Length - done, score.Frames - at);
-            PlayNotes(left.Slice(done, frames), right.Slice(done, frames));
-            done += frames;
+            int frames = Math.Min(left.Length - written, score.Frames - at);
+            PlayNotes(left.Slice(written, frames), right.Slice(written, frames));
+            written += frames;
             at += frames;
             if (at == score.Frames)
-                (at, begun) = (0, 0);
+                (at, nextNote) = (0, 0);
         }
         reverb?.AddTo(left, right);
     }
 
-    static Synthesizer Filled(Score score)
+    static Synthesizer CreateAfterFirstLoops(Score score)
     {
-        var player = new Synthesizer(score);
-        PlayAll(player, score.RoundsToFill * score.Frames, static (_, _) => { });
-        return player;
+        var synthesizer = new Synthesizer(score);
+        PlayAll(synthesizer, score.LoopsToFill * score.Frames, static (_, _) => { });
+        return synthesizer;
     }
 
-    static void PlayAll(Synthesizer player, int frames, Action<ReadOnlySpan<float>, ReadOnlySpan<float>> hear)
+    static void PlayAll(Synthesizer synthesizer, int frames, Action<ReadOnlySpan<float>, ReadOnlySpan<float>> process)
     {
-        var (left, right) = (new float[Window], new float[Window]);
-        for (int start = 0; start < frames; start += Window)
+        var (left, right) = (new float[WindowFrames], new float[WindowFrames]);
+        for (int start = 0; start < frames; start += WindowFrames)
         {
-            int length = Math.Min(Window, frames - start);
-            player.Play(left.AsSpan(0, length), right.AsSpan(0, length));
-            hear(left.AsSpan(0, length), right.AsSpan(0, length));
+            int length = Math.Min(WindowFrames, frames - start);
+            synthesizer.Play(left.AsSpan(0, length), right.AsSpan(0, length));
+            process(left.AsSpan(0, length), right.AsSpan(0, length));
         }
     }
 
     void PlayNotes(Span<float> left, Span<float> right)
     {
-        for (int i = sounding.Count - 1; i >= 0; i--)
+        for (int i = activeNotes.Count - 1; i >= 0; i--)
         {
-            if (!sounding[i].AddTo(left, right))
-                sounding.RemoveAt(i);
+            if (!activeNotes[i].AddTo(left, right))
+                activeNotes.RemoveAt(i);
         }
-        for (; begun < score.Notes.Length && score.Notes[begun].Start < at + left.Length; begun++)
+        for (; nextNote < score.Notes.Length && score.Notes[nextNote].Start < at + left.Length; nextNote++)
         {
-            int start = score.Notes[begun].Start - at;
-            var note = new Note(score.Notes[begun], Score.Rate, seed: begun + 1);
+            int start = score.Notes[nextNote].Start - at;
+            var note = new Note(score.Notes[nextNote], Score.Rate, seed: nextNote + 1);
             if (note.AddTo(left[start..], right[start..]))
-                sounding.Add(note);
+                activeNotes.Add(note);
         }
     }
 }

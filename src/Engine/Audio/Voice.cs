@@ -1,23 +1,23 @@
 namespace Engine.Audio;
 
 /// <summary>
-/// One clip that is being heard. The main thread says how it should sound, the mixer's thread plays it and tells when it
-/// has ended; no lock lies between them.
+/// Plays a clip. The main thread sets its volume and speed, and the mixer's thread plays it and reports its end. Volatile
+/// fields make this safe without a lock.
 /// </summary>
 sealed class Voice(Clip clip, EventText text, double from = 0)
 {
-    /// <summary>Banks may ask for anything, but nothing may break the mixer's thread.</summary>
-    const float Slowest = 0.01f;
-    const float Fastest = 100;
-    const float Loudest = 10;
+    /// <summary>Limits for values from sound banks, so that they can't cause exceptions on the mixer's thread.</summary>
+    const float MinSpeed = 0.01f;
+    const float MaxSpeed = 100;
+    const float MaxVolume = 10;
 
-    volatile float leftWanted;
-    volatile float rightWanted;
+    volatile float targetLeft;
+    volatile float targetRight;
     volatile float speed = 1;
-    volatile Order order;
+    volatile Command command;
     volatile bool ended;
     volatile bool paused;
-    volatile bool lingers;
+    volatile bool fadingSuspended;
 
     readonly Clip clip = clip.Begin();
     double position = from * clip.Rate;
@@ -25,7 +25,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
     float right;
     float fade = text.FadeIn > 0 ? 0 : 1;
 
-    enum Order
+    enum Command
     {
         Play,
         Fade,
@@ -36,38 +36,39 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
 
     public bool Paused { set => paused = value; }
 
-    /// <summary>While it does, it fades no further.</summary>
-    public bool Lingers { set => lingers = value; }
+    /// <summary>Whether fading out is suspended.</summary>
+    public bool FadingSuspended { set => fadingSuspended = value; }
 
     public void Set(float left, float right, float speed)
     {
-        leftWanted = Within(left, 0, Loudest);
-        rightWanted = Within(right, 0, Loudest);
-        this.speed = Within(speed, Slowest, Fastest);
+        targetLeft = Clamp(left, 0, MaxVolume);
+        targetRight = Clamp(right, 0, MaxVolume);
+        this.speed = Clamp(speed, MinSpeed, MaxSpeed);
     }
 
-    public void Stop(StopMode mode) => order = mode == StopMode.AllowFadeout && text.FadeOut > 0 ? Order.Fade : Order.Cut;
+    public void Stop(StopMode mode) =>
+        command = mode == StopMode.AllowFadeout && text.FadeOut > 0 ? Command.Fade : Command.Cut;
 
-    /// <summary>Ends it without being heard.</summary>
-    public void Refuse() => ended = true;
+    /// <summary>Ends the sound before it was played, because there are too many.</summary>
+    public void Skip() => ended = true;
 
-    /// <summary>Adds its next moment to the frames of left and right; its volume changes in a slope, never in a step.</summary>
+    /// <summary>Mixes the next samples into the output. Volume changes are gradual to avoid clicks.</summary>
     public void AddTo(Span<float> output)
     {
-        // Only once it has faded, or one would hear it break off.
-        bool silent = paused && order == Order.Play;
+        // Pause only after fading out, to avoid a click.
+        bool silent = paused && command == Command.Play;
         if (silent && left == 0 && right == 0)
             return;
         int frames = output.Length / 2;
         float seconds = (float)frames / Mixer.Rate;
-        fade = order switch
+        fade = command switch
         {
-            Order.Cut => 0,
-            Order.Fade when lingers => fade,
-            Order.Fade => Math.Max(fade - seconds / text.FadeOut, 0),
+            Command.Cut => 0,
+            Command.Fade when fadingSuspended => fade,
+            Command.Fade => Math.Max(fade - seconds / text.FadeOut, 0),
             _ => fade < 1 ? Math.Min(fade + seconds / text.FadeIn, 1) : 1,
         };
-        var (leftEnd, rightEnd) = silent ? (0, 0) : (leftWanted * fade, rightWanted * fade);
+        var (leftEnd, rightEnd) = silent ? (0, 0) : (targetLeft * fade, targetRight * fade);
         if (left < 0)
             (left, right) = (leftEnd, rightEnd);
         Play(output, (leftEnd - left) / frames, (rightEnd - right) / frames);
@@ -76,8 +77,8 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
             ended = true;
     }
 
-    /// <returns>The least for what is no number.</returns>
-    static float Within(float value, float least, float most) => value >= least ? Math.Min(value, most) : least;
+    /// <returns>The value within the limits, or the minimum if it is NaN.</returns>
+    static float Clamp(float value, float min, float max) => value >= min ? Math.Min(value, max) : min;
 
     void Play(Span<float> output, float leftSlope, float rightSlope)
     {
@@ -85,14 +86,14 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
         short[] samples = clip.Samples;
         int length = clip.Frames;
         int channels = clip.Channels;
-        int held = samples.Length / channels;
+        int frameCount = samples.Length / channels;
         double step = (double)speed * clip.Rate / Mixer.Rate;
         var (leftNow, rightNow) = (left * Unit, right * Unit);
         for (int i = 0; i + 1 < output.Length; i += 2)
         {
             while (position >= length)
             {
-                if (!clip.GoOn(text.Loop))
+                if (!clip.TryContinue(text.Loop))
                 {
                     ended = true;
                     return;
@@ -100,11 +101,11 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
                 position -= length;
             }
             int at = (int)position;
-            float part = (float)(position - at);
-            int next = at + 1 < held ? at + 1 : text.Loop ? 0 : at;
+            float fraction = (float)(position - at);
+            int next = at + 1 < frameCount ? at + 1 : text.Loop ? 0 : at;
             var (from, to) = (at * channels, next * channels);
-            output[i] += leftNow * float.Lerp(samples[from], samples[to], part);
-            output[i + 1] += rightNow * float.Lerp(samples[from + channels - 1], samples[to + channels - 1], part);
+            output[i] += leftNow * float.Lerp(samples[from], samples[to], fraction);
+            output[i + 1] += rightNow * float.Lerp(samples[from + channels - 1], samples[to + channels - 1], fraction);
             leftNow += leftSlope * Unit;
             rightNow += rightSlope * Unit;
             position += step;

@@ -1,13 +1,12 @@
 namespace Engine.Audio;
 
-/// <summary>Events that the player makes louder and quieter together.</summary>
+/// <summary>A group of events with a common volume, which the player can change.</summary>
 public sealed class VolumeGroup(string path)
 {
     float volume = 1;
 
     public string Path { get; } = path;
 
-    /// <summary>From 0 to 1.</summary>
     public float Volume
     {
         get => volume;

@@ -4,7 +4,7 @@ namespace Engine.Display;
 
 public static unsafe class Battery
 {
-    /// <summary>From 0 to 1; -1 for a machine without one.</summary>
+    /// <summary>The charge from 0 to 1, or -1 if there is no battery.</summary>
     public static float Level
     {
         get

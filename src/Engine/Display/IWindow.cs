@@ -9,7 +9,7 @@ public enum CursorShape : byte
     Text,
 }
 
-/// <summary>The window with its drawing surface and its input.</summary>
+/// <summary>A window that can be drawn to and provides input.</summary>
 public interface IWindow : IDisposable
 {
     IGpu Gpu { get; }
@@ -22,28 +22,30 @@ public interface IWindow : IDisposable
     bool FullScreen { get; set; }
 
     /// <summary>
-    /// While it fills the screen, what is drawn has at most so many lines and is enlarged: slow machines can't fill large ones.
-    /// 0 is no limit.
+    /// The maximum vertical resolution in full-screen mode, or 0 for no limit. The image is enlarged, which helps slow
+    /// machines with large screens.
     /// </summary>
     int FullScreenLines { get; set; }
 
-    /// <summary>Nobody sees it, so nothing needs to be drawn.</summary>
+    /// <summary>Whether the window is minimized and doesn't have to be drawn.</summary>
     bool Minimized { get; }
 
     string Clipboard { get; set; }
 
     CursorShape Cursor { get; set; }
 
-    /// <summary>Makes it so large, in pixels; a window that fills the screen has that size when it no longer does.</summary>
+    /// <summary>Sets the size in pixels. In full-screen mode, it applies after leaving that mode.</summary>
     void SetSize(int width, int height);
 
-    /// <summary>Whether one of that size, in pixels, fits on the display.</summary>
+    /// <summary>Whether a window with this size in pixels fits on the display.</summary>
     bool HasRoom(int width, int height);
 
-    /// <summary>Adds what happened since the last call.</summary>
+    /// <summary>Adds the input since the last call.</summary>
     void Pump(List<InputEvent> into);
 
-    /// <summary>Typed letters arrive only while this is on.</summary>
-    /// <param name="area">Where the text is, for the input method's window.</param>
+    /// <summary>
+    /// Enables or disables text input. While it is disabled, no <see cref="InputKind.Text"/> events are sent.
+    /// </summary>
+    /// <param name="area">The area of the text field, next to which the input method opens its window.</param>
     void SetTextInput(bool on, Box area = default);
 }

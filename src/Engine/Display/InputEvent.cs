@@ -11,10 +11,9 @@ public enum InputKind : byte
     KeyDown,
     KeyUp,
 
-    /// <summary>Letters typed.</summary>
     Text,
 
-    /// <summary>Letters that an input method is still composing; none when it is done.</summary>
+    /// <summary>The unfinished text of an input method, or an empty string at the end.</summary>
     Composing,
 
     FocusGained,
@@ -31,18 +30,21 @@ public enum Modifiers : byte
     Meta = 8,
 }
 
-/// <summary>One thing the player or the system did to the window.</summary>
-/// <param name="X">Pixels from the left; for the wheel its turn to the right.</param>
-/// <param name="Y">Pixels from the top; for the wheel its turn away from the player.</param>
-/// <param name="Code">Mouse button from 1, or the <see cref="Key"/>; while composing the letter before the cursor.</param>
-/// <param name="Clicks">How many clicks in a row this one makes; for keys 1 when it repeats.</param>
+/// <summary>An event from the player or the system.</summary>
+/// <param name="X">In pixels from the left. For the wheel, the number of steps to the right.</param>
+/// <param name="Y">In pixels from the top. For the wheel, the number of steps away from the player.</param>
+/// <param name="Code">
+/// The mouse button, starting with 1, or the <see cref="Key"/>. For compositions, the caret's position.
+/// </param>
+/// <param name="Clicks">The number of consecutive clicks. For keys, 1 if the key is being held down.</param>
 /// <param name="Text">
-/// Letters; for keys the one that they write, if nobody wanted letters yet when the frame began. Then none come by themselves.
+/// The typed text. For keys, their character if text input was disabled at the start of the frame, because there are no
+/// separate text events in that case.
 /// </param>
 public readonly record struct InputEvent(
     InputKind Kind, float X = 0, float Y = 0, int Code = 0, int Clicks = 0, string? Text = null)
 {
-    /// <summary>What was held at that moment, which may be over when the frame is.</summary>
+    /// <summary>The modifier keys at the time of the event. They may have changed by the end of the frame.</summary>
     public Modifiers Modifiers { get; init; }
 
     public Key Key => (Key)Code;

@@ -1,6 +1,6 @@
 namespace Engine.Display;
 
-/// <summary>Keys by their place on the keyboard, with the numbers of the USB standard.</summary>
+/// <summary>Keys by their position on the keyboard. The values are the USB usage ids.</summary>
 [ForScripts]
 public enum Key
 {

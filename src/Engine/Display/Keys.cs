@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine.Display;
 
-/// <summary>What the keyboard does in this frame.</summary>
+/// <summary>The state of the keyboard in the current frame.</summary>
 [ForScripts]
 public static class Keys
 {
@@ -12,7 +12,7 @@ public static class Keys
     static readonly BitArray down = new(Count);
     static readonly BitArray up = new(Count);
 
-    /// <summary>Held or hit for a window, which has them to itself until they are pressed again.</summary>
+    /// <summary>Keys that were used by the UI. They are ignored by the scene until they are pressed again.</summary>
     static readonly BitArray taken = new(Count);
 
     public static Modifiers Modifiers =>
@@ -23,12 +23,17 @@ public static class Keys
 
     public static bool IsHeld(Key key) => held[(int)key] && !taken[(int)key];
 
-    /// <summary>Also true for a key that was let go in the same frame; repeats don't count.</summary>
+    /// <summary>
+    /// Whether the key was pressed in this frame, even if it was also released. Repeated events don't count.
+    /// </summary>
     public static bool WentDown(Key key) => down[(int)key] && !taken[(int)key];
 
     public static bool WentUp(Key key) => up[(int)key] && !taken[(int)key];
 
-    /// <summary>Whoever writes doesn't walk, though the slow frame that brings a letter also ends the writing.</summary>
+    /// <summary>
+    /// Marks a key as used by a text field. Otherwise, the player's character could start to walk if the text field closes
+    /// in the same frame.
+    /// </summary>
     internal static void Take(Key key)
     {
         if ((int)key is > 0 and < Count)
@@ -58,7 +63,7 @@ public static class Keys
         }
     }
 
-    /// <summary>Adds the release of every held key.</summary>
+    /// <summary>Adds release events for all pressed keys.</summary>
     internal static void Release(List<InputEvent> into)
     {
         for (int key = 0; key < Count; key++)

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Engine.Display;
 
-/// <summary>The mouse: where it is and what is held on it.</summary>
+/// <summary>The state of the mouse.</summary>
 [ForScripts]
 public static class Pointer
 {
     static uint held;
 
-    /// <summary>Pixels from the top left.</summary>
+    /// <summary>In pixels from the top left.</summary>
     public static Vector2 Position { get; private set; }
 
-    /// <param name="button">1 is the left one, 3 the right one.</param>
+    /// <param name="button">1 is the left button, and 3 the right one.</param>
     public static bool IsHeld(int button) => (held >> button & 1) != 0;
 
     internal static void Hear(in InputEvent input)
@@ -25,7 +25,7 @@ public static class Pointer
             held &= ~(1u << input.Code);
     }
 
-    /// <summary>Adds the release of every held button.</summary>
+    /// <summary>Adds release events for all pressed buttons.</summary>
     internal static void Release(List<InputEvent> into)
     {
         for (int button = 1; held >> button != 0; button++)

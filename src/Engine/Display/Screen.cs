@@ -3,20 +3,20 @@ using Engine.Graphics;
 
 namespace Engine.Display;
 
-/// <summary>The window that the program shows itself in. Until one is opened it is one that nobody sees.</summary>
+/// <summary>The current window of the program. Initially, this is a window in memory.</summary>
 [ForScripts]
 public static class Screen
 {
-    static readonly List<InputEvent> pumped = [];
+    static readonly List<InputEvent> newEvents = [];
     static readonly List<InputEvent> releases = [];
     static readonly List<InputEvent> events = [];
-    static Action<Picture>? photographer;
+    static Action<Picture>? screenshotRequest;
 
-    public static IWindow Window { get; private set; } = Unseen();
+    public static IWindow Window { get; private set; } = CreateMemoryWindow();
 
     public static IGpu Gpu => Window.Gpu;
 
-    /// <summary>In pixels; stays the same during a frame.</summary>
+    /// <summary>In pixels. Doesn't change during a frame.</summary>
     public static int Width { get; private set; } = Window.Width;
 
     public static int Height { get; private set; } = Window.Height;
@@ -27,17 +27,20 @@ public static class Screen
 
     public static int FullScreenLines { get => Window.FullScreenLines; set => Window.FullScreenLines = value; }
 
-    /// <summary>Frames a second.</summary>
+    /// <summary>The maximum number of frames per second.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 
-    /// <summary>What the player did since the last frame, in its order.</summary>
+    /// <summary>The input since the last frame.</summary>
     public static ReadOnlySpan<InputEvent> Events => CollectionsMarshal.AsSpan(events);
 
     [System.Runtime.InteropServices.DllImport("libc")]
     static extern int mallopt(int parameter, int value);
 
-    /// <summary>Else what pictures and music took for a moment stays with the program.</summary>
-    static void GiveMemoryBack()
+    /// <summary>
+    /// Makes the C library return freed memory to the system. Otherwise, the program would keep the memory that it needs
+    /// temporarily for images and music.
+    /// </summary>
+    static void ReturnFreedMemory()
     {
         const int trimThreshold = -1;
         const int mapThreshold = -3;
@@ -45,10 +48,10 @@ public static class Screen
             _ = mallopt(trimThreshold, 1 << 17) + mallopt(mapThreshold, 1 << 17);
     }
 
-    /// <summary>Makes this window the program's, and closes the one before.</summary>
+    /// <summary>Replaces the current window, which is closed.</summary>
     public static void Open(IWindow window)
     {
-        GiveMemoryBack();
+        ReturnFreedMemory();
         ReleaseAll();
         Touches.Forget();
         events.Clear();
@@ -57,41 +60,41 @@ public static class Screen
         (Width, Height) = (window.Width, window.Height);
     }
 
-    public static void Close() => Open(Unseen());
+    public static void Close() => Open(CreateMemoryWindow());
 
-    /// <summary>Changes the window's size, in pixels.</summary>
+    /// <summary>Sets the window's size in pixels.</summary>
     public static void SetSize(int width, int height) => Window.SetSize(width, height);
 
-    /// <summary>Whether a window of that size, in pixels, fits on the display.</summary>
+    /// <summary>Whether a window with this size in pixels fits on the display.</summary>
     public static bool HasRoom(int width, int height) => Window.HasRoom(width, height);
 
-    /// <summary>Gives a picture of this frame, or of the next one, once it is drawn.</summary>
-    public static void Photograph(Action<Picture> taken) => photographer += taken;
+    /// <summary>Takes a screenshot of this frame or the next one, after it was drawn.</summary>
+    public static void Photograph(Action<Picture> taken) => screenshotRequest += taken;
 
-    /// <summary>Called by the frame loop alone, as is <see cref="Present"/>.</summary>
+    /// <summary>Called once per frame, like <see cref="Present"/>.</summary>
     internal static void ReadEvents()
     {
-        pumped.Clear();
+        newEvents.Clear();
         events.Clear();
-        Window.Pump(pumped);
+        Window.Pump(newEvents);
         (Width, Height) = (Window.Width, Window.Height);
         Keys.BeginFrame();
-        foreach (var input in pumped)
+        foreach (var input in newEvents)
         {
-            // What is let go while another window has the focus is never told.
+            // The system doesn't report releases while another window has the focus.
             if (input.Kind == InputKind.FocusLost)
                 ReleaseAll();
-            Hear(input);
+            AddEvent(input);
         }
         Touches.Update();
     }
 
     internal static void Present()
     {
-        if (photographer != null)
+        if (screenshotRequest != null)
         {
-            var taken = photographer;
-            photographer = null;
+            var taken = screenshotRequest;
+            screenshotRequest = null;
             taken(Picture.Read(Gpu, null, Area));
         }
         Gpu.Present();
@@ -103,10 +106,10 @@ public static class Screen
         Keys.Release(releases);
         Pointer.Release(releases);
         foreach (var release in releases)
-            Hear(release);
+            AddEvent(release);
     }
 
-    static void Hear(InputEvent input)
+    static void AddEvent(InputEvent input)
     {
         Keys.Hear(input);
         Pointer.Hear(input);
@@ -114,5 +117,5 @@ public static class Screen
         events.Add(input with { Modifiers = Keys.Modifiers });
     }
 
-    static ScriptedWindow Unseen() => new(1280, 720, new NullGpu { Keep = false });
+    static ScriptedWindow CreateMemoryWindow() => new(1280, 720, new NullGpu { Keep = false });
 }

@@ -3,18 +3,18 @@ using Engine.Graphics;
 
 namespace Engine.Display;
 
-/// <summary>A window that nobody sees; tests enqueue what the player would do.</summary>
+/// <summary>A window in memory with simulated input, for tests.</summary>
 public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 {
     readonly Queue<InputEvent> script = new();
     readonly IWindow? canvas;
     readonly List<InputEvent> ignored = [];
 
-    /// <summary>Draws to another window, and passes over what happens to that one, but for the wish to close it.</summary>
-    /// <param name="gpu">By default the other window's own.</param>
+    /// <summary>Draws to another window. Its input is ignored, except for closing it.</summary>
+    /// <param name="gpu">Null means that of the other window.</param>
     public ScriptedWindow(IWindow canvas, IGpu? gpu = null) : this(canvas.Width, canvas.Height, gpu ?? canvas.Gpu) => this.canvas = canvas;
 
-    /// <summary>What happened in this frame to the window that is only drawn to.</summary>
+    /// <summary>The ignored input of the other window in this frame.</summary>
     public ReadOnlySpan<InputEvent> Ignored => CollectionsMarshal.AsSpan(ignored);
 
     public IGpu Gpu => gpu;
@@ -33,14 +33,14 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public CursorShape Cursor { get; set; }
 
-    /// <summary>Whether typed letters would arrive.</summary>
+    /// <summary>Whether text input is enabled.</summary>
     public bool TextInput { get; private set; }
 
     public void SetSize(int width, int height) => Enqueue(new InputEvent(InputKind.Resize, width, height));
 
     public bool HasRoom(int width, int height) => canvas?.HasRoom(width, height) != false;
 
-    /// <summary>Happens before the next frame.</summary>
+    /// <summary>Adds input for the next frame.</summary>
     public void Enqueue(InputEvent input) => script.Enqueue(input);
 
     public void Pump(List<InputEvent> into)

@@ -7,7 +7,7 @@ using static SDL.SDL3;
 
 namespace Engine.Display;
 
-/// <summary>A window of the desktop, drawn to with OpenGL.</summary>
+/// <summary>A desktop window with OpenGL.</summary>
 public sealed unsafe class SdlWindow : IWindow
 {
     readonly SDL_Window* window;
@@ -17,14 +17,14 @@ public sealed unsafe class SdlWindow : IWindow
     CursorShape cursor;
     float scale = 1;
 
-    /// <param name="width">For a display of usual density; on others the window is as much larger as all things there.</param>
-    /// <exception cref="DisplayException">There is no display, or it has no OpenGL 3.3.</exception>
+    /// <param name="width">The size for displays with normal density. It is multiplied by the display's scale.</param>
+    /// <exception cref="DisplayException">There is no display, or it doesn't support OpenGL 3.3.</exception>
     public SdlWindow(string title, int width, int height)
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new DisplayException("No display was found", SDL_GetError());
 
-        // As far as a hand trembles: SDL's 32 reach to the next button, and a click there would count as the second on this one.
+        // With SDL's default of 32 pixels, clicks on two neighbouring buttons would count as a double-click.
         SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8"u8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -47,7 +47,7 @@ public sealed unsafe class SdlWindow : IWindow
         SDL_GL_SetSwapInterval(1);
         var shown = window;
         gpu = new GlGpu(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => SDL_GL_SwapWindow(shown));
-        Measure();
+        UpdateSize();
     }
 
     public IGpu Gpu => gpu;
@@ -84,21 +84,21 @@ public sealed unsafe class SdlWindow : IWindow
             if (value == cursor)
                 return;
             cursor = value;
-            ref var made = ref cursors[(int)value];
-            if (made == null)
+            ref var systemCursor = ref cursors[(int)value];
+            if (systemCursor == null)
             {
-                made = SDL_CreateSystemCursor(value switch
+                systemCursor = SDL_CreateSystemCursor(value switch
                 {
                     CursorShape.Hand => SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER,
                     CursorShape.Text => SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT,
                     _ => SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT,
                 });
             }
-            SDL_SetCursor(made);
+            SDL_SetCursor(systemCursor);
         }
     }
 
-    /// <summary>How many pixels are drawn for a unit of the desktop.</summary>
+    /// <summary>The number of pixels per unit of the desktop.</summary>
     float Density
     {
         get
@@ -109,8 +109,8 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
-    /// <summary>A window in memory that needs no display, only Mesa's EGL.</summary>
-    /// <exception cref="DisplayException">There is no OpenGL 3.3.</exception>
+    /// <summary>Opens a window in memory. This needs Mesa's EGL, but no display.</summary>
+    /// <exception cref="DisplayException">OpenGL 3.3 isn't available.</exception>
     public static SdlWindow OpenOffscreen(int width, int height)
     {
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
@@ -141,18 +141,20 @@ public sealed unsafe class SdlWindow : IWindow
     public void Pump(List<InputEvent> into)
     {
         float density = Density;
-        bool writes = SDL_TextInputActive(window);
+        bool textInputActive = SDL_TextInputActive(window);
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
             if (e.Type == SDL_EventType.SDL_EVENT_LOW_MEMORY)
                 LowMemory.Report();
             else if (e.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED)
-                FollowScale();
+                UpdateScale();
             else if (Translate(e, density) is { } input)
-                into.Add(writes || input.Kind != InputKind.KeyDown ? input : input with { Text = LetterOf(e.key) });
+                into.Add(textInputActive || input.Kind != InputKind.KeyDown
+                    ? input
+                    : input with { Text = GetCharacter(e.key) });
         }
-        Measure();
+        UpdateSize();
     }
 
     public void SetTextInput(bool on, Box area = default)
@@ -178,8 +180,8 @@ public sealed unsafe class SdlWindow : IWindow
     public void Dispose()
     {
         gpu.Dispose();
-        foreach (var made in cursors)
-            SDL_DestroyCursor(made);
+        foreach (var systemCursor in cursors)
+            SDL_DestroyCursor(systemCursor);
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -208,8 +210,8 @@ public sealed unsafe class SdlWindow : IWindow
         _ => null,
     };
 
-    /// <summary>What a key writes by itself. Held down, it says so once.</summary>
-    static string? LetterOf(in SDL_KeyboardEvent key)
+    /// <summary>Returns the character of a key, or null if it is a repeated event or a command.</summary>
+    static string? GetCharacter(in SDL_KeyboardEvent key)
     {
         const SDL_Keymod commands = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_LALT | SDL_Keymod.SDL_KMOD_GUI;
         if (key.repeat || (key.mod & commands) != 0)
@@ -218,34 +220,38 @@ public sealed unsafe class SdlWindow : IWindow
         return Rune.IsValid(code) && !Rune.IsControl(new Rune(code)) ? new Rune(code).ToString() : null;
     }
 
-    /// <summary>Asked each frame, so it must not box the flags, as HasFlag does until it is optimised.</summary>
+    /// <summary>
+    /// Doesn't use HasFlag, which allocates memory until the method is optimized. This is called in each frame.
+    /// </summary>
     bool Has(SDL_WindowFlags flag) => (SDL_GetWindowFlags(window) & flag) != 0;
 
-    /// <summary>The window came to another display, or the player changed how large all things are.</summary>
-    void FollowScale()
+    /// <summary>
+    /// Called when the window was moved to another display, or when the player changed the display's scale.
+    /// </summary>
+    void UpdateScale()
     {
         float now = SDL_GetDisplayContentScale(SDL_GetDisplayForWindow(window));
         if (now <= 0 || now == scale)
             return;
-        var before = (Width, Height);
-        Measure();
+        var oldSize = (Width, Height);
+        UpdateSize();
 
-        // Some systems change the window by themselves.
-        if (before == (Width, Height) && !FullScreen)
+        // Some systems have already resized the window.
+        if (oldSize == (Width, Height) && !FullScreen)
             SetSize((int)(Width * now / scale), (int)(Height * now / scale));
         scale = now;
     }
 
-    void Measure()
+    void UpdateSize()
     {
         int width;
         int height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
-        int lines = FullScreen && FullScreenLines > 0 ? Math.Min(FullScreenLines, height) : height;
-        (Width, Height) = ((int)MathF.Round((float)width * lines / height), lines);
+        int resolution = FullScreen && FullScreenLines > 0 ? Math.Min(FullScreenLines, height) : height;
+        (Width, Height) = ((int)MathF.Round((float)width * resolution / height), resolution);
         gpu.Resize((Width, Height), (width, height));
     }
 }
 
-/// <summary>No window could be opened; the message can be shown to the player.</summary>
+/// <summary>No window could be opened. The message can be shown to the player.</summary>
 public sealed class DisplayException(string message, string? systemText) : Exception($"{message} ({systemText})");

@@ -12,28 +12,30 @@ public enum TouchPhase : byte
     Ended,
 }
 
-/// <param name="Position">Pixels from the top left.</param>
-/// <param name="Delta">The way it went since the last frame.</param>
+/// <param name="Position">In pixels from the top left.</param>
+/// <param name="Delta">The movement since the last frame.</param>
 [ForScripts]
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta);
 
 /// <summary>
-/// The fingers on the picture in this frame. The mouse is one while its left button is held; its wheel spreads two of them
-/// or pinches them together.
+/// The touches in the current frame. The left mouse button simulates a touch, and the wheel simulates pinching with two
+/// fingers.
 /// </summary>
 [ForScripts]
 public static class Touches
 {
-    /// <summary>How far a notch of the wheel moves the second finger.</summary>
+    /// <summary>The movement of the second finger per step of the wheel.</summary>
     const float PixelsPerNotch = 40;
 
-    /// <summary>Where the second finger starts, right of the pointer.</summary>
-    const float Span = 100;
+    /// <summary>The initial distance between both fingers.</summary>
+    const float InitialSpan = 100;
 
     static readonly List<Touch> now = [];
 
-    /// <summary>A click within one frame begins in it and ends in the next, so its end waits here.</summary>
-    static readonly Queue<InputEvent> waiting = new();
+    /// <summary>
+    /// Events that aren't processed yet. If a click starts and ends in the same frame, its end is delayed to the next one.
+    /// </summary>
+    static readonly Queue<InputEvent> pending = new();
 
     static Vector2 pointer;
     static bool dragging;
@@ -41,34 +43,34 @@ public static class Touches
     static float wheel;
     static float spread;
 
-    /// <summary>Valid during this frame.</summary>
+    /// <summary>Only valid during the current frame.</summary>
     public static ReadOnlySpan<Touch> Now => CollectionsMarshal.AsSpan(now);
 
     internal static void Hear(in InputEvent input)
     {
         if (input.Kind is InputKind.PointerMove or InputKind.PointerDown or InputKind.PointerUp)
-            waiting.Enqueue(input);
+            pending.Enqueue(input);
         else if (input.Kind == InputKind.Wheel)
             wheel += input.Y;
     }
 
-    /// <summary>Another window knows nothing of the fingers on the one before.</summary>
+    /// <summary>Clears all touches, because the window was replaced.</summary>
     internal static void Forget()
     {
         now.Clear();
-        waiting.Clear();
+        pending.Clear();
         dragging = pinching = false;
         wheel = spread = 0;
     }
 
-    /// <summary>Called when all events of the frame were heard.</summary>
+    /// <summary>Called after all events of the frame were added.</summary>
     internal static void Update()
     {
         now.Clear();
         var start = pointer;
         bool began = false;
         bool ended = false;
-        while (waiting.TryPeek(out var input))
+        while (pending.TryPeek(out var input))
         {
             bool left = input.Code == 1;
             if (input.Kind == InputKind.PointerDown && left)
@@ -85,7 +87,7 @@ public static class Touches
                 dragging = false;
             }
             pointer = new Vector2(input.X, input.Y);
-            waiting.Dequeue();
+            pending.Dequeue();
         }
         if (dragging || ended)
         {
@@ -112,7 +114,7 @@ public static class Touches
         }
         spread += delta.X;
         now.Add(new Touch(1, phase == TouchPhase.Moved ? TouchPhase.Resting : phase, pointer, Vector2.Zero));
-        now.Add(new Touch(2, phase, pointer + new Vector2(Span + spread, 0), delta));
+        now.Add(new Touch(2, phase, pointer + new Vector2(InitialSpan + spread, 0), delta));
         pinching = phase != TouchPhase.Ended;
         if (!pinching)
             spread = 0;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Values that consist of floats and nothing else, as lists of them.</summary>
+/// <summary>Converts between structs of floats and arrays.</summary>
 static class Floats
 {
     public static float[] Of<T>(T value) where T : unmanaged => MemoryMarshal.Cast<T, float>(new Span<T>(ref value)).ToArray();

@@ -1,42 +1,42 @@
 namespace Engine;
 
-/// <summary>The only two places that files are read from and written to.</summary>
+/// <summary>The folders of the program. Files are only read from and written to these.</summary>
 public static class Folders
 {
-    /// <summary>What the player's machine keeps between runs: preferences, caches, downloads.</summary>
+    /// <summary>The folder for preferences, caches and downloads.</summary>
     public static string Persistent { get; set; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "Tovrin");
 
-    /// <summary>What was delivered with the program; never written to.</summary>
+    /// <summary>The folder with the program's content. Read-only.</summary>
     public static string Packaged { get; set; } = FindPackaged();
 
-    /// <summary>The full path of a relative one below a folder, or null when it would lead outside.</summary>
+    /// <summary>Returns the full path of a file in a folder, or null if the path leads outside.</summary>
     public static string? Inside(string folder, string relative)
     {
         if (relative.Length == 0 || relative.Contains('\0') || Path.IsPathRooted(relative))
             return null;
         string full = Path.GetFullPath(Path.Combine(folder, relative.Replace('\\', '/')));
-        return IsBelow(folder, full) ? full : null;
+        return IsInside(folder, full) ? full : null;
     }
 
-    /// <summary>Whether a full path lies in one of the two folders.</summary>
+    /// <summary>Whether a full path is in one of both folders.</summary>
     public static bool Contains(string path)
     {
         string full = Path.GetFullPath(path);
-        return IsBelow(Persistent, full) || IsBelow(Packaged, full);
+        return IsInside(Persistent, full) || IsInside(Packaged, full);
     }
 
-    /// <summary>Beside the program, or where its build says that all builds share it.</summary>
+    /// <summary>Returns the folder next to the program, or the one that all builds share during development.</summary>
     static string FindPackaged()
     {
-        string beside = Path.Combine(AppContext.BaseDirectory, "Content");
-        return !Directory.Exists(beside) && AppContext.GetData("PackagedFolder") is string shared
+        string nextToProgram = Path.Combine(AppContext.BaseDirectory, "Content");
+        return !Directory.Exists(nextToProgram) && AppContext.GetData("PackagedFolder") is string shared
             ? Path.GetFullPath(shared, AppContext.BaseDirectory)
-            : beside;
+            : nextToProgram;
     }
 
-    static bool IsBelow(string folder, string full) =>
+    static bool IsInside(string folder, string full) =>
         full.StartsWith(Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar,
             StringComparison.Ordinal);
 }

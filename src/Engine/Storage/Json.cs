@@ -6,8 +6,8 @@ using System.Text.Json.Serialization;
 namespace Engine;
 
 /// <summary>
-/// Plain records as readable JSON. The same record always gives the same text: fields and settable properties in the
-/// order in which the type declares them.
+/// Reads and writes objects as JSON. The text only depends on the object's values: fields and settable properties are in the
+/// order of their declaration.
 /// </summary>
 public static class Json
 {
@@ -17,7 +17,7 @@ public static class Json
     public static string Write<T>(T record, bool indented = false) =>
         JsonSerializer.Serialize(record, indented ? Options : compact);
 
-    /// <exception cref="JsonException">The text is no JSON, or not that of such a record.</exception>
+    /// <exception cref="JsonException">The text isn't valid JSON, or doesn't match the type.</exception>
     public static T? Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options);
 
     public static object? Read(Type type, string text) => JsonSerializer.Deserialize(text, type, Options);
@@ -30,7 +30,7 @@ public static class Json
         AllowTrailingCommas = true,
         ReadCommentHandling = JsonCommentHandling.Skip,
         NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
-        // The text is for people and files, never for a web page.
+        // The text is never part of a web page, so this encoder is safe.
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
         Converters =
         {
@@ -41,7 +41,7 @@ public static class Json
         },
     };
 
-    /// <summary>Writes a vector as a short list of numbers.</summary>
+    /// <summary>Stores vectors as lists of numbers.</summary>
     sealed class VectorConverter<T>(int size) : JsonConverter<T> where T : unmanaged
     {
         public override T Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)

@@ -6,21 +6,22 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>
-/// Small settings that outlive the program: whole numbers, fractions and texts by name, in one readable file. All games on this machine
-/// share it. Nobody waits for the disk, except when the program ends.
+/// Stores numbers and strings by name in a JSON file, which all games on this machine share. Writing doesn't block the
+/// caller, except when the program exits.
 /// </summary>
 [ForScripts]
 public static class Preferences
 {
-    /// <summary>For another game that writes just now.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+    /// <summary>How long to wait for another game that is writing.</summary>
+    static readonly TimeSpan maxWait = TimeSpan.FromSeconds(5);
 
-    static readonly ImmutableSortedDictionary<string, string> none = ImmutableSortedDictionary.Create<string, string>(StringComparer.Ordinal);
-    static readonly Lock changing = new();
-    static ImmutableSortedDictionary<string, string> values = none;
+    static readonly ImmutableSortedDictionary<string, string> empty =
+        ImmutableSortedDictionary.Create<string, string>(StringComparer.Ordinal);
+    static readonly Lock gate = new();
+    static ImmutableSortedDictionary<string, string> values = empty;
     static string? folder;
 
-    /// <summary>What isn't on the disk yet; null: it is to be removed there.</summary>
+    /// <summary>Changes that aren't written yet. Null means that the name is removed.</summary>
     static ImmutableDictionary<string, string?> unsaved = [];
     static Task writing = Task.CompletedTask;
 
@@ -28,19 +29,19 @@ public static class Preferences
 
     public static bool Has(string name) => Values.ContainsKey(name);
 
-    public static string GetText(string name, string otherwise = "") => Values.GetValueOrDefault(name, otherwise);
+    public static string GetText(string name, string defaultValue = "") => Values.GetValueOrDefault(name, defaultValue);
 
-    public static int GetInt(string name, int otherwise = 0) =>
-        int.TryParse(Values.GetValueOrDefault(name), CultureInfo.InvariantCulture, out int value) ? value : otherwise;
+    public static int GetInt(string name, int defaultValue = 0) =>
+        int.TryParse(Values.GetValueOrDefault(name), CultureInfo.InvariantCulture, out int value) ? value : defaultValue;
 
-    public static float GetFloat(string name, float otherwise = 0) =>
-        float.TryParse(Values.GetValueOrDefault(name), CultureInfo.InvariantCulture, out float value) ? value : otherwise;
+    public static float GetFloat(string name, float defaultValue = 0) =>
+        float.TryParse(Values.GetValueOrDefault(name), CultureInfo.InvariantCulture, out float value) ? value : defaultValue;
 
     public static void Set(string name, int value) => Set(name, value.ToString(CultureInfo.InvariantCulture));
 
     public static void Set(string name, float value) => Set(name, value.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>It is on its way to the disk at once: nobody loses a choice to a crash.</summary>
+    /// <summary>Starts writing immediately, so that settings survive a crash.</summary>
     public static void Set(string name, string value)
     {
         if (Values.GetValueOrDefault(name) != value)
@@ -53,24 +54,24 @@ public static class Preferences
             Change(name, null);
     }
 
-    /// <summary>Takes over what other games have kept since. It reads the disk: not for the main thread.</summary>
+    /// <summary>Reads the changes of other games. Don't call this on the main thread, as it accesses the disk.</summary>
     public static void Refresh()
     {
         Task reading;
-        lock (changing)
+        lock (gate)
         {
-            // In turn with what is written: else what changes meanwhile would be taken back.
+            // Runs after pending writes. Otherwise, it could revert changes that are being written.
             reading = writing = writing.ContinueWith(static _ =>
             {
                 var latest = TryRead() ?? values;
-                lock (changing)
-                    values = With(latest, unsaved);
+                lock (gate)
+                    values = ApplyChanges(latest, unsaved);
             }, TaskScheduler.Default);
         }
         reading.Wait();
     }
 
-    /// <summary>Waits until all is on the disk, or can't be written.</summary>
+    /// <summary>Waits until all changes are written, or have failed.</summary>
     public static void Finish()
     {
         WriteLater();
@@ -84,56 +85,56 @@ public static class Preferences
             if (folder != Folders.Persistent)
             {
                 Finish();
-                (unsaved, values) = ([], TryRead() ?? none);
+                (unsaved, values) = ([], TryRead() ?? empty);
                 folder = Folders.Persistent;
             }
             return values;
         }
     }
 
-    static string FileIn(string folder) => Path.Combine(folder, "preferences.json");
+    static string GetPath(string folder) => Path.Combine(folder, "preferences.json");
 
     static void Change(string name, string? value)
     {
-        lock (changing)
+        lock (gate)
         {
             unsaved = unsaved.SetItem(name, value);
-            values = With(values, [new(name, value)]);
+            values = ApplyChanges(values, [new(name, value)]);
         }
         WriteLater();
     }
 
     static void WriteLater()
     {
-        lock (changing)
+        lock (gate)
             writing = writing.ContinueWith(static _ => Write(), TaskScheduler.Default);
     }
 
-    /// <summary>One write takes along all that has changed by then.</summary>
+    /// <summary>Writes all changes that have accumulated.</summary>
     static void Write()
     {
         var changes = unsaved;
         if (changes.IsEmpty)
             return;
-        string file = FileIn(folder!);
+        string file = GetPath(folder!);
         try
         {
-            using var turn = SafeFile.TakeTurn(file + ".lock", patience);
-            var latest = With(Read(file) ?? values, changes);
+            using var fileLock = SafeFile.TakeTurn(file + ".lock", maxWait);
+            var latest = ApplyChanges(Read(file) ?? values, changes);
             SafeFile.Write(file, Encoding.UTF8.GetBytes(Json.Write(latest, indented: true)));
-            lock (changing)
+            lock (gate)
             {
                 unsaved = unsaved.RemoveRange(changes.Where(static change => unsaved[change.Key] == change.Value).Select(static change => change.Key));
-                values = With(latest, unsaved);
+                values = ApplyChanges(latest, unsaved);
             }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"The preferences can't be written until the next one changes: {e.Message}");
+            Log.Error($"The preferences can't be written, so the game will try again after the next change: {e.Message}");
         }
     }
 
-    static ImmutableSortedDictionary<string, string> With(
+    static ImmutableSortedDictionary<string, string> ApplyChanges(
         ImmutableSortedDictionary<string, string> before, IEnumerable<KeyValuePair<string, string?>> changes)
     {
         var after = before.ToBuilder();
@@ -147,39 +148,41 @@ public static class Preferences
         return after.ToImmutable();
     }
 
-    /// <summary>Another program may just have the file. What is in it is known as soon as one of them changes.</summary>
+    /// <summary>
+    /// Reads the file. If another program has locked it, this returns null, and the next write reads it again.
+    /// </summary>
     static ImmutableSortedDictionary<string, string>? TryRead()
     {
         try
         {
-            return Read(FileIn(Folders.Persistent));
+            return Read(GetPath(Folders.Persistent));
         }
         catch (IOException e)
         {
-            Log.Error($"The preferences can't be read now: {e.Message}");
+            Log.Error($"The preferences can't be read at the moment: {e.Message}");
             return null;
         }
     }
 
-    /// <returns>None when there are none, or they are damaged.</returns>
+    /// <returns>Null if the file is missing or damaged.</returns>
     static ImmutableSortedDictionary<string, string>? Read(string file)
     {
         try
         {
             return File.Exists(file)
-                ? Json.Read<Dictionary<string, string?>>(File.ReadAllText(file))?.Where(static one => one.Value != null)
-                    .ToImmutableSortedDictionary(static one => one.Key, static one => one.Value!, StringComparer.Ordinal)
+                ? Json.Read<Dictionary<string, string?>>(File.ReadAllText(file))?.Where(static entry => entry.Value != null)
+                    .ToImmutableSortedDictionary(static entry => entry.Key, static entry => entry.Value!, StringComparer.Ordinal)
                 : null;
         }
         catch (Exception e) when (e is UnauthorizedAccessException or JsonException)
         {
-            Log.Error($"The preferences can't be read ({e.Message}); they stay in {file}.damaged");
-            SetAside(file);
+            Log.Error($"The preferences can't be read ({e.Message}), so the file was renamed to {file}.damaged");
+            RenameDamaged(file);
             return null;
         }
     }
 
-    static void SetAside(string file)
+    static void RenameDamaged(string file)
     {
         try
         {
@@ -187,7 +190,7 @@ public static class Preferences
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"The old preferences can't be kept: {e.Message}");
+            Log.Error($"The damaged preferences can't be renamed: {e.Message}");
         }
     }
 }

@@ -2,24 +2,24 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Writes files so that a crash or a full disk leaves the old content, never half of the new.</summary>
+/// <summary>Writes files atomically: after a crash or with a full disk, the old content remains.</summary>
 public static class SafeFile
 {
     public static void Write(string path, ReadOnlySpan<byte> content)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        string fresh = path + ".new";
-        using (var file = new FileStream(fresh, FileMode.Create, FileAccess.Write))
+        string temporary = path + ".new";
+        using (var file = new FileStream(temporary, FileMode.Create, FileAccess.Write))
         {
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
-        File.Move(fresh, path, overwrite: true);
+        File.Move(temporary, path, overwrite: true);
     }
 
-    /// <summary>Two games can run on the same folder: what each does while it holds this file, they do one after the other.</summary>
-    /// <exception cref="IOException">The other one takes too long, or the disk refuses.</exception>
-    public static FileStream TakeTurn(string path, TimeSpan patience)
+    /// <summary>Locks a file, so that several games that use the same folder take turns.</summary>
+    /// <exception cref="IOException">The lock isn't released in time, or the disk can't be accessed.</exception>
+    public static FileStream TakeTurn(string path, TimeSpan maxWait)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         long began = Stopwatch.GetTimestamp();
@@ -29,14 +29,14 @@ public static class SafeFile
             {
                 return new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
             }
-            catch (IOException) when (Stopwatch.GetElapsedTime(began) < patience)
+            catch (IOException) when (Stopwatch.GetElapsedTime(began) < maxWait)
             {
                 Thread.Sleep(5);
             }
         }
     }
 
-    /// <summary>Any number of games may hold the file so, but none while another one has its turn.</summary>
-    /// <exception cref="IOException">One has, or the disk refuses.</exception>
+    /// <summary>Takes a shared lock. Several games can hold it, but not while one has the exclusive lock.</summary>
+    /// <exception cref="IOException">Another game has the exclusive lock, or the disk can't be accessed.</exception>
     public static FileStream Share(string path) => new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.Read);
 }

@@ -10,12 +10,12 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>
-/// What makers' tools keep of an object: its public fields that aren't <c>[NonSerialized]</c>, and private ones marked with
-/// <see cref="SavedAttribute"/>, under their names, those of the base classes first. The same state always gives the same text.
+/// Saves objects of the development tools as JSON. Includes public fields without <c>[NonSerialized]</c>, and private ones
+/// with a <see cref="SavedAttribute"/>. Fields of base classes come first. The text only depends on the object's values.
 /// </summary>
 /// <remarks>
-/// Enumerations are numbers, an absent text or list is an empty one, and references to things of the scene are left out. Where any
-/// value may stand, its class is written beside it.
+/// Enums are stored as numbers, null strings and lists as empty ones, and references to scene objects aren't stored. For
+/// fields that can contain any type, the type is stored too.
 /// </remarks>
 public static class SavedObject
 {
@@ -46,8 +46,8 @@ public static class SavedObject
         return Encoding.UTF8.GetString(stream.ToArray());
     }
 
-    /// <summary>Sets an object's fields to what a text says of them. The others stay as they are, and unknown names are passed over.</summary>
-    /// <exception cref="JsonException">The text is no such object; nothing has changed.</exception>
+    /// <summary>Sets the fields that the text contains. Other fields don't change, and unknown names are ignored.</summary>
+    /// <exception cref="JsonException">The text doesn't match the object, which hasn't changed.</exception>
     public static void Read(string text, object into)
     {
         try
@@ -57,22 +57,22 @@ public static class SavedObject
         }
         catch (Exception e) when (e is InvalidOperationException or FormatException or OverflowException or MissingMethodException or KeyNotFoundException)
         {
-            throw new JsonException($"This is no {into.GetType().Name}: {e.Message}", e);
+            throw new JsonException($"This isn't a {into.GetType().Name}: {e.Message}", e);
         }
     }
 
-    static FieldInfo[] FieldsOf(Type type) => fields.GetOrAdd(type, static type =>
+    static FieldInfo[] GetSavedFields(Type type) => fields.GetOrAdd(type, static type =>
     {
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var found = type.GetFields(own).Where(field => !field.IsDefined(typeof(NonSerializedAttribute)) && !typeof(Delegate).IsAssignableFrom(field.FieldType)
             && (field.IsPublic || field.IsDefined(typeof(SavedAttribute))));
-        return type.BaseType is { } parent ? [.. FieldsOf(parent), .. found] : [.. found];
+        return type.BaseType is { } parent ? [.. GetSavedFields(parent), .. found] : [.. found];
     });
 
     static void WriteFields(Utf8JsonWriter writer, object owner)
     {
         writer.WriteStartObject();
-        foreach (var field in FieldsOf(owner.GetType()))
+        foreach (var field in GetSavedFields(owner.GetType()))
         {
             if (!IsSaved(field.FieldType))
                 continue;
@@ -86,14 +86,14 @@ public static class SavedObject
         !type.IsInterface && type.Namespace != typeof(Scenes.SceneObject).Namespace
         || numbers.ContainsKey(type);
 
-    /// <summary>Other classes aren't made because a file says so.</summary>
-    static bool IsPlain(Type type) => type.IsPrimitive || type.IsEnum || type == typeof(string);
+    /// <summary>Only these types can be created by name. Others could be unsafe, as the name comes from a file.</summary>
+    static bool IsSafeToCreate(Type type) => type.IsPrimitive || type.IsEnum || type == typeof(string);
 
     static void WriteValue(Utf8JsonWriter writer, Type type, object? value)
     {
         if (type.IsEnum)
             writer.WriteNumberValue(Convert.ToInt64(value, CultureInfo.InvariantCulture));
-        else if ((type == typeof(object) || type == typeof(Enum)) && value?.GetType() is { } kind && IsPlain(kind))
+        else if ((type == typeof(object) || type == typeof(Enum)) && value?.GetType() is { } kind && IsSafeToCreate(kind))
         {
             writer.WriteStartObject();
             writer.WriteString("type", $"{kind.FullName}, {kind.Assembly.GetName().Name}");
@@ -107,11 +107,11 @@ public static class SavedObject
             JsonSerializer.Serialize(writer, value, type, Json.Options);
         else if (numbers.TryGetValue(type, out var parts))
             parts.Write(writer, value!);
-        else if (ElementOf(type) is { } element)
+        else if (GetItemType(type) is { } element)
         {
             writer.WriteStartArray();
-            foreach (object? one in (IEnumerable?)value ?? Array.Empty<object>())
-                WriteValue(writer, element, one);
+            foreach (object? item in (IEnumerable?)value ?? Array.Empty<object>())
+                WriteValue(writer, element, item);
             writer.WriteEndArray();
         }
         else if (value == null || type == typeof(object))
@@ -122,9 +122,9 @@ public static class SavedObject
 
     static void ReadFields(JsonElement text, object into)
     {
-        // All are read before the first is set, so that a bad text changes nothing.
+        // Read all values before setting any, so that invalid text doesn't change the object.
         var read = new List<(FieldInfo Field, object? Value)>();
-        foreach (var field in FieldsOf(into.GetType()))
+        foreach (var field in GetSavedFields(into.GetType()))
         {
             if (IsSaved(field.FieldType) && text.TryGetProperty(field.Name, out var value))
                 read.Add((field, ReadValue(value, field.FieldType)));
@@ -141,12 +141,12 @@ public static class SavedObject
             return text.Deserialize(type, Json.Options);
         if (numbers.TryGetValue(type, out var parts))
             return parts.Read(text);
-        if (ElementOf(type) is { } element)
+        if (GetItemType(type) is { } element)
         {
             var items = Array.CreateInstance(element, text.GetArrayLength());
             int next = 0;
-            foreach (var one in text.EnumerateArray())
-                items.SetValue(ReadValue(one, element), next++);
+            foreach (var item in text.EnumerateArray())
+                items.SetValue(ReadValue(item, element), next++);
             return type.IsArray ? items : Activator.CreateInstance(type, items);
         }
         if (text.ValueKind == JsonValueKind.Null)
@@ -154,7 +154,7 @@ public static class SavedObject
         if (type == typeof(object) || type == typeof(Enum))
         {
             string kind = text.GetProperty("type").GetString()!;
-            return Type.GetType(kind) is { } known && IsPlain(known) && known.IsAssignableTo(type)
+            return Type.GetType(kind) is { } known && IsSafeToCreate(known) && known.IsAssignableTo(type)
                 ? ReadValue(text.GetProperty("value"), known) : throw new FormatException($"There is no {kind}");
         }
         object made = Activator.CreateInstance(type)!;
@@ -162,10 +162,10 @@ public static class SavedObject
         return made;
     }
 
-    static Type? ElementOf(Type type) => type.IsArray ? type.GetElementType()
+    static Type? GetItemType(Type type) => type.IsArray ? type.GetElementType()
         : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
 
-    /// <summary>A value that consists of floats.</summary>
+    /// <summary>The fields of a struct that consists of floats.</summary>
     abstract class Numbers(string[] names)
     {
         public void Write(Utf8JsonWriter writer, object value)

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Something a stepwise task can wait for by yielding it: a load, a request, another task.</summary>
+/// <summary>A condition for which a coroutine can wait by yielding it, for example a request or another coroutine.</summary>
 public interface IWait
 {
     bool Done { get; }
 }
 
-/// <summary>Waits for seconds of game time.</summary>
+/// <summary>Waits in game time.</summary>
 public sealed class WaitSeconds(float seconds) : IWait
 {
     readonly double end = Clock.GameTime + seconds;
@@ -14,7 +14,6 @@ public sealed class WaitSeconds(float seconds) : IWait
     public bool Done => Clock.GameTime >= end;
 }
 
-/// <summary>Waits until something is so.</summary>
 public sealed class WaitUntil(Func<bool> condition) : IWait
 {
     public bool Done => condition();

@@ -2,24 +2,24 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>Hands the results of pool threads over to the main thread, which owns game, scene and scripts.</summary>
+/// <summary>Runs actions on the main thread, which owns the game, the scene and the scripts.</summary>
 public static class MainThread
 {
     static readonly ConcurrentQueue<Action> queue = new();
 
     /// <summary>
-    /// Told on the main thread of everything that it will need from the pool. A recorder lets no frame begin before that is
-    /// there, so that a game takes the same course again.
+    /// Called on the main thread with each background task whose result it needs. A recorder delays frames until these tasks
+    /// have ended, so that recordings can be replayed exactly.
     /// </summary>
     public static Action<Task>? Awaited { get; set; }
 
-    /// <summary>Runs the action at the start of the next frame; callable from any thread.</summary>
+    /// <summary>Runs the action at the start of the next frame. Can be called on any thread.</summary>
     public static void Post(Action action) => queue.Enqueue(action);
 
-    /// <summary>Called by the frame loop alone. What is posted meanwhile waits for the next frame.</summary>
+    /// <summary>Called once per frame. Actions that are added during the call run in the next frame.</summary>
     public static void Run()
     {
-        for (int left = queue.Count; left > 0 && queue.TryDequeue(out var action); left--)
+        for (int remaining = queue.Count; remaining > 0 && queue.TryDequeue(out var action); remaining--)
         {
             try
             {

@@ -3,21 +3,21 @@ using System.Collections;
 namespace Engine;
 
 /// <summary>
-/// A task that runs in steps on the main thread. It yields an <see cref="IWait"/>, another enumerator to run first,
-/// or anything else to go on in the next frame.
+/// A coroutine on the main thread. It can yield an <see cref="IWait"/>, an enumerator to run first, or anything else to
+/// continue in the next frame.
 /// </summary>
 public sealed class Routine : IWait
 {
     readonly Stack<IEnumerator> steps = new();
-    IWait? waiting;
+    IWait? currentWait;
     bool stepping;
 
     internal Routine(IEnumerator first) => steps.Push(first);
 
-    /// <summary>Ended by itself, by <see cref="Stop"/> or by an exception.</summary>
+    /// <summary>Whether the coroutine has ended, was stopped or has failed.</summary>
     public bool Done { get; private set; }
 
-    /// <summary>The exception that ended it, if one did.</summary>
+    /// <summary>The exception that ended the coroutine, or null.</summary>
     public Exception? Error { get; private set; }
 
     public void Stop()
@@ -25,7 +25,7 @@ public sealed class Routine : IWait
         if (Done)
             return;
         Done = true;
-        waiting = null;
+        currentWait = null;
         if (!stepping)
             CleanUp();
     }
@@ -37,10 +37,10 @@ public sealed class Routine : IWait
         stepping = true;
         try
         {
-            if (waiting is { Done: false })
+            if (currentWait is { Done: false })
                 return;
-            waiting = null;
-            while (!Done && waiting == null && steps.TryPeek(out var step))
+            currentWait = null;
+            while (!Done && currentWait == null && steps.TryPeek(out var step))
             {
                 if (!step.MoveNext())
                 {
@@ -50,7 +50,7 @@ public sealed class Routine : IWait
                 if (step.Current is IEnumerator inner)
                     steps.Push(inner);
                 else if (step.Current is IWait wait)
-                    waiting = wait.Done ? null : wait;
+                    currentWait = wait.Done ? null : wait;
                 else
                     return;
             }
@@ -60,11 +60,11 @@ public sealed class Routine : IWait
         {
             Error = e;
             Stop();
-            Log.Error("A stepwise task failed", e);
+            Log.Error("A coroutine failed", e);
         }
         finally
         {
-            // A step may have stopped its own task; its clean-up code must not run while it does.
+            // A step may have stopped its own coroutine. Its finally blocks can only run after the step.
             stepping = false;
             if (Done)
                 CleanUp();

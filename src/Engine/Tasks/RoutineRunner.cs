@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>The stepwise tasks of one owner, stepped once a frame in the order they were started.</summary>
+/// <summary>Runs the coroutines of an object once per frame, in the order in which they were started.</summary>
 public sealed class RoutineRunner
 {
     readonly List<Routine> routines = [];
 
     public int Count => routines.Count;
 
-    /// <summary>Runs the first step at once.</summary>
+    /// <summary>Starts a coroutine. Its first step runs immediately.</summary>
     public Routine Start(IEnumerator steps)
     {
         var routine = new Routine(steps);
@@ -21,11 +21,11 @@ public sealed class RoutineRunner
 
     public void Step()
     {
-        // Those started meanwhile have already had their step of this frame.
+        // Coroutines that were started in this loop have already run their step for this frame.
         int count = routines.Count;
         int kept = 0;
 
-        // A step may stop them all.
+        // A step may stop all coroutines.
         for (int i = 0; i < count && i < routines.Count; i++)
             routines[i].Step();
         for (int i = 0; i < routines.Count; i++)
@@ -38,7 +38,7 @@ public sealed class RoutineRunner
 
     public void StopAll()
     {
-        // A stopped task may run clean-up code that starts or stops others.
+        // The finally blocks of a stopped coroutine may start or stop others.
         for (int i = 0; i < routines.Count; i++)
             routines[i].Stop();
         routines.Clear();

@@ -3,32 +3,32 @@ using SkiaSharp;
 
 namespace Engine.Text;
 
-/// <summary>One opened font in one style: shapes text, measures it and gives the outlines of its glyphs.</summary>
+/// <summary>A font in a certain style. Shapes and measures text, and provides the outlines of glyphs.</summary>
 sealed class FontFace
 {
-    static int faces;
+    static int lastId;
 
-    /// <summary>"CBDT", "COLR" and "sbix".</summary>
+    /// <summary>The tables of colour fonts: "CBDT", "COLR" and "sbix".</summary>
     static readonly uint[] colorTables = [0x43424454, 0x434F4C52, 0x73626978];
 
-    /// <summary>Has no letters: for a system without any font.</summary>
+    /// <summary>A font without glyphs, for systems without any font.</summary>
     public static readonly FontFace Empty = new(SKTypeface.Empty, SKData.Empty, 0, false, false);
 
     readonly SKTypeface typeface;
     readonly bool embolden;
     readonly bool slant;
 
-    // 0: not looked up yet, 1: has the letter, 2: hasn't.
-    readonly byte[] known = new byte[0x10000];
+    // 0: unknown, 1: the font has the character, 2: it doesn't.
+    readonly byte[] hasCharacter = new byte[0x10000];
 
-    /// <param name="embolden">The family has no bold style: thicken this one.</param>
-    /// <param name="slant">The family has no italic style: lean this one.</param>
+    /// <param name="embolden">Whether to simulate bold text, because the family has no bold style.</param>
+    /// <param name="slant">Whether to simulate italic text, because the family has no italic style.</param>
     public FontFace(SKTypeface typeface, SKData data, int index, bool embolden, bool slant)
     {
         this.typeface = typeface;
         this.embolden = embolden;
         this.slant = slant;
-        Number = ++faces;
+        Id = ++lastId;
         Colored = typeface.TryGetTableTags(out uint[] tables) && tables.Any(colorTables.Contains);
         UnitsPerEm = Math.Max(1, typeface.UnitsPerEm);
         using var blob = new Blob(data.Data, (int)data.Size, MemoryMode.ReadOnly, data.Dispose);
@@ -44,38 +44,38 @@ sealed class FontFace
         StrikeY = -metrics.XHeight / 2;
     }
 
-    /// <summary>Tells faces apart in keys.</summary>
-    public int Number { get; }
+    /// <summary>A unique id.</summary>
+    public int Id { get; }
 
-    /// <summary>Its letters are pictures with colours of their own.</summary>
+    /// <summary>Whether the glyphs are colour images, such as emoji.</summary>
     public bool Colored { get; }
 
     public int UnitsPerEm { get; }
 
     public Font Shaping { get; }
 
-    /// <summary>Above the baseline, for a size of 1, as are all lengths here.</summary>
+    /// <summary>The height above the baseline. All lengths are for a font size of 1.</summary>
     public float Ascent { get; }
 
     public float Descent { get; }
 
     public float LineThickness { get; }
 
-    /// <summary>Below the baseline.</summary>
+    /// <summary>The distance below the baseline.</summary>
     public float UnderlineY { get; }
 
     public float StrikeY { get; }
 
-    public bool Has(int letter)
+    public bool Has(int character)
     {
-        if (letter >= known.Length)
-            return Shaping.TryGetNominalGlyph(letter, out _);
-        if (known[letter] == 0)
-            known[letter] = Shaping.TryGetNominalGlyph(letter, out _) ? (byte)1 : (byte)2;
-        return known[letter] == 1;
+        if (character >= hasCharacter.Length)
+            return Shaping.TryGetNominalGlyph(character, out _);
+        if (hasCharacter[character] == 0)
+            hasCharacter[character] = Shaping.TryGetNominalGlyph(character, out _) ? (byte)1 : (byte)2;
+        return hasCharacter[character] == 1;
     }
 
-    /// <summary>The font at a size, for drawing.</summary>
+    /// <summary>Creates a font for drawing.</summary>
     public SKFont Open(float size) => new(typeface, size)
     {
         Edging = SKFontEdging.Antialias,

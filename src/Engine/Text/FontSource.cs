@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine.Text;
 
-/// <summary>One style of a font family: a file, or bytes that somebody registered.</summary>
+/// <summary>A style of a font family, from a file or from registered data.</summary>
 sealed class FontSource
 {
     readonly string? file;
@@ -11,7 +11,7 @@ sealed class FontSource
     readonly FontFace?[] faces = new FontFace?[4];
     bool damaged;
 
-    /// <param name="index">Which of several fonts in one file.</param>
+    /// <param name="index">The index of the font in a file with several fonts.</param>
     public FontSource(SKTypeface typeface, string? file, byte[]? bytes, int index = 0)
     {
         Weight = typeface.FontWeight;
@@ -26,14 +26,16 @@ sealed class FontSource
 
     bool Narrow { get; }
 
-    /// <summary>How badly it suits what is wanted; 0 is a perfect match.</summary>
+    /// <summary>Returns how much the font differs from the requested style. 0 is a perfect match.</summary>
     public int Distance(bool bold, bool italic)
     {
-        int wanted = (int)(bold ? SKFontStyleWeight.Bold : SKFontStyleWeight.Normal);
-        return Math.Abs(Weight - wanted) + (Italic == italic ? 0 : 1000) + (Narrow ? 5000 : 0);
+        int weight = (int)(bold ? SKFontStyleWeight.Bold : SKFontStyleWeight.Normal);
+        return Math.Abs(Weight - weight) + (Italic == italic ? 0 : 1000) + (Narrow ? 5000 : 0);
     }
 
-    /// <summary>Opens it, made bold or italic if it isn't by itself. Null when the file has gone or is damaged.</summary>
+    /// <summary>
+    /// Opens the font. Bold and italic are simulated if necessary. Returns null if the file is missing or damaged.
+    /// </summary>
     public FontFace? Open(bool bold, bool italic)
     {
         bool embolden = bold && Weight < (int)SKFontStyleWeight.SemiBold;

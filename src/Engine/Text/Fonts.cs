@@ -3,30 +3,30 @@ using SkiaSharp;
 namespace Engine.Text;
 
 /// <summary>
-/// All fonts by name: those registered and those of the system. What a font lacks, a letter or the whole font, comes from
-/// the next one.
+/// Finds fonts by name: registered ones and those of the system. If a font is missing or lacks a character, a fallback is
+/// used.
 /// </summary>
 public static class Fonts
 {
     static readonly Dictionary<string, List<FontSource>> registered = new(StringComparer.OrdinalIgnoreCase);
     static readonly Dictionary<(string Name, bool Bold, bool Italic), FontFace?> faces = [];
-    static readonly Dictionary<(int Letter, bool Bold, bool Italic), FontFace?> substitutes = [];
-    static readonly HashSet<string> missed = [];
+    static readonly Dictionary<(int Character, bool Bold, bool Italic), FontFace?> fallbackFaces = [];
+    static readonly HashSet<string> reported = [];
 
-    /// <summary>Used by texts that name no font.</summary>
+    /// <summary>The font of texts that don't specify one.</summary>
     public static string Default
     {
         get;
         set
         {
             field = value;
-            Forget();
+            ClearCache();
         }
     } = "DejaVu Sans";
 
     /// <summary>
-    /// Asked in this order for letters that a text's own font lacks. For Japanese a Japanese font should come first, as it
-    /// writes some characters otherwise than a Chinese one.
+    /// Fonts for characters that are missing in a text's own font, in order of priority. For Japanese, put a Japanese font
+    /// first: some characters look different in Chinese fonts.
     /// </summary>
     public static IReadOnlyList<string> Fallbacks
     {
@@ -34,11 +34,11 @@ public static class Fonts
         set
         {
             field = value;
-            Forget();
+            ClearCache();
         }
     } =
     [
-        // What our own packages bring comes first, so that texts look the same on most machines.
+        // Our packaged fonts come first, so that texts look the same on most machines.
         "DejaVu Sans", "WenQuanYi Micro Hei", "Loma",
         "Noto Sans", "Segoe UI", "Helvetica Neue",
         "Noto Sans CJK SC", "Source Han Sans SC", "Microsoft YaHei", "PingFang SC", "Droid Sans Fallback",
@@ -49,11 +49,11 @@ public static class Fonts
         "Noto Sans Hebrew", "Noto Sans Symbols", "Segoe UI Symbol", "Apple Symbols",
     ];
 
-    /// <summary>Changes when texts may look different than before.</summary>
+    /// <summary>Increased when texts may look different.</summary>
     internal static int Version { get; private set; }
 
-    /// <summary>Adds a font, or a further style of it (bold, italic), under a name of the caller's choice.</summary>
-    /// <returns>False, with a line in the log, when it can't be read.</returns>
+    /// <summary>Registers a font, or another style of it, under any name.</summary>
+    /// <returns>False if the font can't be read. This is also logged.</returns>
     public static bool Register(string name, string file)
     {
         using var typeface = File.Exists(file) ? SKTypeface.FromFile(file) : null;
@@ -68,7 +68,7 @@ public static class Fonts
         return Register(name, typeface, null, bytes);
     }
 
-    /// <summary>Gives a name to the first of these fonts that this machine has.</summary>
+    /// <summary>Registers the first of these fonts that is installed under another name.</summary>
     public static void RegisterSystemFont(string name, params ReadOnlySpan<string> families)
     {
         foreach (string family in families)
@@ -76,7 +76,7 @@ public static class Fonts
             if (SystemFonts.Find(family) is not { } sources)
                 continue;
             registered[name] = [.. sources];
-            Forget();
+            ClearCache();
             return;
         }
     }
@@ -84,10 +84,10 @@ public static class Fonts
     public static void Unregister(string name)
     {
         if (registered.Remove(name))
-            Forget();
+            ClearCache();
     }
 
-    /// <summary>The font of that name in the nearest style there is, or the next one that can be had.</summary>
+    /// <summary>Returns the font with the best matching style, or a fallback if it is missing.</summary>
     internal static FontFace Find(string? name, bool bold, bool italic)
     {
         name ??= Default;
@@ -99,28 +99,28 @@ public static class Fonts
             face = OpenAny(bold, italic);
             if (face == FontFace.Empty)
                 ReportNoFonts();
-            else if (missed.Add(name))
-                Log.Warning($"There is no font \"{name}\" that can be read; another one stands in");
+            else if (reported.Add(name))
+                Log.Warning($"The font \"{name}\" is missing or damaged, so another one is used");
         }
         return faces[(name, bold, italic)] = face;
     }
 
-    /// <summary>The font of coloured pictures, if it has the letter.</summary>
-    internal static FontFace? FindPicture(int letter) =>
-        Open("Noto Color Emoji", false, false) is { } face && face.Has(letter) ? face : null;
+    /// <summary>Returns the emoji font if it has the character.</summary>
+    internal static FontFace? FindEmojiFont(int character) =>
+        Open("Noto Color Emoji", false, false) is { } face && face.Has(character) ? face : null;
 
-    /// <summary>A fallback font that has the letter, or null.</summary>
-    internal static FontFace? FindFor(int letter, bool bold, bool italic)
+    /// <summary>Returns a fallback font with the character, or null.</summary>
+    internal static FontFace? FindFallback(int character, bool bold, bool italic)
     {
-        if (substitutes.TryGetValue((letter, bold, italic), out var face))
+        if (fallbackFaces.TryGetValue((character, bold, italic), out var face))
             return face;
         foreach (string name in Fallbacks)
         {
             face = Open(name, bold, italic);
-            if (face?.Has(letter) == true)
-                return substitutes[(letter, bold, italic)] = face;
+            if (face?.Has(character) == true)
+                return fallbackFaces[(character, bold, italic)] = face;
         }
-        return substitutes[(letter, bold, italic)] = null;
+        return fallbackFaces[(character, bold, italic)] = null;
     }
 
     static bool Register(string name, SKTypeface? typeface, string? file, byte[]? bytes)
@@ -133,7 +133,7 @@ public static class Fonts
         if (!registered.TryGetValue(name, out var sources))
             registered[name] = sources = [];
         sources.Add(new FontSource(typeface, file, bytes));
-        Forget();
+        ClearCache();
         return true;
     }
 
@@ -149,8 +149,9 @@ public static class Fonts
 
     static void ReportNoFonts()
     {
-        if (missed.Add(""))
-            Log.Error("No text can be seen, as there is no font at all. On Debian and its kin the package fonts-dejavu-core has one");
+        if (reported.Add(""))
+            Log.Error(
+                "Text can't be shown because there are no fonts. On Debian-based systems, install the package fonts-dejavu-core");
     }
 
     static FontFace? Open(string name, bool bold, bool italic)
@@ -169,10 +170,10 @@ public static class Fonts
         return faces[(name, bold, italic)] = face;
     }
 
-    static void Forget()
+    static void ClearCache()
     {
         faces.Clear();
-        substitutes.Clear();
+        fallbackFaces.Clear();
         Version++;
     }
 }

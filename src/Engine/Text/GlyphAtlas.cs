@@ -5,47 +5,49 @@ using SkiaSharp;
 namespace Engine.Text;
 
 /// <summary>
-/// One texture with all letters in use, drawn once at the size in which they are seen. It grows while letters keep their
-/// places; when it can grow no further it begins anew, and texts must be filled again (see <see cref="TextLayout.Version"/>).
+/// A texture with all glyphs in use, drawn at the size at which they appear. When it is full, it grows. At its maximum size,
+/// it is cleared instead, and texts must fill their meshes again (see <see cref="TextLayout.Version"/>).
 /// </summary>
 sealed class GlyphAtlas
 {
-    const int FirstSize = 1024;
-    const int LargestSize = 4096;
+    const int InitialSize = 1024;
+    const int MaxSize = 4096;
 
-    /// <summary>Larger letters are drawn at this size and stretched.</summary>
-    const float LargestLetter = 256;
+    /// <summary>Larger glyphs are drawn at this size and scaled.</summary>
+    const float MaxGlyphSize = 256;
 
-    const float WidestOutline = 64;
+    const float MaxOutlineWidth = 64;
 
-    /// <summary>Letters up to this size begin at parts of a pixel; beyond it nobody sees the difference.</summary>
-    const float FinelyPlaced = 32;
+    /// <summary>
+    /// Up to this size, glyphs are positioned at fractions of a pixel. With larger ones, the difference isn't visible.
+    /// </summary>
+    const float MaxSubpixelSize = 32;
 
-    /// <summary>How many places a pixel has for a letter's begin.</summary>
+    /// <summary>The number of positions per pixel.</summary>
     const int ShiftSteps = 4;
 
-    /// <summary>How many letter sizes lie within one pixel.</summary>
+    /// <summary>The number of font sizes per pixel.</summary>
     const int SizeSteps = 8;
 
     static int versions;
 
     readonly IGpu gpu;
     readonly Dictionary<GlyphKey, GlyphCell> cells = [];
-    readonly List<Shelf> shelves = [];
+    readonly List<Row> rows = [];
     readonly SKPaint paint = new() { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, Color = SKColors.White };
-    byte[] pixels = new byte[FirstSize * FirstSize];
+    byte[] pixels = new byte[InitialSize * InitialSize];
 
-    /// <summary>Four times as much memory is taken only once there are emoji.</summary>
+    /// <summary>Emoji need colours and thus four times as much memory, so the atlas starts without them.</summary>
     TextureKind kind = TextureKind.Mask;
 
-    bool wantsColors;
+    bool needsColors;
     byte[] cellPixels = new byte[64 * 64];
-    int size = FirstSize;
-    int bottom;
+    int size = InitialSize;
+    int usedHeight;
     Texture texture;
 
-    /// <summary>The frame in which there was no more room, or none for colours.</summary>
-    int? fullSince;
+    /// <summary>The frame in which the atlas became full, or in which colours were needed.</summary>
+    int? fullFrame;
 
     GlyphAtlas(IGpu gpu)
     {
@@ -54,7 +56,10 @@ sealed class GlyphAtlas
         AddWhite();
     }
 
-    /// <summary>The one of the program's window. It begins anew between frames only, so that no text loses its letters.</summary>
+    /// <summary>
+    /// The atlas of the window. It is cleared only between frames, so that texts don't lose their glyphs while they are
+    /// being drawn.
+    /// </summary>
     public static GlyphAtlas Current
     {
         get
@@ -64,7 +69,7 @@ sealed class GlyphAtlas
                 field?.texture.Dispose();
                 field = new GlyphAtlas(Screen.Gpu);
             }
-            else if (field.fullSince is { } frame && frame != Clock.Frame)
+            else if (field.fullFrame is { } frame && frame != Clock.Frame)
             {
                 field.Clear();
             }
@@ -72,10 +77,10 @@ sealed class GlyphAtlas
         }
     }
 
-    /// <summary>Differs once letters lost their places, also between the atlases of two windows.</summary>
+    /// <summary>Changes when glyphs have lost their positions. Unique across the atlases of several windows.</summary>
     public int Version { get; private set; } = ++versions;
 
-    /// <summary>A white place, for lines.</summary>
+    /// <summary>A white area for lines.</summary>
     public GlyphCell White { get; private set; }
 
     int BytesPerPixel => kind == TextureKind.Mask ? 1 : 4;
@@ -83,13 +88,13 @@ sealed class GlyphAtlas
     void Clear()
     {
         cells.Clear();
-        shelves.Clear();
-        bottom = 0;
-        fullSince = null;
-        kind = wantsColors ? TextureKind.Color : TextureKind.Mask;
+        rows.Clear();
+        usedHeight = 0;
+        fullFrame = null;
+        kind = needsColors ? TextureKind.Color : TextureKind.Mask;
         Version = ++versions;
 
-        // What stood between the new letters would show at their edges.
+        // Remains of old glyphs would be visible at the edges of new ones.
         if (pixels.Length == size * size * BytesPerPixel)
             Array.Clear(pixels);
         else
@@ -98,26 +103,28 @@ sealed class GlyphAtlas
         AddWhite();
     }
 
-    /// <param name="letterSize">In real pixels, as is the outline's width.</param>
-    /// <param name="x">Where the letter begins; comes back as the whole pixel from which its picture counts.</param>
-    public GlyphCell Get(FontFace face, ushort glyph, float letterSize, float outline, ref float x)
+    /// <param name="fontSize">The font size in real pixels. The outline's width is also in real pixels.</param>
+    /// <param name="x">
+    /// The horizontal position of the glyph. Rounded down to a whole pixel, as the cell contains the fraction.
+    /// </param>
+    public GlyphCell Get(FontFace face, ushort glyph, float fontSize, float outline, ref float x)
     {
-        float stretch = Math.Max(1, letterSize / LargestLetter);
-        int steps = letterSize <= FinelyPlaced ? ShiftSteps : 1;
-        float begin = MathF.Floor(x * steps + 0.5f) / steps;
-        x = MathF.Floor(begin);
+        float scale = Math.Max(1, fontSize / MaxGlyphSize);
+        int steps = fontSize <= MaxSubpixelSize ? ShiftSteps : 1;
+        float start = MathF.Floor(x * steps + 0.5f) / steps;
+        x = MathF.Floor(start);
         var key = new GlyphKey(
-            face.Number,
+            face.Id,
             glyph,
-            (ushort)(letterSize / stretch * SizeSteps + 0.5f),
-            (ushort)(Math.Min(WidestOutline, outline / stretch) * SizeSteps + 0.5f),
-            (byte)((begin - x) * ShiftSteps));
+            (ushort)(fontSize / scale * SizeSteps + 0.5f),
+            (ushort)(Math.Min(MaxOutlineWidth, outline / scale) * SizeSteps + 0.5f),
+            (byte)((start - x) * ShiftSteps));
         if (!cells.TryGetValue(key, out var cell) && TryDraw(face, key, out cell))
             cells[key] = cell;
-        return stretch > 1 ? cell.Stretched(stretch) : cell;
+        return scale > 1 ? cell.Scale(scale) : cell;
     }
 
-    /// <returns>False when there was no room.</returns>
+    /// <returns>False if the atlas is full.</returns>
     bool TryDraw(FontFace face, GlyphKey key, out GlyphCell cell)
     {
         cell = default;
@@ -127,10 +134,10 @@ sealed class GlyphAtlas
         using var path = face.Colored ? null : font.GetGlyphPath(key.Glyph);
         if (face.Colored && kind == TextureKind.Mask)
         {
-            (wantsColors, fullSince) = (true, Clock.Frame);
+            (needsColors, fullFrame) = (true, Clock.Frame);
             return false;
         }
-        var bounds = face.Colored ? BoundsOf(font, key.Glyph) : path?.Bounds ?? default;
+        var bounds = face.Colored ? GetBounds(font, key.Glyph) : path?.Bounds ?? default;
         if (bounds.IsEmpty)
             return true;
         int left = (int)MathF.Floor(bounds.Left + shift - outline);
@@ -138,10 +145,10 @@ sealed class GlyphAtlas
         int width = (int)MathF.Ceiling(bounds.Right + shift + outline) - left;
         int height = (int)MathF.Ceiling(bounds.Bottom + outline) - top;
 
-        // A letter of no size has no picture, and one that could never have room would begin the atlas anew again and again.
-        if (width is <= 0 or > LargestSize - 2 || height is <= 0 or > LargestSize - 2)
+        // Empty glyphs have no image. Glyphs that are larger than the atlas would cause it to be cleared repeatedly.
+        if (width is <= 0 or > MaxSize - 2 || height is <= 0 or > MaxSize - 2)
             return true;
-        if (!TryPlace(width, height, out int x, out int y))
+        if (!TryFindSpace(width, height, out int x, out int y))
             return false;
         Reserve(width * height);
         paint.Style = outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
@@ -152,7 +159,7 @@ sealed class GlyphAtlas
         return true;
     }
 
-    SKRect BoundsOf(SKFont font, ushort glyph)
+    SKRect GetBounds(SKFont font, ushort glyph)
     {
         Span<float> widths = stackalloc float[1];
         Span<SKRect> bounds = stackalloc SKRect[1];
@@ -166,7 +173,7 @@ sealed class GlyphAtlas
             cellPixels = new byte[area * BytesPerPixel];
     }
 
-    /// <param name="path">The letter's outline; a picture has none.</param>
+    /// <param name="path">The outline of the glyph, or null for a colour image.</param>
     unsafe void Draw(SKFont font, ushort glyph, SKPath? path, float left, float top, int width, int height)
     {
         bool colored = kind == TextureKind.Color;
@@ -177,7 +184,7 @@ sealed class GlyphAtlas
             surface.Canvas.Clear();
             surface.Canvas.Translate(-left, -top);
             if (path == null)
-                DrawPicture(surface.Canvas, font, glyph);
+                DrawColorGlyph(surface.Canvas, font, glyph);
             else
                 surface.Canvas.DrawPath(path, paint);
         }
@@ -185,7 +192,7 @@ sealed class GlyphAtlas
             SeparateAlpha(cellPixels.AsSpan(0, width * height * BytesPerPixel));
     }
 
-    void DrawPicture(SKCanvas canvas, SKFont font, ushort glyph)
+    void DrawColorGlyph(SKCanvas canvas, SKFont font, ushort glyph)
     {
         using var builder = new SKTextBlobBuilder();
         builder.AddRun([glyph], font, default(SKPoint));
@@ -193,7 +200,7 @@ sealed class GlyphAtlas
         canvas.DrawText(picture, 0, 0, paint);
     }
 
-    /// <summary>Drawn colours are darkened by their alpha, and would be once more on the screen.</summary>
+    /// <summary>Undoes the premultiplied alpha, which would otherwise be applied twice.</summary>
     static void SeparateAlpha(Span<byte> drawn)
     {
         for (int i = 0; i < drawn.Length; i += 4)
@@ -215,37 +222,40 @@ sealed class GlyphAtlas
     void AddWhite()
     {
         const int side = 4;
-        TryPlace(side, side, out int x, out int y);
+        TryFindSpace(side, side, out int x, out int y);
         Reserve(side * side);
         cellPixels.AsSpan(0, side * side * BytesPerPixel).Fill(255);
         Write(x, y, side, side);
-        // Its inner part alone, so that smoothing finds no edge.
+        // Exclude the border, which texture filtering mixes with neighbouring pixels.
         White = new GlyphCell(x + 1, y + 1, side - 2, side - 2, 0, 0, 1, 1);
     }
 
-    /// <summary>Letters stand on shelves of about their own height, one pixel apart.</summary>
-    bool TryPlace(int width, int height, out int x, out int y)
+    /// <summary>
+    /// Finds space for a glyph. Glyphs are arranged in rows of similar height, with a distance of one pixel.
+    /// </summary>
+    bool TryFindSpace(int width, int height, out int x, out int y)
     {
         while (true)
         {
-            for (int i = 0; i < shelves.Count; i++)
+            for (int i = 0; i < rows.Count; i++)
             {
-                var shelf = shelves[i];
-                if (height > shelf.Height || shelf.Height > height + height / 4 + 2 || shelf.Used + width + 2 > size)
+                var glyphRow = rows[i];
+                if (height > glyphRow.Height || glyphRow.Height > height + height / 4 + 2
+                    || glyphRow.Used + width + 2 > size)
                     continue;
-                (x, y) = (shelf.Used + 1, shelf.Top);
-                shelves[i] = shelf with { Used = shelf.Used + width + 1 };
+                (x, y) = (glyphRow.Used + 1, glyphRow.Top);
+                rows[i] = glyphRow with { Used = glyphRow.Used + width + 1 };
                 return true;
             }
-            if (bottom + height + 2 <= size && width + 2 <= size)
+            if (usedHeight + height + 2 <= size && width + 2 <= size)
             {
-                shelves.Add(new Shelf(bottom + 1, height, 0));
-                bottom += height + 1;
+                rows.Add(new Row(usedHeight + 1, height, 0));
+                usedHeight += height + 1;
             }
             else if (!TryGrow())
             {
                 (x, y) = (0, 0);
-                fullSince = Clock.Frame;
+                fullFrame = Clock.Frame;
                 return false;
             }
         }
@@ -253,7 +263,7 @@ sealed class GlyphAtlas
 
     bool TryGrow()
     {
-        if (size == LargestSize)
+        if (size == MaxSize)
             return false;
         var old = pixels;
         int oldRow = size * BytesPerPixel;
@@ -279,20 +289,23 @@ sealed class GlyphAtlas
         return created;
     }
 
-    readonly record struct Shelf(int Top, int Height, int Used);
+    readonly record struct Row(int Top, int Height, int Used);
 
-    /// <summary>Sizes count in <see cref="SizeSteps"/>, the shift to the right in <see cref="ShiftSteps"/>.</summary>
+    /// <summary>
+    /// Sizes are multiples of 1 / <see cref="SizeSteps"/>, and the horizontal shift is a multiple of 1 / <see
+    /// cref="ShiftSteps"/>.
+    /// </summary>
     readonly record struct GlyphKey(int Face, ushort Glyph, ushort Size, ushort Outline, byte Shift);
 }
 
 /// <summary>
-/// Where a letter's picture lies in the atlas, in texture pixels from the top left, and where it stands seen from the
-/// letter's start on the baseline, in real pixels.
+/// The position of a glyph in the atlas, in texture pixels from the top left, and its position relative to the start of the
+/// glyph on the baseline, in real pixels.
 /// </summary>
 readonly record struct GlyphCell(
     int X, int Y, int Width, int Height, float Left, float Top, float ShownWidth, float ShownHeight)
 {
-    public GlyphCell Stretched(float by) => this with
+    public GlyphCell Scale(float by) => this with
     {
         Left = Left * by,
         Top = Top * by,

@@ -4,25 +4,25 @@ using System.Globalization;
 namespace Engine.Text;
 
 /// <summary>
-/// Where a line may end: after blanks and hyphens, between Chinese and Japanese characters unless typography forbids it, and
+/// Finds positions where a line can be wrapped: after spaces and hyphens, between most Chinese and Japanese characters, and
 /// between Thai words.
 /// </summary>
 static class LineBreaks
 {
     const char Picture = '\uFFFC';
 
-    /// <summary>Never at a line's start.</summary>
+    /// <summary>Characters that must not start a line.</summary>
     static readonly SearchValues<char> closing = SearchValues.Create(
         "!%),.:;?]}\u00B0\u2019\u201D\u2026\u3001\u3002\u3005\u3009\u300B\u300D\u300F\u3011\u3015\u301F"
         + "\uFF01\uFF05\uFF09\uFF0C\uFF0E\uFF1A\uFF1B\uFF1F\uFF3D\uFF5D\uFF5E\u30FC\u30FB\uFF61\uFF63\uFF64"
         + "\u3041\u3043\u3045\u3047\u3049\u3063\u3083\u3085\u3087\u308E"
         + "\u30A1\u30A3\u30A5\u30A7\u30A9\u30C3\u30E3\u30E5\u30E7\u30EE");
 
-    /// <summary>Never at a line's end.</summary>
+    /// <summary>Characters that must not end a line.</summary>
     static readonly SearchValues<char> opening = SearchValues.Create(
         "([{$\u2018\u201C\u3008\u300A\u300C\u300E\u3010\u3014\u301D\uFF08\uFF3B\uFF5B\uFF62");
 
-    /// <summary>Marks each character with which a new line may start.</summary>
+    /// <summary>Marks each character before which a line can be wrapped.</summary>
     public static void Find(ReadOnlySpan<char> text, Span<bool> allowed)
     {
         allowed.Clear();
@@ -30,7 +30,7 @@ static class LineBreaks
         {
             if (!ThaiWords.Contains(text[i - 1]) || !ThaiWords.Contains(text[i]))
             {
-                allowed[i] = AllowedBetween(text, i);
+                allowed[i] = CanWrapBefore(text, i);
                 continue;
             }
             int start = i - 1;
@@ -41,7 +41,7 @@ static class LineBreaks
         }
     }
 
-    static bool AllowedBetween(ReadOnlySpan<char> text, int index)
+    static bool CanWrapBefore(ReadOnlySpan<char> text, int index)
     {
         char before = text[index - 1];
         char after = text[index];
@@ -56,11 +56,11 @@ static class LineBreaks
         return IsIdeograph(before) || IsIdeograph(after);
     }
 
-    static bool IsMark(char letter) => CharUnicodeInfo.GetUnicodeCategory(letter)
+    static bool IsMark(char character) => CharUnicodeInfo.GetUnicodeCategory(character)
         is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark or UnicodeCategory.EnclosingMark;
 
-    /// <summary>Korean is left out: it puts blanks between words. Pairs of surrogates are rare characters and pictures.</summary>
-    static bool IsIdeograph(char letter) =>
-        letter is >= '\u2E80' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF01' and <= '\uFF60'
-            or Picture || char.IsSurrogate(letter);
+    /// <summary>Excludes Korean, which has spaces between words. Surrogates stand for rare ideographs and emoji.</summary>
+    static bool IsIdeograph(char character) =>
+        character is >= '\u2E80' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF01' and <= '\uFF60'
+            or Picture || char.IsSurrogate(character);
 }

@@ -3,17 +3,17 @@ using System.Globalization;
 
 namespace Engine.Text;
 
-/// <summary>One tag of markup. Only those are found that have their partner or need none.</summary>
+/// <summary>A tag of markup. Opening and closing tags are only valid in pairs.</summary>
 sealed class MarkupTag
 {
-    /// <summary>Longer ones are text; so that a flood of brackets from outside costs little.</summary>
-    const int LongestTag = 1000;
+    /// <summary>Longer tags are treated as text. This limits the time for malicious input with many brackets.</summary>
+    const int MaxTagLength = 1000;
 
-    // Beyond these nobody can read it.
-    const float SmallestLetters = 1;
-    const float LargestLetters = 500;
+    // Limits for readable text and reasonable images.
+    const float MinFontSize = 1;
+    const float MaxFontSize = 500;
 
-    const float LargestPicture = 4096;
+    const float MaxImageSize = 4096;
 
     static readonly SearchValues<char> letters =
         SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
@@ -21,30 +21,30 @@ sealed class MarkupTag
     static readonly HashSet<string> names = ["b", "i", "u", "s", "color", "size", "font", "a", "url", "img", "br"];
 
     readonly Dictionary<string, string> values = [];
-    bool proper;
+    bool valid;
 
-    MarkupTag(string name, bool square, bool closes, int start, int end)
+    MarkupTag(string name, bool squareBrackets, bool closes, int start, int end)
     {
-        (Name, Square, Closes, Start, End) = (name, square, closes, start, end);
+        (Name, HasSquareBrackets, IsClosing, Start, End) = (name, squareBrackets, closes, start, end);
     }
 
     public string Name { get; }
 
-    public bool Closes { get; }
+    public bool IsClosing { get; }
 
     public int Start { get; }
 
-    /// <summary>After its bracket.</summary>
+    /// <summary>The position after the closing bracket.</summary>
     public int End { get; private set; }
 
     public InlinePicture? Picture { get; private set; }
 
-    /// <summary>Of letters; none when it names no such size.</summary>
+    /// <summary>The font size, or null if it is missing or invalid.</summary>
     public float? Size => float.TryParse(Value("size"), CultureInfo.InvariantCulture, out float size) && size > 0
-        ? Math.Clamp(size, SmallestLetters, LargestLetters)
+        ? Math.Clamp(size, MinFontSize, MaxFontSize)
         : null;
 
-    bool Square { get; }
+    bool HasSquareBrackets { get; }
 
     public string? Value(string name) => values.GetValueOrDefault(name);
 
@@ -53,21 +53,21 @@ sealed class MarkupTag
         var found = new List<MarkupTag>();
         var open = new Stack<MarkupTag>();
         var openCounts = new Dictionary<(string, bool), int>();
-        int at = NextBracket(markup, 0);
+        int at = FindBracket(markup, 0);
         while (at >= 0)
         {
             var tag = Read(markup, at);
-            at = NextBracket(markup, tag?.End ?? at + 1);
+            at = FindBracket(markup, tag?.End ?? at + 1);
             if (tag == null)
                 continue;
             found.Add(tag);
-            var kind = (tag.Name, tag.Square);
+            var kind = (tag.Name, tag.HasSquareBrackets);
             int count = openCounts.GetValueOrDefault(kind);
             if (tag.Name is "br" or "img")
             {
-                tag.proper = true;
+                tag.valid = true;
             }
-            else if (!tag.Closes)
+            else if (!tag.IsClosing)
             {
                 open.Push(tag);
                 openCounts[kind] = count + 1;
@@ -78,17 +78,17 @@ sealed class MarkupTag
                 do
                 {
                     partner = open.Pop();
-                    openCounts[(partner.Name, partner.Square)]--;
+                    openCounts[(partner.Name, partner.HasSquareBrackets)]--;
                 }
-                while ((partner.Name, partner.Square) != kind);
-                tag.proper = partner.proper = true;
+                while ((partner.Name, partner.HasSquareBrackets) != kind);
+                tag.valid = partner.valid = true;
             }
         }
-        found.RemoveAll(static tag => !tag.proper);
+        found.RemoveAll(static tag => !tag.valid);
         return found;
     }
 
-    static int NextBracket(string markup, int from)
+    static int FindBracket(string markup, int from)
     {
         int found = markup.AsSpan(from).IndexOfAny('[', '<');
         return found < 0 ? -1 : found + from;
@@ -96,8 +96,8 @@ sealed class MarkupTag
 
     static MarkupTag? Read(string markup, int start)
     {
-        bool square = markup[start] == '[';
-        int length = markup.AsSpan(start, Math.Min(LongestTag, markup.Length - start)).IndexOf(square ? ']' : '>');
+        bool squareBrackets = markup[start] == '[';
+        int length = markup.AsSpan(start, Math.Min(MaxTagLength, markup.Length - start)).IndexOf(squareBrackets ? ']' : '>');
         if (length < 0)
             return null;
         var inner = markup.AsSpan(start + 1, length - 1);
@@ -109,7 +109,7 @@ sealed class MarkupTag
         if (!names.Contains(name))
             return null;
         var rest = inner[name.Length..].Trim();
-        var tag = new MarkupTag(name, square, closes, start, start + length + 1);
+        var tag = new MarkupTag(name, squareBrackets, closes, start, start + length + 1);
         if (closes)
             return rest.IsEmpty && name is not ("br" or "img") ? tag : null;
         if (!tag.ReadValues(rest))
@@ -117,14 +117,14 @@ sealed class MarkupTag
         return name == "img" && !tag.ReadPicture(markup) ? null : tag;
     }
 
-    /// <summary>Reads "=value", which gives the tag's own value, or "name=value" pairs.</summary>
+    /// <summary>Reads either "=value" or several "name=value" pairs.</summary>
     bool ReadValues(ReadOnlySpan<char> text)
     {
         if (text.StartsWith("="))
             values[Name is "url" or "a" ? "href" : Name] = text[1..].Trim().Trim("'\"").ToString();
-        else if (!Square && !ReadPairs(text))
+        else if (!HasSquareBrackets && !ReadPairs(text))
             return false;
-        else if (Square && !text.IsEmpty)
+        else if (HasSquareBrackets && !text.IsEmpty)
             return false;
         return Name switch
         {
@@ -159,13 +159,13 @@ sealed class MarkupTag
 
     bool ReadPicture(string markup)
     {
-        if (!Square)
+        if (!HasSquareBrackets)
         {
             Picture = Value("src") is { } source ? new InlinePicture(source, Number("width"), Number("height")) : null;
             return Picture != null;
         }
         const string close = "[/img]";
-        var rest = markup.AsSpan(End, Math.Min(LongestTag, markup.Length - End));
+        var rest = markup.AsSpan(End, Math.Min(MaxTagLength, markup.Length - End));
         int length = rest.IndexOf(close, StringComparison.OrdinalIgnoreCase);
         if (length <= 0)
             return false;
@@ -175,5 +175,7 @@ sealed class MarkupTag
     }
 
     float Number(string name) =>
-        float.TryParse(Value(name), CultureInfo.InvariantCulture, out float value) && value > 0 ? Math.Min(value, LargestPicture) : 0;
+        float.TryParse(Value(name), CultureInfo.InvariantCulture, out float value) && value > 0
+            ? Math.Min(value, MaxImageSize)
+            : 0;
 }

@@ -5,9 +5,9 @@ using Engine.Graphics;
 namespace Engine.Text;
 
 /// <summary>
-/// Reads text with markup in square or angle brackets: [b] [i] [u] [s] [color=#rrggbb] [size=n] [url=x] [img]key[/img] and
-/// &lt;font color= size= face=&gt;, &lt;a href=&gt;, &lt;br/&gt;, &lt;img src= width= height=&gt;. What is no proper markup
-/// stays text.
+/// Parses text with markup in square or angle brackets: [b] [i] [u] [s] [color=#rrggbb] [size=n] [url=x] [img]key[/img] and
+/// &lt;font color= size= face=&gt;, &lt;a href=&gt;, &lt;br/&gt;, &lt;img src= width= height=&gt;. Invalid markup is treated
+/// as text.
 /// </summary>
 [ForScripts]
 public static class RichText
@@ -38,7 +38,7 @@ public static class RichText
         int at = 0;
         foreach (var tag in tags)
         {
-            AppendPlain(text, markup.AsSpan(at, tag.Start - at));
+            AppendDecoded(text, markup.AsSpan(at, tag.Start - at));
             at = tag.End;
             if (tag.Name == "br")
             {
@@ -48,17 +48,17 @@ public static class RichText
             Flush(runs, text, styles.Peek());
             if (tag.Picture is { } picture)
                 runs.Add(new TextRun(picture, styles.Peek()));
-            else if (tag.Closes)
+            else if (tag.IsClosing)
                 styles.Pop();
             else
                 styles.Push(Apply(tag, styles.Peek()));
         }
-        AppendPlain(text, markup.AsSpan(at));
+        AppendDecoded(text, markup.AsSpan(at));
         Flush(runs, text, styles.Peek());
         return runs;
     }
 
-    /// <summary>Makes text from outside (names, chat) show as it is within markup.</summary>
+    /// <summary>Escapes text such as names and chat messages, so that it is shown literally within markup.</summary>
     public static string Escape(string text) =>
         text.Replace("&", "&amp;").Replace("<", "&lt;").Replace("[", "&#91;");
 
@@ -95,29 +95,29 @@ public static class RichText
         text.Clear();
     }
 
-    /// <summary>Adds text with its "&amp;lt;" and the like read.</summary>
-    static void AppendPlain(StringBuilder text, ReadOnlySpan<char> plain)
+    /// <summary>Adds text and decodes entities such as "&amp;lt;".</summary>
+    static void AppendDecoded(StringBuilder text, ReadOnlySpan<char> plain)
     {
         while (plain.IndexOf('&') is >= 0 and int start)
         {
             text.Append(plain[..start]);
             plain = plain[start..];
             int end = plain[..Math.Min(plain.Length, 10)].IndexOf(';');
-            if (end < 0 || !TryReadEntity(plain[1..end], out var letter))
+            if (end < 0 || !TryReadEntity(plain[1..end], out var character))
             {
                 text.Append('&');
                 plain = plain[1..];
                 continue;
             }
-            text.Append(letter.ToString());
+            text.Append(character.ToString());
             plain = plain[(end + 1)..];
         }
         text.Append(plain);
     }
 
-    static bool TryReadEntity(ReadOnlySpan<char> name, out Rune letter)
+    static bool TryReadEntity(ReadOnlySpan<char> name, out Rune character)
     {
-        letter = name switch
+        character = name switch
         {
             "amp" => new Rune('&'),
             "lt" => new Rune('<'),
@@ -127,9 +127,9 @@ public static class RichText
             "nbsp" => new Rune('\u00A0'),
             _ => default,
         };
-        if (letter != default)
+        if (character != default)
             return true;
         return name.StartsWith("#") && int.TryParse(name[1..], NumberStyles.None, null, out int code)
-            && Rune.TryCreate(code, out letter) && code > 0;
+            && Rune.TryCreate(code, out character) && code > 0;
     }
 }

@@ -6,40 +6,43 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Engine.Text;
 
-/// <summary>One letter, or a part or several of them, as the font draws it.</summary>
+/// <summary>A glyph of a font. It can stand for a character, a part of it, or several characters.</summary>
 struct Glyph
 {
-    /// <summary>Null for pictures and line ends.</summary>
+    /// <summary>Null for images and line breaks.</summary>
     public FontFace? Face;
 
     public ushort Id;
 
-    /// <summary>The first character it stands for. Several glyphs may share one.</summary>
+    /// <summary>The index of the first character for which it stands. Several glyphs can have the same index.</summary>
     public int Index;
 
     public int Run;
 
-    /// <summary>Odd when written from right to left.</summary>
+    /// <summary>The bidirectional level. Odd levels run from right to left.</summary>
     public byte Level;
 
     public float Advance;
 
-    /// <summary>From the pen to the glyph; y grows downwards.</summary>
+    /// <summary>The offset from the pen to the glyph. The y-axis points down.</summary>
     public Vector2 Offset;
 
-    /// <summary>Where the pen stands, seen from the line's start. Set when the line is placed.</summary>
+    /// <summary>The pen's position relative to the start of the line. Set when the line is arranged.</summary>
     public float X;
 }
 
-/// <summary>Turns styled text into glyphs, in the text's own order.</summary>
-/// <param name="measurePicture">Gives the size of a run's picture.</param>
+/// <summary>Converts styled text into glyphs, in the order of the text.</summary>
+/// <param name="measurePicture">Returns the size of a run's image.</param>
 sealed class ShapedText(Func<int, Vector2> measurePicture)
 {
-    /// <summary>Latin, Greek, Cyrillic and Armenian letters lie below.</summary>
-    const char LastOfAlphabets = '\u0590';
+    /// <summary>The first character after the Latin, Greek, Cyrillic and Armenian alphabets.</summary>
+    const char AlphabetsEnd = '\u0590';
 
-    /// <summary>On one letter no language needs more; those that others write would tower over all that is above the text.</summary>
-    const int MostMarks = 6;
+    /// <summary>
+    /// The maximum number of marks on a character. No language needs more, but players could stack hundreds to cover the
+    /// text above.
+    /// </summary>
+    const int MaxMarks = 6;
 
     static readonly Feature[] noFeatures = [];
     static readonly Feature[] noLigatures = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
@@ -48,7 +51,7 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
     string text = "";
     IReadOnlyList<TextRun> runs = [];
     byte[] levels = [];
-    int dots;
+    int ellipsisCount;
     int wordEnd;
     FontFace? wordFace;
 
@@ -60,7 +63,7 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
     {
         (text, runs) = (newText, newRuns);
         Count = 0;
-        dots = 0;
+        ellipsisCount = 0;
         if (levels.Length < text.Length)
             levels = new byte[text.Length * 2];
         TextDirection.Resolve(text, levels);
@@ -76,17 +79,17 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         }
     }
 
-    /// <summary>Adds the glyph "…", which no character stands for, behind all others.</summary>
-    /// <returns>Its place among them.</returns>
-    public int AddDots(int run, bool rightToLeft)
+    /// <summary>Adds the glyph "…" after all others. It doesn't belong to any character.</summary>
+    /// <returns>The index of the glyph.</returns>
+    public int AddEllipsis(int run, bool rightToLeft)
     {
         const int ellipsis = 0x2026;
         var style = runs[run].Style;
-        var face = FaceFor(ellipsis, style, Fonts.Find(style.Font, style.Bold, style.Italic));
+        var face = GetFace(ellipsis, style, Fonts.Find(style.Font, style.Bold, style.Italic));
         face.Shaping.TryGetNominalGlyph(ellipsis, out uint id);
-        int place = Count + dots++;
-        Reserve(place);
-        Glyphs[place] = new Glyph
+        int index = Count + ellipsisCount++;
+        Reserve(index);
+        Glyphs[index] = new Glyph
         {
             Face = face,
             Id = (ushort)id,
@@ -95,15 +98,15 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
             Level = (byte)(rightToLeft ? 1 : 0),
             Advance = face.Shaping.GetHorizontalGlyphAdvance(id) * style.Size / face.UnitsPerEm,
         };
-        return place;
+        return index;
     }
 
-    public void RemoveDots() => dots = 0;
+    public void RemoveEllipses() => ellipsisCount = 0;
 
     void ShapeRun(int run, int start, int end)
     {
         var style = runs[run].Style;
-        var own = Fonts.Find(style.Font, style.Bold, style.Italic);
+        var textFace = Fonts.Find(style.Font, style.Bold, style.Italic);
         wordEnd = start;
         while (start < end)
         {
@@ -114,76 +117,79 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
                 start++;
                 continue;
             }
-            int next = ItemEnd(start, end, style, own, out var face);
+            int next = FindItemEnd(start, end, style, textFace, out var face);
             ShapeItem(face, run, start, next);
             start = next;
         }
     }
 
-    /// <summary>Finds how far one font, one script and one direction reach.</summary>
-    int ItemEnd(int start, int end, TextStyle style, FontFace own, out FontFace face)
+    /// <summary>Finds the end of a section with the same font, script and direction.</summary>
+    int FindItemEnd(int start, int end, TextStyle style, FontFace textFace, out FontFace face)
     {
-        face = own;
+        face = textFace;
         var script = Script.Common;
         int at = start;
         while (at < end && text[at] >= ' ' && levels[at] == levels[start])
         {
-            Rune.DecodeFromUtf16(text.AsSpan(at, end - at), out var letter, out int length);
-            var itsScript = letter.Value < 0x80 ? Script.Common : UnicodeFunctions.Default.GetScript(letter.Value);
-            bool neutral = itsScript == Script.Common || itsScript == Script.Inherited;
-            if (!neutral && script != Script.Common && itsScript != script)
+            Rune.DecodeFromUtf16(text.AsSpan(at, end - at), out var character, out int length);
+            var nextScript = character.Value < 0x80 ? Script.Common : UnicodeFunctions.Default.GetScript(character.Value);
+            bool neutral = nextScript == Script.Common || nextScript == Script.Inherited;
+            if (!neutral && script != Script.Common && nextScript != script)
                 break;
-            bool joins = at > start && Joins(letter) && face.Has(letter.Value);
-            var itsFace = joins ? face : FaceAt(at, end, letter.Value, style, own);
+            bool joinsPrevious = at > start && JoinsPrevious(character) && face.Has(character.Value);
+            var nextFace = joinsPrevious ? face : GetFaceAt(at, end, character.Value, style, textFace);
             if (at == start)
-                face = itsFace;
-            else if (itsFace != face)
+                face = nextFace;
+            else if (nextFace != face)
                 break;
             if (!neutral)
-                script = itsScript;
+                script = nextScript;
             at += length;
         }
         return at;
     }
 
-    /// <summary>Marks stay with their letter, blanks with their word.</summary>
-    static bool Joins(Rune letter) =>
-        letter.Value is ' ' or 0x200D
-        || Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark
+    /// <summary>Marks stay in the font of their character, and spaces in that of their word.</summary>
+    static bool JoinsPrevious(Rune character) =>
+        character.Value is ' ' or 0x200D
+        || Rune.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark
             or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
 
-    FontFace FaceAt(int at, int end, int letter, TextStyle style, FontFace own)
+    FontFace GetFaceAt(int at, int end, int character, TextStyle style, FontFace textFace)
     {
-        if (IsPicture(at, letter) && Fonts.FindPicture(letter) is { } pictures)
-            return pictures;
+        if (IsEmoji(at, character) && Fonts.FindEmojiFont(character) is { } emojiFace)
+            return emojiFace;
         if (at >= wordEnd)
-            ReadWord(at, end, style, own);
-        return at < wordEnd && wordFace!.Has(letter) ? wordFace : FaceFor(letter, style, own);
+            ReadWord(at, end, style, textFace);
+        return at < wordEnd && wordFace!.Has(character) ? wordFace : GetFace(character, style, textFace);
     }
 
-    /// <summary>Some emoji are old signs, and pictures only when a mark after them says so.</summary>
-    bool IsPicture(int at, int letter)
+    /// <summary>Some older symbols are shown as emoji only if they are followed by a variation selector.</summary>
+    bool IsEmoji(int at, int character)
     {
         const int emoji = 0x1F000;
-        const char asPicture = '\uFE0F';
-        return letter >= emoji || letter > 0x7F && at + 1 < text.Length && text[at + 1] == asPicture;
+        const char emojiSelector = '\uFE0F';
+        return character >= emoji || character > 0x7F && at + 1 < text.Length && text[at + 1] == emojiSelector;
     }
 
-    /// <summary>In alphabets, a word that its font can write only in part is written in another one as a whole.</summary>
-    void ReadWord(int start, int end, TextStyle style, FontFace own)
+    /// <summary>
+    /// Words in alphabetic scripts use a single font. If the text's own font lacks one of the characters, the whole word
+    /// uses another font.
+    /// </summary>
+    void ReadWord(int start, int end, TextStyle style, FontFace textFace)
     {
-        wordFace = own;
+        wordFace = textFace;
         wordEnd = start;
-        while (wordEnd < end && text[wordEnd] < LastOfAlphabets && char.IsLetter(text[wordEnd]))
+        while (wordEnd < end && text[wordEnd] < AlphabetsEnd && char.IsLetter(text[wordEnd]))
         {
-            if (wordFace == own && !own.Has(text[wordEnd]))
-                wordFace = FaceFor(text[wordEnd], style, own);
+            if (wordFace == textFace && !textFace.Has(text[wordEnd]))
+                wordFace = GetFace(text[wordEnd], style, textFace);
             wordEnd++;
         }
     }
 
-    static FontFace FaceFor(int letter, TextStyle style, FontFace own) =>
-        own.Has(letter) ? own : Fonts.FindFor(letter, style.Bold, style.Italic) ?? own;
+    static FontFace GetFace(int character, TextStyle style, FontFace textFace) =>
+        textFace.Has(character) ? textFace : Fonts.FindFallback(character, style.Bold, style.Italic) ?? textFace;
 
     void ShapeItem(FontFace face, int run, int start, int end)
     {
@@ -199,19 +205,19 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         var positions = buffer.GetGlyphPositionSpan();
         float unit = style.Size / face.UnitsPerEm;
 
-        // Arabic letters hold hands.
+        // Arabic letters are connected, so they can't be spaced.
         float spacing = buffer.Script == Script.Arabic ? 0 : style.LetterSpacing;
-        int letter = -1;
+        int lastIndex = -1;
         int marks = 0;
         for (int i = 0; i < infos.Length; i++)
         {
-            // Right-to-left text comes in the order of the screen.
+            // The shaper returns right-to-left text in visual order.
             int from = level % 2 == 1 ? infos.Length - 1 - i : i;
             int index = (int)infos[from].Cluster;
             float advance = positions[from].XAdvance * unit;
-            marks = index == letter && advance == 0 ? marks + 1 : 0;
-            letter = index;
-            if (marks > MostMarks)
+            marks = index == lastIndex && advance == 0 ? marks + 1 : 0;
+            lastIndex = index;
+            if (marks > MaxMarks)
                 continue;
             Add(new Glyph
             {
@@ -232,9 +238,9 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         Glyphs[Count++] = glyph;
     }
 
-    void Reserve(int place)
+    void Reserve(int index)
     {
-        if (place < Glyphs.Length)
+        if (index < Glyphs.Length)
             return;
         var larger = new Glyph[Math.Max(16, Glyphs.Length * 2)];
         Glyphs.CopyTo(larger, 0);

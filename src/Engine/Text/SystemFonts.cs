@@ -3,19 +3,21 @@ using SkiaSharp;
 namespace Engine.Text;
 
 /// <summary>
-/// The fonts that came with the program, and those installed on this machine, by family name. Skia's own search needs
+/// Finds fonts by family name: those packaged with the program, and those installed on the system. Skia's own search needs
 /// libraries that may be missing.
 /// </summary>
 static class SystemFonts
 {
     static readonly Dictionary<string, List<FontSource>> packaged = Search(Path.Combine(Folders.Packaged, "fonts"));
 
-    /// <summary>Machines may have hundreds, and most texts need none of them.</summary>
+    /// <summary>Loaded in the background, as there may be hundreds of fonts and most texts don't need them.</summary>
     static readonly Task<Dictionary<string, List<FontSource>>> installed = Task.Run(() => Search(InstalledFolders()));
 
     public static IEnumerable<string> Names => packaged.Keys.Concat(installed.Result.Keys);
 
-    /// <summary>A packaged family is taken as it is: with the styles that some machines add, texts would look otherwise there.</summary>
+    /// <summary>
+    /// Packaged families have priority. Installed ones may have additional styles, which would change how texts look.
+    /// </summary>
     public static List<FontSource>? Find(string family) =>
         packaged.GetValueOrDefault(family) ?? installed.Result.GetValueOrDefault(family);
 
@@ -33,8 +35,8 @@ static class SystemFonts
 
     static void AddFile(Dictionary<string, List<FontSource>> found, string file)
     {
-        string kind = Path.GetExtension(file).ToLowerInvariant();
-        if (kind is not (".ttf" or ".otf" or ".ttc"))
+        string extension = Path.GetExtension(file).ToLowerInvariant();
+        if (extension is not (".ttf" or ".otf" or ".ttc"))
             return;
         for (int index = 0; ; index++)
         {
@@ -44,7 +46,7 @@ static class SystemFonts
             if (!found.TryGetValue(typeface.FamilyName, out var family))
                 found[typeface.FamilyName] = family = [];
             family.Add(new FontSource(typeface, file, null, index));
-            if (kind != ".ttc")
+            if (extension != ".ttc")
                 return;
         }
     }

@@ -3,16 +3,16 @@ using System.Globalization;
 namespace Engine.Text;
 
 /// <summary>
-/// Finds which way each character runs when Arabic or Hebrew meet other scripts and numbers: the Unicode bidirectional
-/// algorithm without its invisible control characters, which texts from outside could abuse.
+/// Determines the direction of each character in text that mixes Arabic or Hebrew with other scripts and numbers. Implements
+/// the Unicode bidirectional algorithm, but without its invisible control characters, which players could abuse.
 /// </summary>
 static class TextDirection
 {
     const string Opening = "([{";
     const string Closing = ")]}";
 
-    /// <summary>Deeper ones are left as they are.</summary>
-    const int DeepestBracket = 63;
+    /// <summary>Brackets that are nested more deeply are ignored.</summary>
+    const int MaxBracketDepth = 63;
 
     enum Kind : byte
     {
@@ -23,23 +23,23 @@ static class TextDirection
         Number,
         ArabicNumber,
 
-        /// <summary>Plus and minus.</summary>
+        /// <summary>Plus and minus signs.</summary>
         Sign,
 
-        /// <summary>Per cent, currencies: belongs to a number beside it.</summary>
+        /// <summary>Percent and currency signs, which belong to an adjacent number.</summary>
         Unit,
 
-        /// <summary>Point, comma and the like: belongs to the numbers on both sides.</summary>
-        Divider,
+        /// <summary>Characters such as points and commas, which belong to the numbers on both sides.</summary>
+        Separator,
 
-        /// <summary>Belongs to the letter before.</summary>
+        /// <summary>A mark that belongs to the previous character.</summary>
         Mark,
     }
 
     [ThreadStatic]
     static Kind[]? scratch;
 
-    /// <summary>Gives each character its level. Odd ones run from right to left.</summary>
+    /// <summary>Sets the level of each character. Odd levels run from right to left.</summary>
     public static void Resolve(ReadOnlySpan<char> text, Span<byte> levels)
     {
         levels[..text.Length].Clear();
@@ -57,7 +57,7 @@ static class TextDirection
         }
     }
 
-    /// <summary>A paragraph runs the way of its first letter.</summary>
+    /// <summary>The direction of a paragraph is that of its first letter.</summary>
     public static bool StartsRightToLeft(ReadOnlySpan<char> paragraph)
     {
         if (!HasRightToLeft(paragraph))
@@ -66,7 +66,7 @@ static class TextDirection
         {
             if (letter == '\n')
                 return false;
-            var kind = KindOf(letter);
+            var kind = GetKind(letter);
             if (kind is Kind.Left or Kind.Right or Kind.Arabic)
                 return kind != Kind.Left;
         }
@@ -86,23 +86,25 @@ static class TextDirection
     static void ResolveParagraph(ReadOnlySpan<char> text, Span<byte> levels, Span<Kind> kinds)
     {
         bool rightToLeft = StartsRightToLeft(text);
-        var outside = rightToLeft ? Kind.Right : Kind.Left;
+        var paragraphDirection = rightToLeft ? Kind.Right : Kind.Left;
         for (int i = 0; i < text.Length; i++)
-            kinds[i] = KindOf(text[i]);
-        JoinMarks(kinds, outside);
+            kinds[i] = GetKind(text[i]);
+        JoinMarks(kinds, paragraphDirection);
         JoinNumbers(kinds);
-        GiveNumbersToLetters(kinds, outside);
-        PairBrackets(text, kinds, outside);
-        ResolveNeutrals(kinds, outside);
+        ResolveNumbers(kinds, paragraphDirection);
+        ResolveBrackets(text, kinds, paragraphDirection);
+        ResolveNeutrals(kinds, paragraphDirection);
         for (int i = 0; i < text.Length; i++)
             levels[i] = kinds[i] == Kind.Right ? (byte)1 : kinds[i] == Kind.Left && !rightToLeft ? (byte)0 : (byte)2;
     }
 
-    /// <summary>Marks become as the letter before; numbers after Arabic letters become Arabic ones.</summary>
-    static void JoinMarks(Span<Kind> kinds, Kind outside)
+    /// <summary>
+    /// Marks get the type of the previous character, and numbers after Arabic letters become Arabic numbers.
+    /// </summary>
+    static void JoinMarks(Span<Kind> kinds, Kind paragraphDirection)
     {
-        var before = outside;
-        var letter = outside;
+        var before = paragraphDirection;
+        var letter = paragraphDirection;
         foreach (ref var kind in kinds)
         {
             if (kind == Kind.Mark)
@@ -121,8 +123,8 @@ static class TextDirection
         {
             bool joins = kinds[i - 1] == kinds[i + 1] && kinds[i - 1] switch
             {
-                Kind.Number => kinds[i] is Kind.Divider or Kind.Sign,
-                Kind.ArabicNumber => kinds[i] == Kind.Divider,
+                Kind.Number => kinds[i] is Kind.Separator or Kind.Sign,
+                Kind.ArabicNumber => kinds[i] == Kind.Separator,
                 _ => false,
             };
             if (joins)
@@ -140,15 +142,17 @@ static class TextDirection
         }
     }
 
-    /// <summary>Numbers after left-to-right letters run with them; signs without a number are neutral.</summary>
-    static void GiveNumbersToLetters(Span<Kind> kinds, Kind outside)
+    /// <summary>
+    /// Numbers after left-to-right letters become part of that text. Signs without a number become neutral.
+    /// </summary>
+    static void ResolveNumbers(Span<Kind> kinds, Kind paragraphDirection)
     {
-        var letter = outside;
+        var letter = paragraphDirection;
         foreach (ref var kind in kinds)
         {
             if (kind == Kind.Arabic)
                 kind = Kind.Right;
-            else if (kind is Kind.Sign or Kind.Unit or Kind.Divider)
+            else if (kind is Kind.Sign or Kind.Unit or Kind.Separator)
                 kind = Kind.Neutral;
             else if (kind == Kind.Number && letter == Kind.Left)
                 kind = Kind.Left;
@@ -157,71 +161,77 @@ static class TextDirection
         }
     }
 
-    /// <summary>Both brackets of a pair run as what they hold.</summary>
-    static void PairBrackets(ReadOnlySpan<char> text, Span<Kind> kinds, Kind outside)
+    /// <summary>Brackets get the direction of their content.</summary>
+    static void ResolveBrackets(ReadOnlySpan<char> text, Span<Kind> kinds, Kind paragraphDirection)
     {
-        Span<int> open = stackalloc int[DeepestBracket];
+        Span<int> open = stackalloc int[MaxBracketDepth];
         int depth = 0;
         for (int i = 0; i < text.Length; i++)
         {
-            if (Opening.Contains(text[i]) && depth < DeepestBracket)
+            if (Opening.Contains(text[i]) && depth < MaxBracketDepth)
                 open[depth++] = i;
             int kind = Closing.IndexOf(text[i]);
             for (int partner = depth - 1; kind >= 0 && partner >= 0; partner--)
             {
                 if (text[open[partner]] != Opening[kind])
                     continue;
-                ResolvePair(kinds, open[partner], i, outside);
+                ResolvePair(kinds, open[partner], i, paragraphDirection);
                 depth = partner;
                 break;
             }
         }
     }
 
-    static void ResolvePair(Span<Kind> kinds, int open, int close, Kind outside)
+    static void ResolvePair(Span<Kind> kinds, int open, int close, Kind paragraphDirection)
     {
         var inner = Kind.Neutral;
         foreach (var kind in kinds[(open + 1)..close])
         {
-            if (kind != Kind.Neutral && inner != outside)
-                inner = WayOf(kind);
+            if (kind != Kind.Neutral && inner != paragraphDirection)
+                inner = GetDirection(kind);
         }
         if (inner == Kind.Neutral)
             return;
-        if (inner != outside)
+        if (inner != paragraphDirection)
         {
-            // Foreign text in brackets takes them along only when it continues what stands before.
+            // If the content differs from the paragraph's direction, brackets only follow it if the text before them does
+            // too.
             int before = kinds[..open].LastIndexOfAnyExcept(Kind.Neutral);
-            inner = before >= 0 ? WayOf(kinds[before]) : outside;
+            inner = before >= 0 ? GetDirection(kinds[before]) : paragraphDirection;
         }
         kinds[open] = kinds[close] = inner;
     }
 
-    /// <summary>Numbers run to the right, but take part in right-to-left text.</summary>
-    static Kind WayOf(Kind kind) => kind == Kind.Left ? Kind.Left : Kind.Right;
+    /// <summary>
+    /// Within right-to-left text, numbers count as a part of it, although their digits run from left to right.
+    /// </summary>
+    static Kind GetDirection(Kind kind) => kind == Kind.Left ? Kind.Left : Kind.Right;
 
-    /// <summary>Blanks and punctuation run as what stands on both sides, or else as the paragraph.</summary>
-    static void ResolveNeutrals(Span<Kind> kinds, Kind outside)
+    /// <summary>
+    /// Spaces and punctuation get the direction of their neighbours if both have the same. Otherwise, they get that of the
+    /// paragraph.
+    /// </summary>
+    static void ResolveNeutrals(Span<Kind> kinds, Kind paragraphDirection)
     {
-        var before = outside;
+        var before = paragraphDirection;
         int i = 0;
         while (i < kinds.Length)
         {
             if (kinds[i] != Kind.Neutral)
             {
-                before = WayOf(kinds[i]);
+                before = GetDirection(kinds[i]);
                 i++;
                 continue;
             }
             int length = kinds[i..].IndexOfAnyExcept(Kind.Neutral);
             int end = length < 0 ? kinds.Length : i + length;
-            var after = length < 0 ? outside : WayOf(kinds[end]);
-            kinds[i..end].Fill(before == after ? before : outside);
+            var after = length < 0 ? paragraphDirection : GetDirection(kinds[end]);
+            kinds[i..end].Fill(before == after ? before : paragraphDirection);
             i = end;
         }
     }
 
-    static Kind KindOf(char letter)
+    static Kind GetKind(char letter)
     {
         switch (letter)
         {
@@ -234,7 +244,7 @@ static class TextDirection
             case '#' or '%' or '\u00B0' or '\u066A' or '\u2030':
                 return Kind.Unit;
             case ',' or '.' or '/' or ':' or '\u00A0' or '\u060C':
-                return Kind.Divider;
+                return Kind.Separator;
         }
         var category = CharUnicodeInfo.GetUnicodeCategory(letter);
         if (category is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark)

@@ -3,15 +3,17 @@ using Engine.Display;
 
 namespace Engine.Text;
 
-// What the keyboard does, and moves that depend on how the text is laid out.
+// Keyboard input, and movements that depend on the text's layout.
 public sealed partial class TextEditor
 {
-    /// <summary>Where the caret wants to stand while it moves through lines of different lengths.</summary>
+    /// <summary>
+    /// The horizontal position to which the caret returns while it moves through lines of different lengths.
+    /// </summary>
     float? column;
 
-    /// <summary>Takes typed and composed letters and the keys of an input field.</summary>
-    /// <param name="shown">How <see cref="Shown"/> is laid out.</param>
-    /// <returns>False when the key means nothing here, such as Enter in a single line.</returns>
+    /// <summary>Handles typed text, compositions and keys.</summary>
+    /// <param name="shown">The layout of <see cref="Shown"/>.</param>
+    /// <returns>False if the key has no effect, such as Enter in a single-line field.</returns>
     public bool Hear(in InputEvent input, TextLayout shown)
     {
         switch (input.Kind)
@@ -23,26 +25,28 @@ public sealed partial class TextEditor
                 Compose(input.Text ?? "", input.Code);
                 return true;
             case InputKind.KeyDown:
-                // Until its text is accepted, keys belong to the input method.
+                // During a composition, keys belong to the input method.
                 return Composing.Length > 0 || Press(input.Key, input.Modifiers, shown);
             default:
                 return false;
         }
     }
 
-    /// <summary>Moves the caret up (negative) or down; beyond the first and last line to the text's ends.</summary>
+    /// <summary>
+    /// Moves the caret up (negative) or down. Beyond the first or last line, it moves to the start or end of the text.
+    /// </summary>
     public void MoveLines(int by, TextLayout shown, bool select = false)
     {
         var caret = shown.CaretAt(ShownCaret);
-        float wanted = column ?? caret.X;
+        float x = column ?? caret.X;
         int line = shown.LineAt(ShownCaret) + by;
         if (line < 0)
             MoveTo(0, select);
         else if (line >= shown.Lines.Count)
             MoveTo(Text.Length, select);
         else
-            MoveTo(FromShown(shown.IndexAt(new Vector2(wanted, shown.Lines[line].Y))), select);
-        column = wanted;
+            MoveTo(FromShown(shown.IndexAt(new Vector2(x, shown.Lines[line].Y))), select);
+        column = x;
     }
 
     bool Press(Key key, Modifiers modifiers, TextLayout shown)

@@ -5,27 +5,27 @@ using System.Text.RegularExpressions;
 namespace Engine.Text;
 
 /// <summary>
-/// What an input field does, without any drawing: typing, caret, selection, clipboard, undo and the text that an input
-/// method is still composing. Indices never fall between the parts of one letter.
+/// The logic of a text field without its drawing: typing, caret, selection, clipboard, undo, and compositions of input
+/// methods. Indices never split combined characters such as emoji.
 /// </summary>
 [ForScripts]
 public sealed partial class TextEditor
 {
-    const int LongestHistory = 100;
-    const char Hidden = '\u2022';
+    const int MaxUndoSteps = 100;
+    const char PasswordCharacter = '\u2022';
 
-    readonly List<Moment> undo = [];
-    readonly List<Moment> redo = [];
+    readonly List<Snapshot> undo = [];
+    readonly List<Snapshot> redo = [];
     Regex? restrict;
     int composingCaret;
     bool typing;
 
-    /// <summary>The player or a script changed the text.</summary>
+    /// <summary>Raised when the player or a script has changed the text.</summary>
     public event Action? Changed;
 
     public string Text { get; private set; } = "";
 
-    /// <summary>Where typing goes; one end of the selection.</summary>
+    /// <summary>The position for typing, and one end of the selection.</summary>
     public int Caret { get; private set; }
 
     /// <summary>The other end of the selection.</summary>
@@ -39,17 +39,19 @@ public sealed partial class TextEditor
 
     public string SelectedText => Text[SelectionStart..SelectionEnd];
 
-    /// <summary>What an input method shows at the caret until the player accepts it. No part of <see cref="Text"/>.</summary>
+    /// <summary>
+    /// The unfinished text of an input method. It is shown at the caret, but isn't part of <see cref="Text"/>.
+    /// </summary>
     public string Composing { get; private set; } = "";
 
     public bool Multiline { get; set; }
 
     public bool Password { get; set; }
 
-    /// <summary>Letters, not characters; 0 is no limit.</summary>
+    /// <summary>The maximum number of visible characters, or 0 for no limit.</summary>
     public int MaxLength { get; set; }
 
-    /// <summary>A regular expression that each letter must match; others aren't taken.</summary>
+    /// <summary>A regular expression that each character must match. Others are ignored.</summary>
     public string? Restrict
     {
         get => restrict?.ToString();
@@ -70,28 +72,28 @@ public sealed partial class TextEditor
 
     public Action<string>? WriteClipboard { get; set; }
 
-    /// <summary>What the field shows: with composed text, and with dots for a password.</summary>
+    /// <summary>The visible text, with the composition, and with dots for a password.</summary>
     public string Shown
     {
         get
         {
             string shown = Composing.Length == 0 ? Text : Text.Insert(Caret, Composing);
-            return Password ? new string(Hidden, CountLetters(shown)) : shown;
+            return Password ? new string(PasswordCharacter, CountCharacters(shown)) : shown;
         }
     }
 
     /// <summary>The caret's index in <see cref="Shown"/>.</summary>
     public int ShownCaret => ToShown(Caret) + ComposedLength(composingCaret);
 
-    /// <summary>The selection's start in <see cref="Shown"/>.</summary>
+    /// <summary>The start of the selection in <see cref="Shown"/>.</summary>
     public int ShownSelectionStart => ToShown(SelectionStart);
 
     public int ShownSelectionEnd => ToShown(SelectionEnd);
 
-    /// <summary>Where composed text ends in <see cref="Shown"/>; it starts at the caret.</summary>
+    /// <summary>The end of the composition in <see cref="Shown"/>. It starts at the caret.</summary>
     public int ComposingEnd => ToShown(Caret) + ComposedLength(Composing.Length);
 
-    /// <summary>Replaces everything and forgets the history, as a script does that fills the field.</summary>
+    /// <summary>Replaces the text and clears the undo history.</summary>
     public void SetText(string text)
     {
         text = Accept(text, MaxLength > 0 ? MaxLength : int.MaxValue);
@@ -107,20 +109,23 @@ public sealed partial class TextEditor
         Changed?.Invoke();
     }
 
-    /// <summary>Types or pastes over the selection, as much as the field takes.</summary>
+    /// <summary>Replaces the selection with typed or pasted text. Characters that aren't allowed are skipped.</summary>
     public void Insert(string text)
     {
         EndComposing();
-        int room = MaxLength == 0 ? int.MaxValue : MaxLength - CountLetters(Text) + CountLetters(SelectedText);
-        text = Accept(text, room);
+        int maxCount = MaxLength == 0 ? int.MaxValue : MaxLength - CountCharacters(Text) + CountCharacters(SelectedText);
+        text = Accept(text, maxCount);
         if (text.Length == 0)
             return;
-        bool oneLetter = TextSteps.Next(text, 0) == text.Length;
-        Replace(SelectionStart, SelectionEnd, text, oneLetter && !HasSelection);
+        bool isSingleCharacter = TextSteps.Next(text, 0) == text.Length;
+        Replace(SelectionStart, SelectionEnd, text, isSingleCharacter && !HasSelection);
     }
 
-    /// <summary>Shows what an input method composes; empty ends it. <see cref="Insert"/> gets the accepted text.</summary>
-    /// <param name="caret">Where the input method's own caret stands in it.</param>
+    /// <summary>
+    /// Shows the composition of an input method. An empty string ends it. The accepted text is then passed to <see
+    /// cref="Insert"/>.
+    /// </summary>
+    /// <param name="caret">The position of the input method's caret in the composition.</param>
     public void Compose(string text, int caret)
     {
         if (text.Length > 0 && HasSelection)
@@ -129,15 +134,15 @@ public sealed partial class TextEditor
         composingCaret = TextSteps.Snap(text, caret);
     }
 
-    /// <summary>Deletes the selection, or what stands before the caret.</summary>
+    /// <summary>Deletes the selection, or the character or word before the caret.</summary>
     public void DeleteBack(bool word = false) =>
         Delete(word ? TextSteps.PreviousWord(Text, Caret) : TextSteps.Previous(Text, Caret), Caret);
 
-    /// <summary>Deletes the selection, or what stands after the caret.</summary>
+    /// <summary>Deletes the selection, or the character or word after the caret.</summary>
     public void DeleteForward(bool word = false) =>
         Delete(Caret, word ? TextSteps.NextWord(Text, Caret) : TextSteps.Next(Text, Caret));
 
-    /// <param name="select">Keep the selection's other end.</param>
+    /// <param name="select">Whether to extend the selection instead of removing it.</param>
     public void MoveTo(int index, bool select = false)
     {
         Caret = TextSteps.Snap(Text, index);
@@ -161,7 +166,7 @@ public sealed partial class TextEditor
         Select(start, end);
     }
 
-    /// <summary>Passwords are never copied.</summary>
+    /// <summary>Copies the selection, except from password fields.</summary>
     public void Copy()
     {
         if (HasSelection && !Password)
@@ -178,11 +183,11 @@ public sealed partial class TextEditor
 
     public void Paste() => Insert(ReadClipboard?.Invoke() ?? "");
 
-    public void Undo() => Return(undo, redo);
+    public void Undo() => Restore(undo, redo);
 
-    public void Redo() => Return(redo, undo);
+    public void Redo() => Restore(redo, undo);
 
-    /// <summary>From an index in <see cref="Shown"/>, such as a click finds, to one in <see cref="Text"/>.</summary>
+    /// <summary>Converts an index in <see cref="Shown"/> to one in <see cref="Text"/>.</summary>
     public int FromShown(int shown)
     {
         int start = ToShown(Caret);
@@ -196,9 +201,9 @@ public sealed partial class TextEditor
         return index;
     }
 
-    int ComposedLength(int end) => Password ? CountLetters(Composing.AsSpan(0, end)) : end;
+    int ComposedLength(int end) => Password ? CountCharacters(Composing.AsSpan(0, end)) : end;
 
-    int ToShown(int index) => Password ? CountLetters(Text.AsSpan(0, index)) : index;
+    int ToShown(int index) => Password ? CountCharacters(Text.AsSpan(0, index)) : index;
 
     void EndComposing() => (Composing, composingCaret) = ("", 0);
 
@@ -210,32 +215,34 @@ public sealed partial class TextEditor
             Replace(start, end, "", false);
     }
 
-    /// <param name="joins">Letters typed one after the other are undone together.</param>
-    void Replace(int start, int end, string with, bool joins)
+    /// <param name="mergeUndo">
+    /// Whether the change is undone together with the previous one, as with consecutive typing.
+    /// </param>
+    void Replace(int start, int end, string with, bool mergeUndo)
     {
-        if (!joins || !typing)
-            Remember(undo);
+        if (!mergeUndo || !typing)
+            SaveSnapshot(undo);
         redo.Clear();
-        typing = joins;
+        typing = mergeUndo;
         column = null;
         Text = string.Concat(Text.AsSpan(0, start), with, Text.AsSpan(end));
-        // New marks can join the letter before them.
+        // New marks may combine with the previous character.
         Caret = Anchor = TextSteps.Snap(Text, start + with.Length);
         Changed?.Invoke();
     }
 
-    void Remember(List<Moment> history)
+    void SaveSnapshot(List<Snapshot> history)
     {
-        if (history.Count == LongestHistory)
+        if (history.Count == MaxUndoSteps)
             history.RemoveAt(0);
-        history.Add(new Moment(Text, Caret, Anchor));
+        history.Add(new Snapshot(Text, Caret, Anchor));
     }
 
-    void Return(List<Moment> from, List<Moment> to)
+    void Restore(List<Snapshot> from, List<Snapshot> to)
     {
         if (from.Count == 0)
             return;
-        Remember(to);
+        SaveSnapshot(to);
         (Text, Caret, Anchor) = from[^1];
         from.RemoveAt(from.Count - 1);
         typing = false;
@@ -243,25 +250,25 @@ public sealed partial class TextEditor
         Changed?.Invoke();
     }
 
-    /// <summary>Leaves out what the field doesn't take.</summary>
-    string Accept(string text, int room)
+    /// <summary>Removes characters that aren't allowed.</summary>
+    string Accept(string text, int maxCount)
     {
         var accepted = new StringBuilder(text.Length);
         text = text.Replace("\r\n", "\n").Replace('\r', '\n');
-        for (int i = 0; i < text.Length && room > 0;)
+        for (int i = 0; i < text.Length && maxCount > 0;)
         {
             int next = TextSteps.Next(text, i);
-            var letter = text.AsSpan(i, next - i);
+            var character = text.AsSpan(i, next - i);
             i = next;
-            if (letter is "\n" ? !Multiline : char.IsControl(letter[0]) || restrict?.IsMatch(letter) == false)
+            if (character is "\n" ? !Multiline : char.IsControl(character[0]) || restrict?.IsMatch(character) == false)
                 continue;
-            accepted.Append(letter);
-            room--;
+            accepted.Append(character);
+            maxCount--;
         }
         return accepted.ToString();
     }
 
-    static int CountLetters(ReadOnlySpan<char> text)
+    static int CountCharacters(ReadOnlySpan<char> text)
     {
         int count = 0;
         while (!text.IsEmpty)
@@ -272,5 +279,5 @@ public sealed partial class TextEditor
         return count;
     }
 
-    readonly record struct Moment(string Text, int Caret, int Anchor);
+    readonly record struct Snapshot(string Text, int Caret, int Anchor);
 }

@@ -3,20 +3,23 @@ using Engine.Graphics;
 
 namespace Engine.Text;
 
-// Filling meshes with the text's letters.
+// Drawing of the text.
 public sealed partial class TextLayout
 {
-    /// <summary>What is drawn of each letter, from below, so that no outline covers the letter beside it.</summary>
-    enum Coat
+    /// <summary>
+    /// The layers of the text from back to front. Each is drawn for the whole text, so that outlines don't cover
+    /// neighbouring characters.
+    /// </summary>
+    enum Layer
     {
         Shadow,
         Outline,
-        Letters,
+        Text,
     }
 
     readonly record struct Target(Mesh Mesh, GlyphAtlas Atlas, Vector2 Position, float Scale);
 
-    /// <summary>Once this has changed, a mesh that <see cref="AddTo"/> filled is out of date.</summary>
+    /// <summary>When this changes, meshes filled with <see cref="AddTo"/> are outdated.</summary>
     public int Version
     {
         get
@@ -26,41 +29,41 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>Adds the text's quads to a mesh, to be drawn with the shader "Text".</summary>
-    /// <param name="position">Of the box's upper left corner, in the mesh's units; y grows downwards.</param>
-    /// <param name="scale">Real pixels for each unit: letters are drawn at the size in which they are seen.</param>
+    /// <summary>Adds quads for the text to a mesh. Draw them with the shader "Text".</summary>
+    /// <param name="position">The top left corner of the box in the mesh.</param>
+    /// <param name="scale">The number of real pixels per unit. Glyphs are drawn at their real size to look sharp.</param>
     public void AddTo(Mesh mesh, Vector2 position, float scale = 1)
     {
         Update();
         var target = new Target(mesh, GlyphAtlas.Current, position, scale);
-        for (var coat = Coat.Shadow; coat <= Coat.Letters; coat++)
+        for (var layer = Layer.Shadow; layer <= Layer.Text; layer++)
         {
-            if (!NeedsCoat(coat))
+            if (!NeedsLayer(layer))
                 continue;
             foreach (var line in lines)
-                AddLine(target, coat, line);
+                AddLine(target, layer, line);
         }
         mesh.Changed();
     }
 
-    bool NeedsCoat(Coat coat)
+    bool NeedsLayer(Layer layer)
     {
         foreach (var run in runs)
         {
-            if (ColorOf(run.Style, coat) != null)
+            if (GetColor(run.Style, layer) != null)
                 return true;
         }
         return false;
     }
 
-    static Color? ColorOf(TextStyle style, Coat coat) => coat switch
+    static Color? GetColor(TextStyle style, Layer layer) => layer switch
     {
-        Coat.Shadow => style.ShadowOffset == Vector2.Zero ? null : style.ShadowColor,
-        Coat.Outline => style.OutlineWidth > 0 ? style.OutlineColor : null,
+        Layer.Shadow => style.ShadowOffset == Vector2.Zero ? null : style.ShadowColor,
+        Layer.Outline => style.OutlineWidth > 0 ? style.OutlineColor : null,
         _ => style.Color,
     };
 
-    void AddLine(in Target target, Coat coat, in TextLine line)
+    void AddLine(in Target target, Layer layer, in TextLine line)
     {
         int first = line.FirstGlyph;
         while (first < line.ShownGlyphs)
@@ -69,27 +72,27 @@ public sealed partial class TextLayout
             int end = first + 1;
             while (end < line.ShownGlyphs && shaped.Glyphs[end].Run == run)
                 end++;
-            AddGlyphs(target, coat, line, first, end);
+            AddGlyphs(target, layer, line, first, end);
             first = end;
         }
-        if (line.Dots > 0)
-            AddGlyphs(target, coat, line, line.Dots, line.Dots + 1);
+        if (line.EllipsisGlyph > 0)
+            AddGlyphs(target, layer, line, line.EllipsisGlyph, line.EllipsisGlyph + 1);
     }
 
-    /// <summary>Adds glyphs of one run.</summary>
-    void AddGlyphs(in Target target, Coat coat, in TextLine line, int first, int end)
+    /// <summary>Adds glyphs that belong to the same run.</summary>
+    void AddGlyphs(in Target target, Layer layer, in TextLine line, int first, int end)
     {
         var style = runs[shaped.Glyphs[first].Run].Style;
-        if (ColorOf(style, coat) is not { } shade)
+        if (GetColor(style, layer) is not { } layerColor)
             return;
-        uint color = shade.Packed;
-        uint white = Color.White.WithAlpha(shade.A).Packed;
-        float outline = coat == Coat.Letters ? 0 : style.OutlineWidth * shrink;
+        uint color = layerColor.Packed;
+        uint white = Color.White.WithAlpha(layerColor.A).Packed;
+        float outline = layer == Layer.Text ? 0 : style.OutlineWidth * shrink;
         var start = target.Position + new Vector2(line.X, line.Baseline);
-        if (coat == Coat.Shadow)
+        if (layer == Layer.Shadow)
             start += style.ShadowOffset * shrink;
         start *= target.Scale;
-        // Letters of a line stand on whole pixels, or their feet would blur.
+        // Align the baseline with whole pixels, as the text would blur otherwise.
         start.Y = MathF.Round(start.Y);
 
         float left = float.MaxValue;
@@ -99,7 +102,7 @@ public sealed partial class TextLayout
             ref readonly var glyph = ref shaped.Glyphs[i];
             left = Math.Min(left, glyph.X);
             right = Math.Max(right, glyph.X + glyph.Advance * shrink);
-            if (glyph.Face == null || glyph.Face.Colored && coat != Coat.Letters)
+            if (glyph.Face == null || glyph.Face.Colored && layer != Layer.Text)
                 continue;
             float x = start.X + (glyph.X + glyph.Offset.X * shrink) * target.Scale;
             float y = start.Y + MathF.Round(glyph.Offset.Y * shrink * target.Scale);
@@ -127,7 +130,7 @@ public sealed partial class TextLayout
         AddQuad(target, target.Atlas.White, from.X - outline, top, length + outline * 2, height, color);
     }
 
-    /// <summary>Takes real pixels.</summary>
+    /// <summary>Positions and sizes are in real pixels.</summary>
     static void AddQuad(in Target target, in GlyphCell cell, float x, float y, float width, float height, uint color)
     {
         float unit = 1 / target.Scale;

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Engine.Text;
 
-// Breaking the text into lines, fitting them into the box and ordering their glyphs.
+// Wrapping, fitting and ordering of the text.
 public sealed partial class TextLayout
 {
-    /// <summary>A part of a line whose glyphs run the same way.</summary>
-    readonly record struct Stretch(int First, int End, byte Level);
+    /// <summary>A part of a line with a single direction.</summary>
+    readonly record struct Segment(int First, int End, byte Level);
 
-    static readonly List<Stretch> stretches = [];
+    static readonly List<Segment> segments = [];
 
     float LimitedWidth => float.IsFinite(Width) ? Width : size.X;
 
@@ -24,10 +24,10 @@ public sealed partial class TextLayout
 
     void FindBreaks()
     {
-        if (mayBreak.Length < text.Length)
-            mayBreak = new bool[Math.Max(text.Length, mayBreak.Length * 2)];
-        LineBreaks.Find(text, mayBreak.AsSpan(0, text.Length));
-        breaksFound = true;
+        if (canWrapBefore.Length < text.Length)
+            canWrapBefore = new bool[Math.Max(text.Length, canWrapBefore.Length * 2)];
+        LineBreaks.Find(text, canWrapBefore.AsSpan(0, text.Length));
+        breaksCurrent = true;
     }
 
     void BreakLines()
@@ -54,32 +54,32 @@ public sealed partial class TextLayout
         var glyphs = shaped.Glyphs;
         bool rightToLeft = TextDirection.StartsRightToLeft(text.AsSpan(start, end - start));
         int first = glyph;
-        int chance = first;
+        int lastBreak = first;
         float width = 0;
         while (glyph < shaped.Count && glyphs[glyph].Index < end)
         {
             int index = glyphs[glyph].Index;
             int next = glyph;
-            float letter = 0;
+            float characterWidth = 0;
             while (next < shaped.Count && glyphs[next].Index == index)
-                letter += glyphs[next++].Advance * shrink;
-            if (Wrap && mayBreak[index])
-                chance = glyph;
-            if (Wrap && width + letter > Width && glyph > first && text[index] != ' ')
+                characterWidth += glyphs[next++].Advance * shrink;
+            if (Wrap && canWrapBefore[index])
+                lastBreak = glyph;
+            if (Wrap && width + characterWidth > Width && glyph > first && text[index] != ' ')
             {
-                // A word that is wider than the box breaks anywhere.
-                glyph = chance > first ? chance : glyph;
+                // A word that is wider than the box is wrapped anywhere.
+                glyph = lastBreak > first ? lastBreak : glyph;
                 AddLine(start, glyphs[glyph].Index, first, glyph, rightToLeft, true);
-                (start, first, chance, width) = (glyphs[glyph].Index, glyph, glyph, 0);
+                (start, first, lastBreak, width) = (glyphs[glyph].Index, glyph, glyph, 0);
                 continue;
             }
-            width += letter;
+            width += characterWidth;
             glyph = next;
         }
         AddLine(start, end, first, glyph, rightToLeft, false);
     }
 
-    /// <param name="broken">Blanks at its end hang over without taking room.</param>
+    /// <param name="broken">Whether the line was wrapped. Spaces at its end then take no space.</param>
     void AddLine(int start, int end, int firstGlyph, int endGlyph, bool rightToLeft, bool broken)
     {
         int shown = endGlyph;
@@ -106,7 +106,7 @@ public sealed partial class TextLayout
         float descent = 0;
         if (firstGlyph == endGlyph)
         {
-            var style = StyleAt(start);
+            var style = GetStyle(start);
             Include(Fonts.Find(style.Font, style.Bold, style.Italic), style.Size);
         }
         FontFace? face = null;
@@ -132,21 +132,23 @@ public sealed partial class TextLayout
 
         void IncludePicture(int which)
         {
-            float top = PictureTop(which);
+            float top = GetPictureTop(which);
             ascent = Math.Max(ascent, top);
             descent = Math.Max(descent, MeasurePicture(which).Y - top);
         }
     }
 
-    /// <summary>Pictures stand beside the middle of the letters. Counted upwards from the baseline.</summary>
-    float PictureTop(int run)
+    /// <summary>
+    /// Returns the height of an image's top above the baseline. Images are vertically centred on the text.
+    /// </summary>
+    float GetPictureTop(int run)
     {
         var style = runs[run].Style;
         var face = Fonts.Find(style.Font, style.Bold, style.Italic);
         return ((face.Ascent - face.Descent) * style.Size + MeasurePicture(run).Y) / 2;
     }
 
-    TextStyle StyleAt(int index)
+    TextStyle GetStyle(int index)
     {
         int end = 0;
         foreach (var run in runs)
@@ -168,7 +170,7 @@ public sealed partial class TextLayout
             BreakLines();
             return;
         }
-        // Smaller letters break into other lines, so that the right size must be searched.
+        // Smaller text wraps differently, so the largest fitting size must be searched.
         float fits = 0;
         float tooLarge = 1;
         while (tooLarge - fits > 0.02f)
@@ -184,7 +186,7 @@ public sealed partial class TextLayout
         BreakLines();
     }
 
-    /// <summary>Ends lines that are too long, and the last one that has room, with "…".</summary>
+    /// <summary>Ends lines that are too long, and the last visible line, with "…".</summary>
     void CutOff()
     {
         int count = lines.Count;
@@ -205,23 +207,24 @@ public sealed partial class TextLayout
     {
         var glyphs = shaped.Glyphs;
         int last = Math.Max(line.FirstGlyph, line.ShownGlyphs - 1);
-        int dots = shaped.AddDots(last < shaped.Count ? glyphs[last].Run : 0, line.RightToLeft);
-        float room = Width - shaped.Glyphs[dots].Advance * shrink;
+        int ellipsis = shaped.AddEllipsis(last < shaped.Count ? glyphs[last].Run : 0, line.RightToLeft);
+        float available = Width - shaped.Glyphs[ellipsis].Advance * shrink;
         float width = line.Width;
         int shown = line.ShownGlyphs;
-        while (shown > line.FirstGlyph && (width > room || !StartsLetter(shown) || text[glyphs[shown - 1].Index] == ' '))
+        while (shown > line.FirstGlyph
+            && (width > available || !StartsCharacter(shown) || text[glyphs[shown - 1].Index] == ' '))
             width -= glyphs[--shown].Advance * shrink;
         return line with
         {
-            Width = width + shaped.Glyphs[dots].Advance * shrink,
+            Width = width + shaped.Glyphs[ellipsis].Advance * shrink,
             End = shown < shaped.Count ? glyphs[shown].Index : line.End,
             ShownGlyphs = shown,
             EndGlyph = shown,
-            Dots = dots,
+            EllipsisGlyph = ellipsis,
         };
     }
 
-    bool StartsLetter(int glyph) =>
+    bool StartsCharacter(int glyph) =>
         glyph >= shaped.Count || glyph == 0 || shaped.Glyphs[glyph].Index != shaped.Glyphs[glyph - 1].Index;
 
     void Arrange()
@@ -238,30 +241,30 @@ public sealed partial class TextLayout
 
     void PlaceGlyphs(in TextLine line)
     {
-        byte outside = line.RightToLeft ? (byte)1 : (byte)0;
-        stretches.Clear();
+        byte lineLevel = line.RightToLeft ? (byte)1 : (byte)0;
+        segments.Clear();
         int first = line.FirstGlyph;
         for (int i = first + 1; i <= line.ShownGlyphs; i++)
         {
             if (i < line.ShownGlyphs && shaped.Glyphs[i].Level == shaped.Glyphs[first].Level)
                 continue;
-            stretches.Add(new Stretch(first, i, shaped.Glyphs[first].Level));
+            segments.Add(new Segment(first, i, shaped.Glyphs[first].Level));
             first = i;
         }
-        if (line.Dots > 0)
-            stretches.Add(new Stretch(line.Dots, line.Dots + 1, outside));
+        if (line.EllipsisGlyph > 0)
+            segments.Add(new Segment(line.EllipsisGlyph, line.EllipsisGlyph + 1, lineLevel));
         if (line.EndGlyph > line.ShownGlyphs)
-            stretches.Add(new Stretch(line.ShownGlyphs, line.EndGlyph, outside));
-        OrderStretches();
+            segments.Add(new Segment(line.ShownGlyphs, line.EndGlyph, lineLevel));
+        OrderSegments();
 
-        // Hanging blanks of a right-to-left line come first and lie outside on the left.
+        // In right-to-left lines, spaces at the end of a wrapped line come first, to the left of the box.
         float pen = 0;
         if (line.RightToLeft)
         {
             for (int i = line.ShownGlyphs; i < line.EndGlyph; i++)
                 pen -= shaped.Glyphs[i].Advance * shrink;
         }
-        foreach (var (from, end, level) in stretches)
+        foreach (var (from, end, level) in segments)
         {
             for (int i = 0; i < end - from; i++)
             {
@@ -272,17 +275,17 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>From the text's order to the screen's: each level is turned round within the one below it.</summary>
-    static void OrderStretches()
+    /// <summary>Converts the order of the text into the visual order, by reversing the parts of each level.</summary>
+    static void OrderSegments()
     {
         for (byte level = 2; level > 0; level--)
         {
             int start = 0;
-            for (int i = 0; i <= stretches.Count; i++)
+            for (int i = 0; i <= segments.Count; i++)
             {
-                if (i < stretches.Count && stretches[i].Level >= level)
+                if (i < segments.Count && segments[i].Level >= level)
                     continue;
-                stretches.Reverse(start, i - start);
+                segments.Reverse(start, i - start);
                 start = i + 1;
             }
         }

@@ -3,23 +3,23 @@ using System.Numerics;
 
 namespace Engine.Text;
 
-/// <summary>Where an inline picture belongs.</summary>
+/// <summary>The position of an inline image.</summary>
 public readonly record struct PicturePlace(InlinePicture Picture, RectangleF Area);
 
-// From indices to places and back. All places are seen from the box's upper left corner.
+// Conversion between indices and positions. All positions are relative to the top left corner of the box.
 public sealed partial class TextLayout
 {
-    /// <summary>Characters that are drawn as one: a letter with its marks, or several letters tied together.</summary>
-    readonly record struct Letter(int Start, int End, float Left, float Width, bool RightToLeft, int EndGlyph);
+    /// <summary>Characters that are drawn as one: a character with its marks, or a ligature.</summary>
+    readonly record struct Cluster(int Start, int End, float Left, float Width, bool RightToLeft, int EndGlyph);
 
-    /// <summary>The caret before the character of that index: a line without width.</summary>
+    /// <summary>Returns the position of the caret before a character, as a rectangle without width.</summary>
     public RectangleF CaretAt(int index)
     {
         var line = Lines[LineAt(index)];
-        return new RectangleF(line.X + EdgeAt(line, index), line.Y, 0, line.Height);
+        return new RectangleF(line.X + GetCaretX(line, index), line.Y, 0, line.Height);
     }
 
-    /// <summary>The number of the line that holds the index.</summary>
+    /// <summary>Returns the index of the line that contains the character.</summary>
     public int LineAt(int index)
     {
         Update();
@@ -29,34 +29,34 @@ public sealed partial class TextLayout
         return line;
     }
 
-    /// <summary>The index whose caret is nearest to a point.</summary>
+    /// <summary>Returns the index whose caret is nearest to a point.</summary>
     public int IndexAt(Vector2 point)
     {
         var line = LineAt(point);
         int nearest = LastIndexOf(line);
-        float distance = Math.Abs(line.X + EdgeAt(line, nearest) - point.X);
+        float distance = Math.Abs(line.X + GetCaretX(line, nearest) - point.X);
         for (int i = line.FirstGlyph; i < line.EndGlyph;)
         {
-            var letter = LetterAt(line, i);
-            i = letter.EndGlyph;
-            for (int index = letter.Start; index < letter.End; index = TextSteps.Next(text, index))
+            var cluster = GetCluster(line, i);
+            i = cluster.EndGlyph;
+            for (int index = cluster.Start; index < cluster.End; index = TextSteps.Next(text, index))
             {
-                float away = Math.Abs(line.X + EdgeWithin(letter, index) - point.X);
-                if (away < distance)
-                    (nearest, distance) = (index, away);
+                float indexDistance = Math.Abs(line.X + GetCaretXInCluster(cluster, index) - point.X);
+                if (indexDistance < distance)
+                    (nearest, distance) = (index, indexDistance);
             }
         }
         return nearest;
     }
 
-    /// <summary>The last index whose caret stands in this line: the end of a broken one is the next one's start.</summary>
+    /// <summary>Returns the last caret index of the line. If the line is wrapped, its end belongs to the next one.</summary>
     internal int LastIndexOf(in TextLine line)
     {
-        bool broken = line.End < text.Length && text[line.End] != '\n' && line.Dots == 0;
+        bool broken = line.End < text.Length && text[line.End] != '\n' && line.EllipsisGlyph == 0;
         return broken ? TextSteps.Previous(text, line.End) : line.End;
     }
 
-    /// <summary>Adds the areas that a selection covers; a line has several when directions mix.</summary>
+    /// <summary>Adds the areas of a selection. A line with mixed directions can have several.</summary>
     public void AddSelection(int start, int end, List<RectangleF> into)
     {
         foreach (var line in Lines)
@@ -64,18 +64,18 @@ public sealed partial class TextLayout
             int firstArea = into.Count;
             for (int i = line.FirstGlyph; i < line.EndGlyph;)
             {
-                var letter = LetterAt(line, i);
-                i = letter.EndGlyph;
-                if (letter.End <= start || letter.Start >= end)
+                var cluster = GetCluster(line, i);
+                i = cluster.EndGlyph;
+                if (cluster.End <= start || cluster.Start >= end)
                     continue;
-                float from = EdgeWithin(letter, Math.Max(start, letter.Start));
-                float to = EdgeWithin(letter, Math.Min(end, letter.End));
+                float from = GetCaretXInCluster(cluster, Math.Max(start, cluster.Start));
+                float to = GetCaretXInCluster(cluster, Math.Min(end, cluster.End));
                 AddArea(into, firstArea, line, Math.Min(from, to), Math.Max(from, to));
             }
         }
     }
 
-    /// <summary>What the link at a point names, or null.</summary>
+    /// <summary>Returns the target of the link at a point, or null.</summary>
     public string? LinkAt(Vector2 point)
     {
         var line = LineAt(point);
@@ -91,7 +91,7 @@ public sealed partial class TextLayout
         return null;
     }
 
-    /// <summary>Adds the places of the pictures that stand in the text.</summary>
+    /// <summary>Adds the positions of inline images.</summary>
     public void AddPictures(List<PicturePlace> into)
     {
         foreach (var line in Lines)
@@ -102,7 +102,7 @@ public sealed partial class TextLayout
                 if (runs[glyph.Run].Picture is not { } picture)
                     continue;
                 var shown = MeasurePicture(glyph.Run) * shrink;
-                float top = line.Baseline - PictureTop(glyph.Run) * shrink;
+                float top = line.Baseline - GetPictureTop(glyph.Run) * shrink;
                 into.Add(new PicturePlace(picture, new RectangleF(line.X + glyph.X, top, shown.X, shown.Y)));
             }
         }
@@ -117,22 +117,22 @@ public sealed partial class TextLayout
         return lines[line];
     }
 
-    /// <summary>Where the caret of an index stands, seen from the line's start.</summary>
-    float EdgeAt(in TextLine line, int index)
+    /// <summary>Returns the caret's position relative to the start of the line.</summary>
+    float GetCaretX(in TextLine line, int index)
     {
-        float edge = 0;
+        float caretX = 0;
         for (int i = line.FirstGlyph; i < line.EndGlyph;)
         {
-            var letter = LetterAt(line, i);
-            edge = EdgeWithin(letter, Math.Min(index, letter.End));
-            if (index < letter.End)
+            var cluster = GetCluster(line, i);
+            caretX = GetCaretXInCluster(cluster, Math.Min(index, cluster.End));
+            if (index < cluster.End)
                 break;
-            i = letter.EndGlyph;
+            i = cluster.EndGlyph;
         }
-        return edge;
+        return caretX;
     }
 
-    Letter LetterAt(in TextLine line, int glyph)
+    Cluster GetCluster(in TextLine line, int glyph)
     {
         var first = shaped.Glyphs[glyph];
         float left = first.X;
@@ -145,22 +145,22 @@ public sealed partial class TextLayout
             end++;
         }
         int endIndex = end < line.EndGlyph ? shaped.Glyphs[end].Index : line.End;
-        return new Letter(first.Index, endIndex, left, width, first.Level % 2 == 1, end);
+        return new Cluster(first.Index, endIndex, left, width, first.Level % 2 == 1, end);
     }
 
-    /// <summary>Letters tied together share their width.</summary>
-    float EdgeWithin(in Letter letter, int index)
+    /// <summary>Returns the caret's position within combined characters. Ligatures are divided into equal parts.</summary>
+    float GetCaretXInCluster(in Cluster cluster, int index)
     {
         int steps = 0;
         int before = 0;
-        for (int i = letter.Start; i < letter.End; i = TextSteps.Next(text, i))
+        for (int i = cluster.Start; i < cluster.End; i = TextSteps.Next(text, i))
         {
             steps++;
             if (i < index)
                 before++;
         }
-        float part = steps == 0 ? 0 : (float)before / steps;
-        return letter.Left + letter.Width * (letter.RightToLeft ? 1 - part : part);
+        float fraction = steps == 0 ? 0 : (float)before / steps;
+        return cluster.Left + cluster.Width * (cluster.RightToLeft ? 1 - fraction : fraction);
     }
 
     static void AddArea(List<RectangleF> areas, int firstOfLine, in TextLine line, float from, float to)

@@ -18,39 +18,39 @@ public enum VerticalAlign : byte
     Bottom,
 }
 
-/// <summary>What happens to text that is larger than its box.</summary>
+/// <summary>How text is handled that is larger than its box.</summary>
 [ForScripts]
 public enum TextFit : byte
 {
     Overflow,
 
-    /// <summary>All of it gets smaller.</summary>
+    /// <summary>Reduces the font size.</summary>
     Shrink,
 
-    /// <summary>It ends with "…".</summary>
+    /// <summary>Cuts the text off and adds "…".</summary>
     Ellipsis,
 }
 
-/// <summary>One line as it is shown.</summary>
-/// <param name="End">After its last character and the blanks that hang over; a line end isn't in it.</param>
+/// <summary>A visible line of text.</summary>
+/// <param name="End">The index after the last character, including spaces at the end. Line breaks aren't included.</param>
 public readonly record struct TextLine(int Start, int End, float X, float Y, float Width, float Height, float Baseline)
 {
     internal int FirstGlyph { get; init; }
 
-    /// <summary>After the last one that takes room.</summary>
+    /// <summary>The end of the visible glyphs, without spaces at the end of a wrapped line.</summary>
     internal int ShownGlyphs { get; init; }
 
     internal int EndGlyph { get; init; }
 
-    /// <summary>The glyph "…" where the line was cut off, or 0.</summary>
-    internal int Dots { get; init; }
+    /// <summary>The index of the glyph "…" if the line was cut off, or 0.</summary>
+    internal int EllipsisGlyph { get; init; }
 
     internal bool RightToLeft { get; init; }
 }
 
 /// <summary>
-/// Text laid out in a box: its lines and where each letter stands. Nothing is calculated before it is asked for, and again
-/// only after a change. Indices count the characters of <see cref="Text"/>; y grows downwards from the box's top.
+/// Text in a box, with the positions of its lines and characters. The layout is calculated when it is needed after a change.
+/// Indices refer to <see cref="Text"/>, and the y-axis points down.
 /// </summary>
 public sealed partial class TextLayout
 {
@@ -61,21 +61,21 @@ public sealed partial class TextLayout
     readonly ShapedText shaped;
     string text = "";
     bool textChanged = true;
-    bool placesChanged = true;
+    bool layoutChanged = true;
     int fontVersion;
     int version;
     float shrink = 1;
     bool overflows;
-    bool[] mayBreak = [];
-    bool breaksFound;
+    bool[] canWrapBefore = [];
+    bool breaksCurrent;
     Vector2 size;
 
     public TextLayout() => shaped = new ShapedText(MeasurePicture);
 
-    /// <summary>All runs in one.</summary>
+    /// <summary>The text of all runs.</summary>
     public string Text => text;
 
-    /// <summary>Infinite as long as nothing limits the lines.</summary>
+    /// <summary>The width of the box. By default, it isn't limited.</summary>
     public float Width
     {
         get;
@@ -88,7 +88,7 @@ public sealed partial class TextLayout
         set => Change(ref field, Math.Max(0, value));
     } = Unlimited;
 
-    /// <summary>Whether lines break at the box's width.</summary>
+    /// <summary>Whether lines are wrapped at the box's width.</summary>
     public bool Wrap
     {
         get;
@@ -113,14 +113,14 @@ public sealed partial class TextLayout
         set => Change(ref field, value);
     }
 
-    /// <summary>Added between lines; may be negative.</summary>
+    /// <summary>The additional space between lines. Can be negative.</summary>
     public float LineSpacing
     {
         get;
         set => Change(ref field, value);
     }
 
-    /// <summary>Gives the size of pictures that name none.</summary>
+    /// <summary>Returns the size of images that don't specify one.</summary>
     public Func<string, Vector2>? PictureSize
     {
         get;
@@ -131,7 +131,7 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>What the text covers, without the empty rest of the box.</summary>
+    /// <summary>The size of the text itself, without free space in the box.</summary>
     public Vector2 Size
     {
         get
@@ -150,7 +150,7 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>Whether a part is left out, shrunk or beyond the box.</summary>
+    /// <summary>Whether the text doesn't fit, so that it was shrunk or cut off, or extends beyond the box.</summary>
     public bool Overflows
     {
         get
@@ -185,7 +185,7 @@ public sealed partial class TextLayout
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
-        placesChanged = true;
+        layoutChanged = true;
     }
 
     void Update()
@@ -194,20 +194,20 @@ public sealed partial class TextLayout
         {
             fontVersion = Fonts.Version;
             shaped.Shape(text, runs);
-            (textChanged, placesChanged, breaksFound) = (false, true, false);
+            (textChanged, layoutChanged, breaksCurrent) = (false, true, false);
         }
-        if (!placesChanged)
+        if (!layoutChanged)
             return;
-        placesChanged = false;
+        layoutChanged = false;
         version++;
-        Place();
+        UpdateLayout();
     }
 
-    void Place()
+    void UpdateLayout()
     {
         shrink = 1;
-        shaped.RemoveDots();
-        if (Wrap && !breaksFound)
+        shaped.RemoveEllipses();
+        if (Wrap && !breaksCurrent)
             FindBreaks();
         BreakLines();
         if (Fit == TextFit.Shrink)

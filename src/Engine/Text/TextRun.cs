@@ -1,10 +1,10 @@
 namespace Engine.Text;
 
-/// <summary>Text of one style, or a picture that stands in the text like a letter.</summary>
+/// <summary>Text with a single style, or an inline image.</summary>
 [ForScripts]
 public readonly record struct TextRun(string Text, TextStyle Style, InlinePicture? Picture = null)
 {
-    /// <summary>The character that stands for a picture in a layout's text.</summary>
+    /// <summary>The character that represents an image in the text of a layout.</summary>
     public const string PictureText = "\uFFFC";
 
     public TextRun(InlinePicture picture, TextStyle style) : this(PictureText, style, picture)
@@ -12,6 +12,6 @@ public readonly record struct TextRun(string Text, TextStyle Style, InlinePictur
     }
 }
 
-/// <summary>A picture within text; without a size of its own it is as high as the letters around it.</summary>
+/// <summary>An inline image. Without a size, it is as high as the text.</summary>
 [ForScripts]
 public sealed record InlinePicture(string Key, float Width = 0, float Height = 0);

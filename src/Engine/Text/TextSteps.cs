@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Engine.Text;
 
-/// <summary>Steps through text by what a reader takes for one letter, and by words: never into a pair or between marks.</summary>
+/// <summary>
+/// Moves through text by visible characters and words. Never splits surrogate pairs or combined characters.
+/// </summary>
 public static class TextSteps
 {
     public static int Next(string text, int index) =>
@@ -12,7 +14,7 @@ public static class TextSteps
     {
         if (index <= 1)
             return 0;
-        // Letters can only be told apart from their start on, and a plain letter surely is one.
+        // Combined characters can only be recognized from their start. ASCII characters are always a start.
         int start = index - 1;
         while (start > 0 && !char.IsAscii(text[start]))
             start--;
@@ -23,7 +25,7 @@ public static class TextSteps
         return start;
     }
 
-    /// <summary>The nearest place at or before the index that splits nothing.</summary>
+    /// <summary>Returns the nearest index at or before the given one that doesn't split a character.</summary>
     public static int Snap(string text, int index)
     {
         index = Math.Clamp(index, 0, text.Length);
@@ -33,53 +35,53 @@ public static class TextSteps
         return Next(text, previous) == index ? index : previous;
     }
 
-    /// <summary>The start of the next word.</summary>
+    /// <summary>Returns the start of the next word.</summary>
     public static int NextWord(string text, int index)
     {
         if (index >= text.Length)
             return text.Length;
-        var kind = KindOf(text[index]);
-        while (index < text.Length && KindOf(text[index]) == kind)
+        var kind = GetKind(text[index]);
+        while (index < text.Length && GetKind(text[index]) == kind)
             index = Next(text, index);
-        while (index < text.Length && KindOf(text[index]) == WordKind.Blank)
+        while (index < text.Length && GetKind(text[index]) == WordKind.Blank)
             index = Next(text, index);
         return index;
     }
 
-    /// <summary>The start of this word, or of the one before when the index is at a start.</summary>
+    /// <summary>Returns the start of the current word, or of the previous one if the index is already at a start.</summary>
     public static int PreviousWord(string text, int index)
     {
-        while (index > 0 && KindOf(text[index - 1]) == WordKind.Blank)
+        while (index > 0 && GetKind(text[index - 1]) == WordKind.Blank)
             index = Previous(text, index);
         return index == 0 ? 0 : WordStart(text, index);
     }
 
-    /// <summary>The word at an index, as a double click selects it.</summary>
+    /// <summary>Returns the word at an index, for example to select it after a double-click.</summary>
     public static (int Start, int End) WordAt(string text, int index)
     {
         if (text.Length == 0)
             return (0, 0);
         index = Math.Min(index, text.Length - 1);
-        var kind = KindOf(text[index]);
+        var kind = GetKind(text[index]);
         int end = index;
-        while (end < text.Length && KindOf(text[end]) == kind)
+        while (end < text.Length && GetKind(text[end]) == kind)
             end = Next(text, end);
         return (WordStart(text, Next(text, index)), end);
     }
 
     static int WordStart(string text, int end)
     {
-        var kind = KindOf(text[end - 1]);
-        while (end > 0 && KindOf(text[end - 1]) == kind)
+        var kind = GetKind(text[end - 1]);
+        while (end > 0 && GetKind(text[end - 1]) == kind)
             end = Previous(text, end);
         return end;
     }
 
-    static WordKind KindOf(char letter)
+    static WordKind GetKind(char character)
     {
-        if (char.IsWhiteSpace(letter))
+        if (char.IsWhiteSpace(character))
             return WordKind.Blank;
-        return char.IsPunctuation(letter) || char.IsSymbol(letter) ? WordKind.Sign : WordKind.Word;
+        return char.IsPunctuation(character) || char.IsSymbol(character) ? WordKind.Sign : WordKind.Word;
     }
 
     enum WordKind

@@ -3,13 +3,13 @@ using Engine.Graphics;
 
 namespace Engine.Text;
 
-/// <summary>How a piece of text looks. Lengths are in the layout's own pixels, before any scaling of the screen.</summary>
+/// <summary>The style of text. Lengths are in units of the layout, before scaling to the screen.</summary>
 [ForScripts]
 public sealed record TextStyle
 {
     public static readonly TextStyle Default = new();
 
-    /// <summary>Null is <see cref="Fonts.Default"/>.</summary>
+    /// <summary>Null means <see cref="Fonts.Default"/>.</summary>
     public string? Font { get; init; }
 
     public float Size { get; init; } = 16;
@@ -28,14 +28,14 @@ public sealed record TextStyle
 
     public Color OutlineColor { get; init; } = Color.Black;
 
-    /// <summary>How far the outline reaches beyond the letters.</summary>
+    /// <summary>The distance by which the outline extends beyond the text.</summary>
     public float OutlineWidth { get; init; }
 
     public Color ShadowColor { get; init; } = Color.Black;
 
-    /// <summary>Zero means no shadow; y grows downwards.</summary>
+    /// <summary>Zero disables the shadow. The y-axis points down.</summary>
     public Vector2 ShadowOffset { get; init; }
 
-    /// <summary>What a click on the text names.</summary>
+    /// <summary>The target of a link, or null.</summary>
     public string? Link { get; init; }
 }

@@ -1,17 +1,19 @@
 namespace Engine;
 
-/// <summary>The one clock of the program. Nothing else reads the system's time, so that tests can drive everything.</summary>
+/// <summary>
+/// The clock of the program. All code uses it instead of the system's clock, so that tests can control the time.
+/// </summary>
 [ForScripts]
 public static class Clock
 {
-    /// <summary>A longer pause (a stopped debugger, a slept laptop) counts as this much game time.</summary>
-    const double LongestFrame = 1.0 / 3;
+    /// <summary>Longer frames, for example after a breakpoint or standby, count as this much game time.</summary>
+    const double MaxFrameTime = 1.0 / 3;
 
     static TimeSource source = new SystemTime();
     static double frameStart;
     static DateTime utcStart = source.UtcNow;
 
-    /// <summary>Replaced by tests; a new source starts all times from nought.</summary>
+    /// <summary>Replaced by tests. This resets all times to zero.</summary>
     public static TimeSource Source
     {
         get => source;
@@ -25,23 +27,23 @@ public static class Clock
         }
     }
 
-    /// <summary>Seconds of game time at the start of this frame; runs at <see cref="Scale"/>.</summary>
+    /// <summary>The game time at the start of the frame, in seconds. Affected by <see cref="Scale"/>.</summary>
     public static double GameTime { get; private set; }
 
-    /// <summary>Seconds of game time between the last two frames.</summary>
+    /// <summary>The game time since the previous frame, in seconds.</summary>
     public static float FrameTime { get; private set; }
 
     public static double UnscaledTime { get; private set; }
 
     public static float UnscaledFrameTime { get; private set; }
 
-    /// <summary>How fast game time runs; 0 stops it.</summary>
+    /// <summary>The speed of the game time. 0 pauses it.</summary>
     public static float Scale { get; set; } = 1;
 
-    /// <summary>Number of the current frame, from 1.</summary>
+    /// <summary>The number of the current frame, starting with 1.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>Seconds since the program started, now rather than at the start of the frame.</summary>
+    /// <summary>The current time since the start of the program in seconds, not that at the start of the frame.</summary>
     public static double RealTime => source.Seconds;
 
     public static DateTime UtcNow => source.UtcNow;
@@ -51,23 +53,23 @@ public static class Clock
     public static TimeZoneInfo Zone => source.Zone;
 
     /// <summary>
-    /// UTC as it was at the program's start plus the time since then: setting the machine's clock does not move it.
+    /// UTC at the start of the program plus the time since then. Not affected by changes of the system clock.
     /// </summary>
     public static DateTime SteadyUtcNow => utcStart.AddSeconds(source.Seconds);
 
-    /// <summary>The same in local time.</summary>
+    /// <summary>The same as <see cref="SteadyUtcNow"/>, but in local time.</summary>
     public static DateTime SteadyNow => TimeZoneInfo.ConvertTimeFromUtc(SteadyUtcNow, source.Zone);
 
-    /// <summary>Called by the frame loop alone.</summary>
+    /// <summary>Called once per frame.</summary>
     public static void NextFrame()
     {
         double now = source.Seconds;
-        double passed = now - frameStart;
+        double elapsed = now - frameStart;
         frameStart = now;
         Frame++;
-        UnscaledFrameTime = (float)passed;
-        UnscaledTime += passed;
-        double game = Math.Min(passed, LongestFrame) * Scale;
+        UnscaledFrameTime = (float)elapsed;
+        UnscaledTime += elapsed;
+        double game = Math.Min(elapsed, MaxFrameTime) * Scale;
         FrameTime = (float)game;
         GameTime += game;
     }

@@ -5,17 +5,17 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>
-/// The player's language and country, as the system tells them. Dates and times of day are written as the country does; the
-/// program brings no cultures, and many machines have none, so everything else is written alike everywhere.
+/// The player's language and country, according to the system. Dates and times use the country's format, and everything else
+/// is the same everywhere. .NET's cultures aren't used because the required data is missing on many machines.
 /// </summary>
 public static class Locale
 {
-    const string UsualDate = "dd/MM/yyyy";
-    const string UsualTime = "HH:mm:ss";
-    const string HalfDayTime = "h:mm:ss tt";
+    const string DefaultDate = "dd/MM/yyyy";
+    const string DefaultTime = "HH:mm:ss";
+    const string TwelveHourTime = "h:mm:ss tt";
 
-    /// <summary>Where the day has two halves.</summary>
-    const string HalfDays = "AU BD CA CO EG IN KR MY NZ PH PK PR SA US";
+    /// <summary>Countries that use a 12-hour clock.</summary>
+    const string TwelveHourCountries = "AU BD CA CO EG IN KR MY NZ PH PK PR SA US";
 
     static readonly (string Countries, string Pattern)[] dates =
     [
@@ -28,10 +28,10 @@ public static class Locale
         ("HU KR MN", "yyyy.MM.dd"),
     ];
 
-    /// <summary>Two letters.</summary>
+    /// <summary>A code with two letters.</summary>
     public static string Language { get; private set; } = "en";
 
-    /// <summary>To be called by the program at its start.</summary>
+    /// <summary>Reads the system's settings. Called once at the start of the program.</summary>
     public static unsafe void Follow()
     {
         using var locales = SDL_GetPreferredLocales();
@@ -41,15 +41,15 @@ public static class Locale
         CultureInfo.CurrentCulture = Of(Marshal.PtrToStringUTF8((nint)locales[0].country));
     }
 
-    /// <param name="country">Two letters, or none when the system doesn't tell.</param>
+    /// <param name="country">A code with two letters, or null if it isn't known.</param>
     public static CultureInfo Of(string? country)
     {
         var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
         if (country == null)
             return culture;
         var format = culture.DateTimeFormat;
-        format.ShortDatePattern = dates.FirstOrDefault(row => row.Countries.Contains(country)).Pattern ?? UsualDate;
-        format.LongTimePattern = HalfDays.Contains(country) ? HalfDayTime : UsualTime;
+        format.ShortDatePattern = dates.FirstOrDefault(row => row.Countries.Contains(country)).Pattern ?? DefaultDate;
+        format.LongTimePattern = TwelveHourCountries.Contains(country) ? TwelveHourTime : DefaultTime;
         return culture;
     }
 }

@@ -2,20 +2,20 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Where the clock gets its time from: the machine, or a test.</summary>
+/// <summary>The source of time for the clock.</summary>
 public abstract class TimeSource
 {
-    /// <summary>Seconds since this source was made; never goes back.</summary>
+    /// <summary>The time since this source was created, in seconds. Never decreases.</summary>
     public abstract double Seconds { get; }
 
     public abstract DateTime UtcNow { get; }
 
     public virtual TimeZoneInfo Zone => TimeZoneInfo.Local;
 
-    /// <summary>Lets the rest of a frame pass.</summary>
+    /// <summary>Waits until the end of the frame.</summary>
     public abstract void Wait(double seconds);
 
-    /// <summary>Holds the frame until a task has ended, but for so long at most.</summary>
+    /// <summary>Waits for a task, up to the given time.</summary>
     public virtual void Await(Task task, double milliseconds)
     {
         if (milliseconds >= 1)
@@ -23,7 +23,7 @@ public abstract class TimeSource
     }
 }
 
-/// <summary>The machine's own time.</summary>
+/// <summary>The system's time.</summary>
 public sealed class SystemTime : TimeSource
 {
     readonly long start = Stopwatch.GetTimestamp();
@@ -35,7 +35,7 @@ public sealed class SystemTime : TimeSource
     public override void Wait(double seconds) => Thread.Sleep((int)(seconds * 1000));
 }
 
-/// <summary>Time that stands still until somebody moves it, as the frame loop does by a frame.</summary>
+/// <summary>A clock for tests, which only advances when the test or the frame loop advances it.</summary>
 public sealed class ManualTime(DateTime utcStart, TimeZoneInfo? zone = null) : TimeSource
 {
     double seconds;

@@ -4,8 +4,8 @@ using System.Text;
 namespace Engine.Web;
 
 /// <summary>
-/// One request to a web server or, with "file://", to a file in one of the program's two folders. A stepwise task can
-/// yield it; the outcome appears on the main thread's terms: once <see cref="Done"/> is true nothing changes any more.
+/// A request to a web server, or a "file://" request for a file in the program's folders. Coroutines can wait for it. The
+/// results don't change once <see cref="Done"/> is true.
 /// </summary>
 [ForScripts]
 public sealed class WebRequest : IWait, IDisposable
@@ -34,23 +34,23 @@ public sealed class WebRequest : IWait, IDisposable
 
     public bool Done => done;
 
-    /// <summary>What went wrong, in words for the log; null when it succeeded or is still running.</summary>
+    /// <summary>A description of the error for the log. Null on success and while the request is running.</summary>
     public string? Error { get; private set; }
 
-    /// <summary>The server's answer code, 0 when there was none.</summary>
+    /// <summary>The HTTP status code, or 0 if there was no response.</summary>
     public int Status { get; private set; }
 
     public byte[] Bytes { get; private set; } = [];
 
     public string Text => Encoding.UTF8.GetString(Bytes);
 
-    /// <param name="userAgent">What the program says of itself; nothing if it is empty.</param>
+    /// <param name="userAgent">The User-Agent header. Not sent if it is empty.</param>
     public static WebRequest Get(
         string url, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, string userAgent = "") =>
         new(url, null, timeoutMilliseconds, sizeLimit, userAgent);
 
     /// <inheritdoc cref="Get"/>
-    /// <param name="keepOpen">Whether the connection may serve later requests too.</param>
+    /// <param name="keepOpen">Whether the connection can be reused for later requests.</param>
     public static WebRequest PostJson(
         string url, string json, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, bool keepOpen = true,
         string userAgent = "") =>
@@ -61,7 +61,7 @@ public sealed class WebRequest : IWait, IDisposable
         string url, WebForm form, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, string userAgent = "") =>
         new(url, form.Content, timeoutMilliseconds, sizeLimit, userAgent);
 
-    /// <summary>Ends it early when it is still running; it is then done with an error.</summary>
+    /// <summary>Cancels the request if it is still running, which results in an error.</summary>
     public void Dispose() => cancel.Cancel();
 
     async Task Run(HttpContent? content, int timeoutMilliseconds)
@@ -69,15 +69,15 @@ public sealed class WebRequest : IWait, IDisposable
         try
         {
             var address = new Uri(Url);
-            Bytes = address.IsFile ? await ReadFile(address) : await Ask(address, content);
+            Bytes = address.IsFile ? await ReadFile(address) : await SendRequest(address, content);
         }
         catch (OperationCanceledException)
         {
-            Error = $"cancelled, or no whole answer within {timeoutMilliseconds} ms";
+            Error = $"cancelled, or no complete response within {timeoutMilliseconds} ms";
         }
         catch (Exception e)
         {
-            // Whatever it is, nobody may take it for an answer.
+            // Any exception means that there is no valid response.
             Error = e.Message;
         }
         finally
@@ -87,18 +87,18 @@ public sealed class WebRequest : IWait, IDisposable
         }
     }
 
-    async Task<byte[]> Ask(Uri address, HttpContent? content)
+    async Task<byte[]> SendRequest(Uri address, HttpContent? content)
     {
         using var message = new HttpRequestMessage(content == null ? HttpMethod.Get : HttpMethod.Post, address);
         message.Content = content;
         message.Headers.ConnectionClose = !keepOpen;
         if (userAgent.Length > 0)
             message.Headers.TryAddWithoutValidation("User-Agent", userAgent);
-        using var answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
-        Status = (int)answer.StatusCode;
-        if (!answer.IsSuccessStatusCode)
-            Error = $"the server answered {Status} {answer.ReasonPhrase}";
-        await using var body = await answer.Content.ReadAsStreamAsync(cancel.Token);
+        using var response = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
+        Status = (int)response.StatusCode;
+        if (!response.IsSuccessStatusCode)
+            Error = $"the server returned {Status} {response.ReasonPhrase}";
+        await using var body = await response.Content.ReadAsStreamAsync(cancel.Token);
         return await ReadAll(body);
     }
 
@@ -106,7 +106,7 @@ public sealed class WebRequest : IWait, IDisposable
     {
         string path = address.LocalPath;
         if (!Folders.Contains(path))
-            throw new IOException($"{path} lies outside the program's folders");
+            throw new IOException($"{path} is outside the program's folders");
         await using var file = File.OpenRead(path);
         return await ReadAll(file);
     }
@@ -126,7 +126,7 @@ public sealed class WebRequest : IWait, IDisposable
     }
 }
 
-/// <summary>Fields and files to post, as a browser's form does.</summary>
+/// <summary>Fields and files of an HTML form.</summary>
 [ForScripts]
 public sealed class WebForm
 {

@@ -94,7 +94,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
         ComponentTypes.Add(typeof(Spawner).Assembly, typeof(Spawner).Namespace!);
         var loop = ((ObjectTemplate)bundle.Load("things/loop.prefab")!).Instantiate();
         Assert.Null(loop.Get<Spawner>()!.What);
-        Assert.Contains("it is a part of itself", Assert.Single(errors));
+        Assert.Contains("it refers to itself", Assert.Single(errors));
         bundle.Unload(withAssets: true);
     });
 

@@ -73,7 +73,7 @@ sealed unsafe class GlTexture : Texture
             GenerateMipmaps();
     }
 
-    public override void CreateMipmaps()
+    public override void KeepSmallerCopies()
     {
         if (hasMipmaps || !Smooth)
             return;
