@@ -93,7 +93,7 @@ public sealed class Guilds
         SaveAndSend([.. guilds.Values.Where(asked => asked.Wishes.Remove(role))]);
     }
 
-    static GuildLevel LevelOf(GuildRecord guild) => levels[guild.Level - 1];
+    static GuildLevel LevelOf(GuildRecord guild) => levels[Math.Clamp(guild.Level, 1, levels.Length) - 1];
 
     static bool IsValid(string text, int longest) => NameRules.FitsLength(text, longest)
         && !text.Any(letter => char.IsControl(letter) && letter != '\n');

@@ -387,8 +387,9 @@ public sealed class DungeonRunTests
         Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
 
         // The mouse wheel turns over it: the zoom that the player chose outdoors stays.
+        int before = Game.GameData.SettingData.Get<MinimapSettings>()!.Scale;
         floor.ValidateScale(anim: false);
-        Assert.Null(Game.GameData.SettingData.Get<MinimapSettings>());
+        Assert.Equal(before, Game.GameData.SettingData.Get<MinimapSettings>()!.Scale);
     });
 
     [Fact]

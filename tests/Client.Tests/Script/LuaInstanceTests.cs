@@ -220,7 +220,7 @@ public sealed class LuaInstanceTests
     [Fact]
     public void TheGameStartsWithoutWindowsThatFail() => FreshClient.Run(static () =>
     {
-        LuaInstance.luaEnv.Run("package.preload.WayIn = function() error 'torn apart' end");
+        LuaInstance.luaEnv.Run("package.preload.LoginWindows = function() error 'torn apart' end");
         Headless.Start(new GameApp());
         Assert.True(GameApp.bInitialed);
         Assert.Contains("torn apart", Assert.Single(Headless.Errors));

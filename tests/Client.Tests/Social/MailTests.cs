@@ -448,15 +448,15 @@ public sealed class MailTests
         using var ann = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
         ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailRemove, Mailid = { 1, 2 } });
         ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Headless.Until(() => messages.Has(ServerMessageID.ServerReceMailRsp) && LetterIds(messages).Length > 0);
-        var kept = messages.Last(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)!;
+        Headless.Until(() => LetterIds(messages).Length > 0);
+        var kept = LetterList(messages)!;
         Assert.Equal((0ul, 1), (Assert.Single(kept.Mail).SenderId, Assert.Single(kept.Attachment).Items.Count));
 
         messages.Clear(ServerMessageID.ServerReceMailRsp);
         using var bob = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!, messages);
         bob.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
         Headless.Until(() => LetterIds(messages).Length > 0);
-        var returned = messages.Last(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)!.Mail.Single(static letter => letter.SenderId == 7001);
+        var returned = LetterList(messages)!.Mail.Single(static letter => letter.SenderId == 7001);
         Assert.Contains("Returned: For you", returned.Contents);
         Assert.Contains("Ann has sent your letter back", returned.Contents);
     });
@@ -551,9 +551,8 @@ public sealed class MailTests
         [.. messages.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static message => message.ToastId)];
 
     /// <summary>The ids in the latest list of letters.</summary>
-    static ulong[] LetterIds(ReceivedMessages messages) =>
-    [
-        .. messages.All(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)
-            .LastOrDefault(static told => told.Code == MailCode.CodeMailList)?.Mail.Select(static letter => letter.MailId) ?? [],
-    ];
+    static ulong[] LetterIds(ReceivedMessages messages) => [.. LetterList(messages)?.Mail.Select(static letter => letter.MailId) ?? []];
+
+    static Server_Rece_Mail_Rsp? LetterList(ReceivedMessages messages) => messages.All(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)
+        .LastOrDefault(static response => response.Code == MailCode.CodeMailList);
 }
