@@ -303,7 +303,7 @@ public sealed class NpcTests
         [
             .. Servers.Json.Table<JsonObject>("creatures")["kinds"]!.AsObject().Where(static kind => kind.Value!["greeting"] != null)
                 .Select(kind => figures[(string)kind.Value!["prefab"]!].RawData.Name),
-            .. Servers.Json.Table<JsonObject>("letters").Select(static letter => (string)letter.Value!["sender"]!),
+            .. Servers.Json.Table<JsonObject>("letters").Select(static letter => (string)letter.Value!["sender"]!).Where(static key => key != ""),
         ];
         var book = new CharacterStore(new Database(Folders.Persistent));
         foreach (var language in new[] { GameLanguage.english, GameLanguage.german, GameLanguage.chinese_s })
