@@ -13,7 +13,7 @@ public sealed class GameAppTests
     static ILevelManager? level = Recorder.Of<ILevelManager>();
 
     [Fact]
-    public void WhenTheWindowsComeTheirScriptsFindTheWholeGame() => FreshClient.Run(static () =>
+    public void Scripts_StartAfterTheManagers() => FreshClient.Run(static () =>
     {
         Recorder.Actions["windows.BeforeInit"] = () => Assert.Contains(GNetManager.Instance, GCore.Instance!.ModuleLst);
         Recorder.Actions["windows.Init"] = () =>
@@ -26,7 +26,7 @@ public sealed class GameAppTests
     });
 
     [Fact]
-    public void AFrameReachesTheWorldOnlyWithAPlayerAndNothingWhilePaused() => FreshClient.Run(static () =>
+    public void Frame_UpdatesTheWorldOnlyWithAPlayer() => FreshClient.Run(static () =>
     {
         Start();
         units.Updated = () => Recorder.Calls.Add("units");
@@ -47,7 +47,7 @@ public sealed class GameAppTests
     });
 
     [Fact]
-    public void AManagerThatFailsKeepsNoOtherFromItsWork() => FreshClient.Run(static () =>
+    public void FailingManager_DoesNotStopTheOthers() => FreshClient.Run(static () =>
     {
         Start();
         units.Place = Vector3.Zero;
@@ -67,19 +67,19 @@ public sealed class GameAppTests
     });
 
     [Fact]
-    public void AFrameInWhichNothingHappensAllocatesNothing() => FreshClient.Run(static () =>
+    public void IdleFrame_AllocatesNothing() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         GCore.Instance!.GCoreStart(new GameApp());
 
-        // The first second is over then, in which the kind of network is noticed.
+        // The network type is detected in the first second, which allocates memory.
         for (int i = 0; i < 150; i++)
             Headless.Frame(0.01);
         Assert.Equal(0, Headless.AllocatedBy(frames: 100, seconds: 0.01));
     });
 
     [Fact]
-    public void ASlowMachineGetsItsQualityAgain() => FreshClient.Run(static () =>
+    public void LowFrameRate_SavesTheCurrentQuality() => FreshClient.Run(static () =>
     {
         Start();
         windows.SetQuality(1);
@@ -96,7 +96,7 @@ public sealed class GameAppTests
     });
 
     [Fact]
-    public void ALevelIsEnteredStepByStep() => FreshClient.Run(static () =>
+    public void Level_IsEnteredStepByStep() => FreshClient.Run(static () =>
     {
         Start();
         Recorder.Answers["ILevelManager.LoadLevel"] = () => Steps("load");
@@ -125,7 +125,7 @@ public sealed class GameAppTests
     });
 
     [Fact]
-    public void AnEntryThatEndsEarlyLeavesNothingBehind() => FreshClient.Run(static () =>
+    public void StoppedEntry_DoesNotAffectTheNextLevel() => FreshClient.Run(static () =>
     {
         Start();
         var game = GameApp.Instance;
@@ -138,7 +138,7 @@ public sealed class GameAppTests
 
         Recorder.Actions.Clear();
 
-        // A second entry while the first one loads: only the second goes on to its end.
+        // If another level is entered while the first one is loading, only the second one is completed.
         Recorder.Answers["ILevelManager.LoadSceneComplete"] = () => Steps("complete");
         GameApp.isSyncLoading = true;
         game.EnterLevel(LevelTypeE.home, () => Recorder.Calls.Add("first"));
@@ -149,7 +149,7 @@ public sealed class GameAppTests
         game.StopEnterLevel();
         Assert.False(GameApp.isSyncLoading);
 
-        // A room that was offered meanwhile is entered from within the end of the first.
+        // The callback of one level can enter the next one.
         units.Place = Vector3.Zero;
         int ready = 0;
         game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCave;
@@ -170,7 +170,7 @@ public sealed class GameAppTests
     });
 
     [Fact]
-    public void PropertyChangesAreHeardForOneObjectOrForAll() => FreshClient.Run(static () =>
+    public void PropertyListener_IsNotifiedForOneUnitOrAll() => FreshClient.Run(static () =>
     {
         Start();
         var game = GameApp.Instance;
@@ -197,7 +197,7 @@ public sealed class GameAppTests
         yield return null;
     }
 
-    /// <summary>What the start has called.</summary>
+    /// <summary>Starts the game, and returns the recorded calls.</summary>
     static string Start()
     {
         Headless.Prepare();
@@ -216,7 +216,7 @@ public sealed class GameAppTests
         return Recorder.Take();
     }
 
-    /// <summary>A frame without what each frame calls.</summary>
+    /// <summary>Runs a frame, and returns the recorded calls except those of every frame.</summary>
     static string LevelFrame() => Frame().Replace("ILevelManager.Update", "").Replace("windows.Update", "").Trim();
 
     sealed class Windows : FairyUtils
@@ -225,21 +225,21 @@ public sealed class GameAppTests
 
         public override bool Paused => Stopped;
 
-        public override void BeforeInit() => Tell(nameof(BeforeInit));
+        public override void BeforeInit() => Record(nameof(BeforeInit));
 
-        public override void Init() => Tell(nameof(Init));
+        public override void Init() => Record(nameof(Init));
 
-        public override void Update() => Tell(nameof(Update));
+        public override void Update() => Record(nameof(Update));
 
-        public override void Destroy() => Tell(nameof(Destroy));
+        public override void Destroy() => Record(nameof(Destroy));
 
         public override void SetQuality(int level)
         {
             mQuality = level;
-            Tell(nameof(SetQuality));
+            Record(nameof(SetQuality));
         }
 
-        static void Tell(string name)
+        static void Record(string name)
         {
             Recorder.Calls.Add("windows." + name);
             Recorder.Actions.GetValueOrDefault("windows." + name)?.Invoke();

@@ -8,29 +8,29 @@ namespace Game.Tests;
 public sealed class GameDataTests
 {
     [Fact]
-    public void TheServersRecordsReplaceAllThatWereHere() => FreshClient.Run(static () =>
+    public void SettingsFromTheServer_ReplaceAllOthers() => FreshClient.Run(static () =>
     {
         GCore.Instance!.GCoreStart(new GameApp());
-        int told = 0;
-        GameApp.Instance.AddEventListener(GameMessage.ServerSendSettingData, _ => told++);
+        int notifications = 0;
+        GameApp.Instance.AddEventListener(GameMessage.ServerSendSettingData, _ => notifications++);
         var settings = new SettingData();
         var notice = new Server_Setting_Ntf();
         Add(SettingType.ModuleUnLock, "no Base64");
         Add(SettingType.GameSettingConfig, Text(new GameSettingConfig { AttackMode = 2 }));
         Add(SettingType.SettingInvalid, "");
-        var kept = new RedDot();
-        kept.RedModels.Add(new RedDotModelInfo());
-        Add(SettingType.RedDot, Text(kept));
-        Add(SettingType.RedDot, Text(kept));
+        var redDot = new RedDot();
+        redDot.RedModels.Add(new RedDotModelInfo());
+        Add(SettingType.RedDot, Text(redDot));
+        Add(SettingType.RedDot, Text(redDot));
         settings.OnServer_Setting_Ntf(notice);
-        Assert.Equal(1, told);
-        Assert.Equal(kept, settings.GetMessage(SettingType.RedDot));
+        Assert.Equal(1, notifications);
+        Assert.Equal(redDot, settings.GetMessage(SettingType.RedDot));
         Assert.NotNull(settings.GetMessage(SettingType.GameSettingConfig));
         Assert.Null(settings.GetMessage(SettingType.ModuleUnLock));
         Assert.Null(settings.GetMessage(SettingType.SettingInvalid));
 
         settings.OnServer_Setting_Ntf(new Server_Setting_Ntf());
-        Assert.Equal(2, told);
+        Assert.Equal(2, notifications);
         Assert.Null(settings.GetMessage(SettingType.RedDot));
 
         void Add(SettingType key, string value) => notice.Infos.Add(new SettingInfo { Key = key, Value = value });
@@ -38,7 +38,7 @@ public sealed class GameDataTests
     });
 
     [Fact]
-    public void EachKindOfRecordHasItsClass()
+    public void EachSettingType_HasItsMessageClass()
     {
         var settings = new SettingData();
         foreach (var type in Enum.GetValues<SettingType>())
@@ -46,7 +46,7 @@ public sealed class GameDataTests
     }
 
     [Fact]
-    public void TheGamesSettingsAreKeptOnTheMachineToo() => FreshClient.Run(static () =>
+    public void GameSettings_AreAlsoSavedOnTheComputer() => FreshClient.Run(static () =>
     {
         GCore.Instance!.GCoreStart(new GameApp());
         var data = new GameData();

@@ -3,17 +3,17 @@ namespace Game.Tests;
 public sealed class GameEventTests
 {
     [Fact]
-    public void CSharpAndScriptsHearTheSame() => FreshClient.Run(static () =>
+    public void Event_ReachesListenersByObjectAndByName() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var received = new List<string>();
-        void Hear(uint unit) => received.Add($"unit {unit}");
-        GameEvents.UnitBaseCreated.Add(Hear);
-        GameEvents.UnitBaseCreated.Add(Hear);
+        void OnUnitCreated(uint unit) => received.Add($"unit {unit}");
+        GameEvents.UnitBaseCreated.Add(OnUnitCreated);
+        GameEvents.UnitBaseCreated.Add(OnUnitCreated);
         GameApp.Instance.AddEventListener("UnitBaseCreated", e => received.Add($"{e.Type} {e.Data}"));
         GameEvents.UnitBaseCreated.Raise(7);
         GameApp.Instance.DispatchEvent("UnitBaseCreated", 8u);
-        GameEvents.UnitBaseCreated.Remove(Hear);
+        GameEvents.UnitBaseCreated.Remove(OnUnitCreated);
         GameEvents.UnitBaseCreated.Raise(9);
         Assert.Equal(["unit 7", "UnitBaseCreated 7", "unit 8", "UnitBaseCreated 8", "UnitBaseCreated 9"], received);
     });

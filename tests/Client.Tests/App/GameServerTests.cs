@@ -8,11 +8,11 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>What the game itself has to say to its server, over real sockets.</summary>
+/// <summary>Messages between the game and its server, over real sockets.</summary>
 public sealed class GameServerTests
 {
     [Fact]
-    public void ThePlayersRecordsTravelBothWays() => FreshClient.Run(static () =>
+    public void Settings_AreExchangedWithTheServer() => FreshClient.Run(static () =>
     {
         using var server = new RecordingServer();
         Connect(server);
@@ -31,7 +31,7 @@ public sealed class GameServerTests
         Assert.Equal(SettingType.GameSettingConfig, server.Settings[0].Key);
         Assert.Equal(changed, GameSettingConfig.Parser.ParseFrom(Convert.FromBase64String(server.Settings[0].Value)));
 
-        // What changes on the way to another room isn't forgotten for what that one knows.
+        // Settings that were changed without a connection are sent later, and not replaced by the server's old ones.
         GameApp.Instance.ConnectManager.CloseGameConnect();
         data.SettingData.SetMessage(record);
         Headless.Events.Clear();
@@ -43,7 +43,7 @@ public sealed class GameServerTests
     });
 
     [Fact]
-    public void MessagesWaitWhileALevelLoadsAndTheServerHearsWhenItIsReady() => FreshClient.Run(static () =>
+    public void MessagesDuringLoading_AreHandledAfterwards() => FreshClient.Run(static () =>
     {
         using var server = new RecordingServer();
         bool loaded = false;
@@ -60,54 +60,54 @@ public sealed class GameServerTests
             NewLevel = _ => Recorder.Of<ILevelManager>(),
         });
 
-        int dealt = 0;
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPrestigeChangeNtf, _ => dealt++);
-        GameApp.Instance.EnterLevel(LevelTypeE.common, () => Assert.Equal(0, dealt));
+        int handled = 0;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPrestigeChangeNtf, _ => handled++);
+        GameApp.Instance.EnterLevel(LevelTypeE.common, () => Assert.Equal(0, handled));
         for (int i = 0; i < 3; i++)
             server.Peers[0].Send(ServerMessageID.ServerPrestigeChangeNtf, new Server_Prestige_Change_Ntf());
-        // The answer to a ping says that everything before it has arrived.
+        // After the pong, all earlier messages have arrived.
         server.Peers[0].SendPing();
         Headless.Until(() => server.Peers[0].Pongs > 0);
         Headless.Frame();
-        Assert.Equal(0, dealt);
+        Assert.Equal(0, handled);
         loaded = true;
-        Headless.Until(() => dealt == 3);
+        Headless.Until(() => handled == 3);
         int before = Clock.Frame;
         Headless.Until(() => server.Ready);
         Assert.True(Clock.Frame - before >= 3);
     });
 
     [Fact]
-    public void KeptRequestsAreSentOnceMoreInTheirOrder() => FreshClient.Run(static () =>
+    public void RepeatedRequests_AreSentOnceInOrder() => FreshClient.Run(static () =>
     {
         using var server = new RecordingServer();
         Connect(server);
-        var kept = GameApp.Instance.MsgRepeatManager;
+        var repeated = GameApp.Instance.MsgRepeatManager;
         var first = new Client_Setting_Update();
         first.Infos.Add(new SettingInfo { Value = "old" });
-        kept.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
-        kept.AddRepeatMsg(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock());
-        kept.AddRepeatMsg(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        bool answered = false;
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerHomeMapUnlock, _ => answered = true);
+        repeated.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
+        repeated.AddRepeatMsg(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock());
+        repeated.AddRepeatMsg(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        bool isReceived = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerHomeMapUnlock, _ => isReceived = true);
         server.Peers[0].Send(ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock());
-        Headless.Until(() => answered);
+        Headless.Until(() => isReceived);
         first.Infos[0].Value = "new";
-        kept.InvokeRepeatMsg();
-        kept.InvokeRepeatMsg();
+        repeated.InvokeRepeatMsg();
+        repeated.InvokeRepeatMsg();
         Headless.Until(() => server.Ready);
         Assert.Equal("new", Assert.Single(server.Settings).Value);
-        Assert.False(server.AskedForLand);
+        Assert.False(server.UnlockedLand);
 
-        // Without a line it waits.
+        // Without a connection, the request waits.
         var manager = GameApp.Instance.ConnectManager;
         manager.CloseGameConnect();
-        kept.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
-        kept.InvokeRepeatMsg();
+        repeated.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
+        repeated.InvokeRepeatMsg();
         Headless.Events.Clear();
         manager.ConnectAsync();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
-        kept.InvokeRepeatMsg();
+        repeated.InvokeRepeatMsg();
         Headless.Until(() => server.Settings.Count == 2);
     });
 
@@ -126,14 +126,14 @@ public sealed class GameServerTests
         {
             On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser,
                 (_, message) => Settings.AddRange(message.Infos));
-            On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (_, _) => AskedForLand = true);
+            On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (_, _) => UnlockedLand = true);
             On(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser, (_, _) => Ready = true);
             Start();
         }
 
         public List<SettingInfo> Settings { get; } = [];
 
-        public bool AskedForLand { get; private set; }
+        public bool UnlockedLand { get; private set; }
 
         public bool Ready { get; private set; }
     }

@@ -35,7 +35,7 @@ public sealed class LookupTests
     });
 
     [Fact]
-    public void TagsAndMasks() => FreshClient.Run(static () =>
+    public void TagsAndRanges_AreParsed() => FreshClient.Run(static () =>
     {
         TableFolders.Start(("Restext", "ID"));
         var structure = new Resstructure_template { ReceiveTag = "{wood,, coal }" };
@@ -56,10 +56,10 @@ public sealed class LookupTests
     });
 
     [Fact]
-    public void Looks() => FreshClient.Run(static () =>
+    public void AppearanceTables_AreFoundByPrefab() => FreshClient.Run(static () =>
     {
         TableFolders.Start(("Restext", "ID"));
-        var looks = Format<ResanimAsset_defaultListImp>(new ResanimAsset_defaultList
+        var assets = Format<ResanimAsset_defaultListImp>(new ResanimAsset_defaultList
         {
             List =
             {
@@ -67,8 +67,8 @@ public sealed class LookupTests
                 new ResanimAsset_default { Prefab = "hare", AnimAsset = "c;b", Build = "new" },
             },
         });
-        Assert.Equal(["a", "b", "c"], looks.LocalAnimAsset["hare"].AnimAssets);
-        Assert.Equal("new", looks.LocalAnimAsset["hare"].RawData.Build);
+        Assert.Equal(["a", "b", "c"], assets.LocalAnimAsset["hare"].AnimAssets);
+        Assert.Equal("new", assets.LocalAnimAsset["hare"].RawData.Build);
 
         var symbols = Format<RessymbolsListImp>(new RessymbolsList
         {
@@ -84,7 +84,7 @@ public sealed class LookupTests
     });
 
     [Fact]
-    public void RolesAndTheirParts() => FreshClient.Run(static () =>
+    public void CharactersAndAvatarParts_AreGrouped() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Resmainroleinfo", "ID,Player,Roleid;1,0,10;2,0,20;3,0,10;4,1,30;5,0,40"),
@@ -103,7 +103,7 @@ public sealed class LookupTests
     });
 
     [Fact]
-    public void Sounds() => FreshClient.Run(static () =>
+    public void SoundTables_AreParsed() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Ressoundstring", "sound,ID;step,4"),
@@ -118,7 +118,7 @@ public sealed class LookupTests
         Assert.Equal(["a", "b"], row.OnEnterAudios);
         Assert.Null(row.OnExitAudios);
 
-        var people = Format<Resnpc_animonsterfigListImp>(new Resnpc_animonsterfigList
+        var npcs = Format<Resnpc_animonsterfigListImp>(new Resnpc_animonsterfigList
         {
             List =
             {
@@ -127,12 +127,12 @@ public sealed class LookupTests
                 new Resnpc_animonsterfig { ID = 3, Name = "cook", Soundpath = "never read (" },
             },
         });
-        Assert.Equal("b", people.GetSound("cook", "talk"));
-        Assert.Null(people.GetSound("cook", "Talk") ?? people.GetSound("x", "talk"));
+        Assert.Equal("b", npcs.GetSound("cook", "talk"));
+        Assert.Null(npcs.GetSound("cook", "Talk") ?? npcs.GetSound("x", "talk"));
     });
 
     [Fact]
-    public void Buttons() => FreshClient.Run(static () =>
+    public void ActionButtons_AreFoundByAction() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Resactionbutton", "ID,ButtonSlot,IsUseItem;1,1;2,2;3,0,1;4,2"),
@@ -176,9 +176,11 @@ public sealed class LookupTests
             });
     });
 
-    /// <summary>If several rows have the same name, some tables find the first and others the last. Invalid cells don't affect others.</summary>
+    /// <summary>
+    /// If several rows have the same name, some tables find the first and others the last. Invalid cells don't affect others.
+    /// </summary>
     [Fact]
-    public void HomesWithFaults() => FreshClient.Run(static () =>
+    public void InvalidRows_DoNotAffectOthers() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Reshomestructure_global", "ID,Structure,relativecoordinate;1,oven,3;2,oven;3,,4"),
@@ -198,7 +200,7 @@ public sealed class LookupTests
         var area = new Reshomeareaopen { NeedItem = "5,2;x,1;7;6,1" };
         Format<ReshomeareaopenListImp>(new ReshomeareaopenList { List = { area } });
         Assert.Equal([5, 6], area.NeedItemDict.Keys);
-        var looks = Format<ResHomeStructureAvatarListImp>(new ResHomeStructureAvatarList
+        var avatars = Format<ResHomeStructureAvatarListImp>(new ResHomeStructureAvatarList
         {
             List =
             {
@@ -206,8 +208,8 @@ public sealed class LookupTests
                 new ResHomeStructureAvatar { ID = 2, HomeStructure = "hut", Avatar = "red" },
             },
         });
-        Assert.Equal(1, looks.GetConfigByBuild("hut", "red")!.ID);
-        Assert.Equal(["red"], looks.GetBuildingsByPrefab("hut")!);
+        Assert.Equal(1, avatars.GetConfigByBuild("hut", "red")!.ID);
+        Assert.Equal(["red"], avatars.GetBuildingsByPrefab("hut")!);
         Assert.Equal(4, Headless.Errors.Count());
 
         var dungeon = new Restranscript { Type = "x,7", SuggestPeople = "1,4", BackgroundPrefab = "a;b,c,1,2", Difficulty = "2,x;3,4" };
@@ -218,7 +220,7 @@ public sealed class LookupTests
     });
 
     [Fact]
-    public void HomesAndDungeons() => FreshClient.Run(static () =>
+    public void HomeAndDungeonCells_AreParsed() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(("Reshomeareastart", "ID,Row1,Row2,Row29;1,11,12,13;2,21"));
         var land = tables.GetReshomeareastartList();
@@ -256,7 +258,7 @@ public sealed class LookupTests
     });
 
     [Fact]
-    public void ItemsAndPeople() => FreshClient.Run(static () =>
+    public void ItemsAndNpcs_AreFoundByName() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Resweapon", "Name,attackrange,skillID;hand,1;spear,2.5,7"),

@@ -28,7 +28,7 @@ static class TableFolders
     {
         string folder = Path.Combine(Folders.Persistent, "newer");
         Pack(folder, tables);
-        KeepDownload(File.ReadAllBytes(Path.Combine(folder, "common/1001")));
+        SaveDownload(File.ReadAllBytes(Path.Combine(folder, "common/1001")));
     }
 
     /// <summary>Returns the bundle with a different file for a table.</summary>
@@ -43,7 +43,7 @@ static class TableFolders
         return changed.ToArray();
     }
 
-    public static void KeepDownload(byte[] bundle)
+    public static void SaveDownload(byte[] bundle)
     {
         AssetFolders.PutFile(Folders.Persistent, "common2/1001", bundle);
         DownloadRecord.Add("common2/1001", Convert.ToHexString(SHA256.HashData(bundle)));

@@ -72,10 +72,10 @@ public sealed class TableTests
         var tables = TableFolders.Start(("Restext", OldText));
         DBResourceSys.DownloadedVersion = "0.0.9.0";
         TableFolders.Download(("Restext", NewText));
-        byte[] sound = File.ReadAllBytes(Path.Combine(Folders.Persistent, "common2/1001"));
+        byte[] intact = File.ReadAllBytes(Path.Combine(Folders.Persistent, "common2/1001"));
         foreach (var (damage, message) in Damages())
         {
-            TableFolders.KeepDownload(TableFolders.Change(sound, "Restext", damage));
+            TableFolders.SaveDownload(TableFolders.Change(intact, "Restext", damage));
             Check(message);
         }
         File.AppendAllText(Path.Combine(Folders.Persistent, "common2/1001"), "!");
@@ -96,16 +96,16 @@ public sealed class TableTests
     {
         Preferences.Set("LargestInflated", 1000);
         var tables = TableFolders.Start(("Restext", OldText));
-        byte[] sound = File.ReadAllBytes(TableFolders.PackagedBundle);
+        byte[] intact = File.ReadAllBytes(TableFolders.PackagedBundle);
         foreach (var (damage, message) in Damages())
         {
-            File.WriteAllBytes(TableFolders.PackagedBundle, TableFolders.Change(sound, "Restext", damage));
+            File.WriteAllBytes(TableFolders.PackagedBundle, TableFolders.Change(intact, "Restext", damage));
             string error = Assert.Throws<InvalidDataException>(() => tables.GetRestext(7)).Message;
             Assert.StartsWith("The table RestextList is damaged, ", error);
             Assert.Contains(message, error);
             RM.GetInstance().UnLoadAssetBundle("common/1001", force: true);
         }
-        File.WriteAllBytes(TableFolders.PackagedBundle, sound);
+        File.WriteAllBytes(TableFolders.PackagedBundle, intact);
         Assert.Equal("old", tables.GetRestext(7)!.English);
     });
 
@@ -149,9 +149,9 @@ public sealed class TableTests
         cipher.setIV("0011223344556677");
         foreach (int length in (int[])[0, 1, 8, 9])
         {
-            byte[] enciphered = cipher.Encrypte(new byte[length]);
-            Assert.Equal(2 + (length + 7) / 8 * 8, enciphered.Length);
-            Assert.Equal(new byte[length], cipher.Decrypte(enciphered));
+            byte[] encrypted = cipher.Encrypte(new byte[length]);
+            Assert.Equal(2 + (length + 7) / 8 * 8, encrypted.Length);
+            Assert.Equal(new byte[length], cipher.Decrypte(encrypted));
         }
     }
 

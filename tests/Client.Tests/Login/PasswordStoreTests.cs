@@ -29,13 +29,13 @@ public sealed class PasswordStoreTests
         {
             var store = new PasswordStore();
             Assert.Equal("", store.Read());
-            store.Keep("first");
-            store.Keep("sécret 'x'");
+            store.Save("first");
+            store.Save("sécret 'x'");
             Headless.Until(() => File.Exists(kept) && File.ReadAllText(kept) == "sécret 'x'");
 
             var reopened = new PasswordStore();
             Headless.Until(() => reopened.Read() == "sécret 'x'");
-            reopened.Keep("");
+            reopened.Save("");
             Headless.Until(() => !File.Exists(kept));
         }
         finally

@@ -20,7 +20,7 @@ public sealed class FollowUpTests
         Listen();
 
         // The server gives items, and invalid entries are skipped.
-        Bring(client,
+        FinishQuest(client,
             new TaskReward(1, "rope", 1, 0), new TaskReward(101, "nonsense", 0, 0), new TaskReward(110, "1", 0, 0),
             new TaskReward(111, "2001", 0, 0), new TaskReward(103, "TaskWnd", 1, 0), new TaskReward(101, "3001", 0, 0),
             new TaskReward(113, "home", 0, 0), new TaskReward(107, "134", 1, 0), new TaskReward(114, "2", 0, 0),
@@ -47,7 +47,7 @@ public sealed class FollowUpTests
 
         // After a change of worlds, the events continue. A window that can't be opened doesn't stop them.
         received.Clear();
-        Bring(client, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
+        FinishQuest(client, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
         Await("film home");
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Assert.Single(received);
@@ -74,27 +74,27 @@ public sealed class FollowUpTests
     public void QueuedWindow_IsFollowedByTheNext() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var things = new Dictionary<int, int> { [134] = 1 };
-        object? news = LuaInstance.luaEnv.Run("return { title = 'Ann', note = 'was here' }", "news")[0];
-        (string Kind, string Window, string? Read, string? Shown, object?[] About)[] turns =
+        var items = new Dictionary<int, int> { [134] = 1 };
+        object? content = LuaInstance.luaEnv.Run("return { title = 'Ann', note = 'was here' }", "content")[0];
+        (string Kind, string Window, string? Button, string? Title, object?[] Arguments)[] cases =
         [
             (EventQueueName.EventNodeFirstGetItem, "FirstGetItemWnd", null, "Lantern", [134, "lantern", "lantern", "Lantern"]),
             (EventQueueName.EventNodeGuideWnd, "GuideWnd", "goOn", null, ["cellar"]),
             (EventQueueName.EventNodeOpenActivityWnd, "SignInActivityWnd", "take", null, []),
             .. new[] { "reward", "shop", "common", "unknown" }.Select(type =>
-                (EventQueueName.EventNodeGetItemTips, "GetItemWnd", (string?)null, (string?)null, new object?[] { type, things })),
+                (EventQueueName.EventNodeGetItemTips, "GetItemWnd", (string?)null, (string?)null, new object?[] { type, items })),
             .. new[] { "rich", "shop", "achivement", "talent", "visitor", "unLock" }.Select(type =>
-                (EventQueueName.EventNodeNotificationWnd, "MessageNotificationWnd", (string?)null, (string?)"Ann", new[] { type, news })),
+                (EventQueueName.EventNodeNotificationWnd, "MessageNotificationWnd", (string?)null, (string?)"Ann", new[] { type, content })),
         ];
-        foreach (var (kind, name, read, shown, about) in turns)
+        foreach (var (kind, name, button, title, arguments) in cases)
         {
-            Game.EventManager.DispatchQueueEvent(kind, about);
+            Game.EventManager.DispatchQueueEvent(kind, arguments);
             Until(() => Game.FairyManager.uiMgr!.IsWndShowing(name));
             var window = ((Window)GRoot.Instance.GetChild(name)!).ContentPane!;
-            if (shown != null)
-                Assert.Equal((kind, shown), (kind, window.GetChild("title")!.Text));
-            if (read != null)
-                ((GButton)window.GetChild(read)!).FireClick();
+            if (title != null)
+                Assert.Equal((kind, title), (kind, window.GetChild("title")!.Text));
+            if (button != null)
+                ((GButton)window.GetChild(button)!).FireClick();
             Until(() => !Game.FairyManager.uiMgr!.IsWndShowing(name));
         }
         GameEvents.GameMsg_ShowToast.Add(static text => received.Add(text));
@@ -110,11 +110,11 @@ public sealed class FollowUpTests
     {
         using var client = new ClientInRoom();
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
-        Bring(client, new TaskReward(104, "", 0, 0));
+        FinishQuest(client, new TaskReward(104, "", 0, 0));
         Until(() => client.SentMessages.Requests(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
         client.Player.Await("room");
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
-        Bring(client, new TaskReward(104, "", 0, 0));
+        FinishQuest(client, new TaskReward(104, "", 0, 0));
         client.Player.Await("roles");
     });
 
@@ -169,24 +169,24 @@ public sealed class FollowUpTests
             new ResStoryCombo { ID = id, StartStory = start, Storys = list, EndStory = end, EndCondition = until };
     });
 
-    /// <summary>The player finishes a quest with these rewards.</summary>
-    static void Bring(ClientInRoom client, params TaskReward[] what)
+    /// <summary>Sends that the player has finished a quest with these rewards.</summary>
+    static void FinishQuest(ClientInRoom client, params TaskReward[] rewards)
     {
-        Game.TaskManager.TotalDict[Task] = new TaskItem { id = Task, taskRewardList = [.. what] };
+        Game.TaskManager.TotalDict[Task] = new TaskItem { id = Task, taskRewardList = [.. rewards] };
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1, Tasks = { new Task_Entry { TaskId = Task }, new Task_Entry { TaskId = Task, Status = 4 } },
         }));
     }
 
-    static void Await(string what) => Until(() => received.Contains(what));
+    static void Await(string message) => Until(() => received.Contains(message));
 
     static void Until(Func<bool> condition) => Headless.Until(() =>
     {
         if (condition())
             return true;
         Headless.FrameWithServer(0.05);
-        LuaTimers.inst.Update(); // windows aren't drawn in this test
+        LuaTimers.inst.Update(); // Only drawn frames update these timers, and this test draws none.
         return condition();
     });
 }

@@ -67,9 +67,9 @@ public sealed class GuideTests
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         var features = Game.SystemLockManager;
-        var told = new List<string>();
-        GameEvents.System_unLock_Module_Step_Guide.Add(id => told.Add($"shown {id}"));
-        GameEvents.System_unLock_Module_Step_End.Add(id => told.Add($"open {id}"));
+        var received = new List<string>();
+        GameEvents.System_unLock_Module_Step_Guide.Add(id => received.Add($"shown {id}"));
+        GameEvents.System_unLock_Module_Step_End.Add(id => received.Add($"open {id}"));
         Assert.False(features.GetUnLockState(Bag));
         Assert.True(features.GetUnLockState(999));
         Assert.Equal([true, true, false], new[] { "", "x", "-1" }.Select(worlds =>
@@ -84,19 +84,19 @@ public sealed class GuideTests
         Headless.Wait(1);
         WindowTests.Press(Key.Space);
         Headless.Wait(0.1);
-        Assert.Equal(["shown 1"], told);
+        Assert.Equal(["shown 1"], received);
         Stage.Instance.Focus = null;
 
         // Any other key ends it, but not while the main window is hidden, and not in the first moment.
         foreach (var (change, seconds) in new[] { ("HideWndsExcept", 1.0), ("ResumeWnds", 0.3), ("ResumeWnds", 1) })
         {
-            Assert.Equal(["shown 1"], told);
+            Assert.Equal(["shown 1"], received);
             LuaInstance.luaEnv.Run($"uiMgr:{change} 'TalkerWnd'");
             Headless.Wait(seconds);
             WindowTests.Press(Key.Escape);
             Headless.Wait(0.1);
         }
-        Assert.Equal(["shown 1", "open 1"], told);
+        Assert.Equal(["shown 1", "open 1"], received);
         Assert.False(Game.FairyManager.uiMgr!.IsWndShowing("SettingWnd"));
 
         // After the next login, the feature is still unlocked, and isn't shown again.
@@ -108,7 +108,7 @@ public sealed class GuideTests
         }));
         Assert.True(features.GetUnLockState(Bag));
         Headless.Wait(2);
-        Assert.Equal(2, told.Count);
+        Assert.Equal(2, received.Count);
         client.SendFromServer((ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf()));
         Assert.False(features.GetUnLockState(Bag));
     });
@@ -126,15 +126,15 @@ public sealed class GuideTests
             player.Position = place;
             Headless.Wait(0.1);
         }
-        Headless.Until(() => Asked().Length > 1);
-        Assert.All(Asked(), static request => Assert.Equal((2, 1, 2012), (request.Number, request.Ret, request.Taskid)));
+        Headless.Until(() => Requests().Length > 1);
+        Assert.All(Requests(), static request => Assert.Equal((2, 1, 2012), (request.Number, request.Ret, request.Taskid)));
 
         player.Position = new Vector3(20, 0, 20);
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2011, ObjectiveId = "oldlamp", Status = 1 } } }));
         Headless.Wait(1.2);
         player.Position = new Vector3(-55, 0, -4);
-        Headless.Until(() => Asked().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
+        Headless.Until(() => Requests().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
 
         // The server can also add areas.
         var received = new List<bool>();
@@ -155,7 +155,7 @@ public sealed class GuideTests
             return false;
         }
 
-        Client_TaskArea_Req[] Asked() => client.SentMessages.Requests(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
+        Client_TaskArea_Req[] Requests() => client.SentMessages.Requests(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser);
     });
 
     /// <summary>Clicks are blocked until the next step, but not forever.</summary>

@@ -38,7 +38,7 @@ public sealed class NpcTests
             """);
         valley.Player.Enter();
         uint odo = 0;
-        Await(() => (odo = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "villager").Key) != 0);
+        Await(() => (odo = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "villager").Key) != 0);
         Await(() => Tasks.ActiveDict.GetValueOrDefault(2001)?.state == TaskState.Complete);
 
         // Quests that were finished earlier are shown as finished.
@@ -57,11 +57,11 @@ public sealed class NpcTests
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
 
         // Remarks of other NPCs aren't part of the dialog.
-        uint pedlar = valley.Entities.First(static thing => thing.Value.Prefab == "pedlar").Key;
+        uint pedlar = valley.Entities.First(static entity => entity.Value.Prefab == "pedlar").Key;
         GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)pedlar, "Fine evening.", 3));
-        string heard = ((Window)GRoot.Instance.GetChild("TalkerWnd")!).ContentPane!.GetChild("text")!.Text!;
-        Assert.NotEqual("Fine evening.", heard);
-        Assert.NotEmpty(heard);
+        string text = ((Window)GRoot.Instance.GetChild("TalkerWnd")!).ContentPane!.GetChild("text")!.Text!;
+        Assert.NotEqual("Fine evening.", text);
+        Assert.NotEmpty(text);
         Await(() => Tasks.IsTaskCompleted(2001) && GameApp.Instance.GameData.Self.BagData.FindItem("flint") == 2);
         Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2003].state);
 
@@ -69,11 +69,11 @@ public sealed class NpcTests
         valley.WalkTo(new Vector3(1.5f, 0, 1.4f));
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(() => windows.IsWndShowing("CommonSubmitWnd"));
-        Assert.Equal(7, Have("berries"));
+        Assert.Equal(7, CountItems("berries"));
         var talk = new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = 2004, DialogId = 41 };
         GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(talk);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-        Await(() => Tasks.IsTaskCompleted(2004) && Have("berries") == 1 && Have("mushroom") == 0 && Have("seeds") == 4);
+        Await(() => Tasks.IsTaskCompleted(2004) && CountItems("berries") == 1 && CountItems("mushroom") == 0 && CountItems("seeds") == 4);
     });
 
     [Fact]
@@ -92,19 +92,19 @@ public sealed class NpcTests
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         valley.Player.Enter();
 
-        // She is only on the map for players who have to find her.
+        // The traveller is only on the map for players who must find her.
         Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var place) && place.x == -5600);
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 
         // The player has picked six berries, and eaten two of them.
-        uint pedlar = valley.Entities.First(static thing => thing.Value.Prefab == "pedlar").Key;
+        uint pedlar = valley.Entities.First(static entity => entity.Value.Prefab == "pedlar").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(() => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
         GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
             new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = 2004, DialogId = 41 });
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-        Await(() => Tasks.IsTaskCompleted(2004) && Have("berries") == 0);
+        Await(() => Tasks.IsTaskCompleted(2004) && CountItems("berries") == 0);
     });
 
     [Fact]
@@ -135,23 +135,23 @@ public sealed class NpcTests
             """);
         valley.Player.Enter();
         var achieved = GameApp.Instance.SystemLockManager.GetAchievement!;
-        Await(() => valley.Entities.Values.Any(static thing => thing.Prefab == "villager"));
+        Await(() => valley.Entities.Values.Any(static entity => entity.Prefab == "villager"));
         GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
 
         // Odo's gift completes the thirty berries.
-        uint odo = valley.Entities.First(static thing => thing.Value.Prefab == "villager").Key;
+        uint odo = valley.Entities.First(static entity => entity.Value.Prefab == "villager").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
         Assert.False(achieved(BlueFingers));
         for (int line = 0; line < 3; line++)
             GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         Await(() => achieved(BlueFingers));
-        Assert.Equal(0, Have("honey"));
+        Assert.Equal(0, CountItems("honey"));
         for (int ask = 0; ask < 2; ask++)
             GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
-        Await(() => Have("honey") > 0);
+        Await(() => CountItems("honey") > 0);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
-        Assert.Equal(1, Have("honey"));
+        Assert.Equal(1, CountItems("honey"));
     });
 
     [Fact]
@@ -175,37 +175,37 @@ public sealed class NpcTests
         Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
     });
 
-    /// <summary>The icon above Mira shows it.</summary>
+    /// <summary>The icon above Mira shows that she has something to sell.</summary>
     [Fact]
     public void PlayerWithCoins_CanTradeAgain() => FreshClient.Run(static () =>
     {
         const int ThornsAndAll = 3;
         const int Boxes = 2024;
         const int Chat = 7;
-        NPCPop? sign = null;
+        NPCPop? icon = null;
         int lastTalk = 0;
         using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
             "errands": { "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }, "achievements": { "counts": { "bramblehog": 3 } }
             """);
         valley.Player.Enter();
         uint pedlar = 0;
-        Await(() => (pedlar = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "pedlar").Key) != 0);
-        GameEvents.NpcPop_NPC_Pop_Update.Add(pop => sign = pop.npcObjId == pedlar ? pop : sign);
+        Await(() => (pedlar = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "pedlar").Key) != 0);
+        GameEvents.NpcPop_NPC_Pop_Update.Add(pop => icon = pop.npcObjId == pedlar ? pop : icon);
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Click_Npc_Rsp), e => lastTalk = ((Server_Click_Npc_Rsp)e.Data!).Type);
         GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = ThornsAndAll }, GGameTcpConnect.Name);
         Await(static () => Coins() == 5);
 
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        HearAll();
+        ReadAll();
         Await(static () => Tasks.ActiveDict.GetValueOrDefault(Boxes)?.state == TaskState.Complete);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
         GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
             new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = Boxes, DialogId = 173 });
-        HearAll();
+        ReadAll();
         Await(static () => Coins() == 2 && GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("giftbox")?.Num == 2);
-        Await(() => sign!.taskState == NPCPop.TaskStateE.None);
-        Assert.Equal((true, "coin"), (sign!.withShop, sign.shopIcon));
+        Await(() => icon!.taskState == NPCPop.TaskStateE.None);
+        Assert.Equal((true, "coin"), (icon!.withShop, icon.shopIcon));
 
         // The remaining coins aren't enough for another trade.
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
@@ -213,7 +213,7 @@ public sealed class NpcTests
 
         static int Coins() => GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("coin")?.Num ?? 0;
 
-        static void HearAll()
+        static void ReadAll()
         {
             Await(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")!.Component!.GetComponent<NPCComponent>()!.talkState);
             for (int line = 0; line < 3; line++)
@@ -232,7 +232,7 @@ public sealed class NpcTests
         valley.Player.Enter();
         var talks = Headless.Received<Server_Click_Npc_Rsp>();
         uint pedlar = 0;
-        Await(() => (pedlar = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "pedlar").Key) != 0);
+        Await(() => (pedlar = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "pedlar").Key) != 0);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(() => talks.Count > 0);
         Assert.Equal(Reminder, talks[0].Type);
@@ -259,14 +259,14 @@ public sealed class NpcTests
             """);
         valley.Player.Enter();
         uint tamsin = 0;
-        Await(() => (tamsin = valley.Entities.FirstOrDefault(static thing => thing.Value.Prefab == "traveller").Key) != 0);
-        UnitComponent? her = null;
-        Await(() => (her = GameApp.Instance.UnitManager.GetUnitByObjId(tamsin)?.Component) != null);
-        NPCPop.TaskStateE? Sign() => her!.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState;
-        Await(() => Sign() == before);
+        Await(() => (tamsin = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "traveller").Key) != 0);
+        UnitComponent? components = null;
+        Await(() => (components = GameApp.Instance.UnitManager.GetUnitByObjId(tamsin)?.Component) != null);
+        NPCPop.TaskStateE? IconState() => components!.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState;
+        Await(() => IconState() == before);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, tamsin));
         Listen();
-        Assert.Equal(before, Sign());
+        Assert.Equal(before, IconState());
 
         // Repeated requests have no effect.
         var given = new List<uint>();
@@ -280,13 +280,13 @@ public sealed class NpcTests
         Await(() => given.Count == 2);
         Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? Feathers : 0u, 0u], given);
         Listen();
-        Await(() => Sign() == after);
+        Await(() => IconState() == after);
         bool done = after == NPCPop.TaskStateE.None;
-        Await(() => (Tasks.IsTaskCompleted(Feathers), Have("feather"), Have("potion")) == (done, done ? 0 : feathers, done ? 1 : 0));
+        Await(() => (Tasks.IsTaskCompleted(Feathers), CountItems("feather"), CountItems("potion")) == (done, done ? 0 : feathers, done ? 1 : 0));
 
         void Listen()
         {
-            var talk = her!.GetComponent<NPCComponent>()!;
+            var talk = components!.GetComponent<NPCComponent>()!;
             Await(() => talk.talkState);
             while (talk.talkState)
                 GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
@@ -314,5 +314,5 @@ public sealed class NpcTests
         }
     });
 
-    static int Have(string thing) => GameApp.Instance.GameData.Self.BagData.FindItem(thing);
+    static int CountItems(string item) => GameApp.Instance.GameData.Self.BagData.FindItem(item);
 }

@@ -18,23 +18,23 @@ public sealed class PlayableWorldTests
         known.UnionWith(Rules("questplaces").Select(place => (string)place.Value!["name"]!));
         known.UnionWith(creatures["neighbours"]!.AsArray().Select(one => (string)one!["kind"]!));
         foreach (var growth in resources)
-            Take(growth.Value!, "gives", "drops");
+            AddItems(growth.Value!, "gives", "drops");
         foreach (var kind in creatures["kinds"]!.AsObject())
-            Take(kind.Value!, "drops");
+            AddItems(kind.Value!, "drops");
         foreach (var dungeon in dungeons)
-            Take(dungeon.Value!, "first");
+            AddItems(dungeon.Value!, "first");
 
-        for (int before = -1; before != known.Count + done.Count;)
+        for (int previousCount = -1; previousCount != known.Count + done.Count;)
         {
-            before = known.Count + done.Count;
+            previousCount = known.Count + done.Count;
             foreach (string table in new[] { "recipes", "cookbook", "plans" })
-                known.UnionWith(Rules(table).Where(row => Has(row.Value!["needs"])).Select(row => row.Key));
+                known.UnionWith(Rules(table).Where(row => HasAll(row.Value!["needs"])).Select(row => row.Key));
             foreach (var (number, quest) in quests)
             {
-                if (!done.Contains(quest!["after"]?.ToString() ?? "") || !Has(quest["steps"]))
+                if (!done.Contains(quest!["after"]?.ToString() ?? "") || !HasAll(quest["steps"]))
                     continue;
                 done.Add(number);
-                Take(quest, "gifts");
+                AddItems(quest, "gifts");
             }
         }
         Assert.Empty(quests.Select(quest => quest.Key).Except(done));
@@ -43,9 +43,9 @@ public sealed class PlayableWorldTests
     static JsonObject Rules(string name) =>
         JsonNode.Parse(typeof(Realm).Assembly.GetManifestResourceStream(name + ".json")!)!.AsObject();
 
-    bool Has(JsonNode? needs) => needs?.AsObject().All(need => known.Contains(need.Key)) != false;
+    bool HasAll(JsonNode? needs) => needs?.AsObject().All(need => known.Contains(need.Key)) != false;
 
-    void Take(JsonNode from, params string[] parts)
+    void AddItems(JsonNode from, params string[] parts)
     {
         foreach (string part in parts)
             known.UnionWith(from[part]?.AsObject().Select(item => item.Key) ?? []);

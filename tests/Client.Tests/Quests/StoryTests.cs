@@ -17,27 +17,27 @@ public sealed class StoryTests
     public void EndedStory_RevertsAllChanges() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Meet(client);
+        AddNpc(client);
         string before = State();
         var talks = new List<string>();
         GameEvents.MainWnd_AddOneTalkWithPare.Add(said => talks.Add($"{said.objid}: {said.chat}"));
         var received = new List<string>();
-        GameEvents.Story_Msg_Start_Rsp.Add(story => received.Add($"begins {story}"));
-        GameEvents.Story_Msg_End_Rsp.Add(story => received.Add($"ends {story}"));
+        GameEvents.Story_Msg_Start_Rsp.Add(story => received.Add($"started {story}"));
+        GameEvents.Story_Msg_End_Rsp.Add(story => received.Add($"ended {story}"));
 
         bool over = false;
         client.SentMessages.Clear();
         Assert.True(Game.StoryManager.StartStory(Story, () => over = true));
         Assert.False(Game.StoryManager.StartStory(Story, null));
-        string most = before;
+        string longest = before;
         while (!over)
         {
             Headless.FrameWithServer(0.05);
-            most = State() is var now && now.Length > most.Length ? now : most;
+            longest = State() is var now && now.Length > longest.Length ? now : longest;
         }
-        Assert.Contains("dockhare", most);
+        Assert.Contains("dockhare", longest);
         Assert.Equal([$"{Odo}: Over here! The fire is warm."], talks);
-        Assert.Equal([$"begins {Story}", $"ends {Story}"], received);
+        Assert.Equal([$"started {Story}", $"ended {Story}"], received);
         Assert.Equal(before, State());
         Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
 
@@ -70,11 +70,11 @@ public sealed class StoryTests
     [Fact]
     public void ActorOfAStory_AppearsOnceAfterAReconnect() => FreshClient.Run(static () =>
     {
-        const int Comes = 3005;
+        const int AppearRow = 3005;
         using var client = new ClientInRoom();
-        Meet(client);
+        AddNpc(client);
         int before = Hares();
-        var node = Game.StoryManager.LoadStory(Comes)!;
+        var node = Game.StoryManager.LoadStory(AppearRow)!;
         node.PendingAction();
         while (node.GetState() != StoryStateE.Disnable)
         {
@@ -95,13 +95,13 @@ public sealed class StoryTests
     [Fact]
     public void ServerMessagesAboutActors_WaitForTheEndOfTheStory() => FreshClient.Run(static () =>
     {
-        const int Words = 9001;
-        const int Light = 3102;
+        const int TalkRow = 9001;
+        const int LightRow = 3102;
         using var client = new ClientInRoom();
-        var odo = Meet(client);
-        DBManager.Getinstance().GetResStoryList().dictTable[(long)Words] =
-            new ResStory { ID = Words, Type = 4, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = Light };
-        foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (Words, Words, StoryStateE.Disnable, 8) })
+        var odo = AddNpc(client);
+        DBManager.Getinstance().GetResStoryList().dictTable[(long)TalkRow] =
+            new ResStory { ID = TalkRow, Type = 4, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = LightRow };
+        foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (TalkRow, TalkRow, StoryStateE.Disnable, 8) })
         {
             var place = odo.Skin!.Position;
             Assert.True(Game.StoryManager.StartStory(story, null));
@@ -124,7 +124,7 @@ public sealed class StoryTests
     public void StoriesAndToasts_FollowEachOther() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Meet(client);
+        AddNpc(client);
         var received = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(text => received.Add(text));
         GameEvents.Story_Msg_Start_Rsp.Add(story => received.Add($"{story}"));
@@ -132,7 +132,7 @@ public sealed class StoryTests
         Assert.NotNull(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "one"));
         Assert.Null(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "one"));
         Assert.NotNull(events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "two"));
-        events.DispatchQueueEvent(EventQueueName.EventNodeStartStory, Story, (Action)(() => received.Add("told")));
+        events.DispatchQueueEvent(EventQueueName.EventNodeStartStory, Story, (Action)(() => received.Add("callback")));
         Assert.Null(events.DispatchQueueEvent("Nonsense"));
         Assert.Null(events.DispatchQueueEvent(EventQueueName.EventNodeStartStory));
 
@@ -144,9 +144,9 @@ public sealed class StoryTests
         Assert.Equal(["3001"], received);
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
         Headless.Wait(1);
-        Assert.Equal(["3001", "told", "one"], received);
+        Assert.Equal(["3001", "callback", "one"], received);
         Headless.Wait(1);
-        Assert.Equal(["3001", "told", "one", "two"], received);
+        Assert.Equal(["3001", "callback", "one", "two"], received);
 
         // A change of worlds clears the queue.
         events.DispatchQueueEvent(EventQueueName.EventNodeShowToast, "three");
@@ -161,13 +161,13 @@ public sealed class StoryTests
     {
         const int Row = 9001;
         using var client = new ClientInRoom();
-        var (odo, mira) = (Meet(client).Skin!, Meet(client, 4243, "pedlar").Skin!);
+        var (odo, mira) = (AddNpc(client).Skin!, AddNpc(client, 4243, "pedlar").Skin!);
         var (lights, sounds) = (WeatherManager.Instance.WeatherObj!.mTerrainLightMapObj!, SoundManager.Instance);
         odo.WexaAnimRender!.AddHideLayers("hat");
         int lit = Lit();
         DBManager.Getinstance().GetRescreature_appearList().dictTable[(long)Row] = new Rescreature_appear { ID = Row, Prefab = "pedlar" };
-        Assert.Equal("", Looks());
-        foreach (var (row, then) in new[]
+        Assert.Equal("", Changes());
+        foreach (var (row, expected) in new[]
         {
             (new ResStory { Type = 14, Param1 = "villager", Param2 = "pedlar", Param3 = "head" }, "carries"),
             (new ResStory { Type = 13, Param1 = "villager", Param2 = "3", Param3 = "2" }, "light"),
@@ -188,14 +188,14 @@ public sealed class StoryTests
             (rows[(long)Row], rows[Row + 1L]) = (row, new ResStory { ID = Row + 1, Type = 11, Param1 = "1" });
             Assert.True(Game.StoryManager.StartStory(Row, null));
             Headless.Wait(0.1);
-            Assert.Equal((row.Type, then), (row.Type, Looks()));
+            Assert.Equal((row.Type, expected), (row.Type, Changes()));
             GameEvents.Story_Msg_Skip_Story_Req.Raise();
-            Assert.Equal((row.Type, ""), (row.Type, Looks()));
+            Assert.Equal((row.Type, ""), (row.Type, Changes()));
         }
 
         int Lit() => lights.Transform.Children.Count(static spot => spot.Object.Active);
 
-        string Looks() => string.Concat(
+        string Changes() => string.Concat(
             mira.SkinObj!.Transform.Parent == odo.PrefabRootObj!.Transform ? "carries" : "",
             Lit() > lit ? "light" : "",
             sounds.BPlaying(odo.PrefabRootObj, "creatures/dockhare") ? "sound" : "",
@@ -206,7 +206,7 @@ public sealed class StoryTests
     });
 
     /// <summary>Adds an NPC beside the player, by default Odo.</summary>
-    static UnitBase Meet(ClientInRoom client, uint number = Odo, string prefab = "villager")
+    static UnitBase AddNpc(ClientInRoom client, uint number = Odo, string prefab = "villager")
     {
         var (id, message) = client.Appearing(number);
         var person = ((Server_Creature_Appear)message).Creature;

@@ -26,31 +26,31 @@ public sealed class TalkTests
 
         // A line without a duration waits for a click. The third line ends the dialog, and the server is notified once.
         DBManager.Getinstance().GetResnpctalk(2)!.Duration = 1000;
-        Answer(type: 3, task: 2001, line: 1);
-        Answer(type: 3, task: 2001, line: 1);
+        StartTalk(type: 3, task: 2001, line: 1);
+        StartTalk(type: 3, task: 2001, line: 1);
         Assert.True(Game.UnitManager.GetUnitByObjId(Bram)!.Component!.GetComponent<NPCComponent>()!.talkState);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         for (int i = 0; i < 300 && lines.Count < 3; i++)
             Headless.FrameWithServer(0.05);
         Assert.Equal(["Bram: There", "player: Is th", "Bram: Where"], lines);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-        Headless.Until(() => Heard().Length == 1);
-        Assert.Equal((int)Bram, Heard()[0].NpcObjId);
+        Headless.Until(() => FinishedTalks().Length == 1);
+        Assert.Equal((int)Bram, FinishedTalks()[0].NpcObjId);
 
         // Walking away ends the dialog without a result.
-        Answer(type: 3, task: 2001, line: 1);
+        StartTalk(type: 3, task: 2001, line: 1);
         GameEvents.OutUnitTriggerRange.Raise(Game.UnitManager.GetUnitByObjId(Bram)!);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         client.AssertResponds();
-        Assert.Single(Heard());
+        Assert.Single(FinishedTalks());
 
-        // The icon above him follows the quest.
+        // The icon above the NPC shows the state of the quest.
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
-        Tell(new Task_Entry { TaskId = 2002, Status = 4 });
+        UpdateQuest(new Task_Entry { TaskId = 2002, Status = 4 });
         Assert.Equal(NPCPop.TaskStateE.Acceptable, pops[^1]);
-        Tell(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = 1 });
+        UpdateQuest(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = 1 });
         Assert.Equal(NPCPop.TaskStateE.Pending, pops[^1]);
-        Tell(new Task_Entry { TaskId = 2007 });
+        UpdateQuest(new Task_Entry { TaskId = 2007 });
         Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
 
         // It is hidden during a fight, and appears again with the NPC.
@@ -60,15 +60,15 @@ public sealed class TalkTests
         Headless.Until(static () => Game.UnitManager.GetUnitByObjId(Bram) == null);
         client.SendFromServer((id, message));
         Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
-        Tell(new Task_Entry { TaskId = 2007, Status = 4 });
+        UpdateQuest(new Task_Entry { TaskId = 2007, Status = 4 });
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
 
-        Client_Click_Entry_Req[] Heard() => client.SentMessages.Requests(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
+        Client_Click_Entry_Req[] FinishedTalks() => client.SentMessages.Requests(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
 
-        void Answer(int type, int task, int line) => client.SendFromServer((ServerMessageID.ServerClickNpcRsp,
+        void StartTalk(int type, int task, int line) => client.SendFromServer((ServerMessageID.ServerClickNpcRsp,
             new Server_Click_Npc_Rsp { NpcObjId = (int)Bram, Type = type, Id = task, DialogId = line }));
 
-        void Tell(Task_Entry task)
+        void UpdateQuest(Task_Entry task)
         {
             client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { task } }));
             Headless.Wait(1.5);

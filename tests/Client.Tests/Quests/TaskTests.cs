@@ -80,7 +80,7 @@ public sealed class TaskTests
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1 } } }));
         GameEvents.Trigger_Event_Enter.Add(static events => received.Add($"enters {events.Single().value}"));
-        GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"hears {story}"));
+        GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"started {story}"));
         object?[] answers = LuaInstance.luaEnv.Run("""
             local tasks, stories = CS.TaskManager.Instance, CS.StoryManager.Instance
             local task = tasks:GetTaskItemInTotalDict(2001)
@@ -101,7 +101,7 @@ public sealed class TaskTests
             return tasks:GetTaskTarget(task, 'twigs', '', '').para, tasks:GetTaskTarget(task, 'twigs', 'x', ''), trigger.isActive, first, second
             """, "tasks");
         Assert.Equal([4L, null, true, true, true], answers);
-        Assert.Equal(["enters 2012", "hears 3101", "hears 3201"], received);
+        Assert.Equal(["enters 2012", "started 3101", "started 3201"], received);
     });
 
     [Fact]
@@ -112,19 +112,19 @@ public sealed class TaskTests
         {
             client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed(room)));
             client.AwaitRoom(room);
-            Tell(status: 1);
+            UpdateQuests(status: 1);
             Assert.True(GameApp.Instance.GameData.WorkDangerShield);
             Headless.Until(IsPlaying);
         }
 
         // Dungeons have no world music that would replace it.
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldRoguelikeServer;
-        Tell(status: 4);
+        UpdateQuests(status: 4);
         Headless.Until(static () => !IsPlaying());
 
         static bool IsPlaying() => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "new_QZ/BGM/box_jig");
 
-        void Tell(int status) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
+        void UpdateQuests(int status) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2018, ObjectiveId = "twigs", Status = status } } }));
     });
 
@@ -145,18 +145,18 @@ public sealed class TaskTests
     public void QuestProgress_UpdatesListsAndShowsToasts() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Tell(isAccept: 0, new Task_Entry { TaskId = 2000, Status = 4 });
+        UpdateQuests(isAccept: 0, new Task_Entry { TaskId = 2000, Status = 4 });
         GameEvents.GameMsg_ShowToast.Add(static text => received.Add(text));
         GameEvents.GetTaskGuideID.Add(static task => received.Add($"guide {task}"));
-        GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => received.Add($"follows {task}"));
+        GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => received.Add($"tracked {task}"));
         var twigs = new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 2 };
-        Tell(isAccept: 0, twigs);
-        Tell(isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 3 });
-        Assert.Equal(["Twigs (2/4)", "follows 2001", "Twigs (3/4)", "follows 2001"], received);
+        UpdateQuests(isAccept: 0, twigs);
+        UpdateQuests(isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 3 });
+        Assert.Equal(["Twigs (2/4)", "tracked 2001", "Twigs (3/4)", "tracked 2001"], received);
 
         received.Clear();
-        Tell(isAccept: 1, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
-        Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "follows 2001"], received);
+        UpdateQuests(isAccept: 1, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
+        Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "tracked 2001"], received);
 
         received.Clear();
         var items = DBManager.Getinstance().GetResitem_globalList();
@@ -167,7 +167,7 @@ public sealed class TaskTests
             TaskId = First,
             Rewards = { Reward(1, "crown", 1), Reward(1, "rope", 2), Reward(1, "nothing", 3), Reward(6, "107", 4) },
         }));
-        Tell(isAccept: 1, new Task_Entry { TaskId = First, Status = 4 }, new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = 1 });
+        UpdateQuests(isAccept: 1, new Task_Entry { TaskId = First, Status = 4 }, new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = 1 });
         Assert.Equal(["Cut grass × 1", "Rope × 2", "Rope × 4"], received.Where(static text => text.Contains(" × ")));
         Assert.Equal([$"guide {First}", $"guide {Second}"], received.Where(static text => text.StartsWith("guide")));
         Assert.True(Tasks.IsTaskCompleted(First));
@@ -184,7 +184,7 @@ public sealed class TaskTests
 
         static Task_Rewad Reward(int type, string id, int count) => new() { Type = type, Id = id, Count = count };
 
-        void Tell(int isAccept, params Task_Entry[] tasks) =>
+        void UpdateQuests(int isAccept, params Task_Entry[] tasks) =>
             client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = isAccept, Tasks = { tasks } }));
     });
 }

@@ -72,7 +72,7 @@ public sealed class LuaInstanceTests
             ("CS.GList()", true), ("CS.Role.Parser", false), ("CS.AnimState_Play.Parser", false), ("CS.TextStyle()", true),
             ("CS.HorizontalAlign", true), ("CS.Key", true), ("CS.TextEditor", true), ("CS.RichText.Escape('<')", true),
             ("CS.FuncInfo", false), ("CS.System.IO.File", false),
-            ("CS.ToolOfALibrary()", true), ("CS.Client_Survival_Note_Info_Req()", true),
+            ("CS.TypeInAnotherAssembly()", true), ("CS.Client_Survival_Note_Info_Req()", true),
             ("CS.Client_Send_Mail_Req().Mailid:Clone()", true), ("CS.Clock.Now.Date", true),
         ];
         foreach (var (expression, reachable) in cases)
@@ -165,14 +165,14 @@ public sealed class LuaInstanceTests
 
     /// <summary>Neither garbage collector can see that they reference each other.</summary>
     [Fact]
-    public void WhatIsGoneAndTheFunctionThatHeardOfItEndTogether() => FreshClient.Run(static () =>
+    public void DisposedObject_IsFreedWithItsLuaListener() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         WeakReference[] gone =
         [
-            Made("CS.GList()", "made.ItemRenderer = hear made:Dispose()"),
-            Made("CS.GComponent()", "made.Destroyed = hear made:Dispose()"),
-            Made("CS.SceneObject 'figure':Add(CS.JAnimRender)", "made.Complete = hear made.Object:DestroyNow()"),
+            Create("CS.GList()", "made.ItemRenderer = hear made:Dispose()"),
+            Create("CS.GComponent()", "made.Destroyed = hear made:Dispose()"),
+            Create("CS.SceneObject 'figure':Add(CS.JAnimRender)", "made.Complete = hear made.Object:DestroyNow()"),
         ];
         for (int i = 0; i < 3; i++)
         {
@@ -184,12 +184,12 @@ public sealed class LuaInstanceTests
         Assert.All(gone, made => Assert.False(made.IsAlive));
 
         // In a separate method, so that no local variable keeps it alive.
-        static WeakReference Made(string what, string end) =>
+        static WeakReference Create(string what, string end) =>
             new(LuaInstance.luaEnv.Run($"local made = {what} local function hear() return made end {end} return made")[0]);
     });
 
     [Fact]
-    public void ScriptsHearOfAnotherQuality() => FreshClient.Run(static () =>
+    public void Quality_IsAppliedOnlyWhenItChanges() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("replace('JAnimLoader', 'SetQuality', function(level) heard = (heard or '') .. level end)");
@@ -199,7 +199,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void ATaskMayStartOthersThatWait() => FreshClient.Run(static () =>
+    public void LuaTask_CanStartTasksThatWait() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
@@ -218,7 +218,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void TheGameStartsWithoutWindowsThatFail() => FreshClient.Run(static () =>
+    public void GameWithAFailingScript_StillStarts() => FreshClient.Run(static () =>
     {
         LuaInstance.luaEnv.Run("package.preload.LoginWindows = function() error 'torn apart' end");
         Headless.Start(new GameApp());
@@ -227,7 +227,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void WhatFailsIsNamedFirstAndTheRestGoesOn() => FreshClient.Run(static () =>
+    public void FailingScript_IsNamedAtTheStartOfTheError() => FreshClient.Run(static () =>
     {
         LuaInstance.luaEnv.Run("package.preload.Harvests = function() error 'torn apart' end");
         Headless.Start(new GameApp());
@@ -247,7 +247,7 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
-    public void StoriesWaitUntilNothingIsSeenOfTheCurtain() => FreshClient.Run(static () =>
+    public void LoadingWindow_CountsAsOpenUntilItHasFadedOut() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         var windows = GameApp.Instance.FairyManager.uiMgr!;
@@ -270,6 +270,5 @@ public sealed class LuaInstanceTests
     }
 }
 
-/// <summary>Is in a different assembly than the game.</summary>
 [ForScripts]
-public sealed class ToolOfALibrary;
+public sealed class TypeInAnotherAssembly;

@@ -31,15 +31,15 @@ public sealed class LuaNetWorkManagerTests
     public void ScriptResponse_ReachesTheServerThatAsked(bool crypto)
     {
         if (crypto)
-            FreshClient.Run(static () => Answer(crypto: true));
+            FreshClient.Run(static () => TestResponse(crypto: true));
         else
-            FreshClient.Run(static () => Answer(crypto: false));
+            FreshClient.Run(static () => TestResponse(crypto: false));
     }
 
-    static void Answer(bool crypto)
+    static void TestResponse(bool crypto)
     {
-        using var game = new Listener { Crypto = crypto };
-        using var lobby = new Listener { Crypto = crypto };
+        using var game = new TimeServer { Crypto = crypto };
+        using var lobby = new TimeServer { Crypto = crypto };
         Connect(game, lobby);
         using var lua = new LuaEnv(new ExportedTypes().Add(typeof(LuaNetWorkManager)));
         lua.Run(Script);
@@ -69,7 +69,7 @@ public sealed class LuaNetWorkManagerTests
         Assert.Equal("", lua.Globals.Get<string>("heard"));
     }
 
-    static void Connect(Listener game, Listener lobby)
+    static void Connect(TimeServer game, TimeServer lobby)
     {
         var manager = Headless.Start(new TestLogin(lobby.Port).NewGame());
         manager.serverIp = "127.0.0.1";
@@ -81,9 +81,9 @@ public sealed class LuaNetWorkManagerTests
     }
 
     /// <summary>A server that sends times and records those it receives.</summary>
-    sealed class Listener : MessageServer
+    sealed class TimeServer : MessageServer
     {
-        public Listener()
+        public TimeServer()
         {
             On(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser, (_, message) => Times.Add(message.Timestamp));
             Start();

@@ -23,13 +23,13 @@ public sealed class SandboxTests
         "original('PasswordStore', 'Read')", "original('PasswordStore', 'Run')", "original('GFile', 'DeleteDirectory')",
         "original('ApplicationManager', 'GetApplicationManager')", "original('GUtility', 'CallFunc')",
         "original(CS.LuaInstance.luaEnv:GetType(), 'Load')", "original(CS.Preferences, 'Load')",
-        "replace('PasswordStore', 'Keep', print) or true", "replace('GLogFile', 'get_logFileUrl', print) or true",
+        "replace('PasswordStore', 'Save', print) or true", "replace('GLogFile', 'get_logFileUrl', print) or true",
         "replace('GFile', 'DeleteFile', print) or true", "replace('PathMapping', 'DecodePath', print) or true",
         // files
         "CS.UtilFunc.GetFiles('/etc', '*')[0]", "CS.UtilFunc.GetFiles(outside, '*')[0]",
         "CS.UtilFunc.GetFiles(inside, '../*/*')[0]",
         "(function() local l = CS.List(CS.String)() original('UtilFunc', 'AddFiles')('/etc', '*', l) return l[0] end)()",
-        "original('GMediaPlayer', 'Keep')('x', outside .. '/x') == nil or nil",
+        "original('GMediaPlayer', 'Save')('x', outside .. '/x') == nil or nil",
         // Lua's own libraries
         "io", "os.execute", "os.getenv", "os.exit", "os.remove", "os.rename", "os.tmpname", "package.loadlib", "package.searchpath",
         "loadfile", "dofile", "require 'ffi'", "require 'io'", "require('debug').getregistry", "debug.getupvalue", "debug.sethook",
@@ -48,8 +48,8 @@ public sealed class SandboxTests
         env.Globals["inside"] = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "inside")).FullName;
         try
         {
-            string[] open = [.. escapes.Where(escape => Leads(env, escape))];
-            Assert.Empty(open);
+            string[] successful = [.. escapes.Where(escape => Succeeds(env, escape))];
+            Assert.Empty(successful);
             Assert.Single(Directory.GetFiles(outside));
         }
         finally
@@ -58,7 +58,7 @@ public sealed class SandboxTests
         }
     });
 
-    static bool Leads(LuaEnv env, string escape)
+    static bool Succeeds(LuaEnv env, string escape)
     {
         env.Globals["attempt"] = $"return {escape}";
         return env.Run("local found, what = pcall(assert(load(attempt))) return found and what ~= nil") is [true];

@@ -2,10 +2,10 @@ using Mono.Cecil;
 
 namespace Game.Tests;
 
-/// <summary>The client's folders are the floors of a house: each may use what is on its own floor and below.</summary>
-public sealed class FloorTests
+/// <summary>The client's folders are in layers. Each may only use folders in its own layer and in lower ones.</summary>
+public sealed class LayerTests
 {
-    static readonly string[][] floors =
+    static readonly string[][] layers =
     [
         ["core"],
         ["net", "config", "assets", "script"],
@@ -15,31 +15,31 @@ public sealed class FloorTests
         ["app"],
     ];
 
-    /// <summary>What may stay as it is, and why.</summary>
-    static readonly HashSet<string> known =
+    /// <summary>The exceptions, and the reasons for them.</summary>
+    static readonly HashSet<string> exceptions =
     [
-        "ui uses SoundManager of fx", // Windows are heard, with sounds from the same banks as the world's.
+        "ui uses SoundManager of fx", // Windows play sounds from the same banks as the world.
         "units uses PlayerSelf of player", // The player's own unit is one of them.
-        "units uses InventoryContainer of inventory", // A unit carries bags, and holds a weapon.
+        "units uses InventoryContainer of inventory", // Units have bags and weapons.
         "units uses InventoryItem of inventory",
         "units uses ResweaponListImp of inventory",
-        "world uses ConditionFactory of quests", // The tables say under which condition a wall of air falls.
+        "world uses ConditionFactory of quests", // The tables contain the conditions for removing air walls.
     ];
 
     readonly ModuleDefinition client = ReadClient();
 
     [Fact]
-    public void UsesPointDown()
+    public void Folder_UsesOnlyItsOwnAndLowerLayers()
     {
-        // Everybody may ask the game for its managers, and raise and hear its events.
+        // All folders may use the game's managers and events.
         var game = client.GetType("Game.GameApp");
         var managers = game.Properties.Select(property => property.PropertyType.FullName).Append(game.FullName)
             .Append(typeof(GameEvents).FullName!).ToHashSet();
 
-        // A class with pieces in several folders belongs to the lowest.
-        var homes = client.GetTypes().GroupBy(Outermost).ToDictionary(
-            group => group.Key, group => group.SelectMany(type => type.Methods).Select(FolderOf).OfType<string>().MinBy(FloorOf));
-        var up = new SortedSet<string>();
+        // A partial class in several folders belongs to the lowest one.
+        var folders = client.GetTypes().GroupBy(Outermost).ToDictionary(
+            group => group.Key, group => group.SelectMany(type => type.Methods).Select(FolderOf).OfType<string>().MinBy(LayerOf));
+        var violations = new SortedSet<string>();
         foreach (var method in client.GetTypes().SelectMany(type => type.Methods).Where(method => method.HasBody))
         {
             if (FolderOf(method) is not { } from)
@@ -50,13 +50,13 @@ public sealed class FloorTests
                 var type = used as TypeDefinition ?? used?.DeclaringType;
                 if (type?.Module != client || managers.Contains(Outermost(type).FullName))
                     continue;
-                string? to = (used as MethodDefinition is { } called ? FolderOf(called) : null) ?? homes[Outermost(type)];
-                if (FloorOf(to) > FloorOf(from))
-                    up.Add($"{from} uses {Outermost(type).Name} of {to}");
+                string? to = (used as MethodDefinition is { } called ? FolderOf(called) : null) ?? folders[Outermost(type)];
+                if (LayerOf(to) > LayerOf(from))
+                    violations.Add($"{from} uses {Outermost(type).Name} of {to}");
             }
         }
-        string wrong = string.Join('\n', up.Except(known).Concat(known.Except(up).Select(static use => $"no longer: {use}")));
-        Assert.True(wrong.Length == 0, wrong);
+        string errors = string.Join('\n', violations.Except(exceptions).Concat(exceptions.Except(violations).Select(static use => $"no longer: {use}")));
+        Assert.True(errors.Length == 0, errors);
     }
 
     static ModuleDefinition ReadClient()
@@ -70,7 +70,7 @@ public sealed class FloorTests
 
     static TypeDefinition Outermost(TypeDefinition type) => type.DeclaringType is { } outer ? Outermost(outer) : type;
 
-    /// <summary>The folder in which a method is written; none when the build has made it.</summary>
+    /// <summary>The folder of a method's source file; null if the method is generated.</summary>
     static string? FolderOf(MethodDefinition method)
     {
         const string Client = "src/Client/";
@@ -79,5 +79,5 @@ public sealed class FloorTests
         return start < 0 ? null : file![(start + Client.Length)..].Split('/')[0];
     }
 
-    static int FloorOf(string? folder) => Array.FindIndex(floors, floor => floor.Contains(folder));
+    static int LayerOf(string? folder) => Array.FindIndex(layers, layer => layer.Contains(folder));
 }
