@@ -1,22 +1,22 @@
 namespace Game;
 
-/// <summary>Estimates how many frames a second the player sees.</summary>
+/// <summary>Measures the frame rate.</summary>
 sealed class FrameRateWatch
 {
     const double WindowSeconds = 5;
-    const float LongestFrame = 0.5f;
-    const int Slow = 17;
+    const float MaxFrameTime = 0.5f;
+    const int SlowFrameRate = 17;
 
     int frames;
     double seconds;
 
     public int Estimate { get; private set; } = 30;
 
-    /// <summary>True when a new estimate says that the game runs slowly.</summary>
+    /// <summary>Returns true if there is a new estimate, and the game runs slowly.</summary>
     public bool Count(float frameTime)
     {
-        // A frame that long is a load or a stopped program.
-        if (frameTime > LongestFrame)
+        // Longer frames are caused by loading or by a suspended program.
+        if (frameTime > MaxFrameTime)
             return false;
         frames++;
         seconds += frameTime;
@@ -24,6 +24,6 @@ sealed class FrameRateWatch
             return false;
         Estimate = (int)(frames / seconds);
         (frames, seconds) = (0, 0);
-        return Estimate <= Slow;
+        return Estimate <= SlowFrameRate;
     }
 }

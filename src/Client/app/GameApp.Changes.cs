@@ -2,11 +2,11 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What changed about units: each listener names the object and the property, relation or buff it cares for.</summary>
+/// <summary>Events for changes of units. Each listener chooses the unit, and the property, relation or buff.</summary>
 public sealed partial class GameApp
 {
-    /// <summary>Stands for every object.</summary>
-    const uint AnyObject = 0;
+    /// <summary>As a unit's id: all units.</summary>
+    const uint AllUnits = 0;
 
     [ForScripts]
     public enum BuffType
@@ -16,13 +16,13 @@ public sealed partial class GameApp
         Update,
     }
 
-    /// <summary>Properties that somebody wants to hear of whoever's they are.</summary>
+    /// <summary>Properties with listeners for all units.</summary>
     public HashSet<ValueType> propWhiteLst { get; } = [];
 
-    /// <param name="objId">0: every object.</param>
+    /// <param name="objId">0 for all units.</param>
     public void AddOnePropChangeEventWithData(ValueType type, Action<GEvent> func, uint objId, object? listenerData = null)
     {
-        if (objId == AnyObject)
+        if (objId == AllUnits)
             RefreshWhiteLst(type);
         AddEventPropListenerWithData((int)objId, (int)type, func, listenerData);
     }
@@ -39,7 +39,7 @@ public sealed partial class GameApp
     {
         DispatchPropEvent((int)objId, (int)type, data);
         if (propWhiteLst.Contains(type))
-            DispatchPropEvent((int)AnyObject, (int)type, data);
+            DispatchPropEvent((int)AllUnits, (int)type, data);
     }
 
     public string MakeOnePropMsgKey(uint objId, ValueType type) => $"OneProMsg_{objId}_{type}";

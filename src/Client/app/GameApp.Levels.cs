@@ -9,45 +9,45 @@ public sealed partial class GameApp
     const int FramesBeforeReady = 4;
     const double SecondsBetweenReminders = 5;
 
-    /// <summary>Counts the entries, so that one that was ended leaves alone what belongs to the next.</summary>
+    /// <summary>The number of the latest entry into a level. An entry that was stopped must not change the state of a later one.</summary>
     int latestEntry;
 
-    /// <summary>The entry whose level is on its way.</summary>
+    /// <summary>The entry whose level is being loaded.</summary>
     int loadingEntry;
 
     CoroutineItem? corItem;
 
-    /// <summary>A room is being entered.</summary>
+    /// <summary>Whether the player is entering a room.</summary>
     public static bool isSyncLoading { get; set; }
 
-    /// <summary>Set by scripts while the player waits for servers: a quick game hears each answer at once.</summary>
+    /// <summary>Whether the player is waiting for servers. Responses are then handled immediately. Set by scripts.</summary>
     public static bool PlayerWaits { get; set; }
 
     public ILevelManager? LevelManager { get; private set; }
 
-    /// <summary>From the beginning of an entry until the player can be put into its level.</summary>
+    /// <summary>Whether a level is being loaded. Ends when the player can be added to it.</summary>
     public bool IsLoadingLevel => loadingEntry == latestEntry && latestEntry > 0;
 
     public bool BInLevel => LevelManager is { LevelLoadCompleted: true };
 
     /// <summary>
-    /// Called when the level that is entered next can't be loaded; not when its entry is ended from outside. No parameter of
-    /// <see cref="EnterLevel"/>, as scripts replace that.
+    /// Called if the next level can't be loaded, but not if its entry is stopped. This isn't a parameter of <see cref="EnterLevel"/>,
+    /// because scripts replace that method.
     /// </summary>
     internal Action? NextEntryFailed { private get; set; }
 
-    /// <summary>An entry that is still under way ends.</summary>
+    /// <summary>Enters a level. An entry that is still running is stopped.</summary>
     /// <param name="completeCB">Called when the level is loaded, before messages are handled again.</param>
     public void EnterLevel(LevelTypeE levelType, Action? completeCB)
     {
         var failedCB = NextEntryFailed;
         NextEntryFailed = null;
         PlatformManager.Instance.MarkLevel(levelType.ToString());
-        EndEntry();
+        StopEntry();
         int entry = loadingEntry = latestEntry;
         var task = GCore.Instance!.CoroutinePool.StartCoroutine(() => EnterLevelSync(levelType, completeCB, failedCB, entry));
 
-        // Its first step has run already, and may have ended it or led to another level.
+        // The first step has already run. It may have stopped this entry or entered another level.
         if (entry != latestEntry)
             task.Stop();
         else if (!task.BDied)
@@ -58,13 +58,13 @@ public sealed partial class GameApp
     {
         if (corItem == null)
             return;
-        EndEntry();
+        StopEntry();
         isSyncLoading = false;
     }
 
     public void ExitLevel()
     {
-        EndEntry();
+        StopEntry();
         isSyncLoading = false;
         PlatformManager.Instance.MarkLevelClosed();
         JAnimLoader.ClearTextureCache();
@@ -75,14 +75,14 @@ public sealed partial class GameApp
         JAnimLoader.ClearCache();
         LuaInstance.luaEnv.Collect();
 
-        // Beside the loading of the next level, for which somebody waits.
+        // Doesn't block, because the player is waiting for the next level.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
-    /// <summary>The player's unit can be seen.</summary>
+    /// <summary>Whether the player's unit is loaded.</summary>
     public bool CheckHostDataLoadOver() => UnitManager.PlayerIsComplete;
 
-    void EndEntry()
+    void StopEntry()
     {
         latestEntry++;
         corItem?.Stop();
@@ -99,7 +99,7 @@ public sealed partial class GameApp
             var level = NewLevel(levelType);
             if (level == null)
             {
-                Log.Error($"There is no level of the kind {levelType}");
+                Log.Error($"There is no level of the type {levelType}");
                 yield break;
             }
             LevelManager = level;
@@ -125,7 +125,7 @@ public sealed partial class GameApp
             while (level.IsGroundLoading)
                 yield return null;
             entered = true;
-            TellReady();
+            ReportReady();
         }
         finally
         {
@@ -136,15 +136,18 @@ public sealed partial class GameApp
                 bool failed = IsLoadingLevel;
                 loadingEntry = 0;
 
-                // When the program ends nobody goes anywhere.
+                // The entry also ends when the program quits. This isn't a failure.
                 if (failed && GCore.Instance is { Alive: true })
                     failedCB?.Invoke();
             }
         }
     }
 
-    /// <summary>In two kinds of world the server has nothing to say to it.</summary>
-    void TellReady()
+    /// <summary>
+    /// Tells the server that the player is ready. In two types of worlds, the server doesn't respond, so the loading screen ends at
+    /// once.
+    /// </summary>
+    void ReportReady()
     {
         if (GameData.CurLevelData.CurPlayModel is WorldType.WorldNpcperk or WorldType.WorldCave)
         {

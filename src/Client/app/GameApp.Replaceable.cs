@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What test scenes and tests may put in the place of the game's own: <c>new GameApp { ... }</c>.</summary>
+/// <summary>The parts that tests and test scenes can replace with <c>new GameApp { ... }</c>.</summary>
 public sealed partial class GameApp
 {
     /// <summary>The windows and their scripts.</summary>
@@ -14,7 +14,7 @@ public sealed partial class GameApp
 
     public TaskManager TaskManager { get; init; } = new();
 
-    /// <summary>Makes a level; none when there is no level of that kind.</summary>
+    /// <summary>Creates a level; null if there is no level of that type.</summary>
     public Func<LevelTypeE, ILevelManager?> NewLevel { get; init; } = Game.LevelManager.CreateLevel;
 
     public StoryManager StoryManager { get; init; } = new();

@@ -5,8 +5,7 @@ using SquaredUnits;
 namespace Game;
 
 /// <summary>
-/// The running game: it makes the managers, starts, updates and ends them in a fixed order, and is the hub on which every
-/// game-wide event is raised and heard.
+/// The running game. It creates, starts, updates and destroys the managers in a fixed order. Game-wide events are also raised here.
 /// </summary>
 [ForScripts]
 public sealed partial class GameApp : IGame
@@ -16,8 +15,8 @@ public sealed partial class GameApp : IGame
 
     static GameApp? intance;
 
-    /// <summary>What moves only while the player is in the world.</summary>
-    static readonly Action<GameApp>[] inTheWorld =
+    /// <summary>Updates that only run while the player is in a world.</summary>
+    static readonly Action<GameApp>[] worldUpdates =
     [
         static game => game.MessagePool.Update(),
         static game => game.UnitManager.Update(),
@@ -31,7 +30,7 @@ public sealed partial class GameApp : IGame
         static game => game.BeginnerGuideManager.Update(),
     ];
 
-    static readonly Action<GameApp>[] always =
+    static readonly Action<GameApp>[] generalUpdates =
     [
         static _ => XUIKeyboardHelper.Update(),
         static _ => XTimerManager.Instance.Update(),
@@ -48,8 +47,8 @@ public sealed partial class GameApp : IGame
         static _ => PlatformManager.Instance.Update(),
     ];
 
-    /// <summary>All that knows something of the player who is logged in.</summary>
-    static readonly Func<GameApp, ILogout>[] ofThePlayer =
+    /// <summary>The managers with data about the player.</summary>
+    static readonly Func<GameApp, ILogout>[] playerManagers =
     [
         static game => game.GameData,
         static game => game.StoryManager,
@@ -87,20 +86,22 @@ public sealed partial class GameApp : IGame
         Log.Info("GameApp()");
     }
 
-    /// <summary>There is none until the host was given its game, which comes before everything else.</summary>
+    /// <summary>Null until the host has started the game, which happens before everything else.</summary>
     public static GameApp Instance => intance ??= (GCore.Instance?.Game as GameApp)!;
 
-    /// <summary>The start is complete.</summary>
+    /// <summary>Whether the start is complete.</summary>
     public static bool bInitialed { get; private set; }
 
-    /// <summary>Whatever there is one of. What the launcher has made goes on; another store begins all anew.</summary>
+    /// <summary>
+    /// The container of all singletons. The game shares it with the launcher. A new container starts with new singletons.
+    /// </summary>
     public Singletons Singletons
     {
         get => Singletons.Current;
         set => Singletons.Current = value;
     }
 
-    /// <summary>There from <see cref="InitialEnd"/> on.</summary>
+    /// <summary>Null before <see cref="InitialEnd"/>.</summary>
     public GameData GameData { get; private set; } = null!;
 
     public GTCPConnectManager ConnectManager { get; }
@@ -125,7 +126,7 @@ public sealed partial class GameApp : IGame
 
     public EventManager EventManager { get; } = new();
 
-    /// <summary>Spelled as scripts know it.</summary>
+    /// <summary>Scripts use this spelling.</summary>
     public TriggerManager TriggerManger { get; } = new();
 
     public SystemLockManager SystemLockManager { get; } = new();
@@ -138,26 +139,26 @@ public sealed partial class GameApp : IGame
 
     public MsgRepeatManager MsgRepeatManager { get; } = new();
 
-    /// <summary>For scripts, which keep their own mark here.</summary>
+    /// <summary>Only used by scripts.</summary>
     public bool IsEnterGameNormal { get; set; }
 
-    /// <summary>Says how good the game looks until the player has chosen.</summary>
+    /// <summary>Returns the graphics quality until the player chooses one.</summary>
     public Func<int> FirstQuality { get; init; } = static () => 2;
 
     /// <summary>In steps of 100 ns.</summary>
     public long lastTime { get; private set; }
 
-    /// <summary>Frames a second, as of the last few seconds.</summary>
+    /// <summary>The frame rate of the last few seconds.</summary>
     public int FPS => frameRate.Estimate;
 
-    /// <summary>Where the game starts when nobody made it before.</summary>
+    /// <summary>Creates and starts the game.</summary>
     public static void StartWithDll()
     {
         Log.Info("========StartWithDll======");
         GCore.Instance?.GCoreStart(new GameApp());
     }
 
-    /// <summary>The eight letters that the script texts were enciphered with, as the program's build was told.</summary>
+    /// <summary>The key for encrypted script texts, with eight letters. It is set in the build.</summary>
     public static string GetCryptKey() => AppContext.GetData("ScriptTextKey") as string ?? "";
 
     protected internal override void OnInitialBegin()
@@ -169,7 +170,7 @@ public sealed partial class GameApp : IGame
         GNetManager.Instance.Initial();
         FairyManager.BeforeInit();
 
-        // Each hears of tasks and worlds after those that it asks about them.
+        // Managers are notified about quests and worlds in this order, so each must be after those that it depends on.
         TaskManager.Init();
         StoryManager.Initial();
         EventManager.Initial();
@@ -183,14 +184,14 @@ public sealed partial class GameApp : IGame
         Log.Info("OnInitialBegin() end");
     }
 
-    /// <summary>The login service goes on with <see cref="InitialEnd"/> when it is ready.</summary>
+    /// <summary><see cref="ServerManager"/> then calls <see cref="InitialEnd"/>.</summary>
     protected internal override void OnInitialEnd()
     {
         LanguageManager.Instance.InitGameLanguage();
         ServerManager.Instance.InitServerManager();
     }
 
-    /// <summary>The last part of the start. From the windows on there are scripts.</summary>
+    /// <summary>The last part of the start. It also starts the scripts.</summary>
     public void InitialEnd()
     {
         Log.Info("InitialEnd()");
@@ -218,8 +219,8 @@ public sealed partial class GameApp : IGame
         if (FairyManager.Paused)
             return;
         if (UnitManager.PlayerIsThere)
-            Run(inTheWorld);
-        Run(always);
+            Run(worldUpdates);
+        Run(generalUpdates);
     }
 
     protected internal override void OnLateUpdate()
@@ -252,7 +253,7 @@ public sealed partial class GameApp : IGame
         BytesReader.Destroy();
     }
 
-    /// <summary>One that fails doesn't keep the others from their work.</summary>
+    /// <summary>If one step fails, the others still run.</summary>
     void Run(Action<GameApp>[] steps)
     {
         foreach (var step in steps)
@@ -268,23 +269,23 @@ public sealed partial class GameApp : IGame
         }
     }
 
-    /// <summary>At logout, and before a role enters: nobody sees what belongs to another.</summary>
+    /// <summary>Called at logout, and before a character enters the game, so that players never see each other's data.</summary>
     public void ForgetPlayer()
     {
-        foreach (var knows in ofThePlayer)
+        foreach (var manager in playerManagers)
         {
             try
             {
-                knows(this).OnLogoutClean();
+                manager(this).OnLogoutClean();
             }
             catch (Exception e)
             {
-                Log.Error("Something still knows the former player", e);
+                Log.Error("The data of the former player can't be cleared", e);
             }
         }
     }
 
-    /// <summary>For scripts that time the start: notes the time in <see cref="lastTime"/>.</summary>
+    /// <summary>For scripts that measure the start: saves the time in <see cref="lastTime"/>.</summary>
     public void printCostTime(string label) => lastTime = Clock.Now.Ticks;
 
     public void LoadSoundBank()
@@ -298,7 +299,7 @@ public sealed partial class GameApp : IGame
         Log.Info("LoadSoundBank() end");
     }
 
-    /// <summary>The machine is slow: what the player chose is set anew, and kept for the next start.</summary>
+    /// <summary>Called when the game runs slowly. Applies the current quality again, and saves it for the next start.</summary>
     void ApplyQualityAgain()
     {
         int level = Math.Max(FairyManager.mQuality, 0);

@@ -8,7 +8,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>What the client knows about the player and the world beyond single messages and windows.</summary>
+/// <summary>Data about the player and the world that many parts of the game use.</summary>
 [ForScripts]
 public sealed partial class GameData : BaseManager, ILogout
 {
@@ -16,34 +16,34 @@ public sealed partial class GameData : BaseManager, ILogout
 
     public LevelData CurLevelData { get; set; } = new();
 
-    /// <summary>Made when it is first needed, as <see cref="StaticPrefabsData"/>.</summary>
+    /// <summary>Created when it is first needed, like <see cref="StaticPrefabsData"/>.</summary>
     [AllowNull]
     public DugeonInfoData DugeonInfo { get => field ??= new DugeonInfoData(); private set; }
 
-    /// <summary>The voice that the player chose for the role, from 1; 0: none.</summary>
+    /// <summary>The voice of the player's character, from 1; 0 if there is none.</summary>
     public int mRoleSoundName { get; set; }
 
-    /// <summary>The local player's record as of the latest room.</summary>
+    /// <summary>The local player's record from the latest room.</summary>
     public Common_Creature? SelfCreature { get; set; }
 
-    /// <summary>The latest word on the time of day.</summary>
+    /// <summary>The latest message about the time of day.</summary>
     public Server_Day_Change_Ntf bufferDayData { get; set; } = new();
 
     public PrestigeData PrestigeData { get; set; } = new();
 
     public Server_Role_Info_Rsp? RoleInfo { get; set; }
 
-    /// <summary>The music of a task plays; what the server asks for would drown it.</summary>
+    /// <summary>Whether a quest's music is playing. The server's music must not interrupt it.</summary>
     public bool WorkDangerShield { get; set; }
 
     public bool AMBShield { get; set; }
 
     public SettingData SettingData { get; set; } = new();
 
-    /// <summary>Made when it is first needed, so that the start doesn't wait for its tables.</summary>
+    /// <summary>Created when it is first needed, because loading its tables would delay the start.</summary>
     public StaticPrefabData StaticPrefabsData => field ??= new StaticPrefabData();
 
-    /// <summary>Forgets what belongs to the level that is left.</summary>
+    /// <summary>Resets the data of the level that the player leaves.</summary>
     public override void Destroy()
     {
         CurLevelData.CameraNewTarget = null;
@@ -56,7 +56,7 @@ public sealed partial class GameData : BaseManager, ILogout
         InventoryLookup.Instance.ClearCanActionDataWhenSceneChanged();
     }
 
-    /// <summary>But for the voice, which is chosen before the role comes.</summary>
+    /// <summary>Keeps the voice, because the lobby sends it before this is called for the new player.</summary>
     public void OnLogoutClean()
     {
         (SelfCreature, RoleInfo, DugeonInfo) = (null, null, null);
@@ -75,14 +75,14 @@ public sealed partial class GameData : BaseManager, ILogout
         TimeZoneInfo.ConvertTimeFromUtc(DateTime.UnixEpoch.AddSeconds(long.Parse(text, CultureInfo.InvariantCulture)), Clock.Zone)
             .ToString(CultureInfo.CurrentCulture);
 
-    /// <summary>The action of that name; 0 when there is none.</summary>
+    /// <summary>0 if there is no action with that name.</summary>
     public Com_Actions TryParse(string name) => Enum.TryParse(name, out Com_Actions action) ? action : default;
 
-    /// <summary>What the server keeps, else what this machine does.</summary>
+    /// <summary>The settings from the server, or else those saved on this computer.</summary>
     public GameSettingConfig? GetGameSettingConfig()
     {
-        if (SettingData.GetMessage(SettingType.GameSettingConfig) is GameSettingConfig kept)
-            return kept;
+        if (SettingData.GetMessage(SettingType.GameSettingConfig) is GameSettingConfig saved)
+            return saved;
         string text = Preferences.GetText(SettingPreference);
         if (text.Length == 0)
             return null;
@@ -97,7 +97,7 @@ public sealed partial class GameData : BaseManager, ILogout
         }
     }
 
-    /// <summary>Kept on this machine, and by the server when it can be reached.</summary>
+    /// <summary>Saves the settings on this computer, and on the server if it is connected.</summary>
     public void SaveGameSettingConfig(GameSettingConfig cfg)
     {
         Preferences.Set(SettingPreference, Convert.ToBase64String(cfg.ToByteArray()));

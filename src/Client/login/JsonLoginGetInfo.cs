@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The login service's answer to a login.</summary>
+/// <summary>The login service's response to a login.</summary>
 [ForScripts]
 public sealed class JsonLoginGetInfo
 {
@@ -13,7 +13,7 @@ public sealed class JsonLoginGetInfo
     public string? result_message { get; set; }
 }
 
-/// <summary>What somebody who has logged in needs for the lobby.</summary>
+/// <summary>The data for connecting to the lobby.</summary>
 [ForScripts]
 public sealed class JsonLobbyData
 {
@@ -26,7 +26,7 @@ public sealed class JsonLobbyData
     public int partition { get; set; }
 }
 
-/// <summary>Where a lobby is reached.</summary>
+/// <summary>The address of a lobby.</summary>
 [ForScripts]
 public sealed class JsonLobbyInfo
 {
@@ -41,7 +41,7 @@ public sealed class JsonLobbyInfo
     public string? Url { get; set; }
 }
 
-/// <summary>Why and until when an account is barred.</summary>
+/// <summary>Why and until when an account is banned.</summary>
 [ForScripts]
 public sealed class JsonLoginErrorGetInfo
 {

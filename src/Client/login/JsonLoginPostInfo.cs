@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the login service is told to log somebody in. The names are the keys on the wire, in this order.</summary>
+/// <summary>The login request. The property names are the JSON keys, in this order.</summary>
 [ForScripts]
 public sealed class JsonLoginPostInfo
 {
@@ -20,7 +20,7 @@ public sealed class JsonLoginPostInfo
 
     public string? Passwrd { get; set; }
 
-    /// <summary>The chosen server; 0: none yet.</summary>
+    /// <summary>The chosen server; 0 if there is none yet.</summary>
     public int Partition { get; set; }
 
     public int Subpartition { get; set; }
@@ -28,14 +28,14 @@ public sealed class JsonLoginPostInfo
     public PlayerRegister? ClientInfo { get; set; }
 }
 
-/// <summary>Asks for the servers that can be chosen.</summary>
+/// <summary>The request for the list of servers.</summary>
 [ForScripts]
 public sealed class JsonServerListPostInfo
 {
     public string? version { get; set; }
 }
 
-/// <summary>Asks how far somebody has moved up in a server's queue.</summary>
+/// <summary>The request for the position in a server's queue.</summary>
 [ForScripts]
 public sealed class JsonQueuePing
 {

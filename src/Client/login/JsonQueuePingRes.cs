@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The login service's answer to somebody who waits in a queue.</summary>
+/// <summary>The login service's response to a client that waits in a queue.</summary>
 [ForScripts]
 public sealed class JsonQueuePingRes
 {
@@ -11,13 +11,13 @@ public sealed class JsonQueuePingRes
     public JsonQueuePingData? data { get; set; }
 }
 
-/// <summary>A place in a queue.</summary>
+/// <summary>The position in a queue.</summary>
 [ForScripts]
 public sealed class JsonQueuePingData
 {
     public string? OpenId { get; set; }
 
-    /// <summary>1: the wait is over.</summary>
+    /// <summary>1 when the wait is over.</summary>
     public long WaitSec { get; set; }
 
     public long Rank { get; set; }

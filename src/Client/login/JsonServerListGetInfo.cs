@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The login service's answer to the question for its servers.</summary>
+/// <summary>The login service's response to a request for the servers.</summary>
 [ForScripts]
 public sealed class JsonServerListGetInfo
 {
@@ -20,7 +20,7 @@ public sealed class JsonServerListData
     public JsonServerInfo[]? gameinfos { get; set; }
 }
 
-/// <summary>One server as the service names it.</summary>
+/// <summary>A server in the list.</summary>
 [ForScripts]
 public sealed class JsonServerInfo
 {

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Game;
 
-/// <summary>The login service's way with JSON: texts are never null in a request, and keys of answers come in any case.</summary>
+/// <summary>JSON for the login service: texts in requests are never null, and keys in responses can be in upper or lower case.</summary>
 static class LoginJson
 {
     static readonly JsonSerializerOptions options = new()
@@ -17,13 +17,13 @@ static class LoginJson
 
     public static string Write<T>(T request) => JsonSerializer.Serialize(request, requests);
 
-    /// <exception cref="JsonException">It is no such answer.</exception>
-    public static T Read<T>(string answer) where T : class =>
-        ReadOrNull<T>(answer) ?? throw new JsonException("the answer is empty");
+    /// <exception cref="JsonException">The response is invalid.</exception>
+    public static T Read<T>(string response) where T : class =>
+        ReadOrNull<T>(response) ?? throw new JsonException("the response is empty");
 
-    public static T? ReadOrNull<T>(string answer) where T : class => JsonSerializer.Deserialize<T>(answer, options);
+    public static T? ReadOrNull<T>(string response) where T : class => JsonSerializer.Deserialize<T>(response, options);
 
-    /// <summary>Scripts may have set a text to nothing.</summary>
+    /// <summary>Scripts may have set a text to null.</summary>
     sealed class NeverNull : JsonConverter<string>
     {
         public override bool HandleNull => true;

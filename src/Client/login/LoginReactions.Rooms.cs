@@ -5,23 +5,23 @@ using Tovrin;
 
 namespace Game;
 
-// The way into a room, from the server's word on what to load to the last of the loading screen.
+// Enters a room: from the server's list of assets to load to the end of the loading screen.
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>Seconds after which the player is let in even if the server never answers that he may.</summary>
-    const float LongestWaitForServer = 5;
+    /// <summary>After this many seconds, the loading screen ends even if the server doesn't respond.</summary>
+    const float MaxWaitForServer = 5;
 
-    const float LongestWaitForPictures = 0.3f;
+    const float MaxWaitForImages = 0.3f;
 
-    /// <summary>The room that was entered last.</summary>
+    /// <summary>The latest room that the player has entered.</summary>
     static Server_Enter_Room_Rsp? latestRoom;
 
-    /// <summary>A newer room than the one that is being loaded; it is entered next.</summary>
+    /// <summary>The room to enter next, if it arrived while another one was being loaded.</summary>
     static Server_Enter_Room_Rsp? enterRoomRspClone;
 
     static Routine? loadingEnd;
 
-    /// <summary>A room is being loaded.</summary>
+    /// <summary>Whether a room is being loaded.</summary>
     public static bool bInEnterRoom => GameApp.Instance.IsLoadingLevel;
 
     protected override void ON_Server_PreLoadObjects(Server_PreLoadObjects message)
@@ -30,7 +30,7 @@ public sealed partial class GTovrinProtocolImpl
         GCore.Instance!.CoroutinePool.StartCoroutine(() => PreLoadObjectsSync(wanted));
     }
 
-    /// <summary>Every answer is acknowledged at once, whatever becomes of it.</summary>
+    /// <summary>The server expects an acknowledgement even if the room can't be entered.</summary>
     protected override void ON_Server_Enter_Room_Rsp(Server_Enter_Room_Rsp message)
     {
         GNetUtil.SendNetMessage(new Client_Enter_Room_Ack_Ntf(), GGameTcpConnect.Name);
@@ -40,25 +40,27 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Ready_Rsp(Server_Ready_Rsp message)
     {
         loadingEnd?.Stop();
-        loadingEnd = GCore.Instance!.StartRoutine(EndWhenAllIsSeen());
+        loadingEnd = GCore.Instance!.StartRoutine(EndLoadingWhenDrawn());
     }
 
-    /// <summary>Nobody pops in after the curtain has opened.</summary>
-    static IEnumerator EndWhenAllIsSeen()
+    /// <summary>Keeps the loading screen until all units are drawn, so that they don't appear later.</summary>
+    static IEnumerator EndLoadingWhenDrawn()
     {
-        // What has just come is dressed in the next frame.
-        double latest = Clock.RealTime + LongestWaitForPictures;
-        for (int frame = 0; frame < 3 || (Clock.RealTime < latest && GameApp.Instance.UnitManager.UnitLst.Exists(IsBare)); frame++)
+        // New units get their images in the next frame.
+        double latest = Clock.RealTime + MaxWaitForImages;
+        for (int frame = 0; frame < 3 || (Clock.RealTime < latest && GameApp.Instance.UnitManager.UnitLst.Exists(IsNotDrawn)); frame++)
             yield return null;
         EndLoading("场景预设预加载完成");
 
-        static bool IsBare(UnitBase unit) =>
+        static bool IsNotDrawn(UnitBase unit) =>
             unit is { Alive: true, Skin.WexaAnimRender: { Enabled: true, IsStillToCome: true } };
     }
 
     protected override void ON_Server_Leave_Game(Server_Leave_Game message) => GameApp.Instance.ExitLevel();
 
-    /// <summary>The ground stays as it is, and the player as and where he is.</summary>
+    /// <summary>
+    /// Enters the current room again as another level type. The map, and the player's position and properties, stay the same.
+    /// </summary>
     protected override void ON_Server_Jump_Scene_Ntf(Server_Jump_Scene_Ntf message)
     {
         if (message.ErrorCode != 0 || GameApp.Instance.UnitManager.Self is not { Alive: true } player)
@@ -73,7 +75,7 @@ public sealed partial class GTovrinProtocolImpl
         EnterRoom(latestRoom, LevelTypeE.sandBox);
     }
 
-    /// <summary>Loads what the server expects in the room, then asks to be let in.</summary>
+    /// <summary>Loads the assets that the room needs, and then asks the server to join it.</summary>
     public static IEnumerator PreLoadObjectsSync(Server_PreLoadObjects message)
     {
         using var pause = new MessagePause(GGameTcpConnect.Name);
@@ -83,8 +85,8 @@ public sealed partial class GTovrinProtocolImpl
         Log.Info("Loading日志：step3 发送Client_Join_Room完成(如果卡在这一步，说明服务器没有发送ON_Server_Enter_Room_Rsp协议，需要服务器程序查看)");
     }
 
-    /// <summary>Enters the room, or keeps it for later while another one is being loaded.</summary>
-    /// <param name="bFromNet">False: it was kept until now.</param>
+    /// <summary>Enters the room, or postpones this while another one is being loaded.</summary>
+    /// <param name="bFromNet">False if the room was postponed before.</param>
     public static void Do_Server_Enter_Room(Server_Enter_Room_Rsp psNet, bool bFromNet)
     {
         GameApp.Instance.MsgRepeatManager.RemoveRepeatMsg(ClientMessageID.ClientInstanceTeamOper);
@@ -114,7 +116,7 @@ public sealed partial class GTovrinProtocolImpl
             .SelectMany(prefab => known.GetValueOrDefault(prefab)?.AnimAssets ?? []).Distinct()];
     }
 
-    /// <summary>Before the next one is described: what goes takes its data with it.</summary>
+    /// <summary>Must be called before the data of the next level is set, because leaving a level resets it.</summary>
     static void LeaveLevel()
     {
         loadingEnd?.Stop();
@@ -122,7 +124,7 @@ public sealed partial class GTovrinProtocolImpl
             GameApp.Instance.ExitLevel();
     }
 
-    /// <param name="kind">By default the one that belongs to such a room.</param>
+    /// <param name="kind">The level type if it isn't the usual one for the room.</param>
     static void EnterRoom(Server_Enter_Room_Rsp room, LevelTypeE? kind = null)
     {
         var game = GameApp.Instance;
@@ -134,13 +136,13 @@ public sealed partial class GTovrinProtocolImpl
         game.GameData.SelfCreature = room.Player.Comm;
         game.GameData.Self.SelfUserId = room.Player.Comm.UserId;
         UtilFunc.SetServerNow(room.StartTime);
-        Describe(game.GameData.CurLevelData, room, levelType);
+        SetLevelData(game.GameData.CurLevelData, room, levelType);
         LogStep("step3_1 创建地图完成");
         game.NextEntryFailed = FailEntry;
         game.EnterLevel(kind ?? levelType, () => CompleteEntry(room));
     }
 
-    static void Describe(LevelData level, Server_Enter_Room_Rsp room, LevelTypeE levelType)
+    static void SetLevelData(LevelData level, Server_Enter_Room_Rsp room, LevelTypeE levelType)
     {
         level.CurRoomID = room.Roomid;
         level.CurMasterID = room.Masterroleid;
@@ -154,11 +156,11 @@ public sealed partial class GTovrinProtocolImpl
         if (room.World != null)
             WorldMapManager.SaveMapdata(room.World.Tiles.ToByteArray());
 
-        // Without a sound one the map comes from the client's own files.
+        // If the server's map is missing or invalid, the client loads the map from its own files.
         WorldMapManager.getServerMapData = room.World != null && level.mapInfo != null;
     }
 
-    /// <summary>The level is there: the player comes into it.</summary>
+    /// <summary>Called when the level is loaded. Adds the player.</summary>
     static void CompleteEntry(Server_Enter_Room_Rsp room)
     {
         LogStep("step3_2 异步加载场景完成");
@@ -166,7 +168,7 @@ public sealed partial class GTovrinProtocolImpl
         var player = room.Player.Comm;
         PlayWorldBGM();
         if (!game.LevelManager!.CreateUnit(player, LevelUnitManager.NoDrop, 0, 0, 0))
-            throw new InvalidDataException("The server's record of the player makes no unit");
+            throw new InvalidDataException("The unit can't be created from the server's record of the player");
         GameEvents.Create_PlayerSelf_Unit.Raise();
         game.BeginnerGuideManager.LoadGuideData();
         game.TriggerManger.LoadTriggerData();
@@ -184,13 +186,16 @@ public sealed partial class GTovrinProtocolImpl
             Log.Error("The room's data doesn't say how many diamonds the role has");
         LogStep("step3_3 主角相关数据加载完成");
         loadingEnd = GCore.Instance!.StartRoutine(DealySendLoadComplete());
-        EnterKeptRoom();
+        EnterPostponedRoom();
     }
 
-    /// <summary>The player is in no level now, and everybody who waits for one hears of it.</summary>
+    /// <summary>
+    /// Called when the level can't be loaded. Enters the next room if there is one. Otherwise, listeners are notified that the level
+    /// has ended.
+    /// </summary>
     static void FailEntry()
     {
-        if (EnterKeptRoom())
+        if (EnterPostponedRoom())
             return;
         if (GameApp.Instance.LevelManager != null)
             GameApp.Instance.ExitLevel();
@@ -198,7 +203,7 @@ public sealed partial class GTovrinProtocolImpl
             GameEvents.LevelMsg_ExitSceneComplete.Raise();
     }
 
-    static bool EnterKeptRoom()
+    static bool EnterPostponedRoom()
     {
         if (enterRoomRspClone is not { } next)
             return false;
@@ -206,16 +211,18 @@ public sealed partial class GTovrinProtocolImpl
         return true;
     }
 
-    /// <summary>As long as the ground loads, the server hasn't been asked yet.</summary>
+    /// <summary>
+    /// Ends the loading screen if the server doesn't respond. While the ground is loading, the request hasn't been sent yet.
+    /// </summary>
     static IEnumerator DealySendLoadComplete()
     {
         do
-            yield return new WaitSeconds(LongestWaitForServer);
+            yield return new WaitSeconds(MaxWaitForServer);
         while (GameApp.Instance.LevelManager is { IsGroundLoading: true });
         EndLoading("虽然服务器没回，但强行结束loading");
     }
 
-    /// <summary>Once for each room.</summary>
+    /// <summary>Does nothing if the loading screen has ended already.</summary>
     static void EndLoading(string reason)
     {
         if (!GameApp.isSyncLoading)

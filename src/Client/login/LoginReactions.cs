@@ -13,13 +13,13 @@ public sealed partial class GGame_ClientProtocolImpl
             return;
         ServerManager.Instance.m_strAccountId = message.Accountid;
         if (message.RoleBaseInfo.Count > 0)
-            TakeRole(message.RoleBaseInfo[0]);
+            SetRole(message.RoleBaseInfo[0]);
     }
 
     protected override void ON_Server_RoleCreate_res(Server_RoleCreate_res message)
     {
         if (message.RoleBaseInfo != null)
-            TakeRole(message.RoleBaseInfo);
+            SetRole(message.RoleBaseInfo);
     }
 
     protected override void ON_Server_EnterGame_res(Server_EnterGame_res message)
@@ -30,8 +30,8 @@ public sealed partial class GGame_ClientProtocolImpl
         ServerManager.Instance.SetGameServerRoleInfo(message);
     }
 
-    /// <summary>A voice that is no number is none.</summary>
-    static void TakeRole(Role_Base_Info role)
+    /// <summary>If the voice isn't a number, the character has none.</summary>
+    static void SetRole(Role_Base_Info role)
     {
         bool hasVoice = int.TryParse(role.SoundName, NumberStyles.Integer, CultureInfo.InvariantCulture, out int voice);
         GameApp.Instance.GameData.mRoleSoundName = hasVoice ? voice : 0;
@@ -41,7 +41,7 @@ public sealed partial class GGame_ClientProtocolImpl
 
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>A refused entry leaves what is known of the server that the player is on.</summary>
+    /// <summary>If the entry was rejected, the data of the player's current server stays.</summary>
     protected override void ON_Server_Enter_Game_Normal_Rsp(Server_Enter_Game_Normal_Rsp message)
     {
         if (message.Errorcode != 0)
@@ -52,7 +52,7 @@ public sealed partial class GTovrinProtocolImpl
         ServerManager.Instance.strServerVersion = message.Version;
     }
 
-    /// <summary>The player goes on to another world. When another server has it, the scripts take the player there.</summary>
+    /// <summary>The player moves to another world. If it is on another server, scripts connect to that server.</summary>
     protected override void ON_Server_Change_World(Server_Change_World message)
     {
         const string WaitTitle = "10300052";

@@ -1,18 +1,17 @@
 namespace Game;
 
 /// <summary>
-/// The login services that the game knows, as base addresses such as "https://login.example.org:38080". Whoever builds or
-/// starts the game sets them.
+/// The base addresses of the login services, such as "https://login.example.org:38080". They are set by the build or at the start.
 /// </summary>
 public static class LoginServices
 {
-    /// <summary>The one that players use.</summary>
+    /// <summary>The service for players.</summary>
     public static string Public { get; set; } = "";
 
     public static string Development { get; set; } = "";
 
     public static string SecondDevelopment { get; set; } = "";
 
-    /// <summary>Sent as token and password by who has neither.</summary>
+    /// <summary>The token and password of clients that have neither.</summary>
     public static string Placeholder { get; set; } = "96817";
 }

@@ -2,26 +2,26 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>The notices with a picture that wait to be shown to the player, one after the other.</summary>
+/// <summary>The notices with images that are shown to the player, one after the other.</summary>
 [ForScripts]
 public sealed class NoticeManager : Singleton<NoticeManager>
 {
-    /// <summary>Marks a notice that the game has made itself.</summary>
+    /// <summary>The id of notices that the game has created itself.</summary>
     const int LocalNotice = 9999;
 
-    /// <summary>The platform has answered the latest question for notices.</summary>
+    /// <summary>Whether the platform has responded to the latest request for notices.</summary>
     public bool m_bNoticeIsGet { get; set; }
 
     public List<PlatformNoticeData> mFaceNoticeList { get; } = [];
 
-    /// <summary>Starts again with the notices that the platform has.</summary>
+    /// <summary>Replaces all notices with those from the platform.</summary>
     public void InitFaceNoticeList()
     {
         mFaceNoticeList.Clear();
         mFaceNoticeList.AddRange(PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice));
     }
 
-    /// <summary>Tells the player of a gift, after all other notices.</summary>
+    /// <summary>Adds a notice about a gift after all others.</summary>
     /// <param name="times">How often it is shown.</param>
     public void AddLocalFaceNoticeList(int gift, string picture, string title, string subtitle, int times, int priority) =>
         mFaceNoticeList.Add(new PlatformNoticeData
@@ -59,7 +59,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
             ],
         });
 
-    /// <summary>Takes the next one; none when all have been shown.</summary>
+    /// <summary>Removes and returns the next notice; null if there is none.</summary>
     public PlatformNoticeData? GetFaceNoticeData()
     {
         var next = mFaceNoticeList.FirstOrDefault();
@@ -73,7 +73,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
             mFaceNoticeList.RemoveAt(0);
     }
 
-    /// <summary>Orders the latest first, and none before all.</summary>
+    /// <summary>Sorts null first, and then the latest notice.</summary>
     public int NoticeDataCompare(PlatformNoticeData? a, PlatformNoticeData? b)
     {
         if (a == null)

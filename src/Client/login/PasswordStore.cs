@@ -6,73 +6,76 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Keeps the player's password among the desktop's own secrets. Where the desktop keeps none, it is forgotten when the
-/// game ends: it never stands in a plain file.
+/// Saves the player's password in the keychain of the operating system. If there is none, the password is only kept in memory. It is
+/// never saved in a plain file.
 /// </summary>
 [NotReplaceable]
 public sealed class PasswordStore
 {
-    /// <summary>Where earlier versions left it.</summary>
+    /// <summary>The preference in which earlier versions saved the password.</summary>
     const string PlainPreference = "LastPassword";
 
-    const string OnLinux = "secret-tool";
-    const string OnMac = "security";
+    const string LinuxTool = "secret-tool";
+    const string MacTool = "security";
     static readonly string[] linuxEntry = ["service", "tovrin", "key", "LastPassword"];
     static readonly string[] macEntry = ["-s", "tovrin", "-a", "LastPassword"];
 
-    /// <summary>The desktop may ask its user first, so it is talked to aside and one call after the other.</summary>
-    Task talk;
+    /// <summary>
+    /// The latest access to the keychain. The system may ask the user first, so each access runs in the background, after the previous
+    /// one.
+    /// </summary>
+    Task lastAccess;
 
     string? password;
 
     public PasswordStore()
     {
-        talk = Task.Run(() => Interlocked.CompareExchange(ref password, LookUp(), null));
+        lastAccess = Task.Run(() => Interlocked.CompareExchange(ref password, ReadFromKeychain(), null));
         if (!Preferences.Has(PlainPreference))
             return;
-        Keep(Preferences.GetText(PlainPreference));
+        Save(Preferences.GetText(PlainPreference));
         Preferences.Remove(PlainPreference);
     }
 
-    /// <summary>Empty when there is none, or while the desktop has not given it out yet.</summary>
+    /// <summary>Empty if there is no password, or if the keychain hasn't returned it yet.</summary>
     public string Read() => Volatile.Read(ref password) ?? "";
 
-    public void Keep(string value)
+    public void Save(string value)
     {
         if (Interlocked.Exchange(ref password, value) == value)
             return;
-        talk = talk.ContinueWith(_ => Store(value), TaskScheduler.Default);
+        lastAccess = lastAccess.ContinueWith(_ => WriteToKeychain(value), TaskScheduler.Default);
     }
 
-    static string? LookUp()
+    static string? ReadFromKeychain()
     {
         if (OperatingSystem.IsWindows())
             return WindowsSecrets.Read();
         if (!OperatingSystem.IsMacOS())
-            return Run(OnLinux, ["lookup", .. linuxEntry]);
-        return Run(OnMac, ["find-generic-password", .. macEntry, "-w"]) is { } kept
-            ? Encoding.UTF8.GetString(Convert.FromBase64String(kept))
+            return Run(LinuxTool, ["lookup", .. linuxEntry]);
+        return Run(MacTool, ["find-generic-password", .. macEntry, "-w"]) is { } encoded
+            ? Encoding.UTF8.GetString(Convert.FromBase64String(encoded))
             : null;
     }
 
     /// <param name="value">Empty removes the entry.</param>
-    static void Store(string value)
+    static void WriteToKeychain(string value)
     {
         if (OperatingSystem.IsWindows())
             WindowsSecrets.Write(value);
         else if (!OperatingSystem.IsMacOS())
-            Run(OnLinux, value.Length == 0 ? ["clear", .. linuxEntry] : ["store", "--label=Tovrin", .. linuxEntry], value);
+            Run(LinuxTool, value.Length == 0 ? ["clear", .. linuxEntry] : ["store", "--label=Tovrin", .. linuxEntry], value);
         else if (value.Length == 0)
-            Run(OnMac, ["delete-generic-password", .. macEntry]);
+            Run(MacTool, ["delete-generic-password", .. macEntry]);
         else
         {
-            // Among the arguments of a program everybody could read it.
+            // Passed as input, because other users could read the program's arguments.
             string text = Convert.ToBase64String(Encoding.UTF8.GetBytes(value));
-            Run(OnMac, ["-i"], $"add-generic-password -U {string.Join(' ', macEntry)} -w {text}\n");
+            Run(MacTool, ["-i"], $"add-generic-password -U {string.Join(' ', macEntry)} -w {text}\n");
         }
     }
 
-    /// <returns>What the desktop gives out; nothing when it refuses or keeps no secrets.</returns>
+    /// <returns>The tool's output; null if it fails or doesn't exist.</returns>
     static string? Run(string tool, string[] arguments, string input = "")
     {
         try
@@ -86,15 +89,15 @@ public sealed class PasswordStore
             process.StandardInput.Write(input);
             process.StandardInput.Close();
             string output = process.StandardOutput.ReadToEnd();
-            string complaint = process.StandardError.ReadToEnd();
+            string errors = process.StandardError.ReadToEnd();
             process.WaitForExit();
-            if (complaint.Length > 0)
-                Log.Info($"The desktop's secrets: {complaint.TrimEnd()}");
+            if (errors.Length > 0)
+                Log.Info($"The keychain reports: {errors.TrimEnd()}");
             return process.ExitCode == 0 ? output : null;
         }
         catch (Exception e) when (e is Win32Exception or IOException)
         {
-            Log.Info($"The desktop keeps no password: {e.Message}");
+            Log.Info($"The password can't be saved or read: {e.Message}");
             return null;
         }
     }

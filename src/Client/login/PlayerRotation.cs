@@ -2,15 +2,15 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>One of the two characters that take turns in front of the player.</summary>
+/// <summary>One of the two characters in the scene for choosing a character. One is shown while the other is replaced.</summary>
 [ForScripts]
 public sealed class PlayerRotation
 {
-    /// <summary>Follows a symbol of the background.</summary>
+    /// <summary>The parent of the character. It follows a symbol of the background.</summary>
     public SceneObject? playerRoot;
 
     public SceneObject? playerObj;
 
-    /// <summary>0 faces the player; 1 has turned away, or waits.</summary>
+    /// <summary>0 if the character is shown; 1 if it has turned away or is hidden.</summary>
     public int direction;
 }

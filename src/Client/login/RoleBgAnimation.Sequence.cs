@@ -3,40 +3,40 @@ using static Game.UtilFunc;
 
 namespace Game;
 
-/// <summary>What the scene plays, one animation after the other. With each turn the two characters change places.</summary>
+/// <summary>Plays the animations of the scene one after the other. With each turn, the other character is shown.</summary>
 public sealed partial class RoleBgAnimation
 {
     const string Turn = "turn";
 
-    // The two poses in which characters stand.
+    // The two idle poses of the characters.
     const string Idle1 = "idle1";
     const string Idle2 = "idle2";
 
-    /// <summary>Turns so far in the first pose, and in the second.</summary>
+    /// <summary>The number of turns in the first pose, and in the second.</summary>
     public int rotateNum;
     public int rotate2Num;
 
-    /// <summary>What was last to happen at an animation's end.</summary>
+    /// <summary>The latest callback for the end of an animation.</summary>
     public Action<bool, string>? PlayAvatarAnimCallBack;
 
-    bool SecondInFront => swapPlayer1 is { direction: not 0 };
+    bool IsSecondShown => swapPlayer1 is { direction: not 0 };
 
     public void PlaySingleBgAvatar(string name, bool isLoop)
     {
         if (animRender is not { Alive: true } renderer)
             return;
         ShowBackground(renderer);
-        renderer.AnimationName = Standing(name);
+        renderer.AnimationName = IdleAnimation(name);
         renderer.PlayLoop = isLoop;
     }
 
-    /// <summary>Plays these, of which the last goes on. The list is used up.</summary>
+    /// <summary>Plays these animations. The last one is repeated. The list is emptied.</summary>
     public void PlayBgAvatarAnim(List<string> names, AvatarInfo? avatar, AvatarInfo? previous)
     {
         if (animRender is not { Alive: true } renderer)
         {
             if (names.Contains(Turn))
-                AllowChange();
+                AllowRoleChange();
             return;
         }
         ShowBackground(renderer);
@@ -45,7 +45,7 @@ public sealed partial class RoleBgAnimation
         PlayBgAvatarAnim(avatar, previous);
     }
 
-    /// <summary>Plays what comes next.</summary>
+    /// <summary>Plays the next animation.</summary>
     public void PlayBgAvatarAnim(AvatarInfo? avatar, AvatarInfo? previous)
     {
         if (animRender is not { Alive: true } renderer
@@ -56,15 +56,15 @@ public sealed partial class RoleBgAnimation
         if (name == Turn && first)
         {
             rotateNum++;
-            TurnRound(renderer, "turn1", avatar);
+            SwapCharacters(renderer, "turn1", avatar);
         }
         else if (name == Turn && waiting.Contains(Idle2))
         {
             rotate2Num++;
-            TurnRound(renderer, "turn2", avatar);
+            SwapCharacters(renderer, "turn2", avatar);
         }
         else if (first || waiting.Contains(Idle2))
-            renderer.AnimationName = Standing(name);
+            renderer.AnimationName = IdleAnimation(name);
 
         if (waiting.Count > 1)
         {
@@ -73,7 +73,7 @@ public sealed partial class RoleBgAnimation
             renderer.Complete = PlayAvatarAnimCallBack = (_, _) =>
             {
                 if (name == Turn)
-                    EndTurn();
+                    EndSwap();
                 PlayBgAvatarAnim(avatar, previous);
             };
         }
@@ -86,8 +86,8 @@ public sealed partial class RoleBgAnimation
         }
     }
 
-    /// <summary>The first pose looks otherwise with the second character in front.</summary>
-    string Standing(string name) => name == Idle1 && SecondInFront ? "idle1_2_down" : name + "_down";
+    /// <summary>The first pose has another animation for the second character.</summary>
+    string IdleAnimation(string name) => name == Idle1 && IsSecondShown ? "idle1_2_down" : name + "_down";
 
     static void ShowBackground(JAnimRender renderer)
     {
@@ -99,32 +99,32 @@ public sealed partial class RoleBgAnimation
         renderer.SetBank("bg");
     }
 
-    /// <summary>Whoever waits comes, whatever pose the last turn was in.</summary>
-    void TurnRound(JAnimRender renderer, string turn, AvatarInfo? avatar)
+    /// <summary>Shows the other character.</summary>
+    void SwapCharacters(JAnimRender renderer, string turn, AvatarInfo? avatar)
     {
-        bool secondComes = !SecondInFront;
-        renderer.AnimationName = secondComes ? turn + "_down" : turn + "_2_down";
-        var (goes, comes) = secondComes ? (swapPlayer1, swapPlayer2) : (swapPlayer2, swapPlayer1);
-        if (goes == null || comes == null)
+        bool showSecond = !IsSecondShown;
+        renderer.AnimationName = showSecond ? turn + "_down" : turn + "_2_down";
+        var (hidden, shown) = showSecond ? (swapPlayer1, swapPlayer2) : (swapPlayer2, swapPlayer1);
+        if (hidden == null || shown == null)
             return;
-        goes.direction = 1;
+        hidden.direction = 1;
         if (avatar != null)
-            GetPlayerObj(comes, secondComes ? "player2" : "player1", Vector3.Zero, roleScale, avatar);
-        if (comes.playerRoot is { Alive: true } root)
+            GetPlayerObj(shown, showSecond ? "player2" : "player1", Vector3.Zero, roleScale, avatar);
+        if (shown.playerRoot is { Alive: true } root)
             root.Active = true;
-        comes.direction = 0;
+        shown.direction = 0;
     }
 
-    void EndTurn()
+    void EndSwap()
     {
         foreach (var slot in new[] { swapPlayer1, swapPlayer2 })
         {
             if (slot is { direction: 1, playerRoot: { Alive: true } root })
                 root.Active = false;
         }
-        AllowChange();
+        AllowRoleChange();
     }
 
-    /// <summary>From now on the player may choose another role.</summary>
-    static void AllowChange() => GameEvents.LockRoleChangeOp.Raise(true);
+    /// <summary>The player can choose another character now.</summary>
+    static void AllowRoleChange() => GameEvents.LockRoleChangeOp.Raise(true);
 }

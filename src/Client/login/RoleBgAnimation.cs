@@ -6,7 +6,7 @@ using static Game.UtilFunc;
 
 namespace Game;
 
-/// <summary>The animated scene in which a role is made or chosen: scripts say who stands there and what is played.</summary>
+/// <summary>The animated scene for creating or choosing a character. Scripts select the character and the animations.</summary>
 [ForScripts]
 public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
 {
@@ -23,7 +23,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
     public PlayerRotation? swapPlayer2;
     public SceneObject? effectGo;
 
-    /// <summary>Something of the scripts' own that gives way to the characters.</summary>
+    /// <summary>An object of the scripts, which is hidden when a character is shown.</summary>
     public SceneObject? roleGoDown;
 
     // For scripts.
@@ -32,17 +32,16 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
 
     public Vector3 roleScale = new(0.7f);
 
-    // How far away things are, on a screen as wide as high.
+    // Distances from the camera for a square screen. They are multiplied with the aspect ratio.
     public float bg_Para = -1.81f;
     public float role_Para_1 = -1.803f;
     public float role_delta_1 = -0.4f;
 
     public float aspectRatio;
 
-    /// <summary>For scripts.</summary>
     public SceneObject? RoleGoUp { get; set; }
 
-    /// <summary>The character that faces the player.</summary>
+    /// <summary>The character that is shown.</summary>
     public SceneObject? GetPlayer => (swapPlayer1?.direction == 0 ? swapPlayer1 : swapPlayer2)?.playerObj;
 
     public void SetCameraPara()
@@ -54,7 +53,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         camera.OrthographicSize = 4.75f - 0.56f * Screen.Width / Screen.Height;
     }
 
-    /// <summary>Sets the scene up, or mends what has gone with an earlier one.</summary>
+    /// <summary>Creates the scene, or the parts of it that were destroyed with an earlier scene.</summary>
     public void InitBGAnimationPara(float x, float y, float z, float scaleX, float scaleY, float scaleZ)
     {
         SetCameraPara();
@@ -72,11 +71,11 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         bool secondInFront = swapPlayer1.direction != 0;
         swapPlayer1.playerRoot!.Active = !secondInFront;
         swapPlayer2.playerRoot!.Active = secondInFront;
-        if (World.Find("bg") is { } plain)
-            plain.Active = false;
+        if (World.Find("bg") is { } staticBackground)
+            staticBackground.Active = false;
     }
 
-    /// <summary>Gives the background a child that follows some of its symbols.</summary>
+    /// <summary>Adds a child to the background that follows some of its symbols.</summary>
     public SceneObject? AttachPlayerToBgAnimation(string name, string symbols, float x, float y, float z)
     {
         if (bgAnimationGO is not { Alive: true } background)
@@ -89,14 +88,14 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         return child;
     }
 
-    /// <summary>Dresses the character of that name, who is made if there is none.</summary>
+    /// <summary>Changes the avatar of the character with that name, or creates the character.</summary>
     public void GetPlayerObj(PlayerRotation slot, string name, Vector3 position, Vector3 scale, AvatarInfo avatar)
     {
         if (slot.playerRoot is not { Alive: true } root)
             return;
         var renderer = root.Transform.Find(name)?.Object.Get<JAnimRender>();
         if (renderer != null)
-            Dress(renderer, avatar);
+            SetAvatar(renderer, avatar);
         else
             renderer = NewCharacter(slot, root, name, avatar);
         renderer.mLayerSpace = LayerSpace;
@@ -106,7 +105,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         renderer.SetBank("halvek");
     }
 
-    /// <param name="modId">-1 stands for the role as its player has dressed it, others for a role as it looks by default.</param>
+    /// <param name="modId">-1 for the player's character with its current outfit; otherwise, a character with its default outfit.</param>
     public AvatarInfo ToAvatarInfo(Role_Base_Info role, int modId)
     {
         if (roleGoDown is { Alive: true })
@@ -139,7 +138,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         renderer.AnimationName = "fx_down";
     }
 
-    /// <summary>For scripts, which put their own in its place.</summary>
+    /// <summary>Does nothing unless scripts replace it.</summary>
     public void UpdataBgPosition(Vector3 position) { }
 
     PlayerRotation NewSlot(string name, string symbol, int direction) =>
@@ -150,28 +149,28 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         slot.playerObj = NewFigure("player_idles", name);
         slot.playerObj.Transform.SetParent(root.Transform, keepWorldPlace: false);
         var renderer = slot.playerObj.Get<JAnimRender>()!;
-        Dress(renderer, avatar);
+        SetAvatar(renderer, avatar);
         renderer.Play(DBManager.Getinstance().GetResmainroleinfo(avatar.ModId)?.ActionName ?? "");
         root.Get<JAnimRenderAttachSymbols>()!.jRender = renderer;
         return renderer;
     }
 
-    /// <summary>What the characters' own animations show besides is taken off with the clothes.</summary>
-    static void Dress(JAnimRender renderer, AvatarInfo avatar)
+    /// <summary>Adds the builds for the animations again, because changing the avatar removes them.</summary>
+    static void SetAvatar(JAnimRender renderer, AvatarInfo avatar)
     {
         ChangeRoleAvatar(renderer, avatar);
         foreach (string build in characterBuilds)
             renderer.AddOverrideBuild(build);
     }
 
-    /// <summary>Loaded at once, and without the world's light.</summary>
+    /// <summary>Creates a figure that is loaded synchronously, and isn't affected by the light of the world.</summary>
     static SceneObject NewFigure(string asset, string name)
     {
-        var made = new SceneObject(name);
-        var renderer = made.Add<JAnimRender>();
+        var figure = new SceneObject(name);
+        var renderer = figure.Add<JAnimRender>();
         renderer.BLoadAsync = false;
         renderer.NoLight = true;
         renderer.SetBuild(asset);
-        return made;
+        return figure;
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What the player's role owns beside its bags.</summary>
+/// <summary>What the player's character owns besides the items in the bags.</summary>
 [ForScripts]
 public sealed class RoleExtraData
 {

@@ -29,7 +29,7 @@ public sealed class RoomInfoData
     public int day { get; set; }
 }
 
-/// <summary>Somebody in such a room.</summary>
+/// <summary>A player in the room.</summary>
 [ForScripts]
 public sealed class RoleInfo
 {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The player's roles on one server; scripts fill it.</summary>
+/// <summary>The player's characters on one server. Filled by scripts.</summary>
 [ForScripts]
 public sealed class ServerHaveRoleInfo
 {
@@ -9,7 +9,7 @@ public sealed class ServerHaveRoleInfo
     public List<SimpleRoleInfo_Temp> roleinfo { get; set; } = [];
 }
 
-/// <summary>A role in few words, for lists.</summary>
+/// <summary>A short description of a character, for lists.</summary>
 [ForScripts]
 public sealed class SimpleRoleInfo_Temp
 {
@@ -22,7 +22,7 @@ public sealed class SimpleRoleInfo_Temp
     public int Level { get; set; }
 }
 
-/// <summary>The same with its looks.</summary>
+/// <summary>A short description of a character, with the avatar.</summary>
 [ForScripts]
 public sealed class NormalRoleInfo_Temp
 {

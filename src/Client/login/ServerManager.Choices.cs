@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-// What the login windows remember from one start to the next.
+// The settings of the login windows, which are saved for the next start.
 public sealed partial class ServerManager
 {
     const string LastUserName = "LastUserName";
@@ -22,10 +22,10 @@ public sealed partial class ServerManager
     readonly PasswordStore password = new();
     string? userName;
 
-    /// <summary>Others may play on this machine, too: a game goes on with whom it has begun.</summary>
+    /// <summary>Read only once, because another game on this computer may save another account.</summary>
     public string GetLastUserName() => userName ??= Preferences.GetText(LastUserName);
 
-    /// <summary>Empty without a name: it belongs to the account that played last.</summary>
+    /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 
     /// <summary>Another game on this computer is already using the saved account.</summary>
@@ -34,7 +34,7 @@ public sealed partial class ServerManager
     public void SetLastUserNamePassword(string name, string password)
     {
         Preferences.Set(LastUserName, userName = name);
-        this.password.Keep(password);
+        this.password.Save(password);
     }
 
     public void SetLastSelectServerId(int id) => Preferences.Set(LastServerId, id);
@@ -59,12 +59,12 @@ public sealed partial class ServerManager
 
     public void SetGameChannelName(string name) => Preferences.Set(GameChannelName, name);
 
-    /// <summary>1: the player agrees to the terms of service.</summary>
+    /// <summary>1 if the player has agreed to the terms of service.</summary>
     public int GetAgreeFwtk() => Preferences.GetInt(AgreeFwtk);
 
     public void SetAgreeFwtk(int agrees) => Preferences.Set(AgreeFwtk, agrees);
 
-    /// <summary>1: the player agrees to the privacy terms.</summary>
+    /// <summary>1 if the player has agreed to the privacy terms.</summary>
     public int GetAgreeYstk() => Preferences.GetInt(AgreeYstk);
 
     public void SetAgreeYstk(int agrees) => Preferences.Set(AgreeYstk, agrees);
@@ -85,7 +85,7 @@ public sealed partial class ServerManager
 
     public void SetServerQueueUrl(string url) => Preferences.Set(ServerQueueUrl, url);
 
-    /// <summary>The addresses in use are kept, and win over all others at the next start.</summary>
+    /// <summary>Saves the current addresses. At the next start, they take precedence over all others.</summary>
     public void SaveLastServerUrl()
     {
         SetServerListUrl(strServerListURL);
@@ -95,11 +95,11 @@ public sealed partial class ServerManager
 
     public void ResumeLastServerUrl()
     {
-        strServerListURL = Kept(GetServerListUrl(), strServerListURL);
-        strLobbyURL = Kept(GetLobbyServerUrl(), strLobbyURL);
-        strServerQueueURL = Kept(GetServerQueueUrl(), strServerQueueURL);
+        strServerListURL = SavedOrCurrent(GetServerListUrl(), strServerListURL);
+        strLobbyURL = SavedOrCurrent(GetLobbyServerUrl(), strLobbyURL);
+        strServerQueueURL = SavedOrCurrent(GetServerQueueUrl(), strServerQueueURL);
 
-        static string Kept(string kept, string current) => kept.Length > 0 ? kept : current;
+        static string SavedOrCurrent(string saved, string current) => saved.Length > 0 ? saved : current;
     }
 
     public string GetGuideWindowRecord(string key) => Preferences.GetText(key);

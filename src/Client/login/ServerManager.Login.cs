@@ -2,30 +2,30 @@ using Engine;
 
 namespace Game;
 
-// Logging in, and waiting for a place on a server.
+// Logs in, and waits in the queue of a server.
 public sealed partial class ServerManager
 {
     const int NoPlatformChannel = 999;
 
     public JsonLoginPostInfo? JsonLoginInfo { get; private set; }
 
-    /// <summary>The latest answer, whatever it says.</summary>
+    /// <summary>The latest response, even if the login has failed.</summary>
     public JsonLoginGetInfo? JsonGetLobbyInfo { get; private set; }
 
     public JsonQueuePing? JsonQueuePing { get; private set; }
 
     public JsonQueuePingRes? JsonQueuePingRes { get; private set; }
 
-    /// <summary>The player has to choose a server before the login can go on.</summary>
+    /// <summary>Whether the player must choose a server before the login can continue.</summary>
     public bool bNeedSelectServer { get; set; }
 
-    /// <summary>The login under way is the second one, for a chosen server.</summary>
+    /// <summary>Whether the current login is the second one, for the chosen server.</summary>
     public bool bIsReGetLobbyInfo { get; set; }
 
-    /// <summary>The player waits for a place on the chosen server.</summary>
+    /// <summary>Whether the player is waiting in the queue of the chosen server.</summary>
     public bool bIsEnterServerNeedQueue { get; set; }
 
-    /// <summary>Prepares the login of somebody whom no platform knows: with the name used last, else with the device's.</summary>
+    /// <summary>Prepares a login without a platform account, using the latest user name, or else the device's id.</summary>
     public void InitJsonLoginInfo()
     {
         string name = GetLastUserName();
@@ -36,7 +36,7 @@ public sealed partial class ServerManager
         (login.Token, login.Passwrd, login.ClientId) = (LoginServices.Placeholder, LoginServices.Placeholder, "ID");
         (login.Os, login.ChannelId, login.Partition, login.Subpartition) = (0, 0, 0, 0);
         if (login.ClientInfo == null)
-            Describe(login.ClientInfo = new PlayerRegister { RegChannel = NoPlatformChannel });
+            SetClientInfo(login.ClientInfo = new PlayerRegister { RegChannel = NoPlatformChannel });
         login.ClientInfo.ClientVersion = VersionInfo.AppVersion;
         jsonServerListPostInfo ??= new JsonServerListPostInfo();
         jsonServerListPostInfo.version = "";
@@ -44,14 +44,14 @@ public sealed partial class ServerManager
         bIsReGetLobbyInfo = false;
     }
 
-    /// <summary>Prepares the login of somebody who has just logged in on a platform.</summary>
+    /// <summary>Prepares the login of a player who has just logged in to a platform.</summary>
     public void SetLoginInfo(PlatformLoginData? account)
     {
         if (account == null || JsonLoginInfo is not { } login)
             return;
         if (ReadNumber(account.channelID) is not { } channel)
         {
-            Log.Error($"The platform names the login channel \"{account.channelID}\", which is no number: nothing is taken");
+            Log.Error($"The platform's login channel \"{account.channelID}\" isn't a number, so the account isn't used");
             return;
         }
         (login.Platform, login.OpenId, login.Token) = ("qv", account.openID, account.token);
@@ -59,7 +59,7 @@ public sealed partial class ServerManager
         (login.Account, login.Passwrd) = ("", "");
         if (login.ClientInfo is { } client)
         {
-            Describe(client);
+            SetClientInfo(client);
             client.RegChannel = channel;
             client.AndroidId = client.Idfv = Platform.GetDeviceId();
         }
@@ -74,18 +74,17 @@ public sealed partial class ServerManager
         });
     }
 
-    /// <summary>Logs in.</summary>
     public void GetJsonLobbyInfo()
     {
         if (JsonLoginInfo == null)
             return;
 
-        // An answer must not be taken for that of a later login.
+        // The flag may have changed when the response arrives, because of another login.
         bool again = bIsReGetLobbyInfo;
-        GetHttpDataByJson(strLobbyURL, LoginJson.Write(JsonLoginInfo), text => TakeLogin(text, again));
+        GetHttpDataByJson(strLobbyURL, LoginJson.Write(JsonLoginInfo), text => OnLoginResponse(text, again));
     }
 
-    /// <summary>Logs in once more, for the server that the player has chosen.</summary>
+    /// <summary>Logs in again, for the server that the player has chosen.</summary>
     public void ReGetJsonLobbyInfo()
     {
         if (JsonLoginInfo == null || CurServer == null)
@@ -97,64 +96,64 @@ public sealed partial class ServerManager
         GetJsonLobbyInfo();
     }
 
-    /// <summary>Asks once how long the wait still is.</summary>
+    /// <summary>Requests the position in the queue once.</summary>
     public void GetJsonQueuePing()
     {
         if (JsonLoginInfo == null)
             return;
         JsonQueuePing ??= new JsonQueuePing();
         (JsonQueuePing.OpenId, JsonQueuePing.Partition) = (JsonLoginInfo.OpenId, JsonLoginInfo.Partition);
-        GetHttpDataByJson(strServerQueueURL, LoginJson.Write(JsonQueuePing), TakeQueuePing);
+        GetHttpDataByJson(strServerQueueURL, LoginJson.Write(JsonQueuePing), OnQueueResponse);
     }
 
-    void TakeLogin(string text, bool again)
+    void OnLoginResponse(string text, bool again)
     {
-        const int Done = 0;
-        const int MustWait = 10;
-        const int Barred = 40014;
-        const int MustChoose = 40100;
-        var answer = LoginJson.Read<JsonLoginGetInfo>(text);
-        JsonGetLobbyInfo = answer;
-        switch (answer.result_code)
+        const int Success = 0;
+        const int MustQueue = 10;
+        const int Banned = 40014;
+        const int MustChooseServer = 40100;
+        var response = LoginJson.Read<JsonLoginGetInfo>(text);
+        JsonGetLobbyInfo = response;
+        switch (response.result_code)
         {
-            case Done when Lobby == null:
-                throw new InvalidDataException("the login succeeded, but no lobby is named");
-            case Done:
+            case Success when Lobby == null:
+                throw new InvalidDataException("the login succeeded, but there is no lobby");
+            case Success:
                 bNeedSelectServer = false;
                 Raise(again ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
                 break;
-            case MustWait:
+            case MustQueue:
                 bIsEnterServerNeedQueue = true;
                 Raise(GameEvents.GameEnterServerNeedQueue);
                 break;
-            case Barred:
-                string detail = answer.result_message ?? throw new InvalidDataException("an account is barred without a reason");
+            case Banned:
+                string detail = response.result_message ?? throw new InvalidDataException("an account is banned without a reason");
                 Raise(GameEvents.GameAccountIsBan, LoginJson.ReadOrNull<JsonLoginErrorGetInfo>(detail));
                 break;
-            case MustChoose:
+            case MustChooseServer:
                 bNeedSelectServer = true;
                 Raise(GameEvents.GameGetLobbyInfoSuccess);
                 break;
             default:
-                ShowLoginErrorCodeMsg(answer.result_code);
+                ShowLoginErrorCodeMsg(response.result_code);
                 break;
         }
         if (again)
             bIsReGetLobbyInfo = false;
     }
 
-    void TakeQueuePing(string text)
+    void OnQueueResponse(string text)
     {
         const int Over = 1;
         JsonQueuePingRes = LoginJson.Read<JsonQueuePingRes>(text);
         if (JsonQueuePingRes.data == null)
-            throw new InvalidDataException("the place in the queue is missing");
+            throw new InvalidDataException("the position in the queue is missing");
         if (JsonQueuePingRes.data.WaitSec == Over)
             bIsEnterServerNeedQueue = false;
         Raise(GameEvents.GameGetQueuePingRes);
     }
 
-    void Describe(PlayerRegister client)
+    void SetClientInfo(PlayerRegister client)
     {
         client.vGameAppid = Platform.GetGameAppId(GetGameChannelName());
         client.PlatID = Platform.GetPlatFromId();

@@ -4,34 +4,34 @@ using Engine.Web;
 
 namespace Game;
 
-// How requests reach the login service, and their answers the main thread.
+// Sends requests to the login service, and handles the responses on the main thread.
 public sealed partial class ServerManager
 {
-    const int LargestAnswer = 1 << 20;
+    const int MaxResponseBytes = 1 << 20;
 
-    /// <summary>Milliseconds that a caller may stand still for an answer.</summary>
-    const int LongestStop = 3000;
+    /// <summary>How many milliseconds a response may block the caller.</summary>
+    const int MaxBlockingMilliseconds = 3000;
 
-    readonly List<(WebRequest Request, Action<string> Take)> requests = [];
+    readonly List<(WebRequest Request, Action<string> OnResponse)> requests = [];
 
-    /// <summary>For a whole request and its answer, which takes a busy machine seconds.</summary>
+    /// <summary>For the whole request, including the response. On a busy machine, this takes seconds.</summary>
     public TimeSpan TimeOut { get; set; } = TimeSpan.FromSeconds(15);
 
     int TimeOutMilliseconds => (int)TimeOut.TotalMilliseconds;
 
-    /// <param name="take">Gets the answer in a later <see cref="Update"/>. If it fails on it, there was no answer.</param>
-    public void GetHttpDataByJson(string url, string json, Action<string> take)
+    /// <param name="onResponse">Gets the response in a later <see cref="Update"/>. If it throws, the request has failed.</param>
+    public void GetHttpDataByJson(string url, string json, Action<string> onResponse)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
-            requests.Add((WebRequest.PostJson(url, json, TimeOutMilliseconds, LargestAnswer, keepOpen: false), take));
+            requests.Add((WebRequest.PostJson(url, json, TimeOutMilliseconds, MaxResponseBytes, keepOpen: false), onResponse));
         else
-            Fail(url, "that is no web address");
+            Fail(url, "this isn't a web address");
     }
 
-    /// <summary>Keeps its caller waiting until there is an answer. A failure gives an empty one.</summary>
+    /// <summary>Blocks the caller until there is a response. It is empty if the request fails.</summary>
     public string HttpGet(string url, string query)
     {
-        using var request = WebRequest.Get(query.Length == 0 ? url : $"{url}?{query}", Math.Min(TimeOutMilliseconds, LongestStop), LargestAnswer);
+        using var request = WebRequest.Get(query.Length == 0 ? url : $"{url}?{query}", Math.Min(TimeOutMilliseconds, MaxBlockingMilliseconds), MaxResponseBytes);
         SpinWait.SpinUntil(() => request.Done);
         if (request.Error == null)
             return request.Text;
@@ -39,11 +39,11 @@ public sealed partial class ServerManager
         return "";
     }
 
-    void TakeAnswers()
+    void HandleResponses()
     {
         for (int i = 0; i < requests.Count;)
         {
-            var (request, take) = requests[i];
+            var (request, onResponse) = requests[i];
             if (!request.Done)
             {
                 i++;
@@ -51,17 +51,17 @@ public sealed partial class ServerManager
             }
             requests.RemoveAt(i);
             using (request)
-                TakeAnswer(request, take);
+                HandleResponse(request, onResponse);
         }
     }
 
-    void TakeAnswer(WebRequest request, Action<string> take)
+    void HandleResponse(WebRequest request, Action<string> onResponse)
     {
         string? error = request.Error;
         try
         {
             if (error == null)
-                take(request.Text);
+                onResponse(request.Text);
         }
         catch (Exception e)
         {
@@ -73,7 +73,7 @@ public sealed partial class ServerManager
 
     void Fail(string url, string error)
     {
-        Log.Warning($"The login service gives no usable answer at {url}: {error}");
+        Log.Warning($"No valid response from the login service at {url}: {error}");
         if (url == strLobbyURL)
             bIsReGetLobbyInfo = false;
         Raise(GameEvents.GameNetNotconnect);

@@ -2,12 +2,12 @@ using Engine;
 
 namespace Game;
 
-// The servers to choose from.
+// The servers that the player can choose.
 public sealed partial class ServerManager
 {
     const int NoServer = -1;
 
-    /// <summary>All servers stand in one zone.</summary>
+    /// <summary>All servers are in one zone.</summary>
     const int OnlyZone = 1;
 
     const string ZoneName = "10300042";
@@ -28,14 +28,14 @@ public sealed partial class ServerManager
     /// <summary>Each zone's servers by ascending id.</summary>
     public Dictionary<int, List<ServerLstInfoServers>> m_ZoneWithServerMap { get; } = [];
 
-    // What is known of the player's roles; scripts fill it.
+    // The player's characters. Filled by scripts.
     public List<NormalRoleInfo_Temp> m_CurServerRoleInfo { get; } = [];
 
     public List<SimpleRoleInfo_Temp> m_AllServerRoleInfo { get; } = [];
 
     public List<ServerHaveRoleInfo> m_ServerHaveRoleList { get; } = [];
 
-    /// <summary>Its keys are the servers on which the player has a role.</summary>
+    /// <summary>The keys are the ids of the servers on which the player has a character.</summary>
     public Dictionary<int, int> m_ServerHaveRoleMap { get; } = [];
 
     public void GetJsonServerList()
@@ -43,10 +43,10 @@ public sealed partial class ServerManager
         if (jsonServerListPostInfo == null)
             return;
         ServerLst ??= new ServerLstInfo();
-        GetHttpDataByJson(strServerListURL, LoginJson.Write(jsonServerListPostInfo), TakeServerList);
+        GetHttpDataByJson(strServerListURL, LoginJson.Write(jsonServerListPostInfo), OnServerListReceived);
     }
 
-    /// <summary>Sorts the servers into their zones.</summary>
+    /// <summary>Groups the servers by zone.</summary>
     public void InitServerList()
     {
         m_ZoneList.Clear();
@@ -75,7 +75,7 @@ public sealed partial class ServerManager
 
     public int SortZoneList(ZoneInfo a, ZoneInfo b) => a.zoneid < b.zoneid ? -1 : 1;
 
-    /// <summary>Goes back to the server that the player chose last, if it is still there.</summary>
+    /// <summary>Selects the server that the player chose last, if it still exists.</summary>
     public void SetCurServerInfo()
     {
         if (ServerLst?.data.servers is not { Count: > 0 } servers)
@@ -95,14 +95,14 @@ public sealed partial class ServerManager
 
     public bool CheckServerHaveRole(int server) => m_ServerHaveRoleMap.ContainsKey(server);
 
-    /// <summary>Only a good answer replaces the servers that are known.</summary>
-    void TakeServerList(string text)
+    /// <summary>Replaces the known servers, but only if the response is valid.</summary>
+    void OnServerListReceived(string text)
     {
         const int Open = 2;
-        var answer = LoginJson.Read<JsonServerListGetInfo>(text);
-        if (answer.data?.gameinfos is not { Length: > 0 } infos || infos.Contains(null))
-            throw new InvalidDataException("it names no servers");
-        jsonGetServerListInfo = answer;
+        var response = LoginJson.Read<JsonServerListGetInfo>(text);
+        if (response.data?.gameinfos is not { Length: > 0 } infos || infos.Contains(null))
+            throw new InvalidDataException("it has no servers");
+        jsonGetServerListInfo = response;
         var servers = infos.Select(info => new ServerLstInfoServers
         {
             id = info.partition,

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Where the lobby, or a game server that a player leaves, sends the player's role next.</summary>
+/// <summary>The game server to which the lobby, or another game server, has moved the player.</summary>
 [ForScripts]
 public sealed class GameServerRoleInfo
 {
@@ -15,13 +15,13 @@ public sealed class GameServerRoleInfo
     public string token { get; set; } = "";
 }
 
-// What the connections need to know of the answers.
+// The data that the connections need.
 public sealed partial class ServerManager : ILoginSession
 {
-    /// <summary>The account's id as the lobby gives it.</summary>
+    /// <summary>The account's id from the lobby.</summary>
     public string m_strAccountId { get; set; } = "";
 
-    /// <summary>None before the first hand-over; later ones overwrite it.</summary>
+    /// <summary>Null until the player is sent to a game server.</summary>
     public GameServerRoleInfo? mGameServerRoleInfo { get; private set; }
 
     public (string Ip, int Port)? Lobby =>
@@ -44,16 +44,16 @@ public sealed partial class ServerManager : ILoginSession
     public void SetGameServerRoleInfo(Server_EnterGame_res? message)
     {
         if (message != null)
-            HandOver(message.RoleId, message.RoomType, message.Url, message.Token);
+            SetGameServer(message.RoleId, message.RoomType, message.Url, message.Token);
     }
 
     public void SetGameServerRoleInfo(Server_Change_World? message)
     {
         if (message != null)
-            HandOver(message.RoleId, (uint)message.Roomtype, message.Url, message.Token);
+            SetGameServer(message.RoleId, (uint)message.Roomtype, message.Url, message.Token);
     }
 
-    void HandOver(ulong role, uint roomType, string url, string token)
+    void SetGameServer(ulong role, uint roomType, string url, string token)
     {
         mGameServerRoleInfo ??= new GameServerRoleInfo();
         (mGameServerRoleInfo.role_id, mGameServerRoleInfo.room_type) = (role, roomType);

@@ -3,8 +3,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// The game's client of the login service: it asks for servers, logs in, waits in queues, and keeps every answer for the
-/// connections and the scripts. Which request is sent when, and what the player sees of it, is up to the scripts.
+/// The client of the login service. It requests the servers, logs in, waits in queues, and saves the responses for the connections and
+/// the scripts. Scripts decide when to send which request, and what the player sees.
 /// </summary>
 [ForScripts]
 public sealed partial class ServerManager : Singleton<ServerManager>
@@ -13,12 +13,12 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     const string ServerListPath = "/login/GameList";
     const string QueuePath = "/login/QueuePing";
 
-    /// <summary>Where the platform's directory keeps the addresses of this game.</summary>
+    /// <summary>The id of this game's addresses in the platform's directory.</summary>
     const string DirectoryTree = "3";
 
     const int NoticeRegion = 250;
 
-    /// <summary>Raises what is still to be raised: events come out in <see cref="Update"/> only.</summary>
+    /// <summary>Events that are raised in the next <see cref="Update"/>.</summary>
     readonly Queue<Action> tempMsgLst = [];
 
     public ServerManager() => UseService(LoginServices.Development);
@@ -36,10 +36,10 @@ public sealed partial class ServerManager : Singleton<ServerManager>
 
     public List<string> mGameChannelNameList { get; } = [];
 
-    /// <summary>A sign of the launcher for the scripts: somebody wants to see what developers see.</summary>
+    /// <summary>Whether scripts show options for developers. Set by the launcher.</summary>
     public bool m_bFiveFinger { get; set; } = PlatformManager.Instance.isPreRelease;
 
-    /// <summary>Names the other players in the world that runs inside this game, if one does.</summary>
+    /// <summary>Returns the names of the other players on the server that runs inside this game; empty if there is none.</summary>
     public static Func<string> Guests { get; set; } = static () => "";
 
     static PlatformManager Platform => PlatformManager.Instance;
@@ -57,10 +57,10 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         GameApp.Instance.InitialEnd();
     }
 
-    /// <summary>Takes the answers that have come in, then raises what is to be raised.</summary>
+    /// <summary>Handles received responses, and then raises the queued events.</summary>
     public void Update()
     {
-        TakeAnswers();
+        HandleResponses();
         while (tempMsgLst.TryDequeue(out var next))
             next();
     }
@@ -79,7 +79,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         mQuarvDataLst.Add(new PlatformQuarvData { name = "加拿大区", url = LoginServices.SecondDevelopment, customData = "" });
     }
 
-    /// <summary>The channel that the player logged in with last comes first.</summary>
+    /// <summary>The first channel is the one that the player used last.</summary>
     public void InitGameChannel()
     {
         string last = GetGameChannelName();
@@ -90,7 +90,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
             new[] { PlatformChannel.Google, PlatformChannel.Twitter, PlatformChannel.Guest }.Where(name => name != last));
     }
 
-    /// <summary>The platform's directory has answered: the entry for this version of the game is taken.</summary>
+    /// <summary>Called with the response of the platform's directory. Uses the entry for this version of the game.</summary>
     public void OnGetGameUrl(List<PlatformQuarvData>? entries)
     {
         mQuarvDataLst.Clear();
@@ -122,7 +122,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         GetNoticeReport();
     }
 
-    /// <summary>Shows the player what a refusal's code means.</summary>
+    /// <summary>Shows the text for an error code of the login service.</summary>
     public void ShowLoginErrorCodeMsg(int code)
     {
         const long FirstText = 10400000;
@@ -148,11 +148,11 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         strServerQueueURL = address + QueuePath;
     }
 
-    void Raise(GameEvent told) => tempMsgLst.Enqueue(told.Raise);
+    void Raise(GameEvent gameEvent) => tempMsgLst.Enqueue(gameEvent.Raise);
 
-    void Raise<T>(GameEvent<T> told, T data) => tempMsgLst.Enqueue(() => told.Raise(data));
+    void Raise<T>(GameEvent<T> gameEvent, T data) => tempMsgLst.Enqueue(() => gameEvent.Raise(data));
 
-    /// <summary>An entry for this version wins, then one for any version.</summary>
+    /// <summary>Prefers an entry for this version, and then one for all versions.</summary>
     static PlatformQuarvData ChooseEntry(List<PlatformQuarvData> entries)
     {
         string version = string.Join('.', VersionInfo.AppVersion.Split('.').Take(2));

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>On which days the player has signed in, and which rewards were taken for it, as the game server counts.</summary>
+/// <summary>The days on which the player has signed in, and the collected rewards, as sent by the game server.</summary>
 [ForScripts]
 public sealed class SignInManager : Singleton<SignInManager>, ILogout
 {
@@ -22,7 +22,7 @@ public sealed class SignInManager : Singleton<SignInManager>, ILogout
 
     public int m_iActivitySignInTimes { get; set; }
 
-    /// <summary>The activity's days, the first one first.</summary>
+    /// <summary>The days of the activity, in order.</summary>
     public List<SignInStatus> m_ActivitySignInStatusList { get; } = [];
 
     public bool m_bOpenWindows { get; set; }

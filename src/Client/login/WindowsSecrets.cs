@@ -4,14 +4,14 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The game's entry among the credentials that Windows keeps for its user.</summary>
+/// <summary>The game's password in the Windows Credential Manager.</summary>
 static partial class WindowsSecrets
 {
     const string Name = "tovrin/LastPassword";
     const uint Generic = 1;
-    const uint OnThisMachine = 2;
+    const uint PersistLocalMachine = 2;
 
-    /// <returns>Null when there is none.</returns>
+    /// <returns>Null if there is none.</returns>
     public static unsafe string? Read()
     {
         if (!CredRead(Name, Generic, 0, out var found))
@@ -21,7 +21,7 @@ static partial class WindowsSecrets
         return text;
     }
 
-    /// <param name="text">Empty removes it.</param>
+    /// <param name="text">Empty removes the entry.</param>
     public static unsafe void Write(string text)
     {
         if (text.Length == 0)
@@ -35,10 +35,10 @@ static partial class WindowsSecrets
         {
             var credential = new Credential
             {
-                Type = Generic, Target = target, Length = (uint)bytes.Length, Secret = secret, Persist = OnThisMachine,
+                Type = Generic, Target = target, Length = (uint)bytes.Length, Secret = secret, Persist = PersistLocalMachine,
             };
             if (!CredWrite(credential, 0))
-                Log.Info($"Windows keeps no password: error {Marshal.GetLastPInvokeError()}");
+                Log.Info($"Windows can't save the password: error {Marshal.GetLastPInvokeError()}");
         }
     }
 
@@ -57,7 +57,7 @@ static partial class WindowsSecrets
     [LibraryImport("advapi32")]
     private static unsafe partial void CredFree(void* credential);
 
-    /// <summary>As Windows lays it out.</summary>
+    /// <summary>The CREDENTIALW structure of Windows.</summary>
     [StructLayout(LayoutKind.Sequential)]
     unsafe struct Credential
     {

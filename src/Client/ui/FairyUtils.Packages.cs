@@ -6,21 +6,21 @@ using Engine.Ui;
 
 namespace Game;
 
-// Packages of windows: a description each, and pictures in two qualities.
+// Loads UI packages. Each has a description, and textures in two qualities.
 public partial class FairyUtils
 {
-    const string HighPictures = "/Textures/high/";
-    const string LowPictures = "/Textures/low/";
+    const string HighTextures = "/Textures/high/";
+    const string LowTextures = "/Textures/low/";
 
-    /// <summary>Package to the folder that it came from.</summary>
+    /// <summary>The folder of each loaded package.</summary>
     readonly Dictionary<string, string> loadedPackDic = [];
 
     Action<string>? registerPackage;
 
-    string Pictures => HightLevelTexQuality ? HighPictures : LowPictures;
+    string TextureFolder => HightLevelTexQuality ? HighTextures : LowTextures;
 
     /// <summary>Loads a package once.</summary>
-    /// <param name="rootPath">Its folder. When the last window of one package in it closes, the pictures of all go.</param>
+    /// <param name="rootPath">When the last window of a package closes, the textures of the whole folder are unloaded.</param>
     public void AddPackage(string rootPath, string packageName, Action? callback = null)
     {
         if (loadedPackDic.ContainsKey(packageName))
@@ -31,7 +31,7 @@ public partial class FairyUtils
         string path = $"UI/{rootPath}/UISetting/{packageName}_fui.bytes";
         if (RM.GetInstance().LoadResource<DataAsset>(path, 1) is not { } description)
         {
-            Engine.Log.Error($"There is no window package {path}");
+            Engine.Log.Error($"There is no UI package {path}");
             return;
         }
         if (UIPackage.AddPackage(description.Bytes, LoadPackItem, path) != null)
@@ -43,7 +43,7 @@ public partial class FairyUtils
         RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
     }
 
-    /// <summary>Frees a package's pictures; they are loaded again with its next window.</summary>
+    /// <summary>Unloads a package's textures. They are loaded again with its next window.</summary>
     public void UnloadPackage(UIPackage package)
     {
         package.ReleaseAssets();
@@ -68,7 +68,7 @@ public partial class FairyUtils
         if (picture.Native is not { } texture)
             return null;
 
-        // Nobody says when a sprite isn't shown any more, so the atlas no longer goes with the windows.
+        // It isn't known when the sprite is no longer shown, so the atlas must stay loaded when the windows close.
         picture.AddRef();
         var scale = new Vector2(texture.Width, texture.Height) / picture.Whole.OriginalSize;
         var (place, size) = (picture.Region.Position * scale, picture.Region.Size * scale);
@@ -80,24 +80,26 @@ public partial class FairyUtils
         };
     }
 
-    /// <summary>Loads a picture at once. It belongs to its bundle, which frees it.</summary>
+    /// <summary>Loads a texture synchronously. It is freed with its asset bundle.</summary>
     public Texture? LoadPackItem(string packName, string name, string extension, Type type, out DestroyMethod destroyMethod)
     {
         destroyMethod = DestroyMethod.None;
         if (extension != ".png" || !loadedPackDic.ContainsKey(packName))
             return null;
-        return RM.GetInstance().LoadResource<Texture>(PathOf(packName, Pictures, name, extension), 1)
-            ?? RM.GetInstance().LoadResource<Texture>(PathOf(packName, HighPictures, name, extension), 1);
+        return RM.GetInstance().LoadResource<Texture>(PathOf(packName, TextureFolder, name, extension), 1)
+            ?? RM.GetInstance().LoadResource<Texture>(PathOf(packName, HighTextures, name, extension), 1);
     }
 
-    /// <summary>Where the wanted quality is missing, the completion hears of that first, and then of the high one.</summary>
+    /// <summary>
+    /// If the current quality is missing, the callback is called twice: first without a texture, then with the high quality.
+    /// </summary>
     public void LoadAtlasAsync(
         string packName, string name, string extension, PackageItem item, AsyncLoadedCallback? itemCallback,
         Action<Texture?, PackageItem, AsyncLoadedCallback?> textureCallback)
     {
         var module = RM.GetInstance();
-        if (!module.LoadResourceAsync(PathOf(packName, Pictures, name, extension), textureCallback, item, itemCallback, 0, 1))
-            module.LoadResourceAsync(PathOf(packName, HighPictures, name, extension), textureCallback, item, itemCallback, 0, 1);
+        if (!module.LoadResourceAsync(PathOf(packName, TextureFolder, name, extension), textureCallback, item, itemCallback, 0, 1))
+            module.LoadResourceAsync(PathOf(packName, HighTextures, name, extension), textureCallback, item, itemCallback, 0, 1);
     }
 
     string PathOf(string package, string folder, string name, string extension) =>

@@ -8,10 +8,10 @@ public partial class FairyUtils
 {
     public int mQuality { get; protected set; } = 2;
 
-    /// <summary>Windows use their large pictures.</summary>
+    /// <summary>Whether windows use high-resolution textures.</summary>
     public bool HightLevelTexQuality { get; private set; } = true;
 
-    /// <summary>The light's colours and soft shores, which cost time on small machines.</summary>
+    /// <summary>Whether to use color grading and soft shores, which are slow on weak machines.</summary>
     public bool HightLevelShader
     {
         set
@@ -21,8 +21,8 @@ public partial class FairyUtils
         }
     }
 
-    /// <summary>May be called at any time, as often as one likes: only a new level costs anything.</summary>
-    /// <param name="level">0 is the plainest; every other number but 1 is the best.</param>
+    /// <summary>Can be called often, because only a new level takes time.</summary>
+    /// <param name="level">0 is the lowest quality, 1 is medium, and all other values are the highest.</param>
     public virtual void SetQuality(int level)
     {
         int old = mQuality;
@@ -40,7 +40,7 @@ public partial class FairyUtils
     public UICaptureHelper uiCaptureHelper =>
         field is { Alive: true } ? field : field = Stage.CameraObject.Add<UICaptureHelper>();
 
-    /// <summary>Beside the world's camera; none while there is no world.</summary>
+    /// <summary>The component of the world's camera; null while there is no world.</summary>
     public SceneBlurHelper? sceneBlurHelper
     {
         get

@@ -9,34 +9,33 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The windows of the game as a whole: what carries them, the scripts that drive them, and their quality.</summary>
+/// <summary>Starts the UI and its scripts, and manages UI packages, pools and quality.</summary>
 [ForScripts]
 public partial class FairyUtils
 {
     SceneObject? fairyMain;
     GTextField? problems;
 
-    /// <summary>For scripts.</summary>
     public static FairyUtils Instance => GameApp.Instance.FairyManager;
 
-    /// <summary>Set by scripts: the world stands still, messages are handled on.</summary>
+    /// <summary>Whether scripts have paused the world. Messages are still handled.</summary>
     public virtual bool Paused => Stage.Paused;
 
     public bool Inited { get; private set; }
 
-    /// <summary>Why some of the scripts don't run, as the player sees it.</summary>
+    /// <summary>The script errors that are shown on the screen.</summary>
     public string Problems => problems?.Text ?? "";
 
-    /// <summary>None before the scripts have made theirs.</summary>
+    /// <summary>Null until the scripts are running.</summary>
     public UIManager? uiMgr { get; private set; }
 
-    /// <summary>UI objects that wait to be shown again.</summary>
+    /// <summary>Unused UI objects.</summary>
     public GObjectPool objPool { get; private set; } = new();
 
-    /// <summary>Scene objects that wait to be shown in a window again.</summary>
+    /// <summary>Unused scene objects for windows.</summary>
     public GGraphWrapObjectPool? fxPool { get; private set; }
 
-    /// <summary>Players of videos that wait for a component.</summary>
+    /// <summary>Unused video players.</summary>
     public GMediaPlayerPool mediaPool { get; } = new();
 
     public virtual void BeforeInit()
@@ -51,7 +50,7 @@ public partial class FairyUtils
         LowMemoryRegistry.Register(LowMemoryMode);
     }
 
-    /// <summary>Starts the scripts and their windows.</summary>
+    /// <summary>Starts the scripts, which open the first windows.</summary>
     public virtual void Init()
     {
         if (fairyMain!.Add<LuaInstance>().Failure is { } failure)
@@ -63,12 +62,12 @@ public partial class FairyUtils
             if (scripts.Get<LuaFunction>("InitUI") is { } initUI)
                 initUI.Call();
             else
-                ShowDamage();
+                ShowMissingScripts();
         }
         catch (LuaException e)
         {
-            // Whatever window is missing, the rest of the game starts.
-            Log.Error("Showing the first windows", e);
+            // The rest of the game can start without the window.
+            Log.Error("The first windows can't be shown", e);
             ShowProblem(e.Message);
         }
         if (scripts.Get<LuaTable>("uiMgr") is { } windows)
@@ -76,8 +75,8 @@ public partial class FairyUtils
         Inited = true;
     }
 
-    /// <summary>Shows above all windows why a script doesn't run: who writes one would look at an empty screen.</summary>
-    /// <param name="text">Its first line is shown; the others are for the log.</param>
+    /// <summary>Shows a script error above all windows. Otherwise, the script's author would only see an empty screen.</summary>
+    /// <param name="text">Only the first line is shown.</param>
     public void ShowProblem(string text)
     {
         if (problems == null)
@@ -102,7 +101,7 @@ public partial class FairyUtils
         Stage.Close();
     }
 
-    /// <summary>Ends every window, as the end of a level does.</summary>
+    /// <summary>Closes all windows, for example when the player leaves a level.</summary>
     public virtual void ForceCloseAllWnds()
     {
         LuaInstance.luaEnv.Run("local pack = require('PackManager'); pack.ForceCloseWnds();");
@@ -117,12 +116,12 @@ public partial class FairyUtils
         CollectScriptGarbage();
     }
 
-    /// <summary>From pixels, counted from the bottom left, to the design of windows, counted from the top left.</summary>
+    /// <summary>Converts a screen position in pixels, from the bottom left, to UI coordinates, from the top left.</summary>
     public static Vector2 ScreenPos2FuiPos(Vector2 screenPos) =>
         new Vector2(screenPos.X - Stage.Instance.OffsetX, Screen.Height - screenPos.Y) / GRoot.ContentScaleFactor;
 
-    /// <summary>Without scripts there is no window, no language and no look: nothing but this line.</summary>
-    static void ShowDamage()
+    /// <summary>Without scripts, there are no windows and no translations, so this text is in English.</summary>
+    static void ShowMissingScripts()
     {
         Log.Error("There are no scripts that show windows");
         var text = new GTextField
@@ -136,7 +135,7 @@ public partial class FairyUtils
         text.AddRelation(GRoot.Instance, RelationType.Middle);
     }
 
-    /// <summary>Twice, as the first time may only begin to end what objects hold.</summary>
+    /// <summary>Collects twice, because the first collection may only run finalizers, which release more objects.</summary>
     static void CollectScriptGarbage()
     {
         LuaInstance.luaEnv.Collect();

@@ -1,17 +1,17 @@
 namespace Game;
 
-/// <summary>A feature that wants the player's attention.</summary>
+/// <summary>A hint that a feature needs the player's attention.</summary>
 [ForScripts]
 public sealed class FunctionStateTipItem(int id)
 {
-    /// <summary>A row of the table of all features.</summary>
+    /// <summary>The row in the table of all features.</summary>
     public int Id => id;
 
-    /// <summary>A number that is shown with it.</summary>
+    /// <summary>The number that is shown with the hint.</summary>
     public int Value { get; set; }
 }
 
-/// <summary>Which features want the player's attention, the most important first, and what in the world is why.</summary>
+/// <summary>Lists the features that need the player's attention, the most important first, and the units that are the reason.</summary>
 [ForScripts]
 public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>, ILogout
 {
@@ -19,7 +19,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
 
     public List<FunctionStateTipItem> FunctionTipLst { get; } = [];
 
-    /// <summary>The feature is switched on, and open to the player.</summary>
+    /// <summary>Whether the feature is enabled, and unlocked for the player.</summary>
     public bool BMeetCondition(int id) => DBManager.Getinstance().GetResallfunction(id) is { Switch: not 0 } row
         && GameApp.Instance.SystemLockManager.GetUnLockState(row.Unlockid);
 
@@ -34,15 +34,15 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
             known.Value = value;
             return;
         }
-        // Equally important ones stay in the order of their coming.
+        // Hints with the same priority stay in the order in which they were added.
         int priority = PriorityOf(id);
-        int place = FunctionTipLst.FindIndex(tip => PriorityOf(tip.Id) > priority);
-        FunctionTipLst.Insert(place < 0 ? FunctionTipLst.Count : place, new FunctionStateTipItem(id) { Value = value });
+        int index = FunctionTipLst.FindIndex(tip => PriorityOf(tip.Id) > priority);
+        FunctionTipLst.Insert(index < 0 ? FunctionTipLst.Count : index, new FunctionStateTipItem(id) { Value = value });
         GameEvents.LevelMsg_FunctionStateTipNum.Raise(FunctionTipLst.Count);
         GameEvents.LevelMsg_FunctionStateTipReddotMsg.Raise();
     }
 
-    /// <summary>Stays as long as there are things in the world behind it.</summary>
+    /// <summary>Does nothing while there are still units that are a reason for the hint.</summary>
     public void RemoveFunctionTip(int id)
     {
         if (!BMeetCondition(id) || GetResUnitObjId(id) != 0)
@@ -51,7 +51,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         GameEvents.LevelMsg_FunctionStateTipNum.Raise(FunctionTipLst.Count);
     }
 
-    /// <summary>Something in the world is a reason for the tip.</summary>
+    /// <summary>Adds a hint with a unit as the reason.</summary>
     public void AddResUnitPos(int id, uint objId)
     {
         if (!resUnitPosDic.TryGetValue(id, out var units))
@@ -71,7 +71,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         }
     }
 
-    /// <returns>0 when there is none.</returns>
+    /// <returns>0 if there is none.</returns>
     public uint GetResUnitObjId(int id) => resUnitPosDic.GetValueOrDefault(id)?.FirstOrDefault() ?? 0;
 
     public void ClearResUnitMessage()
@@ -81,7 +81,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         resUnitPosDic.Clear();
     }
 
-    /// <summary>The player enters another room.</summary>
+    /// <summary>Called when the player enters a room.</summary>
     public void Init()
     {
         ClearResUnitMessage();

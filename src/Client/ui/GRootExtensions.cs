@@ -2,14 +2,14 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Frees the pictures of packages that no open window uses any more.</summary>
+/// <summary>Unloads the textures of packages that no open window uses any more.</summary>
 [ForScripts]
 public static class GRootExtensions
 {
-    /// <summary>Always in use somewhere, or about to be.</summary>
+    /// <summary>Packages that are nearly always in use.</summary>
     static readonly string[] commonPackages = ["Common", "MainWnd", "MiniMap", "Homeland"];
 
-    /// <summary>Called before a component goes: if it was the last window of its package, the pictures go too.</summary>
+    /// <summary>Called before a component is disposed. Unloads the textures if it was the last window of its package.</summary>
     public static void CheckPkgReference(this GRoot root, GComponent disposed)
     {
         if (disposed.Parent != root || PackageOf(disposed) is not { } package || IsCommonPackage(package)
@@ -22,7 +22,7 @@ public static class GRootExtensions
         GameApp.Instance.FairyManager.UnloadPackage(package);
     }
 
-    /// <summary>Whether something in it has a picture that isn't there yet.</summary>
+    /// <summary>Whether the object, or something in it, has an image that isn't loaded yet.</summary>
     public static bool AwaitsPictures(this GObject shown) => shown switch
     {
         GComponent component => component.Children.Any(AwaitsPictures),
@@ -31,7 +31,7 @@ public static class GRootExtensions
         _ => false,
     };
 
-    /// <summary>Looks at the direct children only.</summary>
+    /// <summary>Only checks the direct children.</summary>
     public static bool IsPackageInUsing(GComponent? parent, UIPackage package, GComponent disposed)
     {
         if (parent == null)
@@ -46,7 +46,7 @@ public static class GRootExtensions
 
     public static bool IsCommonPackage(UIPackage package) => commonPackages.Contains(package.Name);
 
-    /// <summary>Pictures of things come and go with the windows that show them.</summary>
+    /// <summary>Unloads the package of item images when no window shows one of them.</summary>
     public static void CheckResourceUsing()
     {
         if (UIPackage.GetByName("Resources") is not { } package)
@@ -64,6 +64,6 @@ public static class GRootExtensions
             GameApp.Instance.FairyManager.UnloadPackage(package);
     }
 
-    /// <summary>A window belongs to the package of what it shows.</summary>
+    /// <summary>The package of a window is that of its content.</summary>
     static UIPackage? PackageOf(GObject obj) => (obj is LuaWindow window ? window.ContentPane : obj)?.PackageItem?.Owner;
 }

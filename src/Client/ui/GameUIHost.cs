@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Puts the game's scripts, languages and packages behind its windows.</summary>
+/// <summary>Connects the UI framework with the game's scripts, languages and packages.</summary>
 sealed class GameUIHost : UIHost
 {
     readonly ModalBackdrop backdrop = new();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A box over everything that keeps the player from doing anything while something must be waited for.</summary>
+/// <summary>A box that blocks all input while the player must wait.</summary>
 public interface IWaitBox
 {
     void Open();

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>A window that a script has made. What happens to it is passed on to functions of the script's table.</summary>
+/// <summary>A window that a script has created. Its events call functions of the script's table.</summary>
 [ForScripts]
 public class LuaWindow : Window
 {
@@ -15,10 +15,10 @@ public class LuaWindow : Window
     Action<LuaWindow>? onBringToFront;
     Action<LuaWindow>? onCloseBtnClick;
 
-    /// <summary>Components end without telling their scripts.</summary>
+    /// <summary>Whether components are disposed without calling OnDestroy in their scripts.</summary>
     public static bool SkipOnDestroy { get; set; }
 
-    /// <summary>Ends with "Wnd"; other names are ignored.</summary>
+    /// <summary>Only names that end with "Wnd" are accepted; others are ignored.</summary>
     public new string Name
     {
         get => base.Name;
@@ -29,13 +29,13 @@ public class LuaWindow : Window
         }
     }
 
-    /// <summary>Ends with the popup that it is shown as.</summary>
+    /// <summary>Whether a window that is shown as a popup is disposed when the popup closes.</summary>
     public bool disposeIfPopup { get; set; } = true;
 
-    /// <summary>Popups that it has opened stay when it closes.</summary>
+    /// <summary>Whether popups that this window has opened stay open when it closes.</summary>
     public bool ignoreTopPopup { get; set; }
 
-    /// <summary>Its functions are fetched once; it can do without any of them.</summary>
+    /// <summary>Looks up the script's functions. All of them are optional.</summary>
     public void ConnectLua(LuaTable? peerTable)
     {
         SetLuaPeer(peerTable);
@@ -49,7 +49,7 @@ public class LuaWindow : Window
         T? Find<T>(string name) where T : Delegate => peerTable?.Get<LuaFunction>(name)?.As<T>();
     }
 
-    /// <summary>Fills the screen if it was drawn for a whole one, and stands in its middle otherwise.</summary>
+    /// <summary>Fills the screen if the content has the size of a full screen. Otherwise, centers the window.</summary>
     public void ResolutionFit()
     {
         if (ContentPane is not { } content)
@@ -70,7 +70,7 @@ public class LuaWindow : Window
         base.Dispose();
         GUtility.UnInject(this);
 
-        // Script and window hold each other, which neither collector sees.
+        // The script and the window refer to each other, so neither garbage collector would free them.
         doHideAnimation = doShowAnimation = onShown = onBringToFront = onCloseBtnClick = null;
         onHide = null;
     }
@@ -90,7 +90,7 @@ public class LuaWindow : Window
     protected override void OnHide(bool isShowing)
     {
         base.OnHide(isShowing);
-        Guard(nameof(OnHide), () => onHide?.Invoke(this, isShowing));
+        RunSafely(nameof(OnHide), () => onHide?.Invoke(this, isShowing));
     }
 
     protected override void OnBringToFront()
@@ -123,11 +123,11 @@ public class LuaWindow : Window
     bool Call(Action<LuaWindow>? function, string name)
     {
         if (function != null)
-            Guard(name, () => function(this));
+            RunSafely(name, () => function(this));
         return function != null;
     }
 
-    void Guard(string name, Action call)
+    void RunSafely(string name, Action call)
     {
         try
         {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>No windows and no scripts: for programs that show or measure something else.</summary>
+/// <summary>Runs the game without windows and scripts, for tests and benchmarks.</summary>
 public sealed class NoFairyUtils : FairyUtils
 {
     public override void BeforeInit() { }

@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Tells what kind of action a row describes.</summary>
+/// <summary>Tells which type of action a row describes.</summary>
 [ForScripts]
 public static class ResactionbuttonExtension
 {
@@ -10,10 +10,10 @@ public static class ResactionbuttonExtension
     const int MainButton = 2;
     const int SubButton = 3;
 
-    /// <summary>Stands for all actions without a row.</summary>
+    /// <summary>The row of all actions that aren't in the table.</summary>
     public static readonly Resactionbutton EmptyAction = new();
 
-    /// <summary>Never null: servers may name actions that the table doesn't have.</summary>
+    /// <summary>Never null, because servers may send actions that aren't in the table.</summary>
     public static Resactionbutton FromCatch(int action) =>
         DBManager.Getinstance().GetResactionbuttonList().Find(action) ?? EmptyAction;
 
@@ -25,7 +25,7 @@ public static class ResactionbuttonExtension
 
     public static bool IsInteractiveAction(this Resactionbutton row) => !row.IsAttackAction();
 
-    /// <summary>Done with the player's own figure.</summary>
+    /// <summary>Whether the target is the player's own character.</summary>
     public static bool IsSelfAction(this Resactionbutton row) => row.IsUseItem == 1;
 
     public static bool IsDynamicAction(this Resactionbutton row) =>

@@ -2,8 +2,8 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Opens and closes windows by their names, which the scripts' own window manager <c>uiMgr</c> does.</summary>
-/// <remarks>Its functions are fetched once. What it doesn't have does nothing here.</remarks>
+/// <summary>Opens and closes windows by name, using the scripts' window manager <c>uiMgr</c>.</summary>
+/// <remarks>Methods do nothing if the script doesn't have the function.</remarks>
 [ForScripts]
 public sealed class UIManager
 {
@@ -32,7 +32,7 @@ public sealed class UIManager
 
     public void HideAllWnds() => hideAllWnds?.Invoke(self);
 
-    /// <summary>Shows again what <see cref="HideAllWnds"/> hid.</summary>
+    /// <summary>Shows the windows again that <see cref="HideAllWnds"/> has hidden.</summary>
     public void ResumeWnds() => resumeWnds?.Invoke(self);
 
     T? Find<T>(string name) where T : Delegate => self.Get<LuaFunction>(name)?.As<T>();

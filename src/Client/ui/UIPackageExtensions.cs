@@ -3,14 +3,14 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <param name="success">Otherwise the texture is the empty one.</param>
+/// <param name="success">If false, the texture is empty.</param>
 public delegate void AsyncLoadedCallback(bool success, UITexture texture);
 
-/// <summary>Loads the pictures of packages without keeping the player waiting.</summary>
+/// <summary>Loads the textures of packages in the background.</summary>
 [ForScripts]
 public static class UIPackageExtensions
 {
-    /// <summary>Loads the texture of an image or atlas, unless it is there.</summary>
+    /// <summary>Loads the texture of an image or atlas, unless it is loaded already.</summary>
     public static void LoadTextureAync(this UIPackage package, PackageItem item, AsyncLoadedCallback? callback)
     {
         if (item.Texture?.Native != null)
@@ -21,7 +21,7 @@ public static class UIPackageExtensions
             LoadImageAsync(package, item, callback);
     }
 
-    /// <summary>An image is a part of an atlas.</summary>
+    /// <summary>Loads the atlas that contains the image.</summary>
     public static void LoadImageAsync(this UIPackage package, PackageItem item, AsyncLoadedCallback? callback)
     {
         if (package.GetSprite(item.Id) is not { } sprite)

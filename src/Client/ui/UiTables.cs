@@ -14,8 +14,8 @@ public sealed partial class ResActBtnCfgListImp
         lookUp = RowsBy(row => CalIndex(row.BtnID, row.OptMode, row.TargetSortFilter));
         foreach (var row in Rows)
         {
-            row.LTargetFilterLst.AddRange(NumbersIn(row.TargetFilterLink, row.ID));
-            row.LInvalidLockType.AddRange(NumbersIn(row.InvalidLockType, row.ID));
+            row.LTargetFilterLst.AddRange(ParseNumbers(row.TargetFilterLink, row.ID));
+            row.LInvalidLockType.AddRange(ParseNumbers(row.InvalidLockType, row.ID));
             if (row.PreSelectBlackLst != "")
                 row.LPreSelectBlackLst.UnionWith(row.PreSelectBlackLst.Split(','));
             if (row.SwitchBlackLst != "")
@@ -28,11 +28,11 @@ public sealed partial class ResActBtnCfgListImp
     public ResActBtnCfg? GetConfig(int button, int mode, int sorting) =>
         lookUp.GetValueOrDefault(CalIndex(button, mode, sorting));
 
-    /// <summary>The first one of that button.</summary>
+    /// <summary>The first row for that button.</summary>
     public ResActBtnCfg? GetConfig(int button) => lookUp.Values.FirstOrDefault(row => row.BtnID == button);
 
-    /// <summary>A piece that is no number is left out.</summary>
-    static IEnumerable<int> NumbersIn(string cell, int row)
+    /// <summary>Skips parts that aren't numbers.</summary>
+    static IEnumerable<int> ParseNumbers(string cell, int row)
     {
         if (cell == "")
             yield break;
@@ -41,7 +41,7 @@ public sealed partial class ResActBtnCfgListImp
             if (int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
                 yield return number;
             else
-                Log.Error($"Row {row} of the action buttons has \"{piece}\" where a number belongs");
+                Log.Error($"Row {row} of the action buttons has \"{piece}\" instead of a number");
         }
     }
 }
@@ -51,7 +51,7 @@ public sealed partial class ResTabgroupListImp
 {
     Dictionary<int, List<ResTabgroup>>? kindFilter;
 
-    /// <summary>The tabs of each kind, in their order.</summary>
+    /// <summary>The tabs of each kind, in the order of the table.</summary>
     public Dictionary<int, List<ResTabgroup>> KindFilter => kindFilter ??=
         Rows.OrderBy(row => row.Sort).GroupBy(row => row.Kind).ToDictionary(kind => kind.Key, kind => kind.ToList());
 }
@@ -62,7 +62,7 @@ public sealed partial class ResTargetLockListImp
     public ResTargetLock? GetPlayerLockInfo() => Rows.FirstOrDefault(row => row.Name.Contains("player"));
 }
 
-/// <summary>What an action opens or says before it is done, by its target and the item that is used.</summary>
+/// <summary>The windows and texts that actions show before they are run, by target and used item.</summary>
 public sealed partial class Resaction_uiListImp
 {
     Dictionary<string, Resaction_ui> byActionAndPrefab = [];
@@ -71,14 +71,14 @@ public sealed partial class Resaction_uiListImp
         byActionAndPrefab = RowsBy(row => GetActionPrefabKey(row.Action, row.Prefab, row.ItemPrefab));
 
     public string GetActionPrefabKey(int action, string? prefab, string? itemPrefab) =>
-        $"{action}&{NameOrNone(prefab)}&{NameOrNone(itemPrefab)}";
+        $"{action}&{NameOrPlaceholder(prefab)}&{NameOrPlaceholder(itemPrefab)}";
 
-    /// <summary>The row of exactly these, or the one for all others of that action.</summary>
+    /// <summary>The row for exactly this target and item, or the action's default row.</summary>
     public Resaction_ui? GetEntityByActionAndPrefabAndItemPrefab(int action, string? prefab, string? itemPrefab) =>
         byActionAndPrefab.GetValueOrDefault(GetActionPrefabKey(action, prefab, itemPrefab)) ??
         byActionAndPrefab.GetValueOrDefault(GetActionPrefabKey(action, "", ""));
 
-    static string NameOrNone(string? name) => string.IsNullOrEmpty(name) ? "!" : name;
+    static string NameOrPlaceholder(string? name) => string.IsNullOrEmpty(name) ? "!" : name;
 }
 
 /// <summary>The actions that buttons offer.</summary>
@@ -95,7 +95,7 @@ public sealed partial class ResactionbuttonListImp
         Fill(subBtnLst, ResactionbuttonExtension.IsSubBtnAction);
     }
 
-    /// <summary>The ids of the attack button's actions, once the table was loaded.</summary>
+    /// <summary>The ids of the attack button's actions; empty until the table is loaded.</summary>
     public static List<int> GetAttackActions() => attackBtnLst;
 
     /// <inheritdoc cref="GetAttackActions"/>
@@ -111,10 +111,10 @@ public sealed partial class ResactionbuttonListImp
     }
 }
 
-/// <summary>The buttons that stand for several actions at once.</summary>
+/// <summary>Buttons for several actions at once.</summary>
 public sealed partial class Resactionbutton_mergeListImp
 {
-    const int FirstButton = 10000;
+    const int FirstMergeId = 10000;
 
     readonly Dictionary<int, Resactionbutton_merge> mergeActionLookup = [];
     readonly Dictionary<int, int> mergeAction2ActionLookup = [];
@@ -128,14 +128,14 @@ public sealed partial class Resactionbutton_mergeListImp
         }
     }
 
-    public int CalMergeID(int id) => id + FirstButton;
+    public int CalMergeID(int id) => id + FirstMergeId;
 
-    /// <summary>The merged button of an action; 0 when it has its own.</summary>
+    /// <summary>The merged button of an action; 0 if the action has its own button.</summary>
     public int FindMergeID(int action) => mergeAction2ActionLookup.GetValueOrDefault(action);
 
     public Resactionbutton_merge? FindMergeMsg(int mergeId) => mergeActionLookup.GetValueOrDefault(mergeId);
 
-    /// <summary>A piece that is no action is left out.</summary>
+    /// <summary>Skips invalid parts.</summary>
     void AddActions(Resactionbutton_merge row)
     {
         int button = CalMergeID(row.ID);
@@ -158,22 +158,22 @@ public sealed partial class Resactionbutton_mergeListImp
     }
 }
 
-/// <summary>The tags that states of a property show as.</summary>
+/// <summary>The tags for the states of properties.</summary>
 public sealed partial class ResstateTabListImp
 {
-    readonly Dictionary<int, Dictionary<int, uint>> tagsOfKinds = [];
+    readonly Dictionary<int, Dictionary<int, uint>> tagsByValueType = [];
 
     public override void FormatData()
     {
         foreach (var row in Rows)
         {
-            if (!tagsOfKinds.TryGetValue(row.ValueType, out var tags))
-                tagsOfKinds[row.ValueType] = tags = [];
+            if (!tagsByValueType.TryGetValue(row.ValueType, out var tags))
+                tagsByValueType[row.ValueType] = tags = [];
             tags[row.State] = (uint)row.MeisuState;
         }
     }
 
     /// <summary>0 for an unknown state; all bits for an unknown property.</summary>
     public uint GetMeisuTag(int ValueType, int state) =>
-        tagsOfKinds.TryGetValue(ValueType, out var tags) ? tags.GetValueOrDefault(state) : uint.MaxValue;
+        tagsByValueType.TryGetValue(ValueType, out var tags) ? tags.GetValueOrDefault(state) : uint.MaxValue;
 }

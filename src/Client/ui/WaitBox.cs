@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The box to wait in front of, as the windows' toolkit shows it.</summary>
+/// <summary>Shows the UI framework's modal wait box.</summary>
 [ForScripts]
 sealed class WaitBox : Singleton<WaitBox>, IWaitBox
 {

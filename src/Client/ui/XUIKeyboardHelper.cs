@@ -2,10 +2,7 @@ using Engine.Display;
 
 namespace Game;
 
-/// <summary>
-/// Does nothing unless scripts replace its methods. The keys of the game's own windows are heard by the scripts themselves,
-/// through <c>Window:OnKey</c>.
-/// </summary>
+/// <summary>Does nothing unless scripts replace its methods. The game's own windows use <c>Window:OnKey</c> instead.</summary>
 [ForScripts]
 public static class XUIKeyboardHelper
 {

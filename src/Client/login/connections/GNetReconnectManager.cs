@@ -5,26 +5,26 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Brings the player back after the link was lost, without a new login: a series of tries to reach lobby and game
-/// server again, each of which ends after three seconds in which it didn't get on.
+/// Reconnects to the lobby and the game server after a lost connection, without a new login. A series has several attempts. Each fails
+/// after three seconds without progress.
 /// </summary>
 /// <remarks>
-/// Scripts set the flags that say how far the player had come, enter the game again once a try has succeeded, and
-/// decide after a failed series whether there is another.
+/// Scripts set the flags for the servers that the player was on, enter the game again after a successful attempt, and decide after a
+/// failed series whether to start another one.
 /// </remarks>
 [ForScripts]
 public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 {
-    const float TryTime = 3;
+    const float AttemptTimeout = 3;
 
-    /// <summary>What a longer one takes isn't the servers' fault.</summary>
-    const float LongestFrame = 0.5f;
+    /// <summary>Longer frames are a delay of the client, so they only count as this many seconds.</summary>
+    const float MaxFrameTime = 0.5f;
 
-    const uint TriesPerSeries = 5;
+    const uint AttemptsPerSeries = 5;
     const uint Series = 5;
     const int SeriesFailed = 2000002;
-    const string WaitTitle = "50353";
-    const string BackAtLobby = "50354";
+    const string WaitText = "50353";
+    const string BackInLobbyText = "50354";
     const string WaitingSound = "/new_QZ/UI/reconnect_to_loop";
     const string SuccessSound = "/new_QZ/UI/reconnect_well";
 
@@ -35,9 +35,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     float mfReconnectTime;
     int stepsDone;
     uint seriesDone;
-    uint triesDone;
+    uint attemptsDone;
 
-    /// <summary>How far the running series is.</summary>
+    /// <summary>The state of the current series.</summary>
     [ForScripts]
     public enum EmReconnectProgress
     {
@@ -49,7 +49,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         RECONNECT_AUTO_FAIL_WAITTING,
     }
 
-    /// <summary>What came of the current try.</summary>
+    /// <summary>The result of the current attempt.</summary>
     [ForScripts]
     public enum EmReconnectFlag
     {
@@ -59,18 +59,18 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         RECONNECT_FAIL,
     }
 
-    /// <summary>The player has been in the lobby. Set by scripts, as are the next three.</summary>
+    /// <summary>Whether the player was in the lobby. Set by scripts, like the next three.</summary>
     public bool HasConnectLobbyServer { get; set; }
 
-    /// <summary>The player has been on a game server: a try goes on until there again.</summary>
+    /// <summary>Whether the player was on a game server. An attempt must then reach it, too.</summary>
     public bool HasConnectGameServer { get; set; }
 
     public bool mAccountHasRole { get; set; }
 
-    /// <summary>The server has thrown the player out; nothing is tried then.</summary>
+    /// <summary>Whether the server has kicked the player. There is no attempt to reconnect then.</summary>
     public bool mbKickByServer { get; set; }
 
-    /// <summary>The whole second of the latest pong, of steady UTC ticks.</summary>
+    /// <summary>When the latest pong was received, in seconds of <see cref="Clock.SteadyUtcNow"/>.</summary>
     public long mLastPongTime { get; set; }
 
     public EmReconnectProgress IReconnectProgress { get; set; }
@@ -90,9 +90,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         GameEvents.ConnectMsg_Lobby_Fail.AddListener(OnLobbyConnectFail);
         GameEvents.ConnectMsg_Connect_Success.AddListener(OnConnectSuccess);
         GameEvents.ConnectMsg_Connect_Fail.AddListener(OnConnectFail);
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyAnswer);
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameAnswer);
-        Note("Initial");
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyResponse);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameResponse);
+        WriteLog("Initial");
     }
 
     public void OnDestroy()
@@ -101,11 +101,11 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         GameEvents.ConnectMsg_Lobby_Fail.RemoveListener(OnLobbyConnectFail);
         GameEvents.ConnectMsg_Connect_Success.RemoveListener(OnConnectSuccess);
         GameEvents.ConnectMsg_Connect_Fail.RemoveListener(OnConnectFail);
-        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyAnswer);
-        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameAnswer);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthRes, OnLobbyResponse);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerAuthGameResponse, OnGameResponse);
     }
 
-    /// <summary>One step of the running series, once a frame.</summary>
+    /// <summary>Called in each frame.</summary>
     public void Update()
     {
         if (!isBeginReconnectProgress)
@@ -115,18 +115,18 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             mbNeedShowModalWaitBox = false;
             WaitBox.Open();
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
-            Note("ShowModalWaitBox");
+            WriteLog("ShowModalWaitBox");
             GameEvents.GameDisconnectStart.Raise();
         }
         if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO)
-            BeginTry(Connections);
+            StartAttempt(Connections);
         else if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO_WAITTING)
-            AwaitTry(Connections);
+            CheckAttempt(Connections);
         else if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO_FAIL)
-            AfterFailedTry();
+            OnAttemptFailed();
     }
 
-    /// <summary>Starts a series, unless one runs or there is nothing to come back to.</summary>
+    /// <summary>Starts a series, unless one is running or the player wasn't on any server.</summary>
     public void OnBeginReconnectProgress()
     {
         if (Connections.Replaying || mbKickByServer || isBeginReconnectProgress)
@@ -134,19 +134,19 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (!HasConnectLobbyServer && !HasConnectGameServer)
             return;
         Stop();
-        BeginSeries();
-        Note("BeginReconnectProgress");
+        StartSeries();
+        WriteLog("BeginReconnectProgress");
     }
 
     /// <summary>Starts the next series after a failed one.</summary>
     public void ReconnectAgain()
     {
-        BeginSeries();
+        StartSeries();
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
-        Note("Reconnect Again");
+        WriteLog("Reconnect Again");
     }
 
-    /// <summary>The player is back in the game.</summary>
+    /// <summary>Called when the player is in the game again.</summary>
     public void ReconnectSuccessEnd()
     {
         ReconnectSuccess();
@@ -154,28 +154,28 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             GameEvents.GameServerReconnectSuccessMsg.Raise();
         GameEvents.bagwnd_OnBagWndClose.Raise();
         GameEvents.LevelMsg_OnCloseContainer.Raise(null);
-        Note("Reconnect Success in the end");
+        WriteLog("Reconnect Success in the end");
 
-        // The lobby's line may have broken again meanwhile. Without it no friend, letter or room could be reached any more.
+        // The connection to the lobby may have been lost again. Friends, mail and other rooms need it.
         if (HasConnectLobbyServer && Connections.LobbyConnect is not { Connected: true })
             OnBeginReconnectProgress();
     }
 
-    /// <summary>Ends the series without telling anybody else.</summary>
+    /// <summary>Ends the series without raising an event.</summary>
     public void ReconnectSuccess()
     {
         Stop();
-        Note("Reconnect Success");
+        WriteLog("Reconnect Success");
     }
 
     /// <inheritdoc cref="ReconnectSuccess"/>
     public void ReconnectFail()
     {
         Stop();
-        Note("Reconnect Fail");
+        WriteLog("Reconnect Fail");
     }
 
-    /// <summary>Asks the game server to take the role back in.</summary>
+    /// <summary>Asks the game server to let the player enter again.</summary>
     public void SendEnterGameNormalReq()
     {
         if (!HasRole(nameof(SendEnterGameNormalReq)))
@@ -186,7 +186,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             RoleId = Login.GameRoleId,
             Reconnect = reconnect,
         });
-        Note($"SendEnterGameNormalReq Reconnect = {reconnect}");
+        WriteLog($"SendEnterGameNormalReq Reconnect = {reconnect}");
     }
 
     public void CheckLatestResBackgroud() => GulpenComponent.GetInstance().StartCheckLatestResBackgroud(null);
@@ -197,7 +197,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     public void ResetReconnectManager()
     {
         Reset();
-        Note("ResetReconnectManager");
+        WriteLog("ResetReconnectManager");
     }
 
     void Reset()
@@ -217,24 +217,24 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         progress = EmReconnectFlag.RECONNECT_NOT_BEGIN;
         IReconnectProgress = EmReconnectProgress.RECONNECT_NONE;
         seriesDone = 0;
-        triesDone = 0;
+        attemptsDone = 0;
         mfReconnectTime = 0;
     }
 
-    void BeginSeries()
+    void StartSeries()
     {
         isBeginReconnectProgress = true;
         mbNeedShowModalWaitBox = true;
-        triesDone = 0;
+        attemptsDone = 0;
         mfReconnectTime = 0;
     }
 
-    void BeginTry(GTCPConnectManager connections)
+    void StartAttempt(GTCPConnectManager connections)
     {
-        TearDown(connections);
+        CloseConnections(connections);
         stepsDone = 0;
 
-        // Both lines may have failed before the first try; that says nothing about it.
+        // Resets the result, because errors of the old connections may have changed it.
         progress = EmReconnectFlag.RECONNECT_BEGIN;
         connections.ConnectAsyncLobby();
         if (!mbHasPlaySound)
@@ -242,40 +242,40 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             mbHasPlaySound = true;
             SoundManager.Instance.PlaySfx(WaitingSound);
         }
-        WaitBox.SetTitle($"{LanguageManager.Instance.GetText(WaitTitle)}({triesDone + 1}/{TriesPerSeries})");
+        WaitBox.SetTitle($"{LanguageManager.Instance.GetText(WaitText)}({attemptsDone + 1}/{AttemptsPerSeries})");
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
-        Note("ReconnectProgress set RECONNECT_AUTO_WAITTING");
+        WriteLog("ReconnectProgress set RECONNECT_AUTO_WAITTING");
     }
 
-    void AwaitTry(GTCPConnectManager connections)
+    void CheckAttempt(GTCPConnectManager connections)
     {
-        mfReconnectTime += Math.Min(Clock.UnscaledFrameTime, LongestFrame);
+        mfReconnectTime += Math.Min(Clock.UnscaledFrameTime, MaxFrameTime);
         if (connections.StepsDone > stepsDone)
             (stepsDone, mfReconnectTime) = (connections.StepsDone, 0);
         if (progress == EmReconnectFlag.RECONNECT_SUCCESS)
         {
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_SUCCESS;
             StopWaitingSound();
-            Note($"ReconnectProgress set RECONNECT_AUTO_SUCCESS{(mfReconnectTime < TryTime ? " too" : "")}");
+            WriteLog($"ReconnectProgress set RECONNECT_AUTO_SUCCESS{(mfReconnectTime < AttemptTimeout ? " too" : "")}");
             return;
         }
-        if (mfReconnectTime < TryTime)
+        if (mfReconnectTime < AttemptTimeout)
             return;
-        Note($"ReconnectProgress set RECONNECT_AUTO_FAIL{(progress == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
+        WriteLog($"ReconnectProgress set RECONNECT_AUTO_FAIL{(progress == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL;
-        TearDown(connections);
-        triesDone++;
-        Note($"mReconnectNum set {triesDone}");
+        CloseConnections(connections);
+        attemptsDone++;
+        WriteLog($"mReconnectNum set {attemptsDone}");
     }
 
-    void AfterFailedTry()
+    void OnAttemptFailed()
     {
         bool last = seriesDone + 1 >= Series;
-        if (triesDone < TriesPerSeries)
+        if (attemptsDone < AttemptsPerSeries)
         {
             mfReconnectTime = 0;
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
-            Note($"Reconnect try again in {(last ? "last" : "one")} progress");
+            WriteLog($"Reconnect try again in {(last ? "last" : "one")} progress");
             return;
         }
         if (last)
@@ -283,7 +283,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             ReconnectFail();
             GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
             GameEvents.GameReconnectOnReturnLoginWnd.Raise();
-            Note("Reconnect fail in the end");
+            WriteLog("Reconnect fail in the end");
             return;
         }
         StopWaitingSound();
@@ -291,11 +291,11 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         mfReconnectTime = 0;
         progress = EmReconnectFlag.RECONNECT_NOT_BEGIN;
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL_WAITTING;
-        Note($"mProgressNum set {seriesDone}");
+        WriteLog($"mProgressNum set {seriesDone}");
         GameEvents.ConnectMsg_DisConnect.Raise(SeriesFailed);
     }
 
-    static void TearDown(GTCPConnectManager connections)
+    static void CloseConnections(GTCPConnectManager connections)
     {
         GNetManager.Instance.Destroy();
         connections.Reset();
@@ -317,22 +317,22 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             Logintype = 6,
             Reconnect = 1,
         });
-        Note("OnLobbyConnectSuccess send Client_Auth");
+        WriteLog("OnLobbyConnectSuccess send Client_Auth");
         if (HasConnectGameServer)
         {
             Connections.ConnectAsync();
-            Note("OnLobbyConnectSuccess beging ConnectGameServer");
+            WriteLog("OnLobbyConnectSuccess beging ConnectGameServer");
         }
     }
 
-    /// <summary>Who was in the lobby only is back when it agrees.</summary>
-    void OnLobbyAnswer(GEvent e)
+    /// <summary>If the player was only in the lobby, the lobby's response ends the series.</summary>
+    void OnLobbyResponse(GEvent e)
     {
         if (!isBeginReconnectProgress)
             return;
         if (e.Data is Server_Auth_res { ErrCode: not 0 })
         {
-            OnFail(nameof(OnLobbyAnswer));
+            OnFail(nameof(OnLobbyResponse));
             return;
         }
         if (HasConnectGameServer)
@@ -341,7 +341,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             GameEvents.GameNeedEnterGameAgain.Raise();
         ReconnectSuccessEnd();
         WaitBox.Close();
-        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BackAtLobby));
+        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BackInLobbyText));
         SoundManager.Instance.PlaySfx(SuccessSound);
     }
 
@@ -351,15 +351,15 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             return;
         var login = Login;
         Connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
-        Note("OnConnectSuccess send Client_AuthGameRequest");
+        WriteLog("OnConnectSuccess send Client_AuthGameRequest");
     }
 
-    void OnGameAnswer(GEvent e)
+    void OnGameResponse(GEvent e)
     {
         if (!isBeginReconnectProgress)
             return;
         if (e.Data is not Server_AuthGameResponse { Code: Server_AuthGameResponse.Types.ResponseCode.Ok })
-            OnFail(nameof(OnGameAnswer));
+            OnFail(nameof(OnGameResponse));
         else if (progress == EmReconnectFlag.RECONNECT_BEGIN)
             progress = EmReconnectFlag.RECONNECT_SUCCESS;
     }
@@ -368,17 +368,17 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnConnectFail(GEvent e) => OnFail(nameof(OnConnectFail));
 
-    /// <summary>A failure within a series is judged when the try's time is over.</summary>
+    /// <summary>During a series, a failure only counts when the attempt's time is over. Otherwise, it starts a series.</summary>
     void OnFail(string handler)
     {
         if (isBeginReconnectProgress)
         {
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
             progress = EmReconnectFlag.RECONNECT_FAIL;
-            Note(handler);
+            WriteLog(handler);
             return;
         }
-        Note($"{handler} BeginReconnectProgress");
+        WriteLog($"{handler} BeginReconnectProgress");
         OnBeginReconnectProgress();
     }
 
@@ -386,7 +386,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     {
         bool hasRole = Login.GameRoleId != 0;
         if (!hasRole)
-            Log.Error($"{sender}: no role has been handed over to a game server yet; nothing is sent");
+            Log.Error($"{sender}: the player has no character on a game server yet, so nothing is sent");
         return hasRole;
     }
 
@@ -398,6 +398,6 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         SoundManager.Instance.StopSfx(WaitingSound, StopMode.AllowFadeout);
     }
 
-    /// <summary>The milestones of a reconnect go to a file, for a player's report.</summary>
-    static void Note(string text) => GLogFile.LogFile($"GNetReconnectManager：{text}\r\n");
+    /// <summary>Writes the steps of a reconnect to a log file, for reports from players.</summary>
+    static void WriteLog(string text) => GLogFile.LogFile($"GNetReconnectManager：{text}\r\n");
 }

@@ -3,18 +3,18 @@ using Tovrin;
 
 namespace Game;
 
-// The watch over the links: pings, the delay they measure, and what is done about a link that gives no answer.
+// Monitors the connections: sends pings, measures the delay, and reconnects if the game server doesn't respond.
 public sealed partial class GTCPConnectManager
 {
-    /// <summary>Milliseconds that a ping may wait for its answer.</summary>
-    const int DeadLink = 15000;
+    /// <summary>How many milliseconds the response to a ping may take.</summary>
+    const int PingTimeout = 15000;
 
-    /// <summary>Seconds until a new line has its keys, which take a busy machine long.</summary>
-    const int LongestKeyExchange = 30;
+    /// <summary>How many seconds the key exchange may take. It is slow on a busy machine.</summary>
+    const int KeyExchangeTimeout = 30;
 
     const int DelaySamples = 5;
 
-    /// <summary>When each ping was sent that has no answer yet, the oldest first: steady UTC ticks.</summary>
+    /// <summary>When each ping without a response was sent, the oldest first, in ticks of <see cref="Clock.SteadyUtcNow"/>.</summary>
     readonly List<long> pingtickList = [];
 
     readonly List<double> gameDelayList = [];
@@ -22,17 +22,17 @@ public sealed partial class GTCPConnectManager
     bool pingsGame;
     bool pingsLobby;
 
-    /// <summary>Milliseconds from here to the game server, as last measured.</summary>
+    /// <summary>The latest delay to the game server in milliseconds.</summary>
     public double GameDelay { get; set; }
 
     static long Now => Clock.SteadyUtcNow.Ticks;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called in each frame.</summary>
     public void Update()
     {
         if (!IsGameServerConnected)
         {
-            GameDelay = DeadLink;
+            GameDelay = PingTimeout;
             gameDelayList.Clear();
         }
         long now = Now;
@@ -43,7 +43,7 @@ public sealed partial class GTCPConnectManager
         CheckKeyExchange(connect);
         CheckKeyExchange(lobbyConnect);
         if (IsGameServerConnected)
-            CheckLink(now);
+            CheckPings(now);
     }
 
     public void SendPing()
@@ -58,10 +58,10 @@ public sealed partial class GTCPConnectManager
             SendLobbyNetMessage(new Client_Ping());
     }
 
-    /// <summary>The line to the game server is new, and carries nothing else before that.</summary>
+    /// <summary>Whether the connection to the game server is new. It can't send other messages yet.</summary>
     public bool IsExchangingKeys => connect is { isRunning: true } && !HasKey(connect);
 
-    /// <summary>Keeps the newest five.</summary>
+    /// <summary>Adds a measured delay. Only the latest five are used.</summary>
     public void AddGameDelay(double newDelay)
     {
         if (gameDelayList.Count == DelaySamples)
@@ -69,30 +69,30 @@ public sealed partial class GTCPConnectManager
         gameDelayList.Add(newDelay);
     }
 
-    /// <summary>The mean of the newest delays.</summary>
+    /// <summary>The average of the latest delays.</summary>
     public double GetGameDelay() => (float)(gameDelayList.Count == 0 ? GameDelay : gameDelayList.Average());
 
-    /// <summary>A server that takes the call and then says nothing would keep the player waiting for ever.</summary>
-    static void CheckKeyExchange(GTCPConnect? open)
+    /// <summary>Otherwise, a server that accepts the connection but never responds would keep the player waiting forever.</summary>
+    static void CheckKeyExchange(GTCPConnect? connection)
     {
-        if (open is not ({ Connecting: true } or { Connected: true }) || !open.isRunning)
+        if (connection is not ({ Connecting: true } or { Connected: true }) || !connection.isRunning)
             return;
-        if (!HasKey(open) && Clock.RealTime - open.StartConnectTime >= LongestKeyExchange)
-            open.Fail("the server gives no answer");
+        if (!HasKey(connection) && Clock.RealTime - connection.StartConnectTime >= KeyExchangeTimeout)
+            connection.Fail("the server doesn't respond");
     }
 
-    static int StepsOf(GTCPConnect? line) => line is not { Connected: true } ? 0 : HasKey(line) ? 2 : 1;
+    static int StepsOf(GTCPConnect? connection) => connection is not { Connected: true } ? 0 : HasKey(connection) ? 2 : 1;
 
-    static bool HasKey(GTCPConnect open) => NetCryptMgr.Instance.GetConnectMsg(open.ConnectName).IsReady;
+    static bool HasKey(GTCPConnect connection) => NetCryptMgr.Instance.GetConnectMsg(connection.ConnectName).IsReady;
 
-    void CheckLink(long now)
+    void CheckPings(long now)
     {
-        // A pong may be in already, behind messages that have not been dealt with; or be kept out by them.
+        // The pong may have been received, but not handled yet; or the message queue is full, so that it can't be received.
         if (pingtickList.Count == 0 || connect!.PongTick >= pingtickList[0] || connect.IsFull)
             return;
         GameDelay = (double)(now - pingtickList[0]) / TimeSpan.TicksPerMillisecond;
         var reconnect = GNetReconnectManager.Instance;
-        if (GameDelay < DeadLink || reconnect.IsReconnecting)
+        if (GameDelay < PingTimeout || reconnect.IsReconnecting)
             return;
         string line = $"GNetReconnectManager：BeginReconnectProgress GameDelay = {GameDelay}";
         GLogFile.LogFile(line + "\r\n");
@@ -114,13 +114,13 @@ public sealed partial class GTCPConnectManager
         GameEvents.GameSendPingToLua.Raise(GameDelay);
     }
 
-    void ForgetPings()
+    void ClearPings()
     {
         pingtickList.Clear();
         gameDelayList.Clear();
     }
 
-    /// <summary>The timers run on through later connections.</summary>
+    /// <summary>The timer is also used for later connections.</summary>
     void StartGamePings()
     {
         if (pingsGame)

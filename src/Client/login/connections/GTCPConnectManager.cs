@@ -5,8 +5,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Owns the connections to lobby and game server: opens and closes them, exchanges keys, and keeps watch over the
-/// link to the game server.
+/// Opens and closes the connections to the lobby and the game server, exchanges keys, and monitors the connection to the game server.
 /// </summary>
 [ForScripts]
 public sealed partial class GTCPConnectManager
@@ -15,32 +14,32 @@ public sealed partial class GTCPConnectManager
     GLobbyTcpConnect? lobbyConnect;
     bool resetFlag;
 
-    /// <param name="game">Is being made, too, so that nobody else can be asked for it.</param>
+    /// <param name="game">The game. It is still being created, so GameApp.Instance isn't available yet.</param>
     public GTCPConnectManager(Dispatcher game)
     {
         game.AddEventListener(GameMessage.HasGamePublicKey, onConnected);
         game.AddEventListener(GameMessage.HasLobbyPublicKey, onLobbyConnected);
 
-        // Loading the message classes takes longer than a frame may, so it begins before a connection needs them.
+        // Loading the message classes takes longer than a frame, so it starts before the first connection.
         Task.Run(static () => TovrinReflection.Descriptor);
     }
 
-    /// <summary>A test tool plays back what it recorded: new connections neither send nor deal with anything.</summary>
+    /// <summary>Whether a test tool replays a recorded session. New connections then neither send nor handle messages.</summary>
     public bool Replaying { get; set; }
 
-    /// <summary>A test tool's view of every received message, with the connection's kind.</summary>
+    /// <summary>For test tools: called for each received message, with the type of the connection.</summary>
     public Action<ProtocolStruct, int>? OnDealProtocolEvent { get; set; }
 
     public GTCPConnect? Connect => connect;
 
     public GTCPConnect? LobbyConnect => lobbyConnect;
 
-    /// <summary>How far the lines are open: each is connected first, and enciphered then.</summary>
+    /// <summary>The progress of both connections: each is connected first, and then encrypted.</summary>
     internal int StepsDone => StepsOf(lobbyConnect) + StepsOf(connect);
 
     public bool IsGameServerConnected => connect is { Connected: true };
 
-    /// <summary>The game server's address for the next connect; scripts set it.</summary>
+    /// <summary>The game server's address for the next connection. Set by scripts.</summary>
     public string serverIp { get; set; } = Preferences.GetText("GameServerIp");
 
     public int Port { get; set; } = 8850;
@@ -63,7 +62,7 @@ public sealed partial class GTCPConnectManager
         Open(connect!);
     }
 
-    /// <summary>Without an address it takes up the connection that there was, if any.</summary>
+    /// <summary>If the lobby's address is unknown, reopens the existing connection.</summary>
     public void ConnectAsyncLobby()
     {
         InitialLobby();
@@ -89,8 +88,8 @@ public sealed partial class GTCPConnectManager
         CloseLobbyConnect();
     }
 
-    /// <summary>Pauses or resumes the handling of received messages; as many resumes are needed as there were pauses.</summary>
-    /// <param name="connectName">A name that no connection has means all of them.</param>
+    /// <summary>Pauses or resumes the handling of received messages. Each pause must be resumed.</summary>
+    /// <param name="connectName">If no connection has this name, all connections are changed.</param>
     public void EnableDealNetMsg(bool bEnable, string connectName)
     {
         if (GNetManager.Instance.GetConnect(connectName) is { } named)
@@ -98,11 +97,11 @@ public sealed partial class GTCPConnectManager
             named.CanBDealNetMsg = bEnable;
             return;
         }
-        foreach (var any in GNetManager.Instance.ConnectMap.Values)
-            any.CanBDealNetMsg = bEnable;
+        foreach (var connection in GNetManager.Instance.ConnectMap.Values)
+            connection.CanBDealNetMsg = bEnable;
     }
 
-    /// <summary>The next connect to the game server is followed by "Game_Reset_Connect".</summary>
+    /// <summary>Raises "Game_Reset_Connect" after the next connection to the game server.</summary>
     public void Reset() => resetFlag = true;
 
     public bool SendNetMessage<T>(T msg) where T : IMessage<T> =>
@@ -111,22 +110,22 @@ public sealed partial class GTCPConnectManager
     public bool SendLobbyNetMessage<T>(T msg) where T : IMessage<T> =>
         GNetUtil.SendNetMessage(msg, GLobbyTcpConnect.Name);
 
-    /// <summary>Makes the connection to the game server, without opening it.</summary>
+    /// <summary>Creates the connection to the game server, without opening it.</summary>
     public void Initial()
     {
         GLogManager.Instance.Log("==== 初始化游戏服网络连接");
         CloseGameConnect();
 
-        // Of a recorded game server only the address is left, so the lobby takes the call.
+        // The recorded game server isn't running, so the replay connects to the lobby.
         var (ip, port) = Replaying && GameApp.Instance.LoginSession.Lobby is { } lobby ? lobby : (serverIp, Port);
         connect = new GGameTcpConnect { socketType = 1, IP = ip, Port = port };
         connect.AddProtocol(new GTovrinProtocolImpl());
         Prepare(connect, GGameTcpConnect.Name, crypto: true, "GameServer", onConnectError);
         connect.AddEventListener(IConnect.EVENT_NET_CONNECT_RECEIVE_PONG, onReceivePong);
-        ForgetPings();
+        ClearPings();
     }
 
-    /// <summary>Makes the connection to the lobby, without opening it, unless the lobby's address is unknown.</summary>
+    /// <summary>Creates the connection to the lobby, without opening it. Does nothing if the lobby's address is unknown.</summary>
     public void InitialLobby()
     {
         if (GameApp.Instance.LoginSession.Lobby is not var (ip, port))
@@ -141,38 +140,38 @@ public sealed partial class GTCPConnectManager
         Prepare(lobbyConnect, GLobbyTcpConnect.Name, crypto: false, "LobbyServer", onLobbyConnectError);
     }
 
-    /// <param name="crypto">Only until the server has said whether it enciphers.</param>
-    void Prepare(GTCPConnect made, string name, bool crypto, string label, Action<GEvent> onError)
+    /// <param name="crypto">Whether messages are encrypted. The server can change this in the key exchange.</param>
+    void Prepare(GTCPConnect connection, string name, bool crypto, string label, Action<GEvent> onError)
     {
-        GNetManager.Instance.AddConnect(name, made);
+        GNetManager.Instance.AddConnect(name, connection);
         NetCryptMgr.Instance.GetConnectMsg(name).Crypt(
             crypto, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
-        made.AddEventListener(IConnect.EVENT_NET_CONNECT_CONNECTED, OnConnectTrueSuccess);
-        made.AddEventListener(IConnect.EVENT_NET_CONNECT_ERROR, onError);
-        made.AddEventListener(IConnect.EVENT_NET_CONNECT_CLOSE, _ => Log.Info(label + " Connect Closed"));
-        made.AddEventListener(IConnect.EVENT_NET_CONNECT_RESET, _ => Log.Info(label + " Connect Reset"));
-        made.AddProtocol(new GTovrinSharedImpl());
-        made.AddProtocol(new GLuaProtocol());
-        made.isRunning = !Replaying;
-        made.OnDealProtocolEvent = OnDealProtocolEvent;
+        connection.AddEventListener(IConnect.EVENT_NET_CONNECT_CONNECTED, OnConnectTrueSuccess);
+        connection.AddEventListener(IConnect.EVENT_NET_CONNECT_ERROR, onError);
+        connection.AddEventListener(IConnect.EVENT_NET_CONNECT_CLOSE, _ => Log.Info(label + " Connect Closed"));
+        connection.AddEventListener(IConnect.EVENT_NET_CONNECT_RESET, _ => Log.Info(label + " Connect Reset"));
+        connection.AddProtocol(new GTovrinSharedImpl());
+        connection.AddProtocol(new GLuaProtocol());
+        connection.isRunning = !Replaying;
+        connection.OnDealProtocolEvent = OnDealProtocolEvent;
     }
 
-    static void Open(GTCPConnect made)
+    static void Open(GTCPConnect connection)
     {
-        GLogManager.Instance.Log("连接 ", made.IP);
-        made.ConnectAsync();
+        GLogManager.Instance.Log("连接 ", connection.IP);
+        connection.ConnectAsync();
     }
 
-    static void Close(GTCPConnect? open, string name)
+    static void Close(GTCPConnect? connection, string name)
     {
-        if (open == null)
+        if (connection == null)
             return;
-        open.Close(byReset: false);
+        connection.Close(byReset: false);
         GNetManager.Instance.RemoveConnect(name);
         NetCryptMgr.Instance.ClearConnectMsg(name);
     }
 
-    /// <summary>The line to the server stands or failed; if it stands, the key exchange begins.</summary>
+    /// <summary>Called when the connection was opened or has failed. If it is open, starts the key exchange.</summary>
     static void OnConnectTrueSuccess(GEvent e)
     {
         if (e.Data is not true)

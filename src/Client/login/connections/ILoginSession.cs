@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>What the login service and the lobby have told the player's client: where to connect, and as whom.</summary>
+/// <summary>The addresses and credentials from the login service and the lobby.</summary>
 public interface ILoginSession
 {
-    /// <summary>The lobby's address; none before the login service has named one.</summary>
+    /// <summary>The lobby's address; null until the login service has sent it.</summary>
     (string Ip, int Port)? Lobby { get; }
 
     string Token { get; }
@@ -16,9 +16,9 @@ public interface ILoginSession
 
     string Platform { get; }
 
-    /// <summary>The role that the lobby has handed over to a game server.</summary>
+    /// <summary>The player's character on the game server; 0 if there is none.</summary>
     ulong GameRoleId { get; }
 
-    /// <summary>What the role proves itself with there.</summary>
+    /// <summary>The token for the game server.</summary>
     string GameToken { get; }
 }

@@ -2,12 +2,12 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Gives each modal window and coloured popup what lies behind it as a blurred picture.</summary>
+/// <summary>Shows a blurred background behind modal windows and colored popups.</summary>
 sealed class ModalBackdrop
 {
     readonly List<PopupLayerStruct> layers = [];
 
-    /// <summary>Something opens: what is below it is kept as it looks now.</summary>
+    /// <summary>Called when a modal object opens. Captures the windows below it.</summary>
     public void Open(GObject above)
     {
         if (GameApp.Instance.FairyManager.sceneBlurHelper == null)
@@ -21,29 +21,29 @@ sealed class ModalBackdrop
         root.ModalBackground.Visible = true;
     }
 
-    /// <summary>Goes on to the next one when the highest was closed.</summary>
+    /// <summary>Called when the topmost modal object was closed. Shows the background of the next one.</summary>
     public void ShowBelow(GObject above)
     {
         int index = PopupLayerStruct.FindPopupStackIndexByObj(layers, above);
         if (index < 0)
             return;
         while (layers.Count > index + 1)
-            Drop();
+            RemoveLast();
         if (GameApp.Instance.FairyManager.sceneBlurHelper is { } blur && blur.uiTex != layers[index].uiTex)
             blur.uiTex = layers[index].uiTex;
     }
 
-    /// <summary>Nothing modal is seen any more. What is only hidden finds its picture again.</summary>
+    /// <summary>Called when no modal object is visible any more. Those that are only hidden keep their background.</summary>
     public void Close()
     {
         if (layers.Count == 0)
             return;
         while (layers.Count > 0 && layers[^1].obj?.Parent == null)
-            Drop();
+            RemoveLast();
         GameApp.Instance.FairyManager.sceneBlurHelper?.uiTex = null;
     }
 
-    void Drop()
+    void RemoveLast()
     {
         ObjectPool<PopupLayerStruct>.Delete(layers[^1]);
         layers.RemoveAt(layers.Count - 1);

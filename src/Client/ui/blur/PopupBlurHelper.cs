@@ -6,13 +6,13 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Lends pictures of the whole screen as it is now, blurred, to lay behind popups.</summary>
+/// <summary>Provides blurred images of the current screen, as backgrounds for popups.</summary>
 [ForScripts]
 public sealed class PopupBlurHelper : Component
 {
     readonly Stack<GImage> list = [];
 
-    /// <summary>Give it back with <see cref="ReturnOne"/>.</summary>
+    /// <summary>The caller must return the image with <see cref="ReturnOne"/>.</summary>
     public GImage GetOne()
     {
         if (!list.TryPop(out var image))

@@ -4,12 +4,12 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>A modal window or coloured popup, with how the windows below it looked when it opened.</summary>
+/// <summary>A modal window or colored popup, with an image of the windows below it.</summary>
 public sealed class PopupLayerStruct : ObjectPoolItem<PopupLayerStruct>
 {
     public GObject? obj { get; private set; }
 
-    /// <summary>A small picture; none while the record waits in its pool.</summary>
+    /// <summary>Null while this object is in its pool.</summary>
     public Texture? uiTex { get; private set; }
 
     public void Capture(GObject above)
@@ -19,7 +19,7 @@ public sealed class PopupLayerStruct : ObjectPoolItem<PopupLayerStruct>
         GameApp.Instance.FairyManager.uiCaptureHelper.Capture(uiTex);
     }
 
-    /// <returns>Where its layer is, or -1.</returns>
+    /// <returns>The index of the object's layer, or -1.</returns>
     public static int FindPopupStackIndexByObj(List<PopupLayerStruct> stack, GObject? obj) =>
         obj == null ? -1 : stack.FindIndex(layer => layer.obj == obj);
 

@@ -6,19 +6,19 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Beside the camera of the world: makes the small blurred picture of everything that modal windows are shown on. At home the
-/// world stands still behind them, and isn't drawn meanwhile; elsewhere it goes on.
+/// Added to the world's camera: creates the blurred background of modal windows. At home, the background is drawn once, and the world
+/// isn't drawn until the windows close; elsewhere, it is updated in each frame.
 /// </summary>
 [ForScripts]
 public sealed class SceneBlurHelper : Component, IImageStep
 {
     public const int SCALE_LESS = 8;
 
-    /// <summary>Pixels of the screen that run into each other.</summary>
-    const float Blur = 12;
+    /// <summary>The blur radius in pixels of the screen.</summary>
+    const float BlurRadius = 12;
 
-    /// <summary>Windows were drawn on nothing, so their colours have been multiplied with their alpha.</summary>
-    static readonly Material over = new(Shaders.Make("BlitUICameraImage", """
+    /// <summary>The windows were drawn on a transparent texture, so their colors are premultiplied with alpha.</summary>
+    static readonly Material premultiplied = new(Shaders.Make("BlitUICameraImage", """
         #pragma blend premultiplied
         void main()
         {
@@ -33,10 +33,10 @@ public sealed class SceneBlurHelper : Component, IImageStep
 
     public static int Height => Math.Max(Screen.Height / SCALE_LESS, 1);
 
-    /// <summary>What the modal windows are shown on.</summary>
+    /// <summary>The background of modal windows.</summary>
     public static UITexture Picture { get; } = new(null);
 
-    /// <summary>The windows that lie behind; none ends the blur.</summary>
+    /// <summary>An image of the windows behind the modal window. Null ends the blur.</summary>
     public Texture? uiTex
     {
         get;
@@ -45,8 +45,8 @@ public sealed class SceneBlurHelper : Component, IImageStep
             field = value;
             Enabled = isOutdated = value != null;
 
-            // One window may follow another in the same frame: its picture needs the world, too.
-            Thaw();
+            // Another window may open in the same frame, and its background needs the world, too.
+            ShowWorld();
         }
     }
 
@@ -62,34 +62,34 @@ public sealed class SceneBlurHelper : Component, IImageStep
         {
             Compose(picture);
             if (AtHome)
-                Freeze();
+                HideWorld();
         }
         Screen.Gpu.Copy(picture, target);
     }
 
-    /// <summary>Fills a small picture with the world and the windows above it.</summary>
+    /// <summary>Draws the world and the windows above it into a small texture, and blurs it.</summary>
     internal static void BlurInto(Texture target, Texture world, Texture windows)
     {
         var gpu = Screen.Gpu;
         var sharp = gpu.Targets.Take(target.Width, target.Height);
         gpu.Copy(world, sharp);
-        gpu.Copy(windows, sharp, over);
-        gpu.Blur(sharp, target, Blur / SCALE_LESS);
+        gpu.Copy(windows, sharp, premultiplied);
+        gpu.Blur(sharp, target, BlurRadius / SCALE_LESS);
         gpu.Targets.Return(sharp);
     }
 
-    /// <summary>A picture that stands still is made again when the window has another size.</summary>
+    /// <summary>Draws the background again when the size of the game's window has changed.</summary>
     protected override void OnFrame()
     {
         if (isOutdated || IsRightSize)
             return;
         isOutdated = true;
-        Thaw();
+        ShowWorld();
     }
 
-    protected override void OnDisabled() => Thaw();
+    protected override void OnDisabled() => ShowWorld();
 
-    void Thaw()
+    void ShowWorld()
     {
         if (cameraHideMask != 0 && World is { CullingMask: 0 } world)
             world.CullingMask = cameraHideMask;
@@ -108,13 +108,13 @@ public sealed class SceneBlurHelper : Component, IImageStep
         if (GameApp.Instance.FairyManager.mQuality == 0)
         {
             gpu.Copy(picture, screenRT);
-            gpu.Copy(uiTex!, screenRT, over);
+            gpu.Copy(uiTex!, screenRT, premultiplied);
             return;
         }
         BlurInto(screenRT, picture, uiTex!);
     }
 
-    void Freeze()
+    void HideWorld()
     {
         isOutdated = false;
         if (World is not { CullingMask: not 0 } world)

@@ -5,11 +5,11 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Beside the windows' camera: takes pictures of all windows as they look now.</summary>
+/// <summary>Added to the UI camera: captures all windows.</summary>
 [ForScripts]
 public sealed class UICaptureHelper : Component
 {
-    /// <summary>Fills a target of any size, clear where no window is.</summary>
+    /// <summary>Draws all windows into a texture of any size. The rest stays transparent.</summary>
     public void Capture(Texture target)
     {
         var gpu = Screen.Gpu;

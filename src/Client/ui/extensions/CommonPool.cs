@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Objects that wait to be used again, by what they were made from.</summary>
+/// <summary>Pools objects by the URL that they were created from.</summary>
 public abstract class CommonPool<T> where T : class
 {
     protected readonly Dictionary<string, List<T>> _pool = [];
@@ -18,7 +18,7 @@ public abstract class CommonPool<T> where T : class
         return true;
     }
 
-    /// <summary>The one that was returned last; null when none waits.</summary>
+    /// <summary>The object that was returned last; null if there is none.</summary>
     protected T? Take(string url)
     {
         if (!_pool.TryGetValue(url, out var idle) || idle.Count == 0)

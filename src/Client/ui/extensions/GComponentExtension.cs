@@ -3,13 +3,13 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Adds objects to components, and switches the red dots that components bring with them.</summary>
+/// <summary>Adds objects to components, and shows or hides their red dots.</summary>
 [ForScripts]
 public static class GComponentExtension
 {
     const string RedDot = "Reddot_img";
 
-    /// <param name="index">Of several dots; the first one may have no number.</param>
+    /// <param name="index">The dot's number if there are several. The first one may have no number in its name.</param>
     /// <returns>Whether there is such a dot.</returns>
     public static bool SetReddot(this GComponent component, bool show, int index = 1)
     {
@@ -24,18 +24,18 @@ public static class GComponentExtension
         if (UIPackage.CreateObjectFromUrl(url) is not GButton button)
             return;
         button.Title = title;
-        Place(component, button, x, y);
+        AddAt(component, button, x, y);
         button.OnClick.Add(clicked);
     }
 
     public static void AddTextField(this GComponent component, string text, float x, float y, int fontSize, Color color) =>
-        Place(component, new GTextField { Text = text, FontSize = fontSize, Color = color }, x, y);
+        AddAt(component, new GTextField { Text = text, FontSize = fontSize, Color = color }, x, y);
 
     public static void AddRichTextField(
         this GComponent component, string text, float x, float y, int fontSize, Color color, Action<EventContext> clicked)
     {
         var field = new GRichTextField { Text = text, FontSize = fontSize, Color = color };
-        Place(component, field, x, y);
+        AddAt(component, field, x, y);
         field.OnClick.Add(clicked);
     }
 
@@ -43,11 +43,11 @@ public static class GComponentExtension
     {
         var loader = UIObjectFactory.NewLoader();
         loader.SetSize(width, height);
-        Place(component, loader, x, y);
+        AddAt(component, loader, x, y);
         loader.Url = url;
     }
 
-    static void Place(GComponent component, GObject child, float x, float y)
+    static void AddAt(GComponent component, GObject child, float x, float y)
     {
         component.AddChild(child);
         child.SetXY(x, y);

@@ -5,31 +5,31 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Scene objects for windows, such as effects and figures. Their names are what they were made from.</summary>
-/// <param name="manager">Those that wait stand under it.</param>
+/// <summary>Pools scene objects for windows, such as effects and figures. The name of each object is the URL of its template.</summary>
+/// <param name="manager">The parent of unused objects.</param>
 [ForScripts]
 public sealed class GGraphWrapObjectPool(SceneObject manager) : CommonPool<SceneObject>
 {
-    /// <param name="callback">Called at once if one waits, otherwise when it is loaded.</param>
-    /// <param name="graph">Where it will be shown.</param>
+    /// <param name="callback">Called at once if the pool has such an object, otherwise after loading it.</param>
+    /// <param name="graph">The graph that will show the object.</param>
     public void GetObject(
         string url, Action<SceneObject, GGraph, Vector3, Vector3> callback, GGraph graph, Vector3 position, Vector3 scale)
     {
         if (url.Length == 0)
             return;
-        if (Take(url) is { } waiting)
+        if (Take(url) is { } pooled)
         {
-            waiting.Transform.SetParent(null, keepWorldPlace: false);
-            callback(waiting, graph, position, scale);
+            pooled.Transform.SetParent(null, keepWorldPlace: false);
+            callback(pooled, graph, position, scale);
             return;
         }
         RM.GetInstance().LoadResourceAsync<ObjectTemplate>(url, template =>
         {
             if (template == null || graph.Disposed)
                 return;
-            var made = template.Instantiate();
-            made.Name = url;
-            callback(made, graph, position, scale);
+            var created = template.Instantiate();
+            created.Name = url;
+            callback(created, graph, position, scale);
         }, 0, 1);
     }
 
@@ -43,8 +43,8 @@ public sealed class GGraphWrapObjectPool(SceneObject manager) : CommonPool<Scene
 
     public override void Clear()
     {
-        foreach (var waiting in _pool.Values.SelectMany(idle => idle))
-            waiting.Destroy();
+        foreach (var unused in _pool.Values.SelectMany(objects => objects))
+            unused.Destroy();
         base.Clear();
     }
 }

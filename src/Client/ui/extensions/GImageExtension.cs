@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Rims and filling of pictures.</summary>
+/// <summary>Outlines and fill animations of images.</summary>
 [ForScripts]
 public static class GImageExtension
 {
@@ -13,7 +13,7 @@ public static class GImageExtension
     public static void SetOutLine(this GImage image, bool on, Color color, float width) =>
         image.SetOutline(on ? color : null, width);
 
-    /// <summary>Goes on from where a filling that still runs has come to.</summary>
+    /// <summary>Replaces a running animation, starting from its current value.</summary>
     public static GTween TweenFillAmount(this GImage image, float value, float duration)
     {
         const string property = nameof(GImage.FillAmount);

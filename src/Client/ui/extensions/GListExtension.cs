@@ -2,21 +2,21 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Buttons that turn the pages of a list.</summary>
+/// <summary>Adds page buttons to lists.</summary>
 [ForScripts]
 public static class GListExtension
 {
-    /// <summary>Does nothing for lists that scroll both ways.</summary>
+    /// <summary>Does nothing for lists that scroll in both directions.</summary>
     public static void EnablePageButton(this GList list, GButton? previous, GButton? next)
     {
         if (list.ScrollPane is not { Type: not ScrollType.Both } pane)
             return;
         pane.ScrollStep = pane.Type == ScrollType.Horizontal ? pane.ViewWidth : pane.ViewHeight;
-        previous?.OnClick.Set(_ => Turn(pane, forward: false));
-        next?.OnClick.Set(_ => Turn(pane, forward: true));
+        previous?.OnClick.Set(_ => ScrollPage(pane, forward: false));
+        next?.OnClick.Set(_ => ScrollPage(pane, forward: true));
     }
 
-    static void Turn(ScrollPane pane, bool forward)
+    static void ScrollPage(ScrollPane pane, bool forward)
     {
         if (pane.Type == ScrollType.Horizontal && forward)
             pane.ScrollRight(animated: true);

@@ -3,17 +3,18 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Moves and enlarges UI objects, or a copy that follows the object while it lies above its neighbours.</summary>
+/// <summary>Moves and scales UI objects. A copy ("agent") can be scaled instead, so that it covers the object's neighbours.</summary>
 [ForScripts]
 public static class GObjectExtension
 {
-    /// <summary>Copies, with the objects that they follow.</summary>
+    /// <summary>The copies, and the objects that they follow.</summary>
     static readonly Dictionary<GObject, GObject> scaleAgentDic = [];
 
-    static readonly List<GObject> passed = [];
+    /// <summary>Reused in each frame, because <see cref="Update"/> changes the dictionary.</summary>
+    static readonly List<GObject> agentsToUpdate = [];
 
-    /// <param name="place">The copy takes its place among its neighbours.</param>
-    /// <returns>The copy; none for an object that is from no package.</returns>
+    /// <param name="place">The object below which the copy is inserted.</param>
+    /// <returns>The copy; null if the object isn't from a package.</returns>
     public static GObject? ScaleBiggerUsingAgent(this GObject obj, GObject place, float scale, float duration, float delay)
     {
         const string name = "DragDropScaleAgent";
@@ -37,7 +38,7 @@ public static class GObjectExtension
     public static void ScaleToOriginReturnAgent(this GObject agent, float duration)
     {
         if (scaleAgentDic.Remove(agent))
-            Scale(agent, 1, duration, delay: 0).OnComplete(_ => Return(agent));
+            Scale(agent, 1, duration, delay: 0).OnComplete(_ => ReturnToPool(agent));
     }
 
     public static void DoScale(this GObject obj, Action? completed, float scale, float duration, float delay) =>
@@ -48,7 +49,7 @@ public static class GObjectExtension
             .OnUpdate(tween => obj.XY = tween.Point)
             .OnComplete(_ => completed?.Invoke());
 
-    /// <summary>Nothing is a child of the root in this sense.</summary>
+    /// <summary>The root doesn't count as an ancestor.</summary>
     public static bool IsChildOf(this GObject? obj, GObject? ancestor)
     {
         if (obj == null || ancestor == null)
@@ -61,13 +62,13 @@ public static class GObjectExtension
         return false;
     }
 
-    /// <summary>Each frame: copies follow, and go when their object is gone.</summary>
+    /// <summary>Called in each frame: moves the copies to their objects, and removes those of disposed objects.</summary>
     public static void Update()
     {
         if (scaleAgentDic.Count == 0)
             return;
-        passed.AddRange(scaleAgentDic.Keys);
-        foreach (var agent in passed)
+        agentsToUpdate.AddRange(scaleAgentDic.Keys);
+        foreach (var agent in agentsToUpdate)
         {
             if (!scaleAgentDic.TryGetValue(agent, out var obj))
                 continue;
@@ -78,9 +79,9 @@ public static class GObjectExtension
             }
             scaleAgentDic.Remove(agent);
             GTween.KillAll(agent);
-            Return(agent);
+            ReturnToPool(agent);
         }
-        passed.Clear();
+        agentsToUpdate.Clear();
     }
 
     static GTween Scale(GObject obj, float scale, float duration, float delay)
@@ -99,7 +100,7 @@ public static class GObjectExtension
         agent.XY = agent.Parent == null ? middle : GRoot.Instance.TransformPoint(middle, agent.Parent);
     }
 
-    static void Return(GObject agent)
+    static void ReturnToPool(GObject agent)
     {
         agent.RemoveFromParent();
         if (!GameApp.Instance.FairyManager.objPool.ReturnObject(agent))

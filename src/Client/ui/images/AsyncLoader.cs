@@ -3,17 +3,17 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>A loader that also shows pictures from the web and from the game's assets.</summary>
+/// <summary>A loader that also shows images from the web and from the game's assets.</summary>
 [ForScripts]
 public sealed class AsyncLoader : GLoader
 {
     protected override void LoadExternal()
     {
-        string asked = Url;
-        if (asked.StartsWith("http") || asked.StartsWith("ftp"))
-            WebImages.Load(asked, texture => Take(asked, texture, DestroyMethod.Unload));
+        string requestedUrl = Url;
+        if (requestedUrl.StartsWith("http") || requestedUrl.StartsWith("ftp"))
+            WebImages.Load(requestedUrl, texture => OnLoaded(requestedUrl, texture, DestroyMethod.Unload));
         else
-            RM.GetInstance().LoadResourceAsync<Texture>(asked, texture => Take(asked, texture, DestroyMethod.None), 0, 1);
+            RM.GetInstance().LoadResourceAsync<Texture>(requestedUrl, texture => OnLoaded(requestedUrl, texture, DestroyMethod.None), 0, 1);
     }
 
     protected override void FreeExternal(UITexture texture)
@@ -22,10 +22,10 @@ public sealed class AsyncLoader : GLoader
             texture.Unload();
     }
 
-    /// <summary>Meanwhile it may be gone, or have been given something else to show.</summary>
-    void Take(string asked, Texture? texture, DestroyMethod destroyMethod)
+    /// <summary>Shows a loaded texture, unless the loader was disposed or got another URL in the meantime.</summary>
+    void OnLoaded(string requestedUrl, Texture? texture, DestroyMethod destroyMethod)
     {
-        if (Disposed || Url != asked)
+        if (Disposed || Url != requestedUrl)
         {
             if (destroyMethod == DestroyMethod.Unload)
                 texture?.Dispose();

@@ -4,15 +4,15 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>What scripts do with the pictures that loaders show.</summary>
+/// <summary>Functions for scripts that change the images of loaders.</summary>
 [ForScripts]
 public static class GLoaderExtension
 {
     public static void SetOutLine(this GLoader loader, bool on, Color color, float width) =>
         loader.Image.SetOutLine(on, color, width);
 
-    /// <summary>Sends a copy of the picture across the screen, as when something goes into the bag.</summary>
-    /// <param name="target">In the root's space.</param>
+    /// <summary>Moves a copy of the image across the screen, for example when an item goes into the bag.</summary>
+    /// <param name="target">In coordinates of the root.</param>
     public static GLoader FlyUseAgent(this GLoader source, Vector2 target, float duration)
     {
         const string name = "FlyAgent";
@@ -33,13 +33,13 @@ public static class GLoaderExtension
     public static GLoader FlyUseAgent(this GLoader source, GObject target, float duration) =>
         source.FlyUseAgent(target.LocalToRoot(Vector2.Zero), duration);
 
-    /// <summary>Shows the picture that has the player's language in it.</summary>
+    /// <summary>Shows the image with text in the player's language.</summary>
     public static void LoadWithLanguage(this GLoader loader, string path, string name)
     {
-        string url = Address(LanguageManager.Instance.CurLanguage);
-        loader.Url = RM.GetInstance().CheckResExists(url) ? url : Address(GameLanguage.chinese_s);
+        string url = UrlFor(LanguageManager.Instance.CurLanguage);
+        loader.Url = RM.GetInstance().CheckResExists(url) ? url : UrlFor(GameLanguage.chinese_s);
 
-        string Address(GameLanguage language) => $"Language/{language}/{path}/{name}.png".ToLowerInvariant();
+        string UrlFor(GameLanguage language) => $"Language/{language}/{path}/{name}.png".ToLowerInvariant();
     }
 
     public static void LoadFromHttpUrl(this GLoader loader, string url) => loader.Url = url;

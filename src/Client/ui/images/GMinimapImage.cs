@@ -4,13 +4,13 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>All small signs of a minimap as one picture: one atlas, one mesh, one draw call.</summary>
+/// <summary>All icons of a minimap in a single image, so that they need only one draw call.</summary>
 [ForScripts]
 public sealed class GMinimapImage() : GImage(new MinimapImage())
 {
     /// <summary>
-    /// Four corners for each sign: upper left, upper right, lower left, lower right as its atlas has them. Later signs lie
-    /// above earlier ones. Whoever changes the list marks the mesh as dirty.
+    /// Four corners for each icon: upper left, upper right, lower left, lower right, as in the atlas. Later icons cover earlier ones. After
+    /// changing the list, the caller must mark the mesh as dirty.
     /// </summary>
     public LinkedList<MeshInfo>? customMeshInfo
     {
@@ -22,17 +22,17 @@ public sealed class GMinimapImage() : GImage(new MinimapImage())
         }
     }
 
-    /// <summary>One corner of a sign.</summary>
+    /// <summary>A corner of an icon.</summary>
     public sealed class MeshInfo : ObjectPoolItem<MeshInfo>
     {
-        /// <summary>The sign's middle.</summary>
+        /// <summary>The center of the icon.</summary>
         public Vector2 pos { get; private set; }
 
         public Vector3 vert { get; private set; }
 
         public Vector2 uv { get; private set; }
 
-        /// <summary>Signs of higher ones lie above.</summary>
+        /// <summary>Icons with a higher priority cover others.</summary>
         public int priority { get; private set; }
 
         public void SetArgs(Vector2 pos, float x, float y, float u, float v, int priority)

@@ -9,17 +9,17 @@ using Engine.Web;
 
 namespace Game;
 
-/// <summary>Pictures from web addresses. Each is fetched once and then read from this machine.</summary>
+/// <summary>Loads images from the web. Each is downloaded once, and then read from a local cache.</summary>
 [NotReplaceable]
 static class WebImages
 {
-    const int MostBytes = 16 << 20;
+    const int MaxBytes = 16 << 20;
 
     public delegate Picture? Decoder(ReadOnlySpan<byte> file, string name);
 
     static string Folder => Path.Combine(Folders.Persistent, "ImageCache");
 
-    /// <param name="loaded">Gets the picture, or null when there is none.</param>
+    /// <param name="loaded">Gets the image, or null if it couldn't be loaded.</param>
     public static void Load(string url, Action<Texture?> loaded)
     {
         string file = Path.Combine(Folder, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(url))));
@@ -27,25 +27,25 @@ static class WebImages
             () => Fetch(url, file, Picture.Decode, picture => loaded(picture?.ToTexture(Screen.Gpu))));
     }
 
-    /// <param name="keepAt">The file that it is read from the next time; none if it is fetched each time.</param>
+    /// <param name="cacheFile">The cache file; null to download the image each time.</param>
     /// <param name="loaded">Gets the picture, or null when there is none.</param>
-    /// <param name="userAgent">What the server learns of the program.</param>
-    public static IEnumerator Fetch(string url, string? keepAt, Decoder decode, Action<Picture?> loaded, string userAgent = "")
+    /// <param name="userAgent">The User-Agent header of the request.</param>
+    public static IEnumerator Fetch(string url, string? cacheFile, Decoder decode, Action<Picture?> loaded, string userAgent = "")
     {
         Picture? picture = null;
         string name = Secrets.Hide(url);
 
-        // One that was kept and can't be read any more is fetched again.
-        foreach (string address in File.Exists(keepAt) ? [keepAt, url] : new[] { url })
+        // If the cached file is damaged, the image is downloaded again.
+        foreach (string address in File.Exists(cacheFile) ? [cacheFile, url] : new[] { url })
         {
-            using var request = WebRequest.Get(address, sizeLimit: MostBytes, userAgent: userAgent);
+            using var request = WebRequest.Get(address, sizeLimit: MaxBytes, userAgent: userAgent);
             yield return request;
             if (request.Error != null)
             {
                 Log.Error($"Request Error: {name} , {request.Error}");
                 continue;
             }
-            var reading = Task.Run(() => Read(request.Bytes, name, address == keepAt ? null : keepAt, decode));
+            var reading = Task.Run(() => Read(request.Bytes, name, address == cacheFile ? null : cacheFile, decode));
             MainThread.Awaited?.Invoke(reading);
             yield return new WaitUntil(() => reading.IsCompleted);
             picture = reading.Result;
@@ -55,14 +55,14 @@ static class WebImages
         loaded(picture);
     }
 
-    static Picture? Read(byte[] bytes, string name, string? keepAt, Decoder decode)
+    static Picture? Read(byte[] bytes, string name, string? cacheFile, Decoder decode)
     {
         Picture? picture = null;
         try
         {
             picture = decode(bytes, name);
-            if (picture != null && keepAt != null)
-                SafeFile.Write(keepAt, bytes);
+            if (picture != null && cacheFile != null)
+                SafeFile.Write(cacheFile, bytes);
         }
         catch (InvalidDataException e)
         {

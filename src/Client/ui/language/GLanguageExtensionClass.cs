@@ -4,7 +4,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Gives UI objects texts by their keys. Such a text follows the language until somebody sets another one in the plain way.
+/// Sets texts of UI objects by key. They are translated again when the language changes, until the object's Text is set directly.
 /// </summary>
 [ForScripts]
 public static class GLanguageExtensionClass
@@ -28,10 +28,10 @@ public static class GLanguageExtensionClass
 
     public static void SetText(this GObject obj, int key, params object?[] values) => obj.SetText(KeyOf(key), values);
 
-    /// <summary>The key behind its text, if there is one.</summary>
+    /// <summary>Null if the text was set directly.</summary>
     internal static string? TextKey(this GObject obj) => objDic.GetValueOrDefault(obj)?.key;
 
-    /// <summary>With the key behind it, if there is one.</summary>
+    /// <summary>Copies the text and its key, so that the copy is translated, too.</summary>
     public static void CopyTextFrom(this GObject obj, GObject other)
     {
         if (!objDic.TryGetValue(other, out var source))
@@ -43,7 +43,7 @@ public static class GLanguageExtensionClass
         ShowText(obj, other.Text);
     }
 
-    /// <summary>Gives one of a text's variables a value by its key; shown with the next flush.</summary>
+    /// <summary>Sets a variable of the text to another translated text. It is shown after the next flush.</summary>
     public static GTextField SetVarByKey(this GTextField field, string name, string key)
     {
         Bind(varDic, field).vars[name] = key;
@@ -75,17 +75,17 @@ public static class GLanguageExtensionClass
 
     public static void ResetPromptText(this GTextInput input) => Release(promptDic, input);
 
-    /// <summary>The object ends.</summary>
+    /// <summary>Called when the object is disposed.</summary>
     public static void ReleaseText(this GObject obj)
     {
         obj.ResetText();
         (obj as GTextInput)?.ResetPromptText();
     }
 
-    /// <summary>Shows everything in the language that is spoken now.</summary>
+    /// <summary>Translates all texts again after the language has changed.</summary>
     public static void Refresh()
     {
-        // A changed text may lead to other changes, so what is gone through are copies.
+        // Changing a text may change these dictionaries, so the loops use copies.
         GameApp.Instance.FairyManager.objPool.Clear();
         foreach (var (obj, text) in objDic.ToArray())
             ShowText(obj, Language.GetText(text.key, text.values));

@@ -2,7 +2,7 @@ using Engine.Text;
 
 namespace Game;
 
-/// <summary>A font that windows name, and the system's fonts that may stand behind that name, the best one first.</summary>
+/// <summary>A font name that windows use, and the system fonts for it, the best one first.</summary>
 sealed record GameFont(string Name, params string[] Families)
 {
     public void Use()
@@ -11,5 +11,5 @@ sealed record GameFont(string Name, params string[] Families)
         Fonts.Default = Name;
     }
 
-    public void PutAway() => Fonts.Unregister(Name);
+    public void Unregister() => Fonts.Unregister(Name);
 }

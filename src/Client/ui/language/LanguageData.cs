@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The key behind a text that a window shows, with the values in it.</summary>
+/// <summary>The key of a shown text, and the values for its placeholders.</summary>
 sealed class LanguageData : ObjectPoolItem<LanguageData>
 {
     public string key { get; private set; } = "";
@@ -16,7 +16,7 @@ sealed class LanguageData : ObjectPoolItem<LanguageData>
     }
 }
 
-/// <summary>The keys behind the variables of a text.</summary>
+/// <summary>The text keys of a text's variables.</summary>
 sealed class LanguageVarData : ObjectPoolItem<LanguageVarData>
 {
     public Dictionary<string, string> vars { get; } = [];

@@ -5,10 +5,10 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The player's language, and every text of the game in it.</summary>
+/// <summary>The player's language, and all texts of the game in it.</summary>
 /// <remarks>
-/// Texts come from the language's own file, then from the text table, then from the server. A text may leave places for
-/// values: <c>#STR0#</c>, <c>#STR1#</c> and so on.
+/// Texts are from the language's file, then from the text table, then from the server. They can have placeholders for values:
+/// <c>#STR0#</c>, <c>#STR1#</c> and so on.
 /// </remarks>
 [ForScripts]
 public sealed partial class LanguageManager : Singleton<LanguageManager>
@@ -16,14 +16,14 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     internal const string GAME_LANGUAGE_CONFIG = "GameLanguage";
     const string NoTranslatePrefix = "[@dont_translate]";
 
-    /// <summary>Of what is written for those whose own language is missing.</summary>
+    /// <summary>The language for texts that aren't available in the player's language.</summary>
     public const string DefalutLanguageCode = "en";
 
-    /// <summary>The mark keeps the server's keys apart from all others.</summary>
+    /// <summary>The special character distinguishes the server's keys from all others.</summary>
     const string ServerKey = "server_key_⍁_";
 
-    /// <summary>What stands between the thousands where it is no comma.</summary>
-    static readonly Dictionary<GameLanguage, NumberFormatInfo> numbers = new()
+    /// <summary>The separators of thousands, for languages that don't use a comma.</summary>
+    static readonly Dictionary<GameLanguage, NumberFormatInfo> numberFormats = new()
     {
         [GameLanguage.german] = new() { NumberGroupSeparator = "." },
         [GameLanguage.Indonesian] = new() { NumberGroupSeparator = "." },
@@ -35,7 +35,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
         [GameLanguage.french] = new() { NumberGroupSeparator = "\u202F" },
     };
 
-    /// <summary>By language: the code that services know it by, and how long a reader takes for a letter.</summary>
+    /// <summary>By language: the code that services use, and the reading time per letter.</summary>
     static readonly (string Code, float SecondsForLetter)[] languages =
     [
         ("invalid", 0.2f), ("zh-Hans", 0.22f), ("ja", 0.2f), ("en", 0.08f), ("ko", 0.2f), ("id", 0.08f), ("de", 0.2f),
@@ -49,7 +49,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     readonly Dictionary<string, string> items = [];
     GameLanguage curLanguage;
 
-    /// <summary>Another one changes everything that can be read, and is kept for the next start.</summary>
+    /// <summary>Setting it translates everything that is shown, and saves the language for the next start.</summary>
     public GameLanguage CurLanguage
     {
         get => curLanguage;
@@ -60,7 +60,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
             curLanguage = value;
             Preferences.Set(GAME_LANGUAGE_CONFIG, (int)value);
             bool chinese = value == GameLanguage.chinese_s;
-            (chinese ? otherFont : chineseFont).PutAway();
+            (chinese ? otherFont : chineseFont).Unregister();
             (chinese ? chineseFont : otherFont).Use();
             LoadLanguageFile();
             GameEvents.Game_Language_Changed.Raise(value);
@@ -69,11 +69,11 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
 
     public string CurLanguageCode => languages[(int)curLanguage].Code;
 
-    /// <summary>What stands between two words: nothing in some languages.</summary>
+    /// <summary>The separator between two words. Some languages have none.</summary>
     public string Space => curLanguage is GameLanguage.chinese_s or GameLanguage.chinese_t or GameLanguage.chinese_exam
         or GameLanguage.japanese or GameLanguage.thai ? "" : " ";
 
-    /// <summary>Seconds for each letter, for speech that goes by itself.</summary>
+    /// <summary>The seconds per letter for speech bubbles that close automatically.</summary>
     public float CurTalkSpeed => languages[(int)curLanguage].SecondsForLetter;
 
     /// <summary>The key of a text that the server has sent.</summary>
@@ -83,32 +83,31 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     {
         try
         {
-            var kept = (GameLanguage)Preferences.GetInt(GAME_LANGUAGE_CONFIG);
+            var saved = (GameLanguage)Preferences.GetInt(GAME_LANGUAGE_CONFIG);
 
-            // The game may speak one no more that the player chose once.
-            CurLanguage = HasFile(kept) ? kept : HasFile(FirstLanguage) ? FirstLanguage : GameLanguage.english;
+            // The saved language may not be available any more.
+            CurLanguage = HasFile(saved) ? saved : HasFile(FirstLanguage) ? FirstLanguage : GameLanguage.english;
         }
         catch (Exception e)
         {
-            Log.Error("The game starts without all of its texts", e);
+            Log.Error("Some texts are missing, because the language can't be loaded", e);
         }
     }
 
-    /// <summary>Reads all texts anew.</summary>
     public void RefreshLanguage() => LoadLanguageFile();
 
     public string GetText(string key, params object?[] values) => Find(key, values, parse: true);
 
     public string GetText(int key, params object?[] values) => GetText(KeyOf(key), values);
 
-    /// <summary>The same with the values as they are: texts are no keys here, numbers have no separators.</summary>
+    /// <summary>Like GetText, but inserts the values unchanged: strings aren't used as keys, and numbers get no separators.</summary>
     public string GetTextNotParseValue(string key, params object?[] values) => Find(key, values, parse: false);
 
     public string GetTextNotParseValue(int key, params object?[] values) => GetTextNotParseValue(KeyOf(key), values);
 
     public void AddNewServerItem(string key) => items[key] = GTovrinProtocolImpl.GetCurLanById(key);
 
-    /// <summary>Until the player chooses: that of the edition, else his own if the game may speak it.</summary>
+    /// <summary>The language until the player chooses one: that of the edition, or else the system's language, or else English.</summary>
     internal static GameLanguage FirstLanguage =>
         PlatformManager.Instance.getAppVersionType() is 2 or 3 ? GameLanguage.chinese_s
         : Array.FindIndex(languages, static language => language.Code.StartsWith(Locale.Language, StringComparison.Ordinal)) is > 0 and var own
@@ -122,7 +121,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
         if (key.StartsWith(NoTranslatePrefix, StringComparison.Ordinal))
             return key[NoTranslatePrefix.Length..];
         if (!items.TryGetValue(key, out string? text))
-            return key;
+                return key;
         for (int i = 0; i < values.Length; i++)
             text = text.Replace($"#STR{i}#", parse ? Parse(values[i]) : values[i]?.ToString());
         return text;
@@ -131,7 +130,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     string? Parse(object? value) => value switch
     {
         string key => GetText(key),
-        int or long or uint or ulong => string.Format(numbers.GetValueOrDefault(curLanguage, NumberFormatInfo.InvariantInfo), "{0:N0}", value),
+        int or long or uint or ulong => string.Format(numberFormats.GetValueOrDefault(curLanguage, NumberFormatInfo.InvariantInfo), "{0:N0}", value),
         _ => value?.ToString(),
     };
 
@@ -148,32 +147,32 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
             items.TryAdd(KeyOf(row.ID), row.GetText(curLanguage));
         foreach (string key in GTovrinProtocolImpl.ServerTextKeys)
             AddNewServerItem(key);
-        ReloadPictures();
+        ReloadImages();
 
-        // A language may have texts for single places in windows, where the usual ones don't fit.
-        string? places = ReadFile(curLanguage, ".xml");
-        UIStrings.SetSource(places);
+        // A language may have other texts for some places in windows, for example because the usual ones are too long.
+        string? windowTexts = ReadFile(curLanguage, ".xml");
+        UIStrings.SetSource(windowTexts);
         GLanguageExtensionClass.Refresh();
-        if (places != null)
+        if (windowTexts != null)
             UIStrings.Translate(GRoot.Instance);
     }
 
     static bool HasFile(GameLanguage language) => RM.GetInstance().CheckResExists(PathOf(language, ".txt").ToLowerInvariant());
 
-    static string PathOf(GameLanguage language, string ending) => $"Language/1000/{language}{ending}";
+    static string PathOf(GameLanguage language, string extension) => $"Language/1000/{language}{extension}";
 
-    /// <summary>None when the language has no such file.</summary>
-    static string? ReadFile(GameLanguage language, string ending)
+    /// <summary>Null if the language has no such file.</summary>
+    static string? ReadFile(GameLanguage language, string extension)
     {
-        string path = PathOf(language, ending);
+        string path = PathOf(language, extension);
         string? text = RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Text;
         if (text != null)
             RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
         return text;
     }
 
-    /// <summary>Pictures with letters in them lie in packages of their own, one for each language.</summary>
-    static void ReloadPictures()
+    /// <summary>Images with text are in separate packages, one for each language.</summary>
+    static void ReloadImages()
     {
         const string package = "LanguageText";
         for (var language = GameLanguage.chinese_s; language <= GameLanguage.chinese_exam; language++)

@@ -1,34 +1,34 @@
 namespace Game;
 
 /// <summary>
-/// The texts that a language brings with it, as translators get them: nine lines of header, then for each text a line with
-/// its key in quotes, one that is not read, the text in quotes, which may go on over further lines, and two empty ones.
+/// Parses translation files: nine header lines, and then for each text a line with the key in quotes, a line that is ignored, the text
+/// in quotes, which can have several lines, and two empty lines.
 /// </summary>
 static class TranslationFile
 {
     const int HeaderLines = 9;
-    const int FewestLines = 12;
+    const int MinLines = 12;
     const int EntryLines = 5;
 
     public static void Read(string file, IDictionary<string, string> into)
     {
         string[] lines = file.Split("\r\n");
-        if (lines.Length < FewestLines)
+        if (lines.Length < MinLines)
             return;
-        int at = HeaderLines;
-        while (at + 2 < lines.Length)
+        int line = HeaderLines;
+        while (line + 2 < lines.Length)
         {
-            string[] parts = lines[at].Split('"');
+            string[] parts = lines[line].Split('"');
             if (parts.Length < 2)
             {
-                at += EntryLines;
+                line += EntryLines;
                 continue;
             }
-            int end = at + 3;
+            int end = line + 3;
             while (end < lines.Length && lines[end].Length > 0)
                 end++;
-            into[parts[1]] = Unquote(string.Join('\n', lines[(at + 2)..end]));
-            at = end + 2;
+            into[parts[1]] = Unquote(string.Join('\n', lines[(line + 2)..end]));
+            line = end + 2;
         }
     }
 

@@ -4,7 +4,7 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>The text of a key in the player's language, with values and a time in their places.</summary>
+    /// <summary>A text in the player's language, with the values and the time inserted.</summary>
     public static string GetTextSpecial(string key, IReadOnlyList<string> values, string time) =>
         LanguageManager.Instance.GetText(key, HandleObjectArray(values)).Replace("{time}", time);
 

@@ -4,13 +4,13 @@ using Engine.Web;
 
 namespace Game;
 
-// Where videos are: in the program's package, on the web, and kept from there on this machine.
+// Finds videos in the game's files and on the web. Downloads are cached.
 public sealed partial class GMediaPlayer
 {
-    const int MostBytes = 256 << 20;
-    const int LongestDownload = 10 * 60 * 1000;
+    const int MaxBytes = 256 << 20;
+    const int DownloadTimeout = 10 * 60 * 1000;
 
-    /// <summary>Being downloaded, or failed in this run.</summary>
+    /// <summary>Videos that are being downloaded, or whose download has failed since the start.</summary>
     static readonly HashSet<string> downloadingUrls = [];
 
     static readonly HashSet<string> failedUrls = [];
@@ -19,23 +19,23 @@ public sealed partial class GMediaPlayer
 
     public static string strimingPath => Folders.Packaged;
 
-    /// <returns>Where the video is or will be kept; none for an address that leads out of the two folders.</returns>
+    /// <returns>The file of the video, which may not exist yet; null if the path leads out of the two folders.</returns>
     public static string? GetDownloadPath(string url)
     {
         if (IsOnWeb(url))
             return Folders.Inside(downloadPath, url.Replace(':', ' ').Replace('/', ' ').Replace('?', ' '));
-        string? kept = Folders.Inside(downloadPath, url);
-        return File.Exists(kept) ? kept : Folders.Inside(strimingPath, url);
+        string? cached = Folders.Inside(downloadPath, url);
+        return File.Exists(cached) ? cached : Folders.Inside(strimingPath, url);
     }
 
-    /// <summary>Keeps a video for the next time, unless that was tried before.</summary>
+    /// <summary>Downloads a video into the cache, unless this was tried before.</summary>
     public static IEnumerator DownOrLoadVideo(string url)
     {
         if (GetDownloadPath(url) is not { } file || File.Exists(file) || !downloadingUrls.Add(url))
             yield break;
-        using var request = WebRequest.Get(url, LongestDownload, MostBytes);
+        using var request = WebRequest.Get(url, DownloadTimeout, MaxBytes);
         yield return request;
-        var writing = Task.Run(() => request.Error ?? Keep(request.Bytes, file));
+        var writing = Task.Run(() => request.Error ?? Save(request.Bytes, file));
         while (!writing.IsCompleted)
             yield return null;
         if (writing.Result is { } error)
@@ -51,11 +51,11 @@ public sealed partial class GMediaPlayer
 
     static bool IsOnWeb(string url) => url.StartsWith("http") || url.StartsWith("tcp");
 
-    /// <returns>What went wrong.</returns>
-    static string? Keep(byte[] video, string file)
+    /// <returns>The error, or null.</returns>
+    static string? Save(byte[] video, string file)
     {
         if (!Folders.Contains(file))
-            return $"{file} lies outside the program's folders"; // scripts can replace what names it
+            return $"{file} is outside the game's folders"; // Scripts can replace GetDownloadPath.
         try
         {
             SafeFile.Write(file, video);
@@ -68,9 +68,10 @@ public sealed partial class GMediaPlayer
     }
 
     /// <summary>
-    /// A video that is still on the web alone begins as soon as it is here. One with pictures alone may have a sound beside it.
+    /// Opens a video. One that must be downloaded first starts automatically afterwards. Videos without sound can have a separate sound
+    /// file.
     /// </summary>
-    void OpenKeptOrFromWeb()
+    void OpenOrDownload()
     {
         string url = path;
         string? file = GetDownloadPath(url);
@@ -81,17 +82,17 @@ public sealed partial class GMediaPlayer
         else if (file != null && IsOnWeb(url))
         {
             mediaPlayer.Open(file);
-            GCore.Instance!.CoroutinePool.StartCoroutine(() => Fetch(url, file));
+            GCore.Instance!.CoroutinePool.StartCoroutine(() => Download(url, file));
         }
     }
 
-    IEnumerator Fetch(string url, string file)
+    IEnumerator Download(string url, string file)
     {
         if (url.EndsWith(".webp"))
             yield return DownOrLoadVideo(Path.ChangeExtension(url, ".ogg"));
         yield return DownOrLoadVideo(url);
 
-        // Another player may be fetching it.
+        // Another player may be downloading it.
         while (!File.Exists(file) && !failedUrls.Contains(url))
             yield return null;
         if (File.Exists(file) || path != url)

@@ -5,8 +5,8 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Plays videos in a component, which has a loader "player" and may have a button "play_btn", a text "time_txt" for the time
-/// that is left, and a controller "play_state" with a page for standing still and one for playing.
+/// Plays videos in a component, which has a loader "player" and may have a button "play_btn", a text "time_txt" for the remaining time,
+/// and a controller "play_state" with a page for paused videos and one for playing ones.
 /// </summary>
 [ForScripts]
 public sealed partial class GMediaPlayer
@@ -50,7 +50,7 @@ public sealed partial class GMediaPlayer
         component.DisplayObject.SceneObject.Add(helper);
     }
 
-    /// <summary>Lets go of the component and its video.</summary>
+    /// <summary>Releases the component and its video.</summary>
     public void OnPoolReturn()
     {
         mediaPlayer.Close();
@@ -63,7 +63,7 @@ public sealed partial class GMediaPlayer
         (path, isPlayingWhenShow) = ("", false);
     }
 
-    /// <param name="isHttp">From the web, and kept for the next time; otherwise it came with the program.</param>
+    /// <param name="isHttp">Whether the video is from the web, and cached. Otherwise, it belongs to the game's files.</param>
     public void SetVideoURL(string? url, bool loop, bool isHttp)
     {
         mediaPlayer.Close();
@@ -75,7 +75,7 @@ public sealed partial class GMediaPlayer
             PlayCG(true);
     }
 
-    /// <summary>Waits for the player's click, or starts at once when there is no button.</summary>
+    /// <summary>Starts at once if there is no play button. Otherwise, waits for a click on it.</summary>
     public void Reset()
     {
         ShowStopped();
@@ -88,14 +88,14 @@ public sealed partial class GMediaPlayer
         if (path.Length == 0)
             return;
         if (!mediaPlayer.IsOpen)
-            OpenKeptOrFromWeb();
+            OpenOrDownload();
         if (!mediaPlayer.IsOpen)
             Log.Warning($"video load faild, url = {path}");
         else if (play)
             SetPaused(false);
     }
 
-    /// <summary>Plays a video that came with the program.</summary>
+    /// <summary>Plays a video from the game's files.</summary>
     public void PlayCG(bool play)
     {
         if (!mediaPlayer.IsOpen && Folders.Inside(strimingPath, path) is { } file && File.Exists(file))
@@ -129,7 +129,7 @@ public sealed partial class GMediaPlayer
         }
     }
 
-    /// <summary>A video that nobody sees stands still, and goes on if it was playing.</summary>
+    /// <summary>Pauses a hidden video, and resumes it if it was playing.</summary>
     public void HideOrShow(bool hide)
     {
         if (hide)
@@ -143,7 +143,7 @@ public sealed partial class GMediaPlayer
         }
     }
 
-    /// <summary>Each frame while it plays: shows the picture, and the time that is left.</summary>
+    /// <summary>Called in each frame while the video plays. Shows the picture and the remaining time.</summary>
     public void Update(object? argument)
     {
         if (mediaPlayer.Picture is { } current && pictureLoader != null)
@@ -160,9 +160,9 @@ public sealed partial class GMediaPlayer
         timeText.Text = $"{seconds / 60:D2}:{seconds % 60:D2}";
     }
 
-    public void OnVideoEvent(IVideoPlayer player, VideoEvent what)
+    public void OnVideoEvent(IVideoPlayer player, VideoEvent videoEvent)
     {
-        if (what == VideoEvent.FirstFrameReady)
+        if (videoEvent == VideoEvent.FirstFrameReady)
             Update(null);
         else if (mediaPlayer.IsOpen)
             Reset();

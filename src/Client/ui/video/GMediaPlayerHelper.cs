@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Beside a component with a video: tells its player whether anybody can see it.</summary>
+/// <summary>Added to a component with a video: pauses the video while the component is hidden.</summary>
 [ForScripts]
 public sealed class GMediaPlayerHelper(GMediaPlayer player) : Component
 {

@@ -2,11 +2,11 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Players of videos that wait for a component.</summary>
+/// <summary>Pools video players.</summary>
 [ForScripts]
 public sealed class GMediaPlayerPool : CommonPool<GMediaPlayer>
 {
-    /// <param name="url">For a new player only, as is the next.</param>
+    /// <param name="url">Only used if the pool is empty, like <paramref name="loop"/>.</param>
     public GMediaPlayer GetObject(GComponent component, string? url, bool loop)
     {
         if (Take("") is not { } idle)
