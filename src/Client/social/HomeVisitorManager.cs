@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
 {
-    Server_Alter_List host = NobodyYet;
+    Server_Alter_List host = NoHost;
 
     public string Avatar => host.Avatar;
 
@@ -43,11 +43,11 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
 
     public string HostHomeName { get; private set; } = "";
 
-    static Server_Alter_List NobodyYet => new() { Like = true, Elf = true };
+    static Server_Alter_List NoHost => new() { Like = true, Elf = true };
 
     public void Init()
     {
-        host = NobodyYet;
+        host = NoHost;
         ResUnitObjId.Clear();
         HomeLogs = new Server_Get_Visitor_List();
         HostHomeName = "";

@@ -8,19 +8,19 @@ namespace Game;
 public static class TeamInviteHelper
 {
     const string Key = "TeamInviteHelper";
-    const int SecondsForAnAnswer = 15;
-    const int Nothing = 0;
-    const int Asked = 1;
+    const int SecondsToRespond = 15;
+    const int NotInvited = 0;
+    const int Pending = 1;
 
     static readonly Dictionary<string, PlayerInviteInfo> invitations = [];
-    static bool isRead;
+    static bool isLoaded;
 
     /// <summary>Reads the saved invitations. Further calls do nothing.</summary>
     public static void Init()
     {
-        if (isRead)
+        if (isLoaded)
             return;
-        isRead = true;
+        isLoaded = true;
         foreach (string line in Preferences.GetText(Key).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             // Names may have commas.
@@ -49,9 +49,9 @@ public static class TeamInviteHelper
             invitations[name] = info = new PlayerInviteInfo(name);
         if (info.LastTime > 0)
             return info;
-        if (info.Status == Asked)
-            info.Status = Nothing;
-        else if (info.Status != Nothing)
+        if (info.Status == Pending)
+            info.Status = NotInvited;
+        else if (info.Status != NotInvited)
             info.Clear();
         return info;
     }
@@ -59,7 +59,7 @@ public static class TeamInviteHelper
     public static void Invited(string name)
     {
         var info = GetPlayer(name);
-        (info.Status, info.AllTime, info.LastTimeStamp) = (Asked, SecondsForAnAnswer, UtilFunc.ClientNow());
+        (info.Status, info.AllTime, info.LastTimeStamp) = (Pending, SecondsToRespond, UtilFunc.ClientNow());
         info.RefuseCount++;
     }
 

@@ -71,8 +71,8 @@ public partial class FairyUtils
         // It isn't known when the sprite is no longer shown, so the atlas must stay loaded when the windows close.
         picture.AddRef();
         var scale = new Vector2(texture.Width, texture.Height) / picture.Whole.OriginalSize;
-        var (place, size) = (picture.Region.Position * scale, picture.Region.Size * scale);
-        return new Sprite(texture, new Box((int)place.X, (int)place.Y, (int)size.X, (int)size.Y))
+        var (position, size) = (picture.Region.Position * scale, picture.Region.Size * scale);
+        return new Sprite(texture, new Box((int)position.X, (int)position.Y, (int)size.X, (int)size.Y))
         {
             Rotated = picture.Rotated,
             SourceSize = picture.OriginalSize * scale,

@@ -97,9 +97,9 @@ public sealed class LookupTests
         Assert.Equal([9, 8, 7], parts.GetPart(1, 0, 1).Select(row => row.ID));
         Assert.Equal([7], parts.GetPart(1, 1, 1).Select(row => row.ID));
         Assert.Equal(5, parts.GetItemByUID(4).ID);
-        List<int> own = [0];
-        tables.GetResmainroleinfo(1)!.GetAvatarPartList(own, [.. parts.Rows]);
-        Assert.Equal([9, 7, 5], own);
+        List<int> partIds = [0];
+        tables.GetResmainroleinfo(1)!.GetAvatarPartList(partIds, [.. parts.Rows]);
+        Assert.Equal([9, 7, 5], partIds);
     });
 
     [Fact]

@@ -50,7 +50,7 @@ public sealed class FaultTests
         Headless.Frame(2);
         Headless.Frame();
         Assert.Contains(GameMessage.ConnectMsg_Connect_Fail, Headless.Events);
-        Assert.Contains("no answer", Assert.Single(Headless.Errors));
+        Assert.Contains("doesn't respond", Assert.Single(Headless.Errors));
     });
 
     [Fact]

@@ -121,9 +121,9 @@ public sealed class GuideTests
         client.SentMessages.Clear();
 
         // The quest about the old lamp isn't active yet. The one at the shore starts in its area.
-        foreach (var place in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
+        foreach (var position in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
         {
-            player.Position = place;
+            player.Position = position;
             Headless.Wait(0.1);
         }
         Headless.Until(() => Requests().Length > 1);
@@ -142,8 +142,8 @@ public sealed class GuideTests
         Headless.Until(() => player.Position.Length() < 30 || Advance());
         foreach (int away in new[] { 0, 50 })
         {
-            var place = new Trigger_Position { X = (int)player.Position.X + away, Z = (int)player.Position.Z };
-            client.SendFromServer((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { place } }));
+            var position = new Trigger_Position { X = (int)player.Position.X + away, Z = (int)player.Position.Z };
+            client.SendFromServer((ServerMessageID.ServerTriggerPositionNtf, new Server_Trigger_Position_Ntf { Position = { position } }));
             Headless.Wait(0.1);
         }
         Assert.Equal([false, true, false], received);
@@ -195,14 +195,14 @@ public sealed class GuideTests
             Point = 2, AreaPoint = latest.Data!.Prefab, Shape = 2, AreaRange = "200", EnterEvent = "ReceiveTask,2012", Prefab = "\"player\"",
         });
         trigger.OnTaskRefresh();
-        foreach (var place in new Vector3[] { new(-10, 0, 0), new(20, 0, 5) })
+        foreach (var position in new Vector3[] { new(-10, 0, 0), new(20, 0, 5) })
         {
-            latest.Skin!.Position = place;
-            foreach (var here in new[] { first.Skin.Position, place })
+            latest.Skin!.Position = position;
+            foreach (var playerPosition in new[] { first.Skin.Position, position })
             {
-                Game.UnitManager.Self!.Skin!.Position = here;
+                Game.UnitManager.Self!.Skin!.Position = playerPosition;
                 trigger.DetectionOnUpdate();
-                Assert.Equal((here == place, here == place), (trigger.Detection(here), trigger.Boom));
+                Assert.Equal((playerPosition == position, playerPosition == position), (trigger.Detection(playerPosition), trigger.Boom));
             }
         }
     });

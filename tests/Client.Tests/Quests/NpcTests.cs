@@ -93,7 +93,7 @@ public sealed class NpcTests
         valley.Player.Enter();
 
         // The traveller is only on the map for players who must find her.
-        Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var place) && place.x == -5600);
+        Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var position) && position.x == -5600);
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 

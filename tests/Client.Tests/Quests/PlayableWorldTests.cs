@@ -15,8 +15,8 @@ public sealed class PlayableWorldTests
         JsonObject resources = Rules("resources"), creatures = Rules("creatures"), quests = Rules("quests"), dungeons = Rules("dungeons");
         var done = new HashSet<string> { "" };
         known.UnionWith(["pot", "campfire", "workbench", "home"]); // they stand in the valley
-        known.UnionWith(Rules("questplaces").Select(place => (string)place.Value!["name"]!));
-        known.UnionWith(creatures["neighbours"]!.AsArray().Select(one => (string)one!["kind"]!));
+        known.UnionWith(Rules("questplaces").Select(row => (string)row.Value!["name"]!));
+        known.UnionWith(creatures["neighbours"]!.AsArray().Select(creature => (string)creature!["kind"]!));
         foreach (var growth in resources)
             AddItems(growth.Value!, "gives", "drops");
         foreach (var kind in creatures["kinds"]!.AsObject())
@@ -29,11 +29,11 @@ public sealed class PlayableWorldTests
             previousCount = known.Count + done.Count;
             foreach (string table in new[] { "recipes", "cookbook", "plans" })
                 known.UnionWith(Rules(table).Where(row => HasAll(row.Value!["needs"])).Select(row => row.Key));
-            foreach (var (number, quest) in quests)
+            foreach (var (id, quest) in quests)
             {
                 if (!done.Contains(quest!["after"]?.ToString() ?? "") || !HasAll(quest["steps"]))
                     continue;
-                done.Add(number);
+                done.Add(id);
                 AddItems(quest, "gifts");
             }
         }

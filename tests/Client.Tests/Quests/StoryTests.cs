@@ -20,17 +20,17 @@ public sealed class StoryTests
         AddNpc(client);
         string before = State();
         var talks = new List<string>();
-        GameEvents.MainWnd_AddOneTalkWithPare.Add(said => talks.Add($"{said.objid}: {said.chat}"));
+        GameEvents.MainWnd_AddOneTalkWithPare.Add(talk => talks.Add($"{talk.objid}: {talk.chat}"));
         var received = new List<string>();
         GameEvents.Story_Msg_Start_Rsp.Add(story => received.Add($"started {story}"));
         GameEvents.Story_Msg_End_Rsp.Add(story => received.Add($"ended {story}"));
 
-        bool over = false;
+        bool hasEnded = false;
         client.SentMessages.Clear();
-        Assert.True(Game.StoryManager.StartStory(Story, () => over = true));
+        Assert.True(Game.StoryManager.StartStory(Story, () => hasEnded = true));
         Assert.False(Game.StoryManager.StartStory(Story, null));
         string longest = before;
-        while (!over)
+        while (!hasEnded)
         {
             Headless.FrameWithServer(0.05);
             longest = State() is var now && now.Length > longest.Length ? now : longest;
@@ -103,11 +103,11 @@ public sealed class StoryTests
             new ResStory { ID = TalkRow, Type = 4, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = LightRow };
         foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (TalkRow, TalkRow, StoryStateE.Disnable, 8) })
         {
-            var place = odo.Skin!.Position;
+            var position = odo.Skin!.Position;
             Assert.True(Game.StoryManager.StartStory(story, null));
             Headless.Until(() => Game.StoryManager.GetStoryState(row) == state || Advance());
             client.SendFromServer((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = x * 100, Z = -300, Speed = 100 }));
-            Assert.Equal(place, odo.Skin.Position);
+            Assert.Equal(position, odo.Skin.Position);
             GameEvents.Story_Msg_Skip_Story_Req.Raise();
             Headless.Frame();
             Assert.Equal(new Vector3(x, 0, -3), odo.Skin.Position);
@@ -206,14 +206,14 @@ public sealed class StoryTests
     });
 
     /// <summary>Adds an NPC beside the player, by default Odo.</summary>
-    static UnitBase AddNpc(ClientInRoom client, uint number = Odo, string prefab = "villager")
+    static UnitBase AddNpc(ClientInRoom client, uint unitId = Odo, string prefab = "villager")
     {
-        var (id, message) = client.Appearing(number);
+        var (id, message) = client.Appearing(unitId);
         var person = ((Server_Creature_Appear)message).Creature;
         (person.Prefab, person.NpcConfigid, person.Animupdate) = (prefab, 1, null);
         client.SendFromServer((id, message));
-        Headless.Until(() => Game.UnitManager.GetUnitByObjId(number) is { BLoadSkinComplete: true, Skin.FirstLoadLock: false });
-        return Game.UnitManager.GetUnitByObjId(number)!;
+        Headless.Until(() => Game.UnitManager.GetUnitByObjId(unitId) is { BLoadSkinComplete: true, Skin.FirstLoadLock: false });
+        return Game.UnitManager.GetUnitByObjId(unitId)!;
     }
 
     /// <summary>Everything that stories change and have to revert.</summary>

@@ -14,7 +14,7 @@ public sealed class TalkTests
     {
         using var client = new ClientInRoom();
         var lines = new List<string>();
-        GameEvents.MainWnd_AddOneTalkWithPare.Add(said => lines.Add($"{(said.objid == Bram ? "Bram" : "player")}: {said.chat[..5]}"));
+        GameEvents.MainWnd_AddOneTalkWithPare.Add(talk => lines.Add($"{(talk.objid == Bram ? "Bram" : "player")}: {talk.chat[..5]}"));
         var pops = new List<NPCPop.TaskStateE>();
         GameEvents.NpcPop_NPC_Pop_Update.Add(pop => pops.Add(pop.taskState));
         var (id, message) = client.Appearing(Bram);

@@ -81,7 +81,7 @@ public sealed class TaskTests
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1 } } }));
         GameEvents.Trigger_Event_Enter.Add(static events => received.Add($"enters {events.Single().value}"));
         GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"started {story}"));
-        object?[] answers = LuaInstance.luaEnv.Run("""
+        object?[] results = LuaInstance.luaEnv.Run("""
             local tasks, stories = CS.TaskManager.Instance, CS.StoryManager.Instance
             local task = tasks:GetTaskItemInTotalDict(2001)
             tasks:TaskClassification()
@@ -100,7 +100,7 @@ public sealed class TaskTests
             stories:GetStoryByID(3201):OnGameServerReconnectSuccess()
             return tasks:GetTaskTarget(task, 'twigs', '', '').para, tasks:GetTaskTarget(task, 'twigs', 'x', ''), trigger.isActive, first, second
             """, "tasks");
-        Assert.Equal([4L, null, true, true, true], answers);
+        Assert.Equal([4L, null, true, true, true], results);
         Assert.Equal(["enters 2012", "started 3101", "started 3201"], received);
     });
 

@@ -168,7 +168,7 @@ public sealed class LuaInstanceTests
     public void DisposedObject_IsFreedWithItsLuaListener() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
-        WeakReference[] gone =
+        WeakReference[] references =
         [
             Create("CS.GList()", "made.ItemRenderer = hear made:Dispose()"),
             Create("CS.GComponent()", "made.Destroyed = hear made:Dispose()"),
@@ -181,7 +181,7 @@ public sealed class LuaInstanceTests
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
-        Assert.All(gone, made => Assert.False(made.IsAlive));
+        Assert.All(references, made => Assert.False(made.IsAlive));
 
         // In a separate method, so that no local variable keeps it alive.
         static WeakReference Create(string what, string end) =>

@@ -132,8 +132,8 @@ public sealed class TeamTests
         Headless.Until(() => calls.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetMiniChat(ChatChannelType.Recruit, isShown: true);
         chat.SendMessage("Hello!", type: ChatChannelType.Recruit);
-        chat.SendRecruitMessage(team, 2, began: 5);
-        chat.SendRecruitMessage(team, 3, began: 5);
+        chat.SendRecruitMessage(team, 2, createTime: 5);
+        chat.SendRecruitMessage(team, 3, createTime: 5);
         Headless.Until(() => chat.GetChatMsg(calls.DisplayName) is [_, { RecruitMsg: { Num: 3 } call }] && call.TeamId == team);
         Assert.Single(chat.MiniChatMsgs);
 
@@ -168,7 +168,7 @@ public sealed class TeamTests
         Headless.Until(() => teammates.Count == 4);
 
         // The name of the voice channel is secret, and changes when a member leaves.
-        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
         OVTManager.Instance.InitOVT("7");
         LuaInstance.luaEnv.Run("require('Team').Listen()");
         var voices = ChatVoiceManager.Instance;

@@ -18,7 +18,7 @@ public sealed class VoiceTests
         using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         var voices = OfflineVoiceManager.Instance;
-        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
         OVTManager.Instance.InitOVT(chat.CurrentUserID);
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect
             && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
@@ -111,7 +111,7 @@ public sealed class VoiceTests
     {
         using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
-        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
         OVTManager.Instance.InitOVT(chat.CurrentUserID);
         var spoken = new OVTMessageData();
         OfflineVoiceManager.Instance.OnRecord(spoken);
@@ -138,7 +138,7 @@ public sealed class VoiceTests
     public void ResponseOfTheVoiceService_ReachesTheRightMessage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
         OVTManager.Instance.InitOVT("7");
         var voices = OfflineVoiceManager.Instance;
         int written = 0;
@@ -200,12 +200,12 @@ public sealed class VoiceTests
     public void VoiceChannel_KnowsItsMembersAndWhoSpeaks() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
         var room = ChatVoiceManager.Instance;
         var mine = OVTManager.Context.GetAudioCtrl();
         string camp = $"{Guid.NewGuid()}"; // All games on this machine share their voice channels.
         OVTManager.Instance.InitOVT("7");
-        var other = new LocalVoice(hears: false);
+        var other = new LocalVoice(usesMicrophone: false);
         other.Init(UserConfig.APPID, "8");
         byte[] proof = UserConfig.GetAuthBuffer(UserConfig.APPID, "8", camp, "");
         Assert.NotEqual(0, other.EnterRoom(camp + "2", IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, proof));
@@ -255,7 +255,7 @@ public sealed class VoiceTests
     public void VoiceChannel_IgnoresFakeMembers() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        OVTManager.Context = new LocalVoice(hears: false);
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
         var room = ChatVoiceManager.Instance;
         string camp = $"{Guid.NewGuid()}";
         OVTManager.Instance.InitOVT("7");

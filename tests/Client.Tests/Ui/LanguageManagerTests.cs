@@ -162,7 +162,7 @@ public sealed class LanguageManagerTests
         Preferences.Set("GameLanguage", 99);
         Start(withTable: false);
         Assert.Equal(GameLanguage.english, Texts.CurLanguage);
-        Assert.Contains("without all of its texts", Headless.Errors[0]);
+        Assert.Contains("Some texts are missing", Headless.Errors[0]);
         Assert.Equal("from the file", Texts.GetText(7));
     });
 

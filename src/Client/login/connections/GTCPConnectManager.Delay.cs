@@ -94,9 +94,9 @@ public sealed partial class GTCPConnectManager
         var reconnect = GNetReconnectManager.Instance;
         if (GameDelay < PingTimeout || reconnect.IsReconnecting)
             return;
-        string line = $"GNetReconnectManager：BeginReconnectProgress GameDelay = {GameDelay}";
-        GLogFile.LogFile(line + "\r\n");
-        Log.Info(line);
+        string message = $"GNetReconnectManager：BeginReconnectProgress GameDelay = {GameDelay}";
+        GLogFile.LogFile(message + "\r\n");
+        Log.Info(message);
         reconnect.OnBeginReconnectProgress();
         pingtickList.Clear();
     }

@@ -18,8 +18,8 @@ public class ConditionBase
     protected bool IsComplete(int count) => paramLst.Length >= count;
 
     /// <summary>0 if the part isn't a number.</summary>
-    protected int Integer(int place) =>
-        int.TryParse(paramLst[place], NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    protected int Integer(int index) =>
+        int.TryParse(paramLst[index], NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     public virtual void Initial() { }
 

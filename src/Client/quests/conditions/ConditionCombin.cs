@@ -11,9 +11,9 @@ public sealed class ConditionCombin(ConditionCombin.CombinTypeE type, List<Condi
         Or,
     }
 
-    public override void Destroy() => child.ForEach(static one => one.Destroy());
+    public override void Destroy() => child.ForEach(static condition => condition.Destroy());
 
     public override bool Check() => type == CombinTypeE.And
-        ? child.TrueForAll(static one => one.CheckCondition())
-        : child.Exists(static one => one.CheckCondition());
+        ? child.TrueForAll(static condition => condition.CheckCondition())
+        : child.Exists(static condition => condition.CheckCondition());
 }

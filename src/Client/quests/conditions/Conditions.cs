@@ -126,15 +126,15 @@ public sealed class ConditionStory : ConditionBase
 
     public override void Initial()
     {
-        const int begins = 1;
-        const int ends = 2;
+        const int started = 1;
+        const int ended = 2;
         if (!IsComplete(3))
             return;
         storyID = Integer(2);
         int storyType = Integer(1);
-        if (storyType == begins)
+        if (storyType == started)
             GameEvents.Story_Msg_Start_Rsp.Add(OnStoryStartOrEnd);
-        else if (storyType == ends)
+        else if (storyType == ended)
             GameEvents.Story_Msg_End_Rsp.Add(OnStoryStartOrEnd);
         else
             conditionCheck = true;

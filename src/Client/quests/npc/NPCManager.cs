@@ -69,18 +69,18 @@ public sealed class NPCManager : ILogout
 
     public bool NpcIsExistCurrentWorld(string prefab) => npcPopCheck.ContainsKey(prefab);
 
-    /// <param name="place">The position, in hundredths.</param>
-    public bool TryGetNPCMiniMapPos(string prefab, out GridPoint place)
+    /// <param name="position">In hundredths.</param>
+    public bool TryGetNPCMiniMapPos(string prefab, out GridPoint position)
     {
-        place = npcPopCheck.GetValueOrDefault(prefab)?.MiniMapPostion ?? default;
+        position = npcPopCheck.GetValueOrDefault(prefab)?.MiniMapPostion ?? default;
         return npcPopCheck.ContainsKey(prefab);
     }
 
     /// <summary>The position of an NPC who sells items that require prestige.</summary>
-    public bool TryGetPrestigeNPCMiniMapPos(out GridPoint place)
+    public bool TryGetPrestigeNPCMiniMapPos(out GridPoint position)
     {
         var found = npcPopCheck.Values.FirstOrDefault(static npc => npc.PrestigeShop);
-        place = found?.MiniMapPostion ?? default;
+        position = found?.MiniMapPostion ?? default;
         return found != null;
     }
 
@@ -144,8 +144,8 @@ public sealed class NPCManager : ILogout
         GameEvents.NPC_On_NPC_Created.Raise();
     }
 
-    void Add(string prefab, int scriptId, Vector2 place) =>
-        npcPopCheck[prefab] = new NpcPopCheck(scriptId, prefab, place, scriptId == ActivityNpc);
+    void Add(string prefab, int scriptId, Vector2 position) =>
+        npcPopCheck[prefab] = new NpcPopCheck(scriptId, prefab, position, scriptId == ActivityNpc);
 
     void OnUnitCreated(uint objId)
     {

@@ -27,8 +27,8 @@ public sealed class NpcPopCheck
     bool isFighting;
     bool listensToFights;
 
-    /// <param name="place">The last known position.</param>
-    public NpcPopCheck(int scriptId, string prefab, Vector2 place, bool isActivity)
+    /// <param name="position">The last known position.</param>
+    public NpcPopCheck(int scriptId, string prefab, Vector2 position, bool isActivity)
     {
         npcPop.isActivity = isActivity;
         ResetNpcScript(scriptId);
@@ -37,7 +37,7 @@ public sealed class NpcPopCheck
             NpcObjID = unit.Data.UserObjId;
             return;
         }
-        ShowAt((int)place.X * 100, (int)place.Y * 100);
+        ShowAt((int)position.X * 100, (int)position.Y * 100);
         TaskCheck();
     }
 
@@ -102,9 +102,9 @@ public sealed class NpcPopCheck
         {
             if (!Tasks.ActiveDict.TryGetValue(id, out var task) || task.state is not (TaskState.Complete or TaskState.InProgress))
                 continue;
-            bool done = task.state == TaskState.Complete;
-            npcPop.SetTaskPop(task.type, done ? NPCPop.TaskStateE.Complete : NPCPop.TaskStateE.Pending);
-            if (done && npcPop.IsHighestPriority)
+            bool isComplete = task.state == TaskState.Complete;
+            npcPop.SetTaskPop(task.type, isComplete ? NPCPop.TaskStateE.Complete : NPCPop.TaskStateE.Pending);
+            if (isComplete && npcPop.IsHighestPriority)
                 break;
         }
         if (npcPop.taskState != NPCPop.TaskStateE.Complete)
@@ -187,9 +187,9 @@ public sealed class NpcPopCheck
             return;
         bool shown = miniMapIcon.Iconname.Length > 0;
         Hide();
-        var place = PositionOf(unit);
+        var position = PositionOf(unit);
         miniMapIcon.Iconname = npcPop.GetIconName(LastSeenIcon);
-        ShowAt(place.x, place.y);
+        ShowAt(position.x, position.y);
         if (shown)
             Show();
     }

@@ -16,7 +16,7 @@ public sealed class NpcTalk
 
     readonly NPCComponent parent;
 
-    /// <summary>The current request. Its DialogId is the next line.</summary>
+    /// <summary>The server's response for the current conversation. Its DialogId is the next line.</summary>
     Server_Click_Npc_Rsp? clickNpcRsp;
 
     /// <summary>The unit that plays the speaking animation.</summary>
@@ -71,16 +71,16 @@ public sealed class NpcTalk
 
     void OnClickNpc(GEvent e)
     {
-        var answer = (Server_Click_Npc_Rsp)e.Data!;
-        if (answer.NpcObjId != parent.npcObjId || TalkingState)
+        var response = (Server_Click_Npc_Rsp)e.Data!;
+        if (response.NpcObjId != parent.npcObjId || TalkingState)
             return;
-        clickNpcRsp = answer.Clone();
-        if (answer.DialogId == 0)
+        clickNpcRsp = response.Clone();
+        if (response.DialogId == 0)
         {
             NpcFunctionRequest();
         }
-        else if (answer.Type == (int)NPC_FUNCTION_TYPE.SUBMIT
-            && GameApp.Instance.TaskManager.ActiveDict.GetValueOrDefault(answer.Id) is { autosubmit: ConfirmedByPlayer })
+        else if (response.Type == (int)NPC_FUNCTION_TYPE.SUBMIT
+            && GameApp.Instance.TaskManager.ActiveDict.GetValueOrDefault(response.Id) is { autosubmit: ConfirmedByPlayer })
         {
             GameApp.Instance.FairyManager.uiMgr?.OpenWindow("CommonSubmitWnd", withAnim: true);
             GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTask.Raise(clickNpcRsp);
@@ -92,9 +92,9 @@ public sealed class NpcTalk
         }
     }
 
-    void OnSubmitTalk(Server_Click_Npc_Rsp answer)
+    void OnSubmitTalk(Server_Click_Npc_Rsp response)
     {
-        if (clickNpcRsp?.NpcObjId != answer.NpcObjId)
+        if (clickNpcRsp?.NpcObjId != response.NpcObjId)
             return;
         TalkingState = true;
         ShowLine();
@@ -118,8 +118,8 @@ public sealed class NpcTalk
 
     void ShowLine()
     {
-        var answer = clickNpcRsp!;
-        if (DBManager.Getinstance().GetResnpctalk(answer.DialogId) is not { } line)
+        var response = clickNpcRsp!;
+        if (DBManager.Getinstance().GetResnpctalk(response.DialogId) is not { } line)
         {
             NpcFunctionRequest();
             End();
@@ -127,16 +127,16 @@ public sealed class NpcTalk
         }
         bool byPlayer = line.Talker != 0;
         var units = GameApp.Instance.UnitManager;
-        speaker = byPlayer ? (int)units.UserObjId : answer.NpcObjId;
+        speaker = byPlayer ? (int)units.UserObjId : response.NpcObjId;
         string text = LanguageManager.Instance.GetText(line.TalkTextID);
-        var said = new TalkInfo(speaker, text, line.Duration < 1000 ? TalkInfo.TimeFor(text) : line.Duration / 1000);
-        GameEvents.MainWnd_AddOneTalkWithPare.Raise(said);
+        var talk = new TalkInfo(speaker, text, line.Duration < 1000 ? TalkInfo.TimeFor(text) : line.Duration / 1000);
+        GameEvents.MainWnd_AddOneTalkWithPare.Raise(talk);
         if (!byPlayer)
             GameEvents.LevelMsg_NPCTalkMsg.Raise(
                 new NPCChatContent(parent.npcConfigId, line.TalkTextID, parent.UnitBase?.Data?.Name ?? ""));
         AnimateSpeaker(units.GetUnitByObjId((uint)speaker), byPlayer);
-        answer.DialogId = line.NextID;
-        XTimerManager.Instance.AddTimer(this, ShowLine, said.duration);
+        response.DialogId = line.NextID;
+        XTimerManager.Instance.AddTimer(this, ShowLine, talk.duration);
     }
 
     /// <summary>Only the unit that speaks plays the speaking animation.</summary>
@@ -168,9 +168,9 @@ public sealed class NpcTalk
     void NpcFunctionRequest()
     {
         const int talkFinished = 1;
-        if (clickNpcRsp is { } answer)
+        if (clickNpcRsp is { } response)
             GNetUtil.SendNetMessage(
-                new Client_Click_Entry_Req { NpcObjId = answer.NpcObjId, Type = answer.Type, Id = answer.Id, Ret = talkFinished },
+                new Client_Click_Entry_Req { NpcObjId = response.NpcObjId, Type = response.Type, Id = response.Id, Ret = talkFinished },
                 GGameTcpConnect.Name);
     }
 

@@ -88,10 +88,10 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         unitId = UtilFunc.GetInstanceID();
         int direction = Integer(Params[3]);
         var from = target!.Skin!.Position;
-        var place = FindPlace(from, Math.Abs(Mode), direction == FromTarget ? Dice.Range(2, 5) : direction);
+        var position = FindPosition(from, Math.Abs(Mode), direction == FromTarget ? Dice.Range(2, 5) : direction);
         if (Params[0] == VIRTUALPOINT)
-            Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(CreateRecord(VIRTUALPOINT, place), VirtualPointID, VirtualPoint);
-        else if (Creature is not { } creature || !CreateCreature(creature, place, direction == FromTarget ? from : null))
+            Game.LevelManager?.StaticLayoutManager?.AddStaticConfig(CreateRecord(VIRTUALPOINT, position), VirtualPointID, VirtualPoint);
+        else if (Creature is not { } creature || !CreateCreature(creature, position, direction == FromTarget ? from : null))
             unitId = 0;
     }
 
@@ -104,11 +104,11 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     }
 
     /// <param name="from">The position that it jumps from; null if it just appears.</param>
-    bool CreateCreature(Rescreature_appear creature, Vector3 place, Vector3? from)
+    bool CreateCreature(Rescreature_appear creature, Vector3 position, Vector3? from)
     {
         if (!DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.TryGetValue(creature.Prefab, out var assets))
             return false;
-        var record = CreateRecord(creature.Prefab, place);
+        var record = CreateRecord(creature.Prefab, position);
         (record.Build, record.Bank) = (assets.Build, assets.Bank);
         record.Prop.PropertyInt.Add(Value(ValueType.PropSpeed, creature.Speed * 100));
         record.Prop.PropertyInt.Add(Value(ValueType.PropShadowsize, 200));
@@ -143,7 +143,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
 
     static string[] List(string text) => text.Split(',', StringSplitOptions.RemoveEmptyEntries);
 
-    Common_Creature CreateRecord(string prefab, Vector3 place) => new()
+    Common_Creature CreateRecord(string prefab, Vector3 position) => new()
     {
         UserObjId = unitId,
         Prefab = prefab,
@@ -152,7 +152,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             ObjId = unitId,
             PropertyInt =
             {
-                Value(ValueType.PropPosX, (int)(place.X * 100)), Value(ValueType.PropPosY, 0), Value(ValueType.PropPosZ, (int)(place.Z * 100)),
+                Value(ValueType.PropPosX, (int)(position.X * 100)), Value(ValueType.PropPosY, 0), Value(ValueType.PropPosZ, (int)(position.Z * 100)),
             },
         },
     };
@@ -162,7 +162,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     /// <summary>
     /// The first position that is far enough away and reachable, searched in the given direction first. The start if there is none.
     /// </summary>
-    static Vector3 FindPlace(Vector3 start, int distance, int direction)
+    static Vector3 FindPosition(Vector3 start, int distance, int direction)
     {
         if (distance == 0 || Game.LevelManager?.WorldMap is not { } map)
             return start;
@@ -180,11 +180,11 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             foreach (var (stepX, stepZ) in new[] { (x, z), (-z, x), (-x, -z), (z, -x) })
             {
                 var next = (X: cell.X + stepX, Z: cell.Z + stepZ);
-                var place = new Vector3(start.X + next.X, 0, start.Z + next.Z);
-                if (!seen.Add(next) || !WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place)))
+                var position = new Vector3(start.X + next.X, 0, start.Z + next.Z);
+                if (!seen.Add(next) || !WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)))
                     continue;
                 if (next.X * next.X + next.Z * next.Z >= distance * distance)
-                    return place;
+                    return position;
                 cells.Enqueue(next);
             }
         }

@@ -161,19 +161,19 @@ public partial class StoryManager : ILogout
         storyCombo.Update();
         if (storyPlayingID == 0)
             return;
-        bool over = true;
+        bool hasEnded = true;
         for (int i = 0; i < order.Count; i++)
         {
             var node = nodes[order[i]];
             Update(node);
             if (node is StoryForceStop && node.GetState() == StoryStateE.Start)
             {
-                over = true;
+                hasEnded = true;
                 break;
             }
-            over &= node.GetState() == StoryStateE.Disnable;
+            hasEnded &= node.GetState() == StoryStateE.Disnable;
         }
-        if (over)
+        if (hasEnded)
             EndStory(cleanUp: !storiesWithoutCleanUp.Contains(storyPlayingID));
     }
 

@@ -42,24 +42,24 @@ sealed class TaskData : IDisposable
         };
         LoadTableStr(row, row.Toast, "toast", (_, entry) => task.toast = new TaskToast(
             entry.Integer(1), entry.Integer(2), entry.Integer(3), entry.Integer(4), entry.Integer(5)));
-        LoadTableStr(row, row.Require, "require", (place, entry) =>
+        LoadTableStr(row, row.Require, "require", (index, entry) =>
         {
             if (entry.Count > 0)
-                task.taskLimitDic[place] = new TaskLimit(entry.Integer(1), entry.Text(2), [.. ListOf(row, entry, 3, "限制").Select(text => text ?? "")]);
+                task.taskLimitDic[index] = new TaskLimit(entry.Integer(1), entry.Text(2), [.. ListOf(row, entry, 3, "限制").Select(text => text ?? "")]);
         });
         LoadTableStr(row, row.Objective, "objective", (_, entry) => task.taskTargetList.Add(new TaskTarget(
             entry.Integer(1), entry.Text(2), entry.Integer(3), entry.Text(4), entry.Text(5), entry.Text(6) ?? "", entry.Text(7) ?? "",
             entry.Integer(8), entry.Integer(9), entry.Text(10) ?? "")));
         LoadTableStr(row, row.Reward, "reward", (_, entry) => task.taskRewardList.Add(ReadReward(entry)));
         LoadTableStr(row, row.Prereward, "prereward", (_, entry) => task.taskPreRewardList.Add(ReadReward(entry)));
-        LoadTableStr(row, row.Failure, "failure", (place, entry) =>
-            task.taskFailureDic[place] = new TaskFailure(entry.Integer(1), ListOf(row, entry, 2, "失败")));
+        LoadTableStr(row, row.Failure, "failure", (index, entry) =>
+            task.taskFailureDic[index] = new TaskFailure(entry.Integer(1), ListOf(row, entry, 2, "失败")));
         return task;
     }
 
     /// <summary>Reads the entries of a cell. One that is invalid is left out.</summary>
-    /// <param name="take">Gets the position of each entry, from 1. Empty entries count.</param>
-    void LoadTableStr(ResTask row, string cell, string field, Action<int, Entry> take)
+    /// <param name="addEntry">Gets the position of each entry, from 1. Empty entries count.</param>
+    void LoadTableStr(ResTask row, string cell, string field, Action<int, Entry> addEntry)
     {
         string[] entries = cell.Split(';');
         for (int i = 0; i < entries.Length; i++)
@@ -68,7 +68,7 @@ sealed class TaskData : IDisposable
                 continue;
             try
             {
-                take(i + 1, new Entry(cells.Read<object?[]>(entries[i])));
+                addEntry(i + 1, new Entry(cells.Read<object?[]>(entries[i])));
             }
             catch (Exception e) when (e is LuaException or FormatException)
             {
@@ -79,9 +79,9 @@ sealed class TaskData : IDisposable
 
     static TaskReward ReadReward(Entry entry) => new(entry.Integer(1), entry.Text(2), entry.Integer(3), entry.Integer(4));
 
-    static List<string?> ListOf(ResTask row, Entry entry, int place, string condition)
+    static List<string?> ListOf(ResTask row, Entry entry, int index, string condition)
     {
-        if (entry.List(place) is not { } list)
+        if (entry.List(index) is not { } list)
             throw new FormatException($"联系该任务配置策划， taskID:{row.ID}{condition}条件参数配置有问题，导致解析失败");
         return [.. Enumerable.Range(1, list.Count).Select(list.Text)];
     }
@@ -91,22 +91,22 @@ sealed class TaskData : IDisposable
     {
         public int Count => values.Length;
 
-        public int Integer(int place) => At(place) switch
+        public int Integer(int index) => At(index) switch
         {
             long number => (int)number,
             double number => (int)number,
             _ => 0,
         };
 
-        public string? Text(int place) => At(place) switch
+        public string? Text(int index) => At(index) switch
         {
             string text => text,
-            long or double => Convert.ToString(At(place), CultureInfo.InvariantCulture),
+            long or double => Convert.ToString(At(index), CultureInfo.InvariantCulture),
             _ => null,
         };
 
-        public Entry? List(int place) => At(place) is LuaTable list ? new Entry(LuaEnv.FromScript<object?[]>(list)!) : null;
+        public Entry? List(int index) => At(index) is LuaTable list ? new Entry(LuaEnv.FromScript<object?[]>(list)!) : null;
 
-        object? At(int place) => place <= values.Length ? values[place - 1] : null;
+        object? At(int index) => index <= values.Length ? values[index - 1] : null;
     }
 }

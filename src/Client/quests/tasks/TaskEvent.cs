@@ -140,14 +140,14 @@ public sealed class TaskEvent
             return act();
         Later(seconds, () =>
         {
-            bool over = true;
+            bool isDone = true;
             try
             {
-                over = act();
+                isDone = act();
             }
             finally
             {
-                if (over)
+                if (isDone)
                     PopTaskEvent();
             }
         });

@@ -109,10 +109,10 @@ public partial class TaskManager
             WorldType.WorldPersonal => level.ChapterID,
             _ => level.MapID,
         };
-        var here = ActiveDict.Values.Where(task => task.worldType == AnyWorld || task.taskMap == 0 || task.taskMap == map).ToList();
-        taskWorldTypeDict = here.GroupBy(static task => task.worldType).ToDictionary(
+        var forThisWorld = ActiveDict.Values.Where(task => task.worldType == AnyWorld || task.taskMap == 0 || task.taskMap == map).ToList();
+        taskWorldTypeDict = forThisWorld.GroupBy(static task => task.worldType).ToDictionary(
             static group => group.Key, static group => group.OrderByDescending(static task => task.taskTime).ThenBy(static task => task.id).ToList());
-        TaskTypeDict = here.GroupBy(static task => task.type).OrderByDescending(group => PriorityOf(group.Key)).ToDictionary(
+        TaskTypeDict = forThisWorld.GroupBy(static task => task.type).OrderByDescending(group => PriorityOf(group.Key)).ToDictionary(
             static group => group.Key,
             static group => group.OrderByDescending(MayFailByTime).ThenBy(WeightOf).ThenBy(static task => task.id).ToList());
         RefreshTaskTypeDict();
@@ -171,9 +171,9 @@ public partial class TaskManager
         if (currentTaskItem is { state: TaskState.Complete or TaskState.InProgress } && !isFirst)
             return currentTaskItem;
         isFirst = false;
-        var here = GetTaskListToWorldType(World)?.FirstOrDefault();
-        var anywhere = taskWorldTypeDict.GetValueOrDefault(AnyWorld)?.FirstOrDefault();
-        return here == null || anywhere?.taskTime > here.taskTime ? anywhere : here;
+        var forThisWorld = GetTaskListToWorldType(World)?.FirstOrDefault();
+        var forAllWorlds = taskWorldTypeDict.GetValueOrDefault(AnyWorld)?.FirstOrDefault();
+        return forThisWorld == null || forAllWorlds?.taskTime > forThisWorld.taskTime ? forAllWorlds : forThisWorld;
     }
 
     int PriorityOf(int type) =>

@@ -55,7 +55,7 @@ public sealed class TaskTraceManager
         yAngle = angle < 180 ? angle + 360 : angle;
         return true;
 
-        Vector3 InCameraAxes(Vector3 place) => forward * place.Z + right * place.X;
+        Vector3 InCameraAxes(Vector3 position) => forward * position.Z + right * position.X;
 
         static Vector3 Flat(Vector3 offset) => Vector3.Normalize(offset with { Y = 0 });
     }

@@ -76,7 +76,7 @@ public sealed class Trigger
     }
 
     /// <summary>Whether a position is in the area.</summary>
-    public bool Detection(Vector3 place) => area.Center is { } center && area.Contains(place, center);
+    public bool Detection(Vector3 position) => area.Center is { } center && area.Contains(position, center);
 
     public void DetectionOnSecond()
     {
@@ -107,14 +107,14 @@ public sealed class Trigger
     /// <summary>The area: at a fixed position, or around the latest unit of a type.</summary>
     sealed class TriggerArea
     {
-        const int AtPlace = 1;
+        const int AtPosition = 1;
         const int AroundUnit = 2;
         const int Rectangle = 1;
         const int Circle = 2;
 
         readonly int shape;
         readonly Vector2 half;
-        readonly Vector3? place;
+        readonly Vector3? position;
         readonly string? prefab;
 
         public TriggerArea(Restrigger row)
@@ -124,7 +124,7 @@ public sealed class Trigger
             if (row.Point == AroundUnit)
                 prefab = row.AreaPoint.Split(',')[0].Trim('"');
             else
-                place = row.Point == AtPlace && FromHundredths(row.AreaPoint) is var point ? new Vector3(point.X, 0, point.Y) : Vector3.Zero;
+                position = row.Point == AtPosition && FromHundredths(row.AreaPoint) is var point ? new Vector3(point.X, 0, point.Y) : Vector3.Zero;
         }
 
         /// <summary>Null while there is no such unit.</summary>
@@ -132,8 +132,8 @@ public sealed class Trigger
         {
             get
             {
-                if (place != null)
-                    return place;
+                if (position != null)
+                    return position;
 
                 // Called in each frame, so it mustn't allocate.
                 var units = GameApp.Instance.UnitManager.UnitLst;

@@ -66,7 +66,7 @@ public sealed class TriggerManager
     public void UpdateTriggerPosition(Server_Trigger_Position_Ntf message)
     {
         GameEvents.LevelMsg_EnterTriggerDynamic.Raise(false);
-        triggerDynamicList = [.. message.Position.Select(static place => new TriggerDynamicCircle(new Vector2(place.X, place.Z)))];
+        triggerDynamicList = [.. message.Position.Select(static position => new TriggerDynamicCircle(new Vector2(position.X, position.Z)))];
     }
 
     void UpdateActiveTriggers()

@@ -9,8 +9,8 @@ namespace Game;
 public sealed partial class ChatManager
 {
     /// <summary>Channel numbers for messages of the service itself.</summary>
-    const uint FirstOwnChannel = 17;
-    const uint LastOwnChannel = 32;
+    const uint FirstServiceChannel = 17;
+    const uint LastServiceChannel = 32;
 
     public static ChatChannelType JudgeMessageChannelType(BaseChatMsg target) => !target.IsChannel
         ? ChatChannelType.Private
@@ -42,10 +42,10 @@ public sealed partial class ChatManager
             ContentType = ChatContentType.SYSTEM, DisplayName = target.DisplayName, Type = target.Type, IsChannel = true,
             SystemContent = new ChatSystemMessage(type, para, value, extra, extra2), CreateTime = Now,
         };
-        Keep(line);
+        AddLine(line);
         if (toMini)
-            ShowSmall(line);
-        GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsChosen(line));
+            AddToMiniChat(line);
+        GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsSelected(line));
     }
 
     /// <summary>Adds the platform's notices to a new channel.</summary>
@@ -60,27 +60,27 @@ public sealed partial class ChatManager
     }
 
     /// <summary>Adds what an NPC near the player has said.</summary>
-    public void AddNpcMessage(NPCChatContent said)
+    public void AddNpcMessage(NPCChatContent message)
     {
         var near = GetBaseChatMsgFromType(ChatChannelType.Current)!;
         var line = new ChatMsg
         {
-            ContentType = ChatContentType.NPC, NpcChatMsg = said, FromUserName = said.npcName,
+            ContentType = ChatContentType.NPC, NpcChatMsg = message, FromUserName = message.npcName,
             IsChannel = true, DisplayName = near.DisplayName, Type = near.Type, CreateTime = Now,
         };
-        Keep(line);
-        ShowSmall(line);
-        GameEvents.LevelMsg_NewChatMessage.Raise(IsChosen(line));
+        AddLine(line);
+        AddToMiniChat(line);
+        GameEvents.LevelMsg_NewChatMessage.Raise(IsSelected(line));
     }
 
     /// <summary>Adds the questions that the player can ask an NPC.</summary>
-    /// <param name="about">Any line of the chat with the NPC.</param>
-    public void AddNpcQuestionMessage(ChatMsg about)
+    /// <param name="questionLine">Any line of the chat with the NPC.</param>
+    public void AddNpcQuestionMessage(ChatMsg questionLine)
     {
-        Keep(new ChatMsg
+        AddLine(new ChatMsg
         {
             ContentType = ChatContentType.NPC_QUESTION, NpcQuestionPage = 1, Type = ChatChannelType.Private,
-            DisplayName = about.DisplayName, CreateTime = Now,
+            DisplayName = questionLine.DisplayName, CreateTime = Now,
         });
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
@@ -90,7 +90,7 @@ public sealed partial class ChatManager
     {
         if ((CurrentNpcBaseMsg ?? CurrentBaseMsg) is not { Type: ChatChannelType.Private } partner)
             return;
-        Keep(new ChatMsg
+        AddLine(new ChatMsg
         {
             ContentType = ChatContentType.NPC_ANSWER, Content = text, Type = partner.Type, DisplayName = partner.DisplayName, FromUserID = partner.FromUserID,
             FromUserName = partner.FromUserName, CreateTime = Now,
@@ -101,7 +101,7 @@ public sealed partial class ChatManager
     /// <summary>Shows a message that isn't saved, for example that a friend has come online.</summary>
     internal void ShowInMiniChat(string text)
     {
-        ShowSmall(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
+        AddToMiniChat(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
@@ -109,8 +109,8 @@ public sealed partial class ChatManager
 
     void OnMsgInfo(MsgInfo line)
     {
-        bool isOwn = line.ToType is >= FirstOwnChannel and <= LastOwnChannel && line.Data.MsgType == MsgType.KMsgTypeRoot;
-        NewMessage([Read(line.Data, line.ToType, line.ToId, isOwn ? ChatMsgType.SYSTEM : ChatMsgType.NORMAL)]);
+        bool isFromService = line.ToType is >= FirstServiceChannel and <= LastServiceChannel && line.Data.MsgType == MsgType.KMsgTypeRoot;
+        NewMessage([Read(line.Data, line.ToType, line.ToId, isFromService ? ChatMsgType.SYSTEM : ChatMsgType.NORMAL)]);
     }
 
     void OnMsgInfoList(MsgInfoList list)
@@ -136,16 +136,16 @@ public sealed partial class ChatManager
         ulong last = target.LastChannelMsgTime;
         lines.Clear();
         target.LastChannelMsgTime = 0;
-        foreach (var line in list.DataList.Select(line => Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY)).Where(IsHeard))
-            Keep(line);
+        foreach (var line in list.DataList.Select(line => Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY)).Where(IsVisible))
+            AddLine(line);
         if (isEarlier)
         {
             lines.AddRange(later);
             lines.RemoveRange(0, Math.Max(0, lines.Count - MsgLimits));
             target.LastChannelMsgTime = last;
         }
-        if (IsFirstNews(GetBaseChatMsgFromType(target.Type)!))
-            TellViews();
+        if (MarkForRefresh(GetBaseChatMsgFromType(target.Type)!))
+            RefreshViews();
     }
 
     /// <summary>Removes all lines of a player.</summary>
@@ -172,7 +172,8 @@ public sealed partial class ChatManager
             FromUserName = extra.FromUserName ?? "",
             HeadIcon = extra.HeadIcon ?? "",
             HeadFrame = extra.HeadFrame,
-            ContentType = Enum.IsDefined(line.MsgType) ? (ChatContentType)line.MsgType : ChatContentType.TEXT, // the other types are only for the game itself
+            // The service only knows the first types. The others are for the game itself.
+            ContentType = Enum.IsDefined(line.MsgType) ? (ChatContentType)line.MsgType : ChatContentType.TEXT,
             Content = line.Content,
             CreateTime = line.CreateTime,
         };
@@ -182,39 +183,39 @@ public sealed partial class ChatManager
 
     void NewMessage(ChatMsg[] lines)
     {
-        bool isNews = false;
-        lines = [.. lines.Where(IsHeard)];
+        bool needsRefresh = false;
+        lines = [.. lines.Where(IsVisible)];
         foreach (var line in lines)
         {
             if (line.ContentType == ChatContentType.TEXT
                 && line is { MsgType: ChatMsgType.NORMAL, RecruitMsg: null, Type: not ChatChannelType.Private })
-                ShowOverHead(line);
-            Keep(line);
-            ShowSmall(line);
+                ShowSpeechBubble(line);
+            AddLine(line);
+            AddToMiniChat(line);
             var channel = GetBaseChatMsgFromType(line.Type)!;
-            if (line.FromUserID != CurrentUserID && !IsChosen(line))
+            if (line.FromUserID != CurrentUserID && !IsSelected(line))
             {
-                channel.IsHaveNewMessage |= line.Type != ChatChannelType.World; // there are always new lines
+                channel.IsHaveNewMessage |= line.Type != ChatChannelType.World; // It always has new lines.
                 if (line.Type == ChatChannelType.Private)
                     friendsBaseMsgs[line.DisplayName].IsHaveNewMessage = true;
             }
-            isNews |= IsFirstNews(channel);
+            needsRefresh |= MarkForRefresh(channel);
         }
         if (CurrentBaseMsg != null)
-            CurrentBaseMsg.AddChatMsgNumber = lines.Count(IsChosen);
-        if (isNews)
-            TellViews();
+            CurrentBaseMsg.AddChatMsgNumber = lines.Count(IsSelected);
+        if (needsRefresh)
+            RefreshViews();
     }
 
     /// <summary>Updates views at most once a second per channel, because hundreds of players may write at the same time.</summary>
-    static bool IsFirstNews(BaseChatMsg channel)
+    static bool MarkForRefresh(BaseChatMsg channel)
     {
         bool isFirst = !channel.BRefreshUI;
         channel.BRefreshUI = true;
         return isFirst;
     }
 
-    static bool IsHeard(ChatMsg line)
+    static bool IsVisible(ChatMsg line)
     {
         if (line.Type == ChatChannelType.Recruit)
             line.RecruitMsg = ChatRecruitMsg.Parse(line.Content);
@@ -222,17 +223,17 @@ public sealed partial class ChatManager
             && !IsBlockedUser(line.FromUserID);
     }
 
-    void TellViews()
+    void RefreshViews()
     {
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
         if (CurrentBaseMsg != null)
             GameEvents.LevelMsg_ShowChatMessageNum.Raise(CurrentBaseMsg.AddChatMsgNumber);
     }
 
-    bool IsChosen(ChatMsg line) => CurrentBaseMsg is { } target && target.Type == line.Type && target.DisplayName == line.DisplayName;
+    bool IsSelected(ChatMsg line) => CurrentBaseMsg is { } target && target.Type == line.Type && target.DisplayName == line.DisplayName;
 
     /// <summary>Adds a line, and the time before it if the last one is old.</summary>
-    void Keep(ChatMsg line)
+    void AddLine(ChatMsg line)
     {
         bool isPrivate = line.Type == ChatChannelType.Private;
         var lines = LinesOf(line);
@@ -243,39 +244,39 @@ public sealed partial class ChatManager
             FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
         if (line.Mid > 0 && lines.Exists(known => known.Mid == line.Mid))
             return; // The line was already in the history that the service has just sent.
-        if (FindCall(lines, line) is { } earlier)
+        if (FindRecruitmentPost(lines, line) is { } earlier)
         {
             earlier.RecruitMsg = line.RecruitMsg;
             return;
         }
 
         // If a response was lost, the player's line is confirmed after later lines of others.
-        int place = line.Mid > 0 ? lines.FindIndex(known => known.Mid > line.Mid) : -1;
-        if (place < 0 && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
+        int index = line.Mid > 0 ? lines.FindIndex(known => known.Mid > line.Mid) : -1;
+        if (index < 0 && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
         target.LastChannelMsgTime = line.CreateTime;
         if (line.ContentType == ChatContentType.AUDIO)
         {
             OfflineVoiceManager.Instance.OnDownLoad(line.VoiceMsg = new OVTMessageData { serverFileId = line.Content });
             if (line.MsgType != ChatMsgType.HISTORY && line.FromUserID != CurrentUserID)
-                ListIn(voiceChatMsgs, line.DisplayName).Add(line.VoiceMsg);
+                GetOrAddList(voiceChatMsgs, line.DisplayName).Add(line.VoiceMsg);
         }
         Add(line);
 
         void Add(ChatMsg added)
         {
-            lines.Insert(place < 0 ? lines.Count : place, added);
+            lines.Insert(index < 0 ? lines.Count : index, added);
             if (lines.Count > MsgLimits)
                 lines.RemoveAt(0);
         }
     }
 
     /// <returns>The earlier recruitment post of the same team.</returns>
-    static ChatMsg? FindCall(List<ChatMsg> lines, ChatMsg line) => line.RecruitMsg is { } call
-        ? lines.Find(known => (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (call.TeamId, call.CreateTime))
+    static ChatMsg? FindRecruitmentPost(List<ChatMsg> lines, ChatMsg line) => line.RecruitMsg is { } post
+        ? lines.Find(known => (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (post.TeamId, post.CreateTime))
         : null;
 
-    void ShowSmall(ChatMsg line)
+    void AddToMiniChat(ChatMsg line)
     {
         if (line.Type == ChatChannelType.Team)
         {
@@ -284,14 +285,14 @@ public sealed partial class ChatManager
                 MiniTeamMsgs.RemoveAt(0);
             GameEvents.LevelMsg_NewTeamChatMessage.Raise(line);
         }
-        if (GetBaseChatMsgFromType(line.Type) is { IsAcceptMiniChatChannelTalk: false } || FindCall(MiniChatMsgs, line) != null)
+        if (GetBaseChatMsgFromType(line.Type) is { IsAcceptMiniChatChannelTalk: false } || FindRecruitmentPost(MiniChatMsgs, line) != null)
             return;
         MiniChatMsgs.Add(line);
         if (MiniChatMsgs.Count > MiniChatLines)
             MiniChatMsgs.RemoveAt(0);
     }
 
-    static void ShowOverHead(ChatMsg line)
+    static void ShowSpeechBubble(ChatMsg line)
     {
         if (long.TryParse(line.FromUserID, CultureInfo.InvariantCulture, out long sender)
             && GameApp.Instance.UnitManager.GetUnitByUserId(sender)?.Data is { } speaker)

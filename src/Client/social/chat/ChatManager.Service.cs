@@ -7,19 +7,19 @@ namespace Game;
 // Sends lines to the chat service. The game server sends its address and the player's channels.
 public sealed partial class ChatManager
 {
-    const uint WorldLines = 1;
-    const uint RecruitLines = 2;
+    const uint WorldChannel = 1;
+    const uint RecruitChannel = 2;
 
     // Texts for rejected lines.
     const int BlockedByMe = 84221;
-    const int BlockedByHim = 84222;
-    const int Unspeakable = 84230;
-    const int Later = 84231;
+    const int BlockedByPartner = 84222;
+    const int CannotSend = 84230;
+    const int SentLater = 84231;
 
-    static readonly Dictionary<AckStatus, int> refusals = new()
+    static readonly Dictionary<AckStatus, int> rejectionTexts = new()
     {
         [AckStatus.KNotInChannel] = 84226, [AckStatus.KTooLong] = 84227, [AckStatus.KForbidden] = 84228, [AckStatus.KTooQuick] = 84229,
-        [AckStatus.KBlacked] = BlockedByHim,
+        [AckStatus.KBlacked] = BlockedByPartner,
     };
 
     readonly ChatClientManager service = new();
@@ -88,12 +88,12 @@ public sealed partial class ChatManager
     {
         if (target.IsChannel && target.ChannelType == 0)
         {
-            Refuse(target, content, kind, Unspeakable);
+            Reject(target, content, kind, CannotSend);
             return;
         }
         if (!target.IsChannel && FriendsManager.GetInstance().IsBlocked(target.FromUserID))
         {
-            Refuse(target, content, kind, BlockedByMe);
+            Reject(target, content, kind, BlockedByMe);
             return;
         }
         var line = new ChatMsg
@@ -107,17 +107,17 @@ public sealed partial class ChatManager
             line.FromUserName, line.HeadIcon, line.HeadFrame, GetQlogXMLString(line, target.FromUserID)).ToString();
         target.DistanceTalkTime = target.TalkCD;
         uint area = FriendsManager.GetAreaIdByUserId(target.FromUserID);
-        bool isShort = target.IsChannel
+        bool isAccepted = target.IsChannel
             ? service.Messages.SendChannelMsgInfo(target.ChannelType, target.DisplayName, content, null, extra, (MsgType)kind)
             : service.Messages.SendPersonalMsgInfo(
                 GetChatUserID(target.FromUserID), content, area == FriendsManager.GetInstance().AreaId ? 0 : area, null, extra, (MsgType)kind);
-        if (!isShort)
-            Refuse(target, content, kind, refusals[AckStatus.KTooLong]);
+        if (!isAccepted)
+            Reject(target, content, kind, rejectionTexts[AckStatus.KTooLong]);
         else if (status != ChatClientManager.ConnectStatus.Connect)
-            Tell(Later);
+            ShowToast(SentLater);
     }
 
-    static void Tell(int what) => GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(what));
+    static void ShowToast(int text) => GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(text));
 
     /// <summary>Sends a line to the room.</summary>
     public void SendQuikMessage(string content) => SendMessage(content, type: ChatChannelType.Current);
@@ -127,9 +127,9 @@ public sealed partial class ChatManager
 
     /// <summary>Sends a recruitment post. It replaces the team's earlier one.</summary>
     /// <param name="count">The number of members.</param>
-    /// <param name="began">The game server's creation time of the team.</param>
-    public void SendRecruitMessage(string team, int count, ulong began) =>
-        SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, began).ToString(), type: ChatChannelType.Recruit);
+    /// <param name="createTime">The game server's creation time of the team.</param>
+    public void SendRecruitMessage(string team, int count, ulong createTime) =>
+        SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, createTime).ToString(), type: ChatChannelType.Recruit);
 
     /// <summary>Only scripts know the frame of the player's portrait. 0 if there is none.</summary>
     static int GetEquipedBorderId() => LuaInstance.luaEnv.Run("""
@@ -137,42 +137,42 @@ public sealed partial class ChatManager
         return found and math.tointeger(model.GetEquipedBorderId())
         """) is [long frame] ? (int)frame : 0;
 
-    void TakeAnswer(MsgInfo sent, MsgDataServerAck answer)
+    void OnResponse(MsgInfo sent, MsgDataServerAck response)
     {
         var line = Read(sent.Data, sent.ToType, sent.ToId, ChatMsgType.NORMAL);
         (line.FromUserID, line.CreateTime) = (CurrentUserID, Now);
         if (!line.IsChannel)
             line.DisplayName = ResolvinChatUserID(sent.ToId);
-        if (answer.Status != AckStatus.KOk)
+        if (response.Status != AckStatus.KOk)
         {
-            Log.Warning($"聊天发送消息失败：{answer.Status}");
-            if (answer.Status == AckStatus.KForbidden)
+            Log.Warning($"聊天发送消息失败：{response.Status}");
+            if (response.Status == AckStatus.KForbidden)
                 SendForbidTime();
             var target = line.IsChannel ? GetBaseChatMsgFromType(line.Type) : BuildFriendsChannel(line.DisplayName, "");
             if (target != null)
-                Refuse(target, line.Content, line.ContentType, refusals.GetValueOrDefault(answer.Status, Unspeakable));
+                Reject(target, line.Content, line.ContentType, rejectionTexts.GetValueOrDefault(response.Status, CannotSend));
             return;
         }
-        if (answer.Content.Length > 0)
-            line.Content = answer.Content;
-        line.Mid = answer.Mid;
+        if (response.Content.Length > 0)
+            line.Content = response.Content;
+        line.Mid = response.Mid;
         NewMessage([line]);
     }
 
     /// <summary>Shows the reason, and keeps the text for another try.</summary>
-    void Refuse(BaseChatMsg target, string content, ChatContentType kind, int why)
+    void Reject(BaseChatMsg target, string content, ChatContentType kind, int text)
     {
         if (kind == ChatContentType.TEXT && target.Type != ChatChannelType.Recruit)
             (target.Refused ??= new Queue<string>()).Enqueue(content);
-        Tell(why);
+        ShowToast(text);
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
-    void OnForbidTime(ForbidTimeRsp answer)
+    void OnForbidTime(ForbidTimeRsp response)
     {
-        if (!answer.Result)
+        if (!response.Result)
             return;
-        ForbidTime = answer.Time;
+        ForbidTime = response.Time;
         GameEvents.LevelMsg_OnChatTalkTime.Raise(true);
     }
 
@@ -181,27 +181,27 @@ public sealed partial class ChatManager
     {
         bool isCounting = ForbidTime > 0;
         ForbidTime = Math.Max(0, ForbidTime - 1);
-        bool isNews = false;
+        bool needsRefresh = false;
         foreach (var channel in BaseMsgs)
         {
             isCounting |= channel.DistanceTalkTime > 0;
             channel.DistanceTalkTime = Math.Max(0, channel.DistanceTalkTime - 1);
-            isNews |= channel.BRefreshUI;
+            needsRefresh |= channel.BRefreshUI;
             channel.BRefreshUI = false;
         }
         if (isCounting)
             GameEvents.LevelMsg_OnChatTalkTime.Raise(true);
-        if (isNews)
-            TellViews();
+        if (needsRefresh)
+            RefreshViews();
     }
 
     /// <summary>Requests the channels of the player's language.</summary>
     void ChangeChannels()
     {
-        Ask(ChatChannelType.World, WorldLines);
-        Ask(ChatChannelType.Recruit, RecruitLines);
+        Request(ChatChannelType.World, WorldChannel);
+        Request(ChatChannelType.Recruit, RecruitChannel);
 
-        void Ask(ChatChannelType type, uint kind)
+        void Request(ChatChannelType type, uint kind)
         {
             var channel = GetBaseChatMsgFromType(type)!;
             GNetUtil.SendNetMessage(new Client_Change_Channel_Req

@@ -7,13 +7,13 @@ namespace Game;
 public sealed partial class ChatManager
 {
     const int TooShort = 84487;
-    const int Unheard = 84488;
+    const int RecordingFailed = 84488;
 
     /// <summary>
     /// Messages that are being recorded or uploaded, with the channel or partner at the start. In another room or team, the same
     /// channel has another id, and the wrong players would receive the message.
     /// </summary>
-    readonly List<(OVTMessageData Message, BaseChatMsg Target, string Name)> spoken = [];
+    readonly List<(OVTMessageData Message, BaseChatMsg Target, string Name)> recordings = [];
 
     /// <summary>Messages that haven't been played automatically yet, by channel or partner.</summary>
     readonly Dictionary<string, List<OVTMessageData>> voiceChatMsgs = [];
@@ -38,7 +38,7 @@ public sealed partial class ChatManager
             return false;
         messageData = message;
         if ((CurrentNpcBaseMsg ?? CurrentBaseMsg) is { } target)
-            spoken.Add((message, target, target.DisplayName));
+            recordings.Add((message, target, target.DisplayName));
         return true;
     }
 
@@ -46,12 +46,12 @@ public sealed partial class ChatManager
 
     public void SetVoiceSetup()
     {
-        foreach (var (type, plays) in presets.Zip(VoiceChatSetup))
-            SetVoiceChat(type, plays);
+        foreach (var (type, isAutomatic) in setupChannels.Zip(VoiceChatSetup))
+            SetVoiceChat(type, isAutomatic);
         SetVoiceChat(ChatChannelType.Current, false);
     }
 
-    public void SetVoiceChat(ChatChannelType type, bool plays) => GetBaseChatMsgFromType(type)?.IsAcceptVoiceAutoPlay = plays;
+    public void SetVoiceChat(ChatChannelType type, bool isAutomatic) => GetBaseChatMsgFromType(type)?.IsAcceptVoiceAutoPlay = isAutomatic;
 
     /// <summary>Plays the next message of the selected channel, if it plays messages automatically and none is playing.</summary>
     public void CheckAutoVoiceMessagePlay()
@@ -61,7 +61,7 @@ public sealed partial class ChatManager
             return;
 
         // A message that can't be downloaded mustn't block the others.
-        var waiting = ListIn(voiceChatMsgs, target.DisplayName);
+        var waiting = GetOrAddList(voiceChatMsgs, target.DisplayName);
         waiting.RemoveAll(static message => message is { state: MessageState.Failed, downLocalPath: "" });
         if (waiting is not [{ downLocalPath.Length: > 0 } next, ..])
             return;
@@ -74,7 +74,7 @@ public sealed partial class ChatManager
     {
         if (CurrentBaseMsg is not { } target)
             return;
-        var waiting = ListIn(voiceChatMsgs, target.DisplayName);
+        var waiting = GetOrAddList(voiceChatMsgs, target.DisplayName);
         waiting.RemoveRange(0, waiting.IndexOf(message) + 1);
     }
 
@@ -98,29 +98,29 @@ public sealed partial class ChatManager
             GameEvents.LevelMsg_NewChatMessage.Raise(true); // The transcription can be shown now.
 
         // The player may already be recording the next one.
-        foreach (var (message, target, name) in TakeSpoken(MessageState.Success))
+        foreach (var (message, target, name) in TakeRecordings(MessageState.Success))
         {
             if (!IsAutoSendVoiceMessage)
                 continue;
             if (target.DisplayName == name)
                 Send(target, message.serverFileId, ChatContentType.AUDIO);
             else
-                Tell(refusals[AckStatus.KNotInChannel]);
+                ShowToast(rejectionTexts[AckStatus.KNotInChannel]);
         }
     }
 
     void OnMessagErrorNotify(int code)
     {
         Log.Warning($"语音报错 ：{code}");
-        foreach (var (message, _, _) in TakeSpoken(MessageState.Failed))
-            Tell(message.errorCode == ErrorInfoCode.ToShort ? TooShort : Unheard);
+        foreach (var (message, _, _) in TakeRecordings(MessageState.Failed))
+            ShowToast(message.errorCode == ErrorInfoCode.ToShort ? TooShort : RecordingFailed);
     }
 
     /// <summary>Removes the messages that are in that state.</summary>
-    (OVTMessageData Message, BaseChatMsg Target, string Name)[] TakeSpoken(MessageState state)
+    (OVTMessageData Message, BaseChatMsg Target, string Name)[] TakeRecordings(MessageState state)
     {
-        var taken = spoken.Where(one => one.Message.state == state).ToArray();
-        spoken.RemoveAll(taken.Contains);
+        var taken = recordings.Where(recording => recording.Message.state == state).ToArray();
+        recordings.RemoveAll(taken.Contains);
         return taken;
     }
 }

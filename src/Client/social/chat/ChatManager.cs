@@ -14,7 +14,7 @@ public sealed partial class ChatManager : ILogout
     const ulong MillisecondsBeforeTimeMark = 600_000;
 
     /// <summary>The channels of the settings below, in their order. Voice settings don't have the last two.</summary>
-    static readonly ChatChannelType[] presets =
+    static readonly ChatChannelType[] setupChannels =
     [
         ChatChannelType.Team, ChatChannelType.World, ChatChannelType.Union, ChatChannelType.Private, ChatChannelType.Recruit,
         ChatChannelType.System,
@@ -25,7 +25,7 @@ public sealed partial class ChatManager : ILogout
 
     /// <summary>Channels and partners with unsent or unread text, by character, for the next login.</summary>
     readonly Dictionary<string, BaseChatMsg[]> unfinished = [];
-    bool listens;
+    bool isListening;
 
     ChatManager()
     {
@@ -34,14 +34,14 @@ public sealed partial class ChatManager : ILogout
         messages.msgInfoListDelegate += OnMsgInfoList;
         messages.msgHistoryRspDelegate += OnMsgHistory;
         messages.forbidTimeRspDelegate += OnForbidTime;
-        messages.answered += TakeAnswer;
+        messages.answered += OnResponse;
         messages.resumed += () =>
         {
             // Earlier requests may have failed, or their responses may be lost.
             foreach (var partner in friendsBaseMsgs.Values)
             {
                 if (FriendsManager.IsRole(partner.FromUserID) && !partner.HasHistory)
-                    AskForHistory(partner);
+                    RequestHistory(partner);
             }
         };
         InitChannle();
@@ -90,10 +90,10 @@ public sealed partial class ChatManager : ILogout
     /// <returns>Null if there is no chat with the character.</returns>
     public BaseChatMsg? GetFriendsChannel(string roleId) => friendsBaseMsgs.GetValueOrDefault(roleId);
 
-    public List<ChatMsg> GetFriendsChatMsgs(string roleId) => ListIn(friendsChatMsgs, roleId);
+    public List<ChatMsg> GetFriendsChatMsgs(string roleId) => GetOrAddList(friendsChatMsgs, roleId);
 
     public List<ChatMsg> LinesOf(BaseChatMsg target) =>
-        ListIn(target.Type == ChatChannelType.Private ? friendsChatMsgs : ChatMsgs, target.DisplayName);
+        GetOrAddList(target.Type == ChatChannelType.Private ? friendsChatMsgs : ChatMsgs, target.DisplayName);
 
     public List<ChatMsg> GetMiniChatMsgs() => MiniChatMsgs;
 
@@ -118,7 +118,7 @@ public sealed partial class ChatManager : ILogout
             };
             if (FriendsManager.IsRole(roleId))
             {
-                AskForHistory(partner);
+                RequestHistory(partner);
                 FriendsManager.GetInstance().AddRecentContacts(roleId);
             }
         }
@@ -149,14 +149,14 @@ public sealed partial class ChatManager : ILogout
         CurrentUserName = name;
         if (id == CurrentUserID)
             return;
-        if (!listens)
+        if (!isListening)
             Listen();
         OnLogoutClean();
         (CurrentUserID, CurrentUserName) = (id, name);
-        foreach (var left in unfinished.GetValueOrDefault(id, []))
+        foreach (var old in unfinished.GetValueOrDefault(id, []))
         {
-            var target = left.FromUserID.Length == 0 ? GetBaseChatMsgFromType(left.Type)! : BuildFriendsChannel(left.FromUserID, left.FromUserName);
-            (target.Draft, target.Refused, target.IsHaveNewMessage) = (left.Draft, left.Refused, left.IsHaveNewMessage);
+            var target = old.FromUserID.Length == 0 ? GetBaseChatMsgFromType(old.Type)! : BuildFriendsChannel(old.FromUserID, old.FromUserName);
+            (target.Draft, target.Refused, target.IsHaveNewMessage) = (old.Draft, old.Refused, old.IsHaveNewMessage);
         }
         AddNotices(GetBaseChatMsgFromType(ChatChannelType.System)!);
     }
@@ -174,9 +174,9 @@ public sealed partial class ChatManager : ILogout
         (CurrentUserID, CurrentUserName, CurrentNpcBaseMsg) = ("", "", null);
 
         // Otherwise, the recording would be sent in the next player's name.
-        if (spoken.Count > 0)
+        if (recordings.Count > 0)
             StopVoice();
-        spoken.Clear();
+        recordings.Clear();
         ClearChatMsgs();
         friendsBaseMsgs.Clear();
         InitChannle();
@@ -190,7 +190,7 @@ public sealed partial class ChatManager : ILogout
         if (level == LevelTypeE.empty)
             level = GameApp.Instance.GameData.CurLevelData.LevelType;
         bool[] setup = level == LevelTypeE.home ? HomeWorldMiniChatSetup : PerspnWorldMiniChatSetup;
-        foreach (var (type, isShown) in presets.Zip(setup))
+        foreach (var (type, isShown) in setupChannels.Zip(setup))
             SetMiniChat(type, isShown);
         SetMiniChat(ChatChannelType.Current, false);
     }
@@ -204,7 +204,7 @@ public sealed partial class ChatManager : ILogout
         MiniChatMsgs.Clear();
         MiniTeamMsgs.Clear();
         voiceChatMsgs.Clear();
-        spoken.Clear();
+        recordings.Clear();
         foreach (var lines in ChatMsgs.Values.Concat(friendsChatMsgs.Values))
             lines.Clear();
     }
@@ -212,7 +212,7 @@ public sealed partial class ChatManager : ILogout
     /// <summary>Called at the first login, because the manager is created before the game.</summary>
     void Listen()
     {
-        listens = true;
+        isListening = true;
         XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
         GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
         GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
@@ -225,10 +225,10 @@ public sealed partial class ChatManager : ILogout
     public void AskForEarlier(BaseChatMsg target)
     {
         if (LinesOf(target) is { Count: < MsgLimits } lines && lines.Find(static line => line.Mid > 0) is { } first)
-            AskForHistory(target, first.Mid);
+            RequestHistory(target, first.Mid);
     }
 
-    void AskForHistory(BaseChatMsg target, ulong before = 0) => service.Messages.GetHistoryChannelMsgInfo(
+    void RequestHistory(BaseChatMsg target, ulong before = 0) => service.Messages.GetHistoryChannelMsgInfo(
         target.ChannelType, target.IsChannel ? target.DisplayName : GetChatUserID(target.FromUserID), LinesOfHistory, before);
 
     void InitChannle()
@@ -236,21 +236,21 @@ public sealed partial class ChatManager : ILogout
         BaseMsgs.Clear();
         Add(ChatChannelType.World, "shijie", secondsBetweenLines: 5);
         Add(ChatChannelType.Current, "dangqian");
-        Add(ChatChannelType.Union, "gonghui", isThere: false);
-        Add(ChatChannelType.Team, "zudui", isThere: false);
+        Add(ChatChannelType.Union, "gonghui", isJoined: false);
+        Add(ChatChannelType.Team, "zudui", isJoined: false);
         Add(ChatChannelType.Private, "siliao");
         Add(ChatChannelType.Recruit, "zhaomu");
         Add(ChatChannelType.System, "xitong");
         SetCurrentBaseMsg(ChatChannelType.System);
 
-        void Add(ChatChannelType type, string name, int secondsBetweenLines = 0, bool isThere = true) => BaseMsgs.Add(new BaseChatMsg
+        void Add(ChatChannelType type, string name, int secondsBetweenLines = 0, bool isJoined = true) => BaseMsgs.Add(new BaseChatMsg
         {
             DisplayName = name, Type = type, IsChannel = type != ChatChannelType.Private, TalkCD = secondsBetweenLines,
-            BShow = isThere,
+            BShow = isJoined,
         });
     }
 
-    static List<T> ListIn<T>(Dictionary<string, List<T>> lists, string name)
+    static List<T> GetOrAddList<T>(Dictionary<string, List<T>> lists, string name)
     {
         if (!lists.TryGetValue(name, out var lines))
             lists[name] = lines = [];

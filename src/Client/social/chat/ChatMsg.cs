@@ -86,7 +86,7 @@ public sealed record ChatRecruitMsg(string TeamId, int Id, int Num, int Difficul
     {
         try
         {
-            return JsonSerializer.Deserialize<ChatRecruitMsg>(text) is { TeamId: not null } call ? call : null;
+            return JsonSerializer.Deserialize<ChatRecruitMsg>(text) is { TeamId: not null } post ? post : null;
         }
         catch (JsonException)
         {

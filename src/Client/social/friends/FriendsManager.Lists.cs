@@ -69,7 +69,7 @@ public sealed partial class FriendsManager
     {
         try
         {
-            return JsonSerializer.Deserialize<PlatformLoginBindListData[]>(login?.bindList ?? "[]")?.Any(one => one?.channelid == LinkedChannel) == true;
+            return JsonSerializer.Deserialize<PlatformLoginBindListData[]>(login?.bindList ?? "[]")?.Any(binding => binding?.channelid == LinkedChannel) == true;
         }
         catch (JsonException)
         {
@@ -89,10 +89,10 @@ public sealed partial class FriendsManager
     public List<FriendInfo> GetFriendsInPersonWorldList() => FriendsList.FindAll(IsFriendInPersonWorld);
 
     /// <summary>Only those whose status is known.</summary>
-    public List<FriendInfo> GetFriendsListExist() => FriendsList.FindAll(IsPlaced);
+    public List<FriendInfo> GetFriendsListExist() => FriendsList.FindAll(HasStatus);
 
     /// <inheritdoc cref="GetFriendsListExist"/>
-    public List<FriendInfo> GetRecentContactsListExist() => RecentContactsList.FindAll(IsPlaced);
+    public List<FriendInfo> GetRecentContactsListExist() => RecentContactsList.FindAll(HasStatus);
 
     public List<FriendInfo> GetFriendsList() => FriendsList;
 
@@ -130,5 +130,5 @@ public sealed partial class FriendsManager
 
     public string GetNameFromRecentList(string roleId) => Find(RecentContactsList, roleId)?.Name ?? "";
 
-    static bool IsPlaced(FriendInfo person) => person.Status != NotifyType.FriendNone;
+    static bool HasStatus(FriendInfo person) => person.Status != NotifyType.FriendNone;
 }

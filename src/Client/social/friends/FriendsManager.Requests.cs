@@ -93,9 +93,9 @@ public sealed partial class FriendsManager
     /// <summary>Invites a friend to the player's room.</summary>
     public void SendInviteFriendReq(string roleId)
     {
-        const int TimeToAnswer = 15;
+        const int SecondsToRespond = 15;
         Send(new Client_InviteFriendReq { Appid = appid, Uid = CurrentUserID, Inviteuid = roleId });
-        SetInvite(roleId, FriendInviteState.WAITING, TimeToAnswer);
+        SetInvite(roleId, FriendInviteState.WAITING, SecondsToRespond);
     }
 
     /// <summary>Likes a player, and requests how many others do.</summary>

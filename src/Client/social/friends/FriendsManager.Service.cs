@@ -15,10 +15,10 @@ public sealed partial class FriendsManager
     const int FriendsTip = 516;
 
     /// <summary>Changes of the block list that the game server hasn't received, by character.</summary>
-    readonly Dictionary<string, uint> untold = [];
+    readonly Dictionary<string, uint> unsentBlocks = [];
 
     /// <summary>The texts that explain why a request was rejected.</summary>
-    static readonly Dictionary<ClientRspStatus, int> refusals = new()
+    static readonly Dictionary<ClientRspStatus, int> rejectionTexts = new()
     {
         [ClientRspStatus.FriendsFullSelf] = 84214,
         [ClientRspStatus.ApplicationFull] = 84218,
@@ -32,11 +32,11 @@ public sealed partial class FriendsManager
         [ClientRspStatus.IsTempBlocked] = 84225,
     };
 
-    internal void ON_Server_LoginFriendRsp(Server_LoginFriendRsp answer)
+    internal void ON_Server_LoginFriendRsp(Server_LoginFriendRsp response)
     {
-        if (answer.Res != ClientRspStatus.Success)
+        if (response.Res != ClientRspStatus.Success)
         {
-            Log.Warning($"好友服登陆失败:{answer.Res}");
+            Log.Warning($"好友服登陆失败:{response.Res}");
             return;
         }
         Send(new Client_GetFriendListReq { Appid = appid, Uid = CurrentUserID });
@@ -48,10 +48,10 @@ public sealed partial class FriendsManager
         AddNpcFriend();
     }
 
-    internal void ON_Server_GetFriendListRsp(Server_GetFriendListRsp answer)
+    internal void ON_Server_GetFriendListRsp(Server_GetFriendListRsp response)
     {
         var names = new Client_Get_Guildname_Req();
-        foreach (string role in answer.FriendList)
+        foreach (string role in response.FriendList)
         {
             AddFriend(new FriendInfo { RoleID = role }, FriendsList);
             if (long.TryParse(role, CultureInfo.InvariantCulture, out long id))
@@ -60,19 +60,19 @@ public sealed partial class FriendsManager
         Send(names);
     }
 
-    internal void ON_Server_GetGlobalFriendListRsp(Server_GetGlobalFriendListRsp answer)
+    internal void ON_Server_GetGlobalFriendListRsp(Server_GetGlobalFriendListRsp response)
     {
-        foreach (string role in answer.FriendList)
+        foreach (string role in response.FriendList)
             AddFriend(new FriendInfo { RoleID = role }, GlobalFriendsList);
         GameEvents.GetCurrentFriendsNum.Raise(FriendsNum);
     }
 
-    internal void ON_Server_GetFriendChainRsp(Server_GetFriendChainRsp answer)
+    internal void ON_Server_GetFriendChainRsp(Server_GetFriendChainRsp response)
     {
-        if (answer.Res != ClientRspStatus.Success)
+        if (response.Res != ClientRspStatus.Success)
             return;
         FaceBookList.Clear();
-        foreach (var person in answer.Friendlist)
+        foreach (var person in response.Friendlist)
         {
             Add(FaceBookList, new FaceBookFriendInfo
             {
@@ -82,17 +82,17 @@ public sealed partial class FriendsManager
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
-    internal void SetFriendsGuildName(Server_Get_Guildname_Rsp answer)
+    internal void SetFriendsGuildName(Server_Get_Guildname_Rsp response)
     {
-        foreach (var guild in answer.Guildlist.Where(guild => guild.Has))
+        foreach (var guild in response.Guildlist.Where(guild => guild.Has))
             Find(FriendsList, $"{guild.Roleid}")?.GuildName = guild.Guildname;
     }
 
-    internal void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp answer)
+    internal void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp response)
     {
-        if (answer.Res != ClientRspStatus.Success)
+        if (response.Res != ClientRspStatus.Success)
             return;
-        foreach (var (role, time) in answer.AppliedUIDList.Zip(answer.ApplicationIDList))
+        foreach (var (role, time) in response.AppliedUIDList.Zip(response.ApplicationIDList))
         {
             var person = new FriendInfo { RoleID = role, Time = (ulong)time };
             if (IsValidTime(time))
@@ -102,208 +102,208 @@ public sealed partial class FriendsManager
         }
     }
 
-    internal void ON_Server_GetBlockedListRsp(Server_GetBlockedListRsp answer)
+    internal void ON_Server_GetBlockedListRsp(Server_GetBlockedListRsp response)
     {
-        for (int i = 0; i < answer.BlockList.Count; i++)
+        for (int i = 0; i < response.BlockList.Count; i++)
         {
-            ulong time = i < answer.BlockTimestamp.Count ? (ulong)answer.BlockTimestamp[i] : 0;
-            Add(BlackList, new FriendInfo { RoleID = answer.BlockList[i], Time = time });
-            TellGame(ToBlock, answer.BlockList[i]);
+            ulong time = i < response.BlockTimestamp.Count ? (ulong)response.BlockTimestamp[i] : 0;
+            Add(BlackList, new FriendInfo { RoleID = response.BlockList[i], Time = time });
+            SendBlock(ToBlock, response.BlockList[i]);
         }
     }
 
-    internal void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp answer)
+    internal void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp response)
     {
-        bool isKnown = answer.Res == ClientRspStatus.Success;
-        switch (answer.Context)
+        bool isKnown = response.Res == ClientRspStatus.Success;
+        switch (response.Context)
         {
             case SelectFriendMessage.UpdateFriendInfo when isKnown:
-                foreach (var person in Known(answer.Uid))
+                foreach (var person in RecordsOf(response.Uid))
                 {
-                    Describe(person);
+                    SetDetails(person);
                     ChatManager.GetInstance().GetFriendsChannel(person.RoleID)?.FromUserName = person.Name;
                 }
                 Refresh();
                 break;
             case SelectFriendMessage.SearchFriend:
-                GameEvents.LevelMsg_OnSearchFriend.Raise(isKnown ? Describe(new FriendInfo { RoleID = answer.Uid }) : null);
+                GameEvents.LevelMsg_OnSearchFriend.Raise(isKnown ? SetDetails(new FriendInfo { RoleID = response.Uid }) : null);
                 break;
             case SelectFriendMessage.SearchPersonInfo:
-                var asked = new FriendInfo { RoleID = answer.Uid };
-                GameEvents.LevelMsg_OnSearchPersonInfo.Raise(isKnown ? Describe(asked) : asked);
+                var requested = new FriendInfo { RoleID = response.Uid };
+                GameEvents.LevelMsg_OnSearchPersonInfo.Raise(isKnown ? SetDetails(requested) : requested);
                 break;
             case SelectFriendMessage.SearchDungeonPerson:
-                GameEvents.LevelMsg_OnDungeonChatPerson.Raise(isKnown ? Describe(new FriendInfo { RoleID = answer.Uid }) : null);
+                GameEvents.LevelMsg_OnDungeonChatPerson.Raise(isKnown ? SetDetails(new FriendInfo { RoleID = response.Uid }) : null);
                 break;
         }
 
-        FriendInfo Describe(FriendInfo person)
+        FriendInfo SetDetails(FriendInfo person)
         {
-            person.SetInfoData(FriendInfoData.Parse(answer.RoleInfo));
-            (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
+            person.SetInfoData(FriendInfoData.Parse(response.RoleInfo));
+            (person.Status, person.StatusTime) = (response.Status, response.StatusTime);
             return person;
         }
     }
 
-    internal void ON_Server_RoleInfoNotify(Server_RoleInfoNotify notice)
+    internal void ON_Server_RoleInfoNotify(Server_RoleInfoNotify notification)
     {
-        if (FriendInfoData.Parse(notice.Roleinfo) is not { } data)
+        if (FriendInfoData.Parse(notification.Roleinfo) is not { } data)
             return;
-        foreach (var person in Known($"{data.role_id}"))
+        foreach (var person in RecordsOf($"{data.role_id}"))
             person.SetInfoData(data);
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
-    internal void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp answer)
+    internal void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp response)
     {
-        var data = answer.Res == ClientRspStatus.Success ? FriendInfoData.Parse(answer.RoleInfo) : null;
+        var data = response.Res == ClientRspStatus.Success ? FriendInfoData.Parse(response.RoleInfo) : null;
         var found = data == null ? null : new FriendInfo { RoleID = $"{data.role_id}" };
         found?.SetInfoData(data);
         GameEvents.LevelMsg_OnSearchFriend.Raise(found);
     }
 
-    internal void ON_Server_SendApplicationRsp(Server_SendApplicationRsp answer)
+    internal void ON_Server_SendApplicationRsp(Server_SendApplicationRsp response)
     {
-        Explain(answer.Res);
-        GameEvents.LevelMsg_OnSendApplicationRsp.Raise(answer);
+        ShowRejection(response.Res);
+        GameEvents.LevelMsg_OnSendApplicationRsp.Raise(response);
     }
 
-    internal void ON_Server_ApplicationNotify(Server_ApplicationNotify notice)
+    internal void ON_Server_ApplicationNotify(Server_ApplicationNotify notification)
     {
-        var person = new FriendInfo { RoleID = notice.HisUid, Time = (ulong)notice.ApplicationID };
-        person.SetSimpleInfo(FriendInfoData.Parse(notice.Roleinfo));
+        var person = new FriendInfo { RoleID = notification.HisUid, Time = (ulong)notification.ApplicationID };
+        person.SetSimpleInfo(FriendInfoData.Parse(notification.Roleinfo));
         Add(ApplyFriendsList, person);
         GameEvents.LevelMsg_OnApplicationNotify.Raise(true);
         FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
     }
 
-    internal void ON_Server_AgreeApplicationRsp(Server_AgreeApplicationRsp answer)
+    internal void ON_Server_AgreeApplicationRsp(Server_AgreeApplicationRsp response)
     {
-        Explain(answer.Res);
-        if (answer.Res == ClientRspStatus.Success)
+        ShowRejection(response.Res);
+        if (response.Res == ClientRspStatus.Success)
         {
-            var friend = GetApplicationListItem(answer.Queryuid) ?? new FriendInfo { RoleID = answer.Queryuid };
-            Befriend(friend);
+            var friend = GetApplicationListItem(response.Queryuid) ?? new FriendInfo { RoleID = response.Queryuid };
+            AddNewFriend(friend);
             ApplyFriendsList.Remove(friend);
             Refresh(friend);
         }
         Send(new Client_DeleteApplicationReq
         {
-            Appid = appid, Myuid = CurrentUserID, Queryuid = answer.Queryuid, ApplicationID = answer.ApplicationID,
+            Appid = appid, Myuid = CurrentUserID, Queryuid = response.Queryuid, ApplicationID = response.ApplicationID,
         });
     }
 
-    internal void ON_Server_DeleteApplicationRsp(Server_DeleteApplicationRsp answer)
+    internal void ON_Server_DeleteApplicationRsp(Server_DeleteApplicationRsp response)
     {
-        if (answer.Res == ClientRspStatus.Success)
+        if (response.Res == ClientRspStatus.Success)
         {
-            Remove(ApplyFriendsList, answer.Queryuid);
-            GameEvents.LevelMsg_OnDeleteApplication.Raise(answer.Queryuid);
+            Remove(ApplyFriendsList, response.Queryuid);
+            GameEvents.LevelMsg_OnDeleteApplication.Raise(response.Queryuid);
         }
         if (ApplyFriendsList.Count == 0)
             GameEvents.LevelMsg_OnApplicationNotify.Raise(false);
     }
 
-    internal void ON_Server_DeleteFriendRsp(Server_DeleteFriendRsp answer)
+    internal void ON_Server_DeleteFriendRsp(Server_DeleteFriendRsp response)
     {
-        if (answer.Res == ClientRspStatus.Success)
-            Part(answer.Queryuid);
+        if (response.Res == ClientRspStatus.Success)
+            RemoveFriend(response.Queryuid);
     }
 
-    internal void ON_Server_AddBlockRsp(Server_AddBlockRsp answer)
+    internal void ON_Server_AddBlockRsp(Server_AddBlockRsp response)
     {
-        if (answer.Res is not (ClientRspStatus.Success or ClientRspStatus.NotFriend))
+        if (response.Res is not (ClientRspStatus.Success or ClientRspStatus.NotFriend))
             return;
-        if (answer.Res == ClientRspStatus.Success)
-            Part(answer.Queryuid);
-        Add(BlackList, new FriendInfo { RoleID = answer.Queryuid, Time = (ulong)answer.Timestamp });
-        TellGame(ToBlock, answer.Queryuid);
+        if (response.Res == ClientRspStatus.Success)
+            RemoveFriend(response.Queryuid);
+        Add(BlackList, new FriendInfo { RoleID = response.Queryuid, Time = (ulong)response.Timestamp });
+        SendBlock(ToBlock, response.Queryuid);
     }
 
-    internal void ON_Server_DeleteBlockRsp(Server_DeleteBlockRsp answer)
+    internal void ON_Server_DeleteBlockRsp(Server_DeleteBlockRsp response)
     {
-        if (answer.Res != ClientRspStatus.Success)
+        if (response.Res != ClientRspStatus.Success)
             return;
-        Remove(BlackList, answer.Queryuid);
-        TellGame(ToUnblock, answer.Queryuid);
+        Remove(BlackList, response.Queryuid);
+        SendBlock(ToUnblock, response.Queryuid);
     }
 
-    internal void ON_Server_GetListInfoRsp(Server_GetListInfoRsp answer)
+    internal void ON_Server_GetListInfoRsp(Server_GetListInfoRsp response)
     {
-        if (answer.Res == ClientRspStatus.Success)
-            SetListsInfo(answer.FriendListSize, answer.BlockListSize, answer.ApplicationListSize);
+        if (response.Res == ClientRspStatus.Success)
+            SetListsInfo(response.FriendListSize, response.BlockListSize, response.ApplicationListSize);
     }
 
-    internal void ON_Server_ListSizeChangeNotify(Server_ListSizeChangeNotify notice)
+    internal void ON_Server_ListSizeChangeNotify(Server_ListSizeChangeNotify notification)
     {
-        SetListsInfo(notice.FriendListSize, notice.BlockListSize, notice.ApplicationListSize);
+        SetListsInfo(notification.FriendListSize, notification.BlockListSize, notification.ApplicationListSize);
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
-    internal void ON_Server_InviteFriendRsp(Server_InviteFriendRsp answer)
+    internal void ON_Server_InviteFriendRsp(Server_InviteFriendRsp response)
     {
-        if (answer.Res == ClientRspStatus.IsTempBlocked)
-            SetInvite(answer.Inviteuid, FriendInviteState.BLOCKED, answer.Time);
+        if (response.Res == ClientRspStatus.IsTempBlocked)
+            SetInvite(response.Inviteuid, FriendInviteState.BLOCKED, response.Time);
     }
 
-    internal void ON_Server_InviteAckNotify(Server_InviteAckNotify notice)
+    internal void ON_Server_InviteAckNotify(Server_InviteAckNotify notification)
     {
-        const int TimeAfterRefusal = 10;
-        if (notice.Accept)
-            SetInvite(notice.Inviteuid, FriendInviteState.ENTERING, FindFriend(notice.Inviteuid)?.InviteTime ?? 0);
-        else if (notice.Timestamp != 0)
-            SetInvite(notice.Inviteuid, FriendInviteState.BLOCKED, notice.Timestamp);
+        const int SecondsAfterDeclining = 10;
+        if (notification.Accept)
+            SetInvite(notification.Inviteuid, FriendInviteState.ENTERING, FindFriend(notification.Inviteuid)?.InviteTime ?? 0);
+        else if (notification.Timestamp != 0)
+            SetInvite(notification.Inviteuid, FriendInviteState.BLOCKED, notification.Timestamp);
         else
-            SetInvite(notice.Inviteuid, FriendInviteState.INFUSED, TimeAfterRefusal);
+            SetInvite(notification.Inviteuid, FriendInviteState.INFUSED, SecondsAfterDeclining);
     }
 
     /// <summary>A friend's status has changed, or a friendship has started or ended.</summary>
-    internal void ON_Server_FriendNotify(Server_FriendNotify notice)
+    internal void ON_Server_FriendNotify(Server_FriendNotify notification)
     {
-        switch (notice.Type)
+        switch (notification.Type)
         {
             case NotifyType.FriendAdd:
-                const int IsFriendNow = 10300039;
-                var added = new FriendInfo { RoleID = notice.ActionUID };
-                added.SetInfoData(FriendInfoData.Parse(notice.RoleInfo));
-                Befriend(added);
-                if (GetApplicationListItem(notice.ActionUID) is { } asked)
-                    SendDeleteApplication(asked); // Both players had applied.
-                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(IsFriendNow, added.Name));
+                const int NewFriendText = 10300039;
+                var added = new FriendInfo { RoleID = notification.ActionUID };
+                added.SetInfoData(FriendInfoData.Parse(notification.RoleInfo));
+                AddNewFriend(added);
+                if (GetApplicationListItem(notification.ActionUID) is { } requested)
+                    SendDeleteApplication(requested); // Both players had applied.
+                GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(NewFriendText, added.Name));
                 FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
                 break;
             case NotifyType.FriendDel:
-                Part(notice.ActionUID);
+                RemoveFriend(notification.ActionUID);
                 break;
             default:
-                if (FindFriend(notice.ActionUID) is { } friend)
-                    Meet(friend, notice);
+                if (FindFriend(notification.ActionUID) is { } friend)
+                    UpdateStatus(friend, notification);
                 break;
         }
     }
 
     /// <summary>Game servers may have a chat of their own, so they need the block list.</summary>
-    void TellGame(uint what, string roleId)
+    void SendBlock(uint operation, string roleId)
     {
-        untold.Remove(roleId);
-        if (!GNetUtil.SendNetMessage(new Client_BlackList_Req { Operator = what, BlackUid = roleId }, GGameTcpConnect.Name))
-            untold[roleId] = what;
+        unsentBlocks.Remove(roleId);
+        if (!GNetUtil.SendNetMessage(new Client_BlackList_Req { Operator = operation, BlackUid = roleId }, GGameTcpConnect.Name))
+            unsentBlocks[roleId] = operation;
     }
 
-    void Meet(FriendInfo friend, Server_FriendNotify notice)
+    void UpdateStatus(FriendInfo friend, Server_FriendNotify notification)
     {
-        const int Came = 84215;
-        const int Left = 84216;
-        const NotifyType Away = NotifyType.FriendChangeScene1;
-        var was = friend.Status;
-        var data = FriendInfoData.Parse(notice.RoleInfo);
-        foreach (var person in Known(friend.RoleID))
+        const int OnlineText = 84215;
+        const int OfflineText = 84216;
+        const NotifyType Offline = NotifyType.FriendChangeScene1;
+        var previous = friend.Status;
+        var data = FriendInfoData.Parse(notification.RoleInfo);
+        foreach (var person in RecordsOf(friend.RoleID))
         {
-            (person.Status, person.StatusTime) = (notice.Type, notice.ActionTimestamp);
+            (person.Status, person.StatusTime) = (notification.Type, notification.ActionTimestamp);
             person.SetInfoData(data);
         }
-        if (was == Away && notice.Type > Away || notice.Type == Away && was > Away)
-            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(was == Away ? Came : Left, friend.Name));
+        if (previous == Offline && notification.Type > Offline || notification.Type == Offline && previous > Offline)
+            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(previous == Offline ? OnlineText : OfflineText, friend.Name));
         Refresh();
     }
 
@@ -316,13 +316,13 @@ public sealed partial class FriendsManager
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
-    static void Explain(ClientRspStatus status)
+    static void ShowRejection(ClientRspStatus status)
     {
-        if (refusals.TryGetValue(status, out int text))
+        if (rejectionTexts.TryGetValue(status, out int text))
             GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(text));
     }
 
-    void Befriend(FriendInfo person)
+    void AddNewFriend(FriendInfo person)
     {
         person.Time = 0;
         AddFriend(person, person.AreaId == AreaId ? FriendsList : GlobalFriendsList);
@@ -337,7 +337,7 @@ public sealed partial class FriendsManager
             ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, friend.Name);
     }
 
-    void Part(string roleId)
+    void RemoveFriend(string roleId)
     {
         Remove(FriendsList, roleId);
         Remove(GlobalFriendsList, roleId);
@@ -347,7 +347,7 @@ public sealed partial class FriendsManager
     }
 
     /// <summary>The player's records in all lists.</summary>
-    IEnumerable<FriendInfo> Known(string roleId) => lists.Select(list => Find(list, roleId)).OfType<FriendInfo>();
+    IEnumerable<FriendInfo> RecordsOf(string roleId) => lists.Select(list => Find(list, roleId)).OfType<FriendInfo>();
 
     /// <summary>Also requests the player's details.</summary>
     void Add(List<FriendInfo> list, FriendInfo person)

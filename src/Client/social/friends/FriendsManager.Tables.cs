@@ -6,11 +6,11 @@ namespace Game;
 public sealed partial class FriendsManager
 {
     // Rows of Resfriend.
-    const int Steps = 1;
-    const int MostBlocked = 2;
-    const int MostApplications = 3;
-    const int TimeOfApplications = 4;
-    const int TimeOfBlocks = 5;
+    const int LimitsByLevel = 1;
+    const int BlockLimit = 2;
+    const int ApplicationLimit = 3;
+    const int ApplicationTime = 4;
+    const int RefusalTime = 5;
 
     // Rows of Resgamesetting.
     const int NpcName = 73;
@@ -20,7 +20,7 @@ public sealed partial class FriendsManager
     /// <summary>The maximum number of friends from a level on, ordered by level.</summary>
     readonly List<(int Level, int MaxLength)> levelWithMaxLengthList = [];
 
-    uint watched;
+    uint watchedUnit;
 
     /// <summary>For scripts: how long an application and a refusal are valid.</summary>
     public int MaxApplicationExpireTime { get; private set; } = 60;
@@ -32,15 +32,15 @@ public sealed partial class FriendsManager
     public void ReadFriendsExcelData()
     {
         levelWithMaxLengthList.Clear();
-        foreach (string step in (Read(Steps) ?? "").Split(';'))
+        foreach (string entry in (Read(LimitsByLevel) ?? "").Split(';'))
         {
-            if (step.Split(',') is [var level, var most, ..])
-                levelWithMaxLengthList.Add((Number(level), Number(most)));
+            if (entry.Split(',') is [var level, var maximum, ..])
+                levelWithMaxLengthList.Add((Number(level), Number(maximum)));
         }
-        MaxBlackListNum = Read(MostBlocked) is { } blocked ? Number(blocked) : MaxBlackListNum;
-        MaxApplyFriendsListNum = Read(MostApplications) is { } applications ? Number(applications) : MaxApplyFriendsListNum;
-        MaxApplicationExpireTime = Read(TimeOfApplications) is { } time ? Number(time) : MaxApplicationExpireTime;
-        MaxApplicationBlockTime = Read(TimeOfBlocks) is { } rest ? Number(rest) : MaxApplicationBlockTime;
+        MaxBlackListNum = Read(BlockLimit) is { } blocked ? Number(blocked) : MaxBlackListNum;
+        MaxApplyFriendsListNum = Read(ApplicationLimit) is { } applications ? Number(applications) : MaxApplyFriendsListNum;
+        MaxApplicationExpireTime = Read(ApplicationTime) is { } time ? Number(time) : MaxApplicationExpireTime;
+        MaxApplicationBlockTime = Read(RefusalTime) is { } refusal ? Number(refusal) : MaxApplicationBlockTime;
 
         static string? Read(int row) => DBManager.Getinstance().GetResfriend(row)?.Value;
     }
@@ -49,16 +49,16 @@ public sealed partial class FriendsManager
     /// <param name="objId">The player's id in the room.</param>
     public void Init(uint objId)
     {
-        GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropLevel, OnLevelChange, watched);
-        watched = objId;
-        GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropLevel, OnLevelChange, watched);
+        GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropLevel, OnLevelChange, watchedUnit);
+        watchedUnit = objId;
+        GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropLevel, OnLevelChange, watchedUnit);
     }
 
     public void SetMaxFriendsListNum(int level)
     {
         if (levelWithMaxLengthList.Count == 0)
             return;
-        int next = levelWithMaxLengthList.FindIndex(1, step => step.Level > level);
+        int next = levelWithMaxLengthList.FindIndex(1, entry => entry.Level > level);
         MaxFriendsNum = levelWithMaxLengthList[next < 0 ? ^1 : next - 1].MaxLength;
     }
 

@@ -14,7 +14,7 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>The game's token for the friend service.</summary>
     public string token { get; set; } = "homesteaders";
 
-    bool listens;
+    bool isListening;
 
     /// <inheritdoc cref="ChatManager.appid"/>
     public static string appid
@@ -81,8 +81,8 @@ public sealed partial class FriendsManager : ILogout
     /// <returns>0 if it isn't a character's id.</returns>
     public static uint GetAreaIdByUserId(string roleId)
     {
-        const int BitsBelow = 28;
-        return long.TryParse(roleId, CultureInfo.InvariantCulture, out long role) ? (uint)((ulong)role >> BitsBelow) : 0;
+        const int AreaShift = 28;
+        return long.TryParse(roleId, CultureInfo.InvariantCulture, out long role) ? (uint)((ulong)role >> AreaShift) : 0;
     }
 
     /// <summary>False for the NPC.</summary>
@@ -116,13 +116,13 @@ public sealed partial class FriendsManager : ILogout
         string id = roleId.ToString(CultureInfo.InvariantCulture);
         if (id == CurrentUserID)
         {
-            foreach (var (role, what) in untold.ToArray())
-                TellGame(what, role);
+            foreach (var (role, operation) in unsentBlocks.ToArray())
+                SendBlock(operation, role);
             return;
         }
-        if (!listens)
+        if (!isListening)
         {
-            listens = true;
+            isListening = true;
             GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
             XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, 1, 0);
         }
@@ -136,7 +136,7 @@ public sealed partial class FriendsManager : ILogout
         if (CurrentUserID.Length > 0)
             Send(new Client_LogoutFriendReq { Appid = appid, Uid = CurrentUserID });
         (CurrentUserID, isRecentLoaded) = ("", false);
-        untold.Clear();
+        unsentBlocks.Clear();
         foreach (var list in lists)
             list.Clear();
     }
@@ -162,12 +162,12 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>Called once a second.</summary>
     void OnUpdateFriendsList()
     {
-        bool isNews = false;
+        bool hasChanged = false;
         foreach (var friend in FriendsList)
-            isNews |= friend.CountDown();
+            hasChanged |= friend.CountDown();
         foreach (var friend in GlobalFriendsList)
-            isNews |= friend.CountDown();
-        if (isNews)
+            hasChanged |= friend.CountDown();
+        if (hasChanged)
             GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 

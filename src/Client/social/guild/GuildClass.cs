@@ -100,13 +100,13 @@ public sealed class GuildClass
 
     /// <summary>Updates a member or applicant with details from the friend service.</summary>
     /// <returns>False if the player is neither.</returns>
-    public bool UpdateMemberInfo(Server_QueryRoleInfoByUIDRsp answer)
+    public bool UpdateMemberInfo(Server_QueryRoleInfoByUIDRsp response)
     {
-        var known = Members.Concat(Applys).Where(person => person.RoleID == answer.Uid).ToArray();
+        var known = Members.Concat(Applys).Where(person => person.RoleID == response.Uid).ToArray();
         foreach (var person in known)
         {
-            person.SetInfoData(FriendInfoData.Parse(answer.RoleInfo));
-            (person.Status, person.StatusTime) = (answer.Status, answer.StatusTime);
+            person.SetInfoData(FriendInfoData.Parse(response.RoleInfo));
+            (person.Status, person.StatusTime) = (response.Status, response.StatusTime);
         }
         Members.Sort(MemberComparer);
         return known.Length > 0;
@@ -115,11 +115,11 @@ public sealed class GuildClass
     public long GetContribution(long roleId) => Members.Find(member => member.RoleID == $"{roleId}")?.Contribution ?? 0;
 
     /// <summary>Reuses existing records, because they have details from the friend service.</summary>
-    void Fill(List<FriendInfo> list, IEnumerable<MemberInfo> people)
+    void Fill(List<FriendInfo> list, IEnumerable<MemberInfo> members)
     {
         FriendInfo[] known = [.. list];
         list.Clear();
-        foreach (var person in people)
+        foreach (var person in members)
         {
             var info = Array.Find(known, info => info.RoleID == $"{person.Roleid}") ?? new FriendInfo { RoleID = $"{person.Roleid}" };
             info.SetData(person);

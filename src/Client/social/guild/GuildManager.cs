@@ -14,7 +14,7 @@ public sealed record GuildResource(int name, int num);
 public sealed class GuildManager : Singleton<GuildManager>, ILogout
 {
     /// <summary>A row of Resgamesetting.</summary>
-    const int CostOfFounding = 11;
+    const int FoundingCostRow = 11;
 
     GuildResource[]? cost;
     long contribution;
@@ -49,7 +49,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     public long EndBanTextTime { get; private set; }
 
     public GuildResource[] CreateInitData => cost ??= JsonSerializer.Deserialize<GuildResource[]>(
-        DBManager.Getinstance().GetResgamesettingList().Find(CostOfFounding)?.Value ?? "[]") ?? [];
+        DBManager.Getinstance().GetResgamesettingList().Find(FoundingCostRow)?.Value ?? "[]") ?? [];
 
     /// <summary>Called when the player has entered a room.</summary>
     public void Login(long roleId) => Send(new Client_Guild_Register { Roleid = roleId });
@@ -101,29 +101,29 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     public long GetUserContribution() => contribution;
 
     /// <summary>Copies it from the list, because search results don't include it.</summary>
-    public void SetApplyState(GuildClass guild) => guild.Apply = Listed(guild.Id)?.Apply ?? guild.Apply;
+    public void SetApplyState(GuildClass guild) => guild.Apply = FindInList(guild.Id)?.Apply ?? guild.Apply;
 
-    internal void ON_Server_Guild_Rsp(Server_Guild_Rsp answer)
+    internal void ON_Server_Guild_Rsp(Server_Guild_Rsp response)
     {
-        bool isDone = answer.Errcode == GuildErrorCode.ErrGuildOk;
-        switch (answer.Opcode)
+        bool isDone = response.Errcode == GuildErrorCode.ErrGuildOk;
+        switch (response.Opcode)
         {
-            case GuildCode.CodeGuildCreate when isDone && answer.Guild.Count > 0:
-                Guild.SetData(answer.Guild[0]);
+            case GuildCode.CodeGuildCreate when isDone && response.Guild.Count > 0:
+                Guild.SetData(response.Guild[0]);
                 break;
             case GuildCode.CodeGuildApply:
-                SetGuildApply(answer.Applylist);
+                SetGuildApply(response.Applylist);
                 break;
             case GuildCode.CodeGuildList when isDone:
-                SetGuildList(answer);
+                SetGuildList(response);
                 break;
         }
     }
 
-    internal void Guild_Update_Rsp(Server_Guild_Update_Rsp news)
+    internal void Guild_Update_Rsp(Server_Guild_Update_Rsp message)
     {
-        (IsInGuild, GuildPost, contribution) = (news.Isguild, news.Post, news.Contribution);
-        if (news is { Isguild: true, Guild: { } guild })
+        (IsInGuild, GuildPost, contribution) = (message.Isguild, message.Post, message.Contribution);
+        if (message is { Isguild: true, Guild: { } guild })
             Guild.SetData(guild);
         else
             Guild.RecycleGuild();
@@ -134,35 +134,35 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
             FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
     }
 
-    internal void Guild_Upgrade_Notify(Server_Guild_Upgrade_Notify news) => Guild.Level = news.Level;
+    internal void Guild_Upgrade_Notify(Server_Guild_Upgrade_Notify message) => Guild.Level = message.Level;
 
-    internal void ON_Server_Guild_Upgrade_Cost(Server_Guild_Upgrade_Cost news)
+    internal void ON_Server_Guild_Upgrade_Cost(Server_Guild_Upgrade_Cost message)
     {
-        CostHonor = news.Guildhonor;
+        CostHonor = message.Guildhonor;
         GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
     }
 
-    internal void ON_Server_Search_Guild_Rsp(Server_Search_Guild_Rsp answer)
+    internal void ON_Server_Search_Guild_Rsp(Server_Search_Guild_Rsp response)
     {
-        if (answer is not { Issearch: true, Guildinfo: { } found })
+        if (response is not { Issearch: true, Guildinfo: { } found })
             return;
-        SearchGuild = Listed(found.Guildid);
+        SearchGuild = FindInList(found.Guildid);
         if (SearchGuild != null)
             return;
         SearchGuild = new GuildClass();
         SearchGuild.SetData(found);
     }
 
-    internal void ON_Server_Ban_Social(Server_Ban_Social news) =>
-        (IsBanSocial, EndBanSocialTime) = (news.Isban, EndOf(news.Startbantime, news.Bantime));
+    internal void ON_Server_Ban_Social(Server_Ban_Social message) =>
+        (IsBanSocial, EndBanSocialTime) = (message.Isban, EndOf(message.Startbantime, message.Bantime));
 
-    internal void ON_Server_Ban_Text(Server_Ban_Text news) =>
-        (IsBanText, EndBanTextTime) = (news.Isban, EndOf(news.Startbantime, news.Bantime));
+    internal void ON_Server_Ban_Text(Server_Ban_Text message) =>
+        (IsBanText, EndBanTextTime) = (message.Isban, EndOf(message.Startbantime, message.Bantime));
 
     /// <summary>Updates a member or applicant with details from the friend service.</summary>
-    internal void OnServerQueryRoleInfoByUidrsp(Server_QueryRoleInfoByUIDRsp answer)
+    internal void OnServerQueryRoleInfoByUidrsp(Server_QueryRoleInfoByUIDRsp response)
     {
-        if (answer.Res == ClientRspStatus.Success && answer.Context == SelectFriendMessage.UpdateFriendInfo && Guild.UpdateMemberInfo(answer))
+        if (response.Res == ClientRspStatus.Success && response.Context == SelectFriendMessage.UpdateFriendInfo && Guild.UpdateMemberInfo(response))
             GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
     }
 
@@ -172,8 +172,8 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
         int sum = guilds.Sum(guild => guild.Weights);
         if (sum < 1)
             return guilds[0];
-        int left = Dice.Range(1, sum);
-        return guilds.Find(guild => (left -= guild.Weights) <= 0) ?? guilds[0];
+        int remaining = Dice.Range(1, sum);
+        return guilds.Find(guild => (remaining -= guild.Weights) <= 0) ?? guilds[0];
     }
 
     /// <summary>The unit of time is the server's, so it mustn't be compared with the client's clock.</summary>
@@ -181,32 +181,32 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
 
     static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
 
-    GuildClass? Listed(long id) => GuildsList.Find(guild => guild.Id == id);
+    GuildClass? FindInList(long id) => GuildsList.Find(guild => guild.Id == id);
 
-    void SetGuildList(Server_Guild_Rsp answer)
+    void SetGuildList(Server_Guild_Rsp response)
     {
-        var left = answer.Guild.Select(record =>
+        var remaining = response.Guild.Select(record =>
         {
             var guild = new GuildClass();
             guild.SetData(record);
             return guild;
         }).ToList();
-        var drawn = new List<GuildClass>();
-        while (left.Count > 0)
+        var shuffled = new List<GuildClass>();
+        while (remaining.Count > 0)
         {
-            var next = GetGuildClassWithProbability(left);
-            left.Remove(next);
-            drawn.Add(next);
+            var next = GetGuildClassWithProbability(remaining);
+            remaining.Remove(next);
+            shuffled.Add(next);
         }
         GuildsList.Clear();
-        GuildsList.AddRange(drawn.OrderByDescending(guild => guild.ActivityLevel));
-        SetGuildApply(answer.Applylist);
+        GuildsList.AddRange(shuffled.OrderByDescending(guild => guild.ActivityLevel));
+        SetGuildApply(response.Applylist);
     }
 
     void SetGuildApply(IList<long> guilds)
     {
         foreach (long id in guilds)
-            Listed(id)?.Apply = true;
+            FindInList(id)?.Apply = true;
         ApplyNum = guilds.Count;
     }
 }

@@ -11,17 +11,17 @@ namespace Game;
 public sealed class MailManager : Singleton<MailManager>, ILogout
 {
     /// <summary>Values of a letter's subject. They determine the format of its text.</summary>
-    const string InLanguages = "2";
-    const string FromServerTexts = "3";
+    const string TranslatedText = "2";
+    const string ServerTextIds = "3";
 
     readonly Dictionary<ulong, Mail> mailDic = [];
     readonly Dictionary<ulong, Attachment> attachmentDic = [];
     long nowRoleId;
-    bool listens;
+    bool isListening;
 
     /// <summary>The list has been requested. If new letters arrive in the meantime, it may not have them.</summary>
-    bool isListComing;
-    bool hasNews;
+    bool isListRequested;
+    bool hasNewMail;
 
     /// <summary>Whether there are unread letters or attachments to take.</summary>
     public bool IsExistMailRead() => mailDic.Values.Any(IsNew);
@@ -32,7 +32,7 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     public List<ulong> GetMailIDListAfterSort() => [.. GetMails().Select(mail => mail.MailId)];
 
     /// <summary>A letter's attachments, taken or not.</summary>
-    public IEnumerable<MailItem> GetItems(ulong mailId) => attachmentDic.TryGetValue(mailId, out var things) ? things.Items : [];
+    public IEnumerable<MailItem> GetItems(ulong mailId) => attachmentDic.TryGetValue(mailId, out var attachment) ? attachment.Items : [];
 
     /// <summary>The key of the sender's name, as text, because scripts can't read bytes.</summary>
     public string GetSender(ulong mailId) => mailDic.TryGetValue(mailId, out var mail) ? mail.SenderInfo.ToStringUtf8() : "";
@@ -42,10 +42,10 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         (title, content) = ("default-tittle", "default-content");
         if (!mailDic.TryGetValue(mailId, out var mail) || Read(mail.Contents) is not { } text)
             return;
-        if (mail.Subject == FromServerTexts)
+        if (mail.Subject == ServerTextIds)
             (title, content) = (ServerText(text.subjectid), ServerText(text.contentid));
-        else if (mail.Subject == InLanguages && (Find(LanguageManager.Instance.CurLanguageCode) ?? Find(LanguageManager.DefalutLanguageCode)) is { } own)
-            (title, content) = (own.Title ?? "", own.Content ?? "");
+        else if (mail.Subject == TranslatedText && (Find(LanguageManager.Instance.CurLanguageCode) ?? Find(LanguageManager.DefalutLanguageCode)) is { } translation)
+            (title, content) = (translation.Title ?? "", translation.Content ?? "");
 
         MailContentSinge? Find(string code) => text.list?.FirstOrDefault(entry => entry?.Language == code);
     }
@@ -60,8 +60,8 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
             if (XElement.Load(reader) is not { Name.LocalName: "root" } root || root.Element("default") is not { } found)
                 return text;
             string country = PlatformManager.Instance.Country;
-            if (country.Length > 0 && root.Element(LanguageManager.Instance.CurLanguageCode) is { } own)
-                return (own.Element(country) ?? own.Element("default"))?.Value ?? text;
+            if (country.Length > 0 && root.Element(LanguageManager.Instance.CurLanguageCode) is { } translation)
+                return (translation.Element(country) ?? translation.Element("default"))?.Value ?? text;
             return found.Value;
         }
         catch (XmlException)
@@ -83,10 +83,10 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     {
         if (roleId == nowRoleId)
             return;
-        if (!listens)
+        if (!isListening)
         {
             // This must run after FriendsManager's login. The mail service only answers players who are online.
-            listens = true;
+            isListening = true;
             GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
         }
         OnLogoutClean();
@@ -103,40 +103,40 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         attachmentDic.Clear();
     }
 
-    internal void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp answer)
+    internal void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp response)
     {
-        switch (answer.Code)
+        switch (response.Code)
         {
             case MailCode.CodeMailList:
-                SetMailList(answer.Clone());
-                isListComing = false;
-                if (hasNews)
-                    AskForList();
+                SetMailList(response.Clone());
+                isListRequested = false;
+                if (hasNewMail)
+                    RequestList();
                 break;
-            case MailCode.CodeMailNew when isListComing:
-                hasNews = true;
+            case MailCode.CodeMailNew when isListRequested:
+                hasNewMail = true;
                 break;
             case MailCode.CodeMailNew:
-                AskForList();
+                RequestList();
                 break;
             default:
-                foreach (ulong id in answer.MailIds)
-                    Change(id, answer.Code);
-                if (answer.Code == MailCode.CodeMailAttachments)
-                    TellGains(answer.MailIds);
+                foreach (ulong id in response.MailIds)
+                    UpdateMail(id, response.Code);
+                if (response.Code == MailCode.CodeMailAttachments)
+                    ShowReceivedItems(response.MailIds);
                 break;
         }
         GameEvents.MailMsg_Refresh_Msg.Raise();
-        GameEvents.MailMsg_Exist_NoRead.Raise(answer.Code == MailCode.CodeMailNew || IsExistMailRead());
+        GameEvents.MailMsg_Exist_NoRead.Raise(response.Code == MailCode.CodeMailNew || IsExistMailRead());
     }
 
     /// <summary>Shows the total of the items that the player has taken.</summary>
-    void TellGains(IEnumerable<ulong> letters)
+    void ShowReceivedItems(IEnumerable<ulong> letters)
     {
-        var gains = new Dictionary<int, int>();
+        var items = new Dictionary<int, int>();
         foreach (var item in letters.SelectMany(GetItems))
-            gains[(int)item.Itemid] = gains.GetValueOrDefault((int)item.Itemid) + (int)item.Num;
-        GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeGetItemTips, "reward", gains);
+            items[(int)item.Itemid] = items.GetValueOrDefault((int)item.Itemid) + (int)item.Num;
+        GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeGetItemTips, "reward", items);
     }
 
     static MailContentLst? Read(string contents)
@@ -161,35 +161,35 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         if (nowRoleId == 0)
             return;
         Send(MailCode.CodeMailSubscribe);
-        AskForList();
+        RequestList();
     }
 
-    void AskForList()
+    void RequestList()
     {
-        (isListComing, hasNews) = (true, false);
+        (isListRequested, hasNewMail) = (true, false);
         Send(MailCode.CodeMailList);
     }
 
     void Send(MailCode code) =>
         GNetUtil.SendNetMessage(new Client_Send_Mail_Req { Code = code, RoleId = (ulong)nowRoleId }, GLobbyTcpConnect.Name);
 
-    void SetMailList(Server_Rece_Mail_Rsp answer)
+    void SetMailList(Server_Rece_Mail_Rsp response)
     {
         mailDic.Clear();
         attachmentDic.Clear();
-        foreach (var mail in answer.Mail)
+        foreach (var mail in response.Mail)
             mailDic[mail.MailId] = mail;
-        foreach (var things in answer.Attachment)
-            attachmentDic[things.MailId] = things;
+        foreach (var attachment in response.Attachment)
+            attachmentDic[attachment.MailId] = attachment;
     }
 
-    void Change(ulong id, MailCode what)
+    void UpdateMail(ulong id, MailCode change)
     {
         if (!mailDic.TryGetValue(id, out var mail))
             return;
-        mail.IsRead |= what is MailCode.CodeMailDetail or MailCode.CodeMailAttachments;
-        mail.IsAttachmentsGet |= what == MailCode.CodeMailAttachments;
-        if (what != MailCode.CodeMailRemove)
+        mail.IsRead |= change is MailCode.CodeMailDetail or MailCode.CodeMailAttachments;
+        mail.IsAttachmentsGet |= change == MailCode.CodeMailAttachments;
+        if (change != MailCode.CodeMailRemove)
             return;
         mailDic.Remove(id);
         attachmentDic.Remove(id);

@@ -17,12 +17,12 @@ public sealed class MemberVoiceInfo
 [ForScripts]
 public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
 {
-    const int LoudestVolume = 200;
+    const int MaxVolume = 200;
 
     /// <summary>
     /// The log line of each <see cref="IXQFRoomManagement"/>. The values are sender, requested state, receiver and result.
     /// </summary>
-    static readonly string[] notices =
+    static readonly string[] logFormats =
     [
         "{0} want to {1} {2}'s capture,result is {3}",
         "{0} want to {1} {2}'s play,result is {3}",
@@ -35,7 +35,7 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         "{0} want to {1} {2}'s mic and speaker,result is {3}",
     ];
 
-    bool listens;
+    bool isListening;
 
     public string curRoomID { get; private set; } = "";
 
@@ -68,9 +68,9 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
     {
         if (roomName == curRoomID)
             return;
-        if (!listens)
+        if (!isListening)
         {
-            listens = true;
+            isListening = true;
             Service.OnExitRoomCompleteEvent += DestoryChatVoiceData;
             Service.OnRoomDisconnectEvent += OnRoomDisconnect;
             Service.OnEndpointsUpdateInfoEvent += OnEndpointsUpdateInfo;
@@ -78,8 +78,8 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
             Service.OnEnterRoomCompleteEvent += OnEnterRoomComplete;
         }
         ExitRoom();
-        byte[] proof = UserConfig.GetAuthBuffer(UserConfig.APPID, UserConfig.GetUserID(), roomName, UserConfig.AUTHKEY);
-        int result = Service.EnterRoom(roomName, (IXQFRoomType)UserConfig.GetRoomType(), proof);
+        byte[] authBuffer = UserConfig.GetAuthBuffer(UserConfig.APPID, UserConfig.GetUserID(), roomName, UserConfig.AUTHKEY);
+        int result = Service.EnterRoom(roomName, (IXQFRoomType)UserConfig.GetRoomType(), authBuffer);
         if (result == 0)
             curRoomID = roomName;
         else
@@ -105,12 +105,12 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
     public void OnSpeaker(bool isOn) => Service.GetAudioCtrl().EnableSpeaker(isOn);
 
     /// <param name="volume">0.5 leaves the voice unchanged; 1 doubles its volume.</param>
-    public void SetMicrophoneVolume(float volume) => Service.GetAudioCtrl().SetMicVolume((int)(volume * LoudestVolume));
+    public void SetMicrophoneVolume(float volume) => Service.GetAudioCtrl().SetMicVolume((int)(volume * MaxVolume));
 
-    /// <param name="volume">0.5: as loud as the others speak; 1 is twice that.</param>
-    public void SetSpeakerVolume(float volume) => Service.GetAudioCtrl().SetSpeakerVolume((int)(volume * LoudestVolume));
+    /// <param name="volume">0.5 leaves the voices unchanged; 1 doubles their volume.</param>
+    public void SetSpeakerVolume(float volume) => Service.GetAudioCtrl().SetSpeakerVolume((int)(volume * MaxVolume));
 
-    /// <summary>Hears somebody no longer, or again.</summary>
+    /// <summary>Mutes a member, or unmutes them.</summary>
     public void OnChangeOtherMicrophone(MemberVoiceInfo? member)
     {
         if (member == null)
@@ -126,20 +126,20 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         ShowWarnning(string.Format(wasBlocked ? "你已解除{0}的声音屏蔽" : "你已屏蔽{0}的声音", member.id));
     }
 
-    /// <param name="isBlocked">He isn't heard any more.</param>
+    /// <param name="isBlocked">Whether to mute the member.</param>
     public void SetOtherSpeaker(string userId, bool isBlocked)
     {
         if (membersDic.ContainsKey(userId))
             AudioListModel.Instance.ForbidMemberVoice(userId, isBlocked);
     }
 
-    /// <summary>Somebody else wants to hear the player. Scripts may replace this, and ask him.</summary>
-    /// <param name="device">Which of his devices that is about.</param>
-    public void OnImMicCallBack(RoomManagerClass wish, string device, int subType) { }
+    /// <summary>Another member wants to turn on the player's microphone. Scripts can replace this method, and ask the player.</summary>
+    /// <param name="device">The name of the device.</param>
+    public void OnImMicCallBack(RoomManagerClass request, string device, int subType) { }
 
     public void ShowWarnning(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
 
-    /// <summary>The player is in no room any more.</summary>
+    /// <summary>Called when the player has left the room.</summary>
     public void DestoryChatVoiceData()
     {
         membersDic.Clear();
@@ -152,23 +152,23 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
     {
         ShowWarnning(result == 0 ? "EnterRoom Success!" : "EnterRoom Failed!");
         if (result == 0)
-            GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify); // Units have it, too, with their ids.
+            GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify); // Units dispatch the same event, with their ids.
         else
             curRoomID = "";
     }
 
     void OnRoomDisconnect(int result, string error)
     {
-        curRoomID = ""; // It can be entered again.
+        curRoomID = ""; // Otherwise, the player couldn't enter the same room again.
         DestoryChatVoiceData();
     }
 
-    void OnEndpointsUpdateInfo(VoiceNews news, string[] users)
+    void OnEndpointsUpdateInfo(VoiceNews change, string[] users)
     {
-        Log.Info($"RefreshMemberList {users.Length}, {(int)news}");
+        Log.Info($"RefreshMemberList {users.Length}, {(int)change}");
         foreach (string user in users)
         {
-            switch (news)
+            switch (change)
             {
                 case VoiceNews.Came:
                     membersDic.TryAdd(user, new MemberVoiceInfo { id = user });
@@ -199,35 +199,35 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
                 userNum = JsonSerializer.Deserialize<UserClass>(data) ?? userNum;
             else if (type == VoiceRoomNews.Streams)
                 audioNumber = JsonSerializer.Deserialize<AudioStreamNumber>(data) ?? audioNumber;
-            else if (type == VoiceRoomNews.Management && subType >= 0 && subType < notices.Length)
-                Manage((IXQFRoomManagement)subType, imrm = JsonSerializer.Deserialize<RoomManagerClass>(data));
+            else if (type == VoiceRoomNews.Management && subType >= 0 && subType < logFormats.Length)
+                HandleRequest((IXQFRoomManagement)subType, imrm = JsonSerializer.Deserialize<RoomManagerClass>(data));
         }
         catch (JsonException e)
         {
-            Log.Warning($"News of the voice room can't be read: {e.Message}");
+            Log.Warning($"An event of the voice room is invalid: {e.Message}");
         }
     }
 
-    void Manage(IXQFRoomManagement what, RoomManagerClass? wish)
+    void HandleRequest(IXQFRoomManagement operation, RoomManagerClass? request)
     {
-        if (wish == null)
+        if (request == null)
             return;
-        ShowWarnning(string.Format(notices[(int)what], wish.SenderID, wish.OperateValue, wish.ReceiverID, wish.Result));
+        ShowWarnning(string.Format(logFormats[(int)operation], request.SenderID, request.OperateValue, request.ReceiverID, request.Result));
         string user = UserConfig.GetUserID();
-        if (wish.ReceiverID != user || wish.Result != 0)
+        if (request.ReceiverID != user || request.Result != 0)
             return;
-        int value = wish.OperateValue ? 1 : 0;
-        bool isAsked = wish.OperateValue && wish.SenderID != user;
-        switch (what)
+        int value = request.OperateValue ? 1 : 0;
+        bool isFromOthers = request.OperateValue && request.SenderID != user;
+        switch (operation)
         {
-            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP when isAsked:
-                OnImMicCallBack(wish, "采集设备", (int)what);
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP when isFromOthers:
+                OnImMicCallBack(request, "采集设备", (int)operation);
                 break;
-            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP when isAsked:
-                OnImMicCallBack(wish, "上行", (int)what);
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP when isFromOthers:
+                OnImMicCallBack(request, "上行", (int)operation);
                 break;
-            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP when isAsked:
-                OnImMicCallBack(wish, "麦克风", (int)what);
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP when isFromOthers:
+                OnImMicCallBack(request, "麦克风", (int)operation);
                 break;
             case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP:
                 isCatpure = value;

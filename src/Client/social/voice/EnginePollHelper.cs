@@ -39,7 +39,7 @@ public sealed class EnginePollHelper : Component
         if (isMinimized != Screen.Window.Minimized)
         {
             isMinimized = !isMinimized;
-            Log.Info($"Nobody sees the game: {isMinimized}");
+            Log.Info($"The game is minimized: {isMinimized}");
         }
         service.Poll();
     }

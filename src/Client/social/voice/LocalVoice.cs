@@ -6,36 +6,36 @@ using Engine.Audio;
 namespace Game;
 
 /// <summary>Voice chat between all games on this machine.</summary>
-/// <param name="hears">See <see cref="PlayerVoice"/>.</param>
+/// <param name="usesMicrophone">See <see cref="PlayerVoice"/>.</param>
 [NotReplaceable]
-public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, IXQFRoomManager
+public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAudioCtrl, IXQFRoomManager
 {
     const int Failed = -1;
 
     /// <summary>The volume that leaves a voice unchanged.</summary>
-    internal const int Natural = 100;
+    internal const int DefaultVolume = 100;
 
     /// <summary>The switches that each <see cref="IXQFRoomManagement"/> is about.</summary>
-    static readonly VoiceWays[] managed =
+    static readonly VoiceSwitches[] switchesOfRequests =
     [
-        VoiceWays.Capture, VoiceWays.Play, VoiceWays.Send, VoiceWays.Receive, VoiceWays.Microphone, VoiceWays.Speaker,
-        VoiceWays.Microphone, VoiceWays.Speaker, VoiceWays.Microphone | VoiceWays.Speaker,
+        VoiceSwitches.Capture, VoiceSwitches.Play, VoiceSwitches.Send, VoiceSwitches.Receive, VoiceSwitches.Microphone, VoiceSwitches.Speaker,
+        VoiceSwitches.Microphone, VoiceSwitches.Speaker, VoiceSwitches.Microphone | VoiceSwitches.Speaker,
     ];
 
     readonly ConcurrentQueue<Action> reports = [];
 
     // These are also read on the room's thread.
     readonly ConcurrentDictionary<string, int> volumes = [];
-    volatile ImmutableHashSet<string> unheard = [];
+    volatile ImmutableHashSet<string> mutedUsers = [];
 
     LocalVoiceMessages? messages;
     string app = "";
     string user = "";
     LocalVoiceRoom? room;
-    VoiceWays open;
+    VoiceSwitches openSwitches;
     bool isPaused;
-    int microphoneVolume = Natural;
-    int speakerVolume = Natural;
+    int microphoneVolume = DefaultVolume;
+    int speakerVolume = DefaultVolume;
 
     public event Action<int, string>? OnEnterRoomCompleteEvent;
     public event Action? OnExitRoomCompleteEvent;
@@ -45,9 +45,9 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
     /// <summary>Connections within a machine are never lost.</summary>
     event Action<int, string>? IXQFContext.OnRoomDisconnectEvent { add { } remove { } }
 
-    /// <summary>The switches that a voice passes from one player to another.</summary>
+    /// <summary>The player's switches. A voice is only audible if all switches between the two players are on.</summary>
     [Flags]
-    enum VoiceWays
+    enum VoiceSwitches
     {
         None,
         Capture,
@@ -58,7 +58,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
         Speaker = Play | Receive,
     }
 
-    LocalVoiceMessages Messages => messages ??= new LocalVoiceMessages(hears, buffer => IsAllowed(buffer, null));
+    LocalVoiceMessages Messages => messages ??= new LocalVoiceMessages(usesMicrophone, buffer => IsAllowed(buffer, null));
 
     public int Init(string sdkAppID, string openID)
     {
@@ -72,7 +72,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
     public int Uninit()
     {
         ExitRoom();
-        Messages.Forget();
+        Messages.Reset();
         (app, user) = ("", "");
         return 0;
     }
@@ -100,8 +100,8 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
 
     public IXQF_RECORD_PERMISSION CheckMicPermission()
     {
-        using var tried = hears ? Microphone.Open() : null;
-        return tried != null || !hears ? IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED : IXQF_RECORD_PERMISSION.IXQF_PERMISSION_Denied;
+        using var microphone = usesMicrophone ? Microphone.Open() : null;
+        return microphone != null || !usesMicrophone ? IXQF_RECORD_PERMISSION.IXQF_PERMISSION_GRANTED : IXQF_RECORD_PERMISSION.IXQF_PERMISSION_Denied;
     }
 
     /// <param name="roomType">Ignored. All voices have the same quality.</param>
@@ -110,11 +110,11 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
         if (user.Length == 0 || !IsAllowed(authBuffer, roomID))
             return Failed;
         ExitRoom();
-        var entered = new LocalVoiceRoom(roomID, user, hears, VolumeOf, Hear, wish => reports.Enqueue(() => Manage(wish)));
+        var entered = new LocalVoiceRoom(roomID, user, usesMicrophone, VolumeOf, OnRoomEvent, request => reports.Enqueue(() => HandleRequest(request)));
         if (!entered.Enter())
             return Failed;
         room = entered;
-        open = VoiceWays.Speaker;
+        openSwitches = VoiceSwitches.Speaker;
         SetMicVolume(microphoneVolume);
         reports.Enqueue(() => OnEnterRoomCompleteEvent?.Invoke(0, ""));
         return 0;
@@ -125,7 +125,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
         if (room == null)
             return 0;
         room.Dispose();
-        (room, open) = (null, VoiceWays.None);
+        (room, openSwitches) = (null, VoiceSwitches.None);
         reports.Enqueue(() => OnExitRoomCompleteEvent?.Invoke());
         return 0;
     }
@@ -138,34 +138,34 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
 
     public IXQFPTT GetPttCtrl() => Messages;
 
-    public int EnableMic(bool enabled) => Open(VoiceWays.Microphone, enabled);
+    public int EnableMic(bool enabled) => Open(VoiceSwitches.Microphone, enabled);
 
-    public int EnableSpeaker(bool enabled) => Open(VoiceWays.Speaker, enabled);
+    public int EnableSpeaker(bool enabled) => Open(VoiceSwitches.Speaker, enabled);
 
-    public bool GetMicState() => IsOpen(VoiceWays.Microphone);
+    public bool GetMicState() => IsOpen(VoiceSwitches.Microphone);
 
-    public bool GetSpeakerState() => IsOpen(VoiceWays.Speaker);
+    public bool GetSpeakerState() => IsOpen(VoiceSwitches.Speaker);
 
-    public int EnableAudioCaptureDevice(bool enabled) => Open(VoiceWays.Capture, enabled);
+    public int EnableAudioCaptureDevice(bool enabled) => Open(VoiceSwitches.Capture, enabled);
 
-    public int EnableAudioPlayDevice(bool enabled) => Open(VoiceWays.Play, enabled);
+    public int EnableAudioPlayDevice(bool enabled) => Open(VoiceSwitches.Play, enabled);
 
-    public int EnableAudioSend(bool enabled) => Open(VoiceWays.Send, enabled);
+    public int EnableAudioSend(bool enabled) => Open(VoiceSwitches.Send, enabled);
 
-    public int EnableAudioRecv(bool enabled) => Open(VoiceWays.Receive, enabled);
+    public int EnableAudioRecv(bool enabled) => Open(VoiceSwitches.Receive, enabled);
 
-    public bool IsAudioCaptureDeviceEnabled() => IsOpen(VoiceWays.Capture);
+    public bool IsAudioCaptureDeviceEnabled() => IsOpen(VoiceSwitches.Capture);
 
-    public bool IsAudioPlayDeviceEnabled() => IsOpen(VoiceWays.Play);
+    public bool IsAudioPlayDeviceEnabled() => IsOpen(VoiceSwitches.Play);
 
-    public bool IsAudioSendEnabled() => IsOpen(VoiceWays.Send);
+    public bool IsAudioSendEnabled() => IsOpen(VoiceSwitches.Send);
 
-    public bool IsAudioRecvEnabled() => IsOpen(VoiceWays.Receive);
+    public bool IsAudioRecvEnabled() => IsOpen(VoiceSwitches.Receive);
 
     public int SetMicVolume(int volume)
     {
         microphoneVolume = Math.Max(0, volume);
-        room?.MicrophoneVolume = microphoneVolume / (float)Natural;
+        room?.MicrophoneVolume = microphoneVolume / (float)DefaultVolume;
         return 0;
     }
 
@@ -189,7 +189,7 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
         return 0;
     }
 
-    public int GetSpeakerVolumeByOpenID(string openID) => volumes.GetValueOrDefault(openID, Natural);
+    public int GetSpeakerVolumeByOpenID(string openID) => volumes.GetValueOrDefault(openID, DefaultVolume);
 
     public int GetVolumeById(string openID) => room?.LevelOf(openID) ?? 0;
 
@@ -201,113 +201,113 @@ public sealed class LocalVoice(bool hears = true) : IXQFContext, IXQFAudioCtrl, 
 
     public int AddAudioBlackList(string openID)
     {
-        unheard = unheard.Add(openID);
+        mutedUsers = mutedUsers.Add(openID);
         return 0;
     }
 
     public int RemoveAudioBlackList(string openID)
     {
-        unheard = unheard.Remove(openID);
+        mutedUsers = mutedUsers.Remove(openID);
         return 0;
     }
 
     public int EnableMic(bool enabled, string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP, enabled, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP, enabled, receiverID);
 
     public int EnableSpeaker(bool enabled, string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_SPEAKER_OP, enabled, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_SPEAKER_OP, enabled, receiverID);
 
     public int EnableAudioCaptureDevice(bool enabled, string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP, enabled, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP, enabled, receiverID);
 
     public int EnableAudioPlayDevice(bool enabled, string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_PLAY_OP, enabled, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_PLAY_OP, enabled, receiverID);
 
     public int EnableAudioSend(bool enabled, string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP, enabled, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP, enabled, receiverID);
 
     public int EnableAudioRecv(bool enabled, string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_REC_OP, enabled, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_REC_OP, enabled, receiverID);
 
     public int ForbidUserOperation(bool enabled, string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP, enabled, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP, enabled, receiverID);
 
     public int GetMicState(string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE, false, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE, false, receiverID);
 
     public int GetSpeakerState(string receiverID) =>
-        Ask(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE, false, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE, false, receiverID);
 
     bool IsAllowed(byte[] authBuffer, string? roomID) =>
         authBuffer.AsSpan().SequenceEqual(UserConfig.GetAuthBuffer(app, user, roomID, UserConfig.AUTHKEY));
 
-    bool IsOpen(VoiceWays ways) => (open & ways) == ways;
+    bool IsOpen(VoiceSwitches switches) => (openSwitches & switches) == switches;
 
-    int Open(VoiceWays ways, bool isOpen)
+    int Open(VoiceSwitches switches, bool isOpen)
     {
         if (room == null)
             return Failed;
-        open = isOpen ? open | ways : open & ~ways;
-        Speak();
+        openSwitches = isOpen ? openSwitches | switches : openSwitches & ~switches;
+        UpdateMicrophone();
         return 0;
     }
 
     int SetPaused(bool paused)
     {
         isPaused = paused;
-        Speak();
+        UpdateMicrophone();
         return 0;
     }
 
-    void Speak() => room?.Speak(IsOpen(VoiceWays.Microphone) && !isPaused);
+    void UpdateMicrophone() => room?.Speak(IsOpen(VoiceSwitches.Microphone) && !isPaused);
 
     /// <returns>1 leaves the voice unchanged; 0 if it isn't audible.</returns>
-    float VolumeOf(string who) => IsOpen(VoiceWays.Speaker) && !unheard.Contains(who)
-        ? speakerVolume * GetSpeakerVolumeByOpenID(who) / (float)(Natural * Natural) : 0;
+    float VolumeOf(string userId) => IsOpen(VoiceSwitches.Speaker) && !mutedUsers.Contains(userId)
+        ? speakerVolume * GetSpeakerVolumeByOpenID(userId) / (float)(DefaultVolume * DefaultVolume) : 0;
 
-    void Hear(VoiceNews news, string who) => reports.Enqueue(() =>
+    void OnRoomEvent(VoiceNews content, string userId) => reports.Enqueue(() =>
     {
-        OnEndpointsUpdateInfoEvent?.Invoke(news, [who]);
+        OnEndpointsUpdateInfoEvent?.Invoke(content, [userId]);
         if (room == null)
             return;
-        if (news is VoiceNews.Came or VoiceNews.Went)
-            Tell(VoiceRoomNews.Users, 0, new UserClass(room.Users, room.Users, 0));
+        if (content is VoiceNews.Came or VoiceNews.Went)
+            RaiseEvent(VoiceRoomNews.Users, 0, new UserClass(room.Users, room.Users, 0));
         else
-            Tell(VoiceRoomNews.Streams, 0, new AudioStreamNumber(room.Streams));
+            RaiseEvent(VoiceRoomNews.Streams, 0, new AudioStreamNumber(room.Streams));
     });
 
-    void Tell<T>(int type, int kind, T news) => onEventCallBack?.Invoke(type, kind, JsonSerializer.Serialize(news));
+    void RaiseEvent<T>(int type, int kind, T content) => onEventCallBack?.Invoke(type, kind, JsonSerializer.Serialize(content));
 
-    int Ask(IXQFRoomManagement what, bool value, string receiver)
+    int SendRequest(IXQFRoomManagement operation, bool value, string receiver)
     {
-        var wish = new RoomManagerClass
+        var request = new RoomManagerClass
         {
-            SenderID = user, ReceiverID = receiver, UUID = Guid.NewGuid().ToString("N"), OperateType = (int)what, OperateValue = value,
+            SenderID = user, ReceiverID = receiver, UUID = Guid.NewGuid().ToString("N"), OperateType = (int)operation, OperateValue = value,
         };
-        if (room == null || receiver != user && !room.Send(wish, receiver))
+        if (room == null || receiver != user && !room.Send(request, receiver))
             return Failed;
         if (receiver == user)
-            reports.Enqueue(() => Manage(wish));
+            reports.Enqueue(() => HandleRequest(request));
         return 0;
     }
 
     /// <summary>Handles a request for the player's devices, or the result of the player's own request.</summary>
-    void Manage(RoomManagerClass wish)
+    void HandleRequest(RoomManagerClass request)
     {
-        var what = (IXQFRoomManagement)wish.OperateType;
-        if (wish.ReceiverID == user)
+        var operation = (IXQFRoomManagement)request.OperateType;
+        if (request.ReceiverID == user)
         {
-            var ways = managed[wish.OperateType];
-            bool isOpen = wish.OperateValue != (what == IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP);
-            if (what is IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE or IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE)
-                wish = wish with { OperateValue = IsOpen(ways) };
-            else if (isOpen && wish.SenderID != user)
-                Open(ways & VoiceWays.Speaker, true); // Others can't turn on the player's microphone. The game asks the player.
+            var switches = switchesOfRequests[request.OperateType];
+            bool isOpen = request.OperateValue != (operation == IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP);
+            if (operation is IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE or IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE)
+                request = request with { OperateValue = IsOpen(switches) };
+            else if (isOpen && request.SenderID != user)
+                Open(switches & VoiceSwitches.Speaker, true); // Others can't turn on the player's microphone. The game asks the player.
             else
-                Open(ways, isOpen);
-            if (wish.SenderID is { } sender && sender != user)
-                room?.Send(wish, sender);
+                Open(switches, isOpen);
+            if (request.SenderID is { } sender && sender != user)
+                room?.Send(request, sender);
         }
-        Tell(VoiceRoomNews.Management, wish.OperateType, wish);
+        RaiseEvent(VoiceRoomNews.Management, request.OperateType, request);
     }
 }

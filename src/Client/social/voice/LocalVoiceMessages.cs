@@ -4,25 +4,23 @@ using Engine.Audio;
 
 namespace Game;
 
-/// <summary>
-/// Voice messages between all games on this machine. They aren't transcribed.
-/// </summary>
-/// <param name="hears">See <see cref="PlayerVoice"/>.</param>
+/// <summary>Voice messages between all games on this machine. They aren't transcribed.</summary>
+/// <param name="usesMicrophone">See <see cref="PlayerVoice"/>.</param>
 /// <param name="isAllowed">Checks the player's permission.</param>
 [NotReplaceable]
-sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQFPTT
+sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowed) : IXQFPTT
 {
     const int Failed = -1;
     const int NoMicrophone = 4102;
     const int TooShort = 4103;
     const int NoSuchFile = 12289;
-    const double ShortestMessage = 0.8;
+    const double MinSeconds = 0.8;
 
     /// <summary>In bytes. Other programs can write into the folder too, and clients download each message automatically.</summary>
-    const long LargestFile = 16 << 20;
+    const long MaxFileSize = 16 << 20;
 
     /// <summary>Receivers may come online only weeks later.</summary>
-    static readonly TimeSpan keeps = TimeSpan.FromDays(30);
+    static readonly TimeSpan maxAge = TimeSpan.FromDays(30);
 
     /// <summary>A folder that all games share.</summary>
     readonly string shared = Path.Combine(
@@ -32,19 +30,19 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     /// <summary>The lengths of recorded and downloaded files, in milliseconds.</summary>
     readonly ConcurrentDictionary<string, int> durations = [];
 
-    readonly List<short> spoken = [];
-    bool speaks;
-    int microphoneVolume = LocalVoice.Natural;
-    int speakerVolume = LocalVoice.Natural;
-    int longest = 60_000;
+    readonly List<short> recordedSamples = [];
+    bool canRecord;
+    int microphoneVolume = LocalVoice.DefaultVolume;
+    int speakerVolume = LocalVoice.DefaultVolume;
+    int maxMilliseconds = 60_000;
 
-    string? recorded;
+    string? recordingFile;
     bool uploads;
     PlayerVoice? voice;
 
-    string? played;
+    string? playingFile;
     Clip? clip;
-    double playedSince;
+    double playStart;
     SoundInstance? sound;
 
     public event Action<int, string>? OnRecordFileComplete;
@@ -54,23 +52,23 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     public event Action<int, string, string>? OnSpeechToTextComplete;
     public event Action<int, string, string, string>? OnStreamingSpeechComplete;
 
-    float SpeakerVolume => speakerVolume / (float)LocalVoice.Natural;
+    float SpeakerVolume => speakerVolume / (float)LocalVoice.DefaultVolume;
 
-    double SecondsSpoken => (double)spoken.Count / Microphone.Rate;
+    double SecondsRecorded => (double)recordedSamples.Count / Microphone.Rate;
 
     /// <summary>Called when the player logs out.</summary>
-    public void Forget()
+    public void Reset()
     {
         CancelRecording();
         StopPlayFile();
-        speaks = false;
-        Task.Run(() => OfflineVoiceManager.ForgetOldMessages(shared, keeps));
+        canRecord = false;
+        Task.Run(() => OfflineVoiceManager.DeleteOldFiles(shared, maxAge));
     }
 
     public void Poll()
     {
-        Listen();
-        if (SecondsSpoken * 1000 >= longest)
+        ReadMicrophone();
+        if (SecondsRecorded * 1000 >= maxMilliseconds)
             StopRecording();
         if (sound?.State == PlaybackState.Stopped)
             EndPlaying(0);
@@ -80,13 +78,13 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     public int ApplyPTTAuthbuffer(byte[] authBuffer)
     {
-        speaks = isAllowed(authBuffer);
-        return speaks ? 0 : Failed;
+        canRecord = isAllowed(authBuffer);
+        return canRecord ? 0 : Failed;
     }
 
     public int SetMaxMessageLength(int milliseconds)
     {
-        longest = milliseconds;
+        maxMilliseconds = milliseconds;
         return 0;
     }
 
@@ -96,26 +94,26 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     public int StopRecording()
     {
-        if (recorded is not { } file)
+        if (recordingFile is not { } file)
             return Failed;
         PauseRecording();
-        recorded = null;
-        double seconds = SecondsSpoken;
-        short[] samples = [.. spoken];
-        spoken.Clear();
+        recordingFile = null;
+        double seconds = SecondsRecorded;
+        short[] samples = [.. recordedSamples];
+        recordedSamples.Clear();
         bool uploads = this.uploads;
-        Work(() =>
+        RunInBackground(() =>
         {
-            if (seconds < ShortestMessage)
-                return () => Tell(TooShort, "");
+            if (seconds < MinSeconds)
+                return () => Report(TooShort, "");
             File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
             durations[file] = (int)(seconds * 1000);
-            string id = uploads ? Share(file) : "";
-            return () => Tell(0, id);
-        }, () => Tell(Failed, ""));
+            string id = uploads ? Upload(file) : "";
+            return () => Report(0, id);
+        }, () => Report(Failed, ""));
         return 0;
 
-        void Tell(int result, string id)
+        void Report(int result, string id)
         {
             if (uploads)
                 OnStreamingSpeechComplete?.Invoke(result, id, file, "");
@@ -127,32 +125,32 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     public int CancelRecording()
     {
         PauseRecording();
-        recorded = null;
-        spoken.Clear();
+        recordingFile = null;
+        recordedSamples.Clear();
         return 0;
     }
 
     public int PauseRecording()
     {
-        Listen();
+        ReadMicrophone();
         voice?.Dispose();
         voice = null;
-        return recorded == null ? Failed : 0;
+        return recordingFile == null ? Failed : 0;
     }
 
     public int ResumeRecording()
     {
-        if (recorded == null)
+        if (recordingFile == null)
             return Failed;
-        voice ??= new PlayerVoice(hears, static () => Clock.RealTime);
+        voice ??= new PlayerVoice(usesMicrophone, static () => Clock.RealTime);
         return 0;
     }
 
     public int UploadRecordedFile(string filePath)
     {
-        Work(() =>
+        RunInBackground(() =>
         {
-            string id = File.Exists(filePath) ? Share(filePath) : "";
+            string id = File.Exists(filePath) ? Upload(filePath) : "";
             return () => OnUploadFileComplete?.Invoke(id == "" ? NoSuchFile : 0, filePath, id);
         }, () => OnUploadFileComplete?.Invoke(Failed, filePath, ""));
         return 0;
@@ -160,10 +158,10 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     public int DownloadRecordedFile(string fileID, string downloadFilePath)
     {
-        Work(() =>
+        RunInBackground(() =>
         {
-            string? file = FileOf(fileID);
-            if (file == null || new FileInfo(file) is not { Exists: true, Length: <= LargestFile })
+            string? file = PathOf(fileID);
+            if (file == null || new FileInfo(file) is not { Exists: true, Length: <= MaxFileSize })
                 return () => OnDownloadFileComplete?.Invoke(NoSuchFile, downloadFilePath, fileID);
             File.Copy(file, downloadFilePath, overwrite: true);
             durations[downloadFilePath] = Read(downloadFilePath) is { } clip ? (int)(clip.Frames * 1000L / clip.Rate) : 0;
@@ -175,18 +173,18 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     public int PlayRecordedFile(string filePath)
     {
         StopPlayFile();
-        played = filePath;
-        Work(() =>
+        playingFile = filePath;
+        RunInBackground(() =>
         {
             var clip = Read(filePath);
             return () =>
             {
-                if (played == filePath && sound == null)
+                if (playingFile == filePath && sound == null)
                     Play(clip);
             };
         }, () =>
         {
-            if (played == filePath)
+            if (playingFile == filePath)
                 EndPlaying(Failed);
         });
         return 0;
@@ -195,7 +193,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
     public int StopPlayFile()
     {
         sound?.Stop(StopMode.AllowFadeout);
-        if (played != null)
+        if (playingFile != null)
             EndPlaying(0);
         return 0;
     }
@@ -234,15 +232,15 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         const double seconds = 0.1;
         if (clip == null)
             return 0;
-        int PlaceAt(double time) => Math.Min((int)(time * clip.Rate) * clip.Channels, clip.Samples.Length);
-        double now = Clock.RealTime - playedSince;
-        return PlayerVoice.LevelOf(clip.Samples.AsSpan(PlaceAt(now)..PlaceAt(now + seconds)));
+        int SampleAt(double time) => Math.Min((int)(time * clip.Rate) * clip.Channels, clip.Samples.Length);
+        double now = Clock.RealTime - playStart;
+        return PlayerVoice.LevelOf(clip.Samples.AsSpan(SampleAt(now)..SampleAt(now + seconds)));
     }
 
-    void Listen()
+    void ReadMicrophone()
     {
         if (voice != null)
-            spoken.AddRange(voice.Take(microphoneVolume / (float)LocalVoice.Natural));
+            recordedSamples.AddRange(voice.Take(microphoneVolume / (float)LocalVoice.DefaultVolume));
     }
 
     static Clip? Read(string file)
@@ -260,11 +258,11 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     int Record(string file, bool uploads)
     {
-        if (recorded != null || !speaks)
+        if (recordingFile != null || !canRecord)
             return Failed;
-        (recorded, this.uploads) = (file, uploads);
+        (recordingFile, this.uploads) = (file, uploads);
         ResumeRecording();
-        if (voice is not { IsMute: true })
+        if (voice is not { HasNoMicrophone: true })
             return 0;
         CancelRecording();
         return NoMicrophone;
@@ -278,7 +276,7 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
             EndPlaying(Failed);
             return;
         }
-        (this.clip, playedSince) = (clip, Clock.RealTime);
+        (this.clip, playStart) = (clip, Clock.RealTime);
         sound = Banks.CreateFrom(clip, "");
         sound.Volume = SpeakerVolume;
         sound.Start();
@@ -286,14 +284,14 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
 
     void EndPlaying(int result)
     {
-        string file = played!;
-        (played, clip, sound) = (null, null, null);
+        string file = playingFile!;
+        (playingFile, clip, sound) = (null, null, null);
         reports.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
     }
 
     /// <summary>Works with files in the background.</summary>
     /// <param name="failed">Called instead of the result if there is an exception.</param>
-    void Work(Func<Action> work, Action failed) => Task.Run(() =>
+    void RunInBackground(Func<Action> work, Action failed) => Task.Run(() =>
     {
         try
         {
@@ -306,14 +304,14 @@ sealed class LocalVoiceMessages(bool hears, Func<byte[], bool> isAllowed) : IXQF
         }
     });
 
-    string Share(string file)
+    string Upload(string file)
     {
         string id = Guid.NewGuid().ToString("N");
         Directory.CreateDirectory(shared);
-        File.Copy(file, FileOf(id)!);
+        File.Copy(file, PathOf(id)!);
         return id;
     }
 
     /// <returns>Null if the id is invalid. Other players could send any path.</returns>
-    string? FileOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
+    string? PathOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
 }

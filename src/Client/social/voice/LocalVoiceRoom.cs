@@ -17,48 +17,48 @@ namespace Game;
 /// messages are encrypted with the room's name, which only members know, because any program can listen on a free port.
 /// </summary>
 /// <remarks>All callbacks are on that thread.</remarks>
-/// <param name="hears">False to play a tone instead of using the microphone.</param>
+/// <param name="usesMicrophone">False to send a tone instead of the player's voice.</param>
 /// <param name="volumeOf">The volume of a member; 1 leaves it unchanged.</param>
-/// <param name="manage">Receives requests for the player's devices, and the results of the player's own requests.</param>
+/// <param name="onRequest">Receives requests for the player's devices, and the results of the player's own requests.</param>
 [NotReplaceable]
 sealed class LocalVoiceRoom(
-    string name, string user, bool hears, Func<string, float> volumeOf, Action<VoiceNews, string> tell, Action<RoomManagerClass> manage)
+    string name, string user, bool usesMicrophone, Func<string, float> volumeOf, Action<VoiceNews, string> report, Action<RoomManagerClass> onRequest)
     : IDisposable
 {
     const int FirstPort = 47610;
     const int Ports = 24;
-    const double SecondsBetweenGreetings = 1;
+    const double SecondsBetweenStatus = 1;
 
     /// <summary>Members who have sent nothing for this time have left, in seconds.</summary>
-    const double Patience = 5;
+    const double MemberTimeout = 5;
 
     /// <summary>A message kind in addition to <see cref="VoiceNews"/>. The content is samples.</summary>
-    const byte Sound = 0;
+    const byte SoundMessage = 0;
 
     /// <summary>
     /// A message kind in addition to <see cref="VoiceNews"/>. The content is a request for another member's devices, or its result.
     /// </summary>
-    const byte Management = 10;
+    const byte ManagementMessage = 10;
 
     /// <summary>Each message starts with random bytes, followed by the cipher's tag.</summary>
     const int Nonce = 12;
-    const int Proof = 16;
+    const int Tag = 16;
 
-    const int SamplesAtOnce = 800;
+    const int MaxSamplesPerMessage = 800;
     const int MillisecondsBetweenSounds = 20;
 
     /// <summary>Members count as silent after this time without sound, in seconds.</summary>
-    const double Breath = 0.3;
+    const double SilenceTimeout = 0.3;
 
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
     readonly byte[] received = new byte[4096];
-    readonly byte[] read = new byte[4096];
+    readonly byte[] decrypted = new byte[4096];
     readonly byte[] key = SHA256.HashData(Encoding.UTF8.GetBytes(name));
     readonly ConcurrentDictionary<string, Member> members = [];
     readonly Member self = new(new IPEndPoint(IPAddress.Loopback, 0));
     readonly Stopwatch time = Stopwatch.StartNew();
-    double greeted = double.NegativeInfinity;
-    double spoken;
+    double lastStatus = double.NegativeInfinity;
+    double lastVoice;
     PlayerVoice? voice;
     volatile bool speaks;
     volatile bool isLeft;
@@ -73,7 +73,7 @@ sealed class LocalVoiceRoom(
     public int MicrophoneLevel => voice?.Level ?? 0;
 
     /// <summary>The sound level of the loudest audible member, up to 100.</summary>
-    public int SpeakerLevel => members.Keys.Where(who => volumeOf(who) > 0).Select(LevelOf).DefaultIfEmpty().Max();
+    public int SpeakerLevel => members.Keys.Where(userId => volumeOf(userId) > 0).Select(LevelOf).DefaultIfEmpty().Max();
 
     /// <summary>Seconds since the player joined.</summary>
     double Now => time.Elapsed.TotalSeconds;
@@ -92,7 +92,7 @@ sealed class LocalVoiceRoom(
             try
             {
                 socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
-                tell(VoiceNews.Came, user);
+                report(VoiceNews.Came, user);
                 new Thread(Run) { IsBackground = true, Name = "Voices" }.Start();
                 return true;
             }
@@ -108,15 +108,15 @@ sealed class LocalVoiceRoom(
     public void Speak(bool speaks) => this.speaks = speaks;
 
     /// <returns>A member's sound level, up to 100.</returns>
-    public int LevelOf(string who) => who == user ? MicrophoneLevel
-        : members.TryGetValue(who, out var member) && Now - member.Sounded < Breath ? member.Level : 0;
+    public int LevelOf(string userId) => userId == user ? MicrophoneLevel
+        : members.TryGetValue(userId, out var member) && Now - member.LevelTime < SilenceTimeout ? member.Level : 0;
 
     /// <returns>False if there is no such member.</returns>
-    public bool Send(RoomManagerClass wish, string who)
+    public bool Send(RoomManagerClass request, string userId)
     {
-        if (!members.TryGetValue(who, out var member))
+        if (!members.TryGetValue(userId, out var member))
             return false;
-        Send(Write(Management, JsonSerializer.SerializeToUtf8Bytes(wish)), member.Address);
+        Send(Write(ManagementMessage, JsonSerializer.SerializeToUtf8Bytes(request)), member.Address);
         return true;
     }
 
@@ -128,7 +128,7 @@ sealed class LocalVoiceRoom(
         try
         {
             while (!isLeft)
-                Work();
+                RunStep();
             SendToAll((byte)VoiceNews.Went);
         }
         catch (Exception e)
@@ -141,32 +141,32 @@ sealed class LocalVoiceRoom(
         socket.Dispose();
     }
 
-    void Work()
+    void RunStep()
     {
         if (speaks != (voice != null))
             Speak();
         if (socket.Poll(TimeSpan.FromMilliseconds(MillisecondsBetweenSounds), SelectMode.SelectRead))
             Receive();
-        if (voice != null && Now - spoken >= MillisecondsBetweenSounds / 1000.0)
+        if (voice != null && Now - lastVoice >= MillisecondsBetweenSounds / 1000.0)
             SendVoice(voice.Take(MicrophoneVolume));
-        if (Now - greeted < SecondsBetweenGreetings)
+        if (Now - lastStatus < SecondsBetweenStatus)
             return;
-        Greet();
-        foreach (var (gone, member) in members.Where(member => Now - member.Value.Heard > Patience))
-            Remove(gone, member);
+        SendStatus();
+        foreach (var (userId, member) in members.Where(member => Now - member.Value.LastMessage > MemberTimeout))
+            Remove(userId, member);
     }
 
     void Speak()
     {
         voice?.Dispose();
-        voice = voice == null ? new PlayerVoice(hears, () => Now) : null;
-        tell(voice == null ? VoiceNews.IsSilent : VoiceNews.Speaks, user);
-        Greet();
+        voice = voice == null ? new PlayerVoice(usesMicrophone, () => Now) : null;
+        report(voice == null ? VoiceNews.IsSilent : VoiceNews.Speaks, user);
+        SendStatus();
     }
 
-    void Greet()
+    void SendStatus()
     {
-        greeted = Now;
+        lastStatus = Now;
         SendToAll((byte)(voice != null ? VoiceNews.Speaks : VoiceNews.IsSilent));
     }
 
@@ -196,21 +196,21 @@ sealed class LocalVoiceRoom(
         writer.Write(kind);
         writer.Write(user);
         writer.Write(content);
-        byte[] hidden = new byte[Nonce + Proof + message.Length];
-        RandomNumberGenerator.Fill(hidden.AsSpan(0, Nonce));
-        using var cipher = new AesGcm(key, Proof);
-        cipher.Encrypt(hidden.AsSpan(0, Nonce), message.ToArray(), hidden.AsSpan(Nonce + Proof), hidden.AsSpan(Nonce, Proof));
-        return hidden;
+        byte[] encrypted = new byte[Nonce + Tag + message.Length];
+        RandomNumberGenerator.Fill(encrypted.AsSpan(0, Nonce));
+        using var cipher = new AesGcm(key, Tag);
+        cipher.Encrypt(encrypted.AsSpan(0, Nonce), message.ToArray(), encrypted.AsSpan(Nonce + Tag), encrypted.AsSpan(Nonce, Tag));
+        return encrypted;
     }
 
     void SendVoice(ReadOnlySpan<short> samples)
     {
-        spoken = Now;
+        lastVoice = Now;
         if (LoopsBack)
             Play(self, samples, 1);
-        for (; samples.Length > 0; samples = samples[Math.Min(SamplesAtOnce, samples.Length)..])
+        for (; samples.Length > 0; samples = samples[Math.Min(MaxSamplesPerMessage, samples.Length)..])
         {
-            byte[] message = Write(Sound, MemoryMarshal.AsBytes(samples[..Math.Min(SamplesAtOnce, samples.Length)]));
+            byte[] message = Write(SoundMessage, MemoryMarshal.AsBytes(samples[..Math.Min(MaxSamplesPerMessage, samples.Length)]));
             foreach (var member in members.Values)
                 Send(message, member.Address);
         }
@@ -221,14 +221,14 @@ sealed class LocalVoiceRoom(
         try
         {
             EndPoint from = new IPEndPoint(IPAddress.Loopback, 0);
-            int length = socket.ReceiveFrom(received, ref from) - Nonce - Proof;
-            using var cipher = new AesGcm(key, Proof);
+            int length = socket.ReceiveFrom(received, ref from) - Nonce - Tag;
+            using var cipher = new AesGcm(key, Tag);
             cipher.Decrypt(
-                received.AsSpan(0, Nonce), received.AsSpan(Nonce + Proof, length), received.AsSpan(Nonce, Proof), read.AsSpan(0, length));
-            var reader = new BinaryReader(new MemoryStream(read, 0, length));
+                received.AsSpan(0, Nonce), received.AsSpan(Nonce + Tag, length), received.AsSpan(Nonce, Tag), decrypted.AsSpan(0, length));
+            var reader = new BinaryReader(new MemoryStream(decrypted, 0, length));
             byte kind = reader.ReadByte();
-            if (reader.ReadString() is { Length: > 0 } who && who != user)
-                Take(kind, who, from, read.AsSpan((int)reader.BaseStream.Position, length - (int)reader.BaseStream.Position));
+            if (reader.ReadString() is { Length: > 0 } userId && userId != user)
+                HandleMessage(kind, userId, from, decrypted.AsSpan((int)reader.BaseStream.Position, length - (int)reader.BaseStream.Position));
         }
         catch (Exception e) when (e is SocketException or IOException or FormatException or ArgumentException or JsonException
             or CryptographicException)
@@ -237,48 +237,48 @@ sealed class LocalVoiceRoom(
         }
     }
 
-    void Take(byte kind, string who, EndPoint from, ReadOnlySpan<byte> content)
+    void HandleMessage(byte kind, string userId, EndPoint from, ReadOnlySpan<byte> content)
     {
         // Each game has its own port and one player. Otherwise, a program could add hundreds of members and crash the game.
         if (from is not IPEndPoint { Port: >= FirstPort and < FirstPort + Ports }
-            || members.Any(other => other.Key != who && from.Equals(other.Value.Address)))
+            || members.Any(other => other.Key != userId && from.Equals(other.Value.Address)))
             return;
-        bool isKnown = members.TryGetValue(who, out var member);
+        bool isKnown = members.TryGetValue(userId, out var member);
         if (kind == (byte)VoiceNews.Went)
         {
             if (isKnown && from.Equals(member!.Address)) // They may have rejoined on another port.
-                Remove(who, member);
+                Remove(userId, member);
             return;
         }
         if (!isKnown)
         {
-            members[who] = member = new Member(from);
-            tell(VoiceNews.Came, who);
-            Greet();
+            members[userId] = member = new Member(from);
+            report(VoiceNews.Came, userId);
+            SendStatus();
         }
-        (member!.Address, member.Heard) = (from, Now);
-        if (kind == Sound)
-            Play(member, MemoryMarshal.Cast<byte, short>(content), volumeOf(who));
-        else if (kind == Management)
-            Manage(who, JsonSerializer.Deserialize<RoomManagerClass>(content));
+        (member!.Address, member.LastMessage) = (from, Now);
+        if (kind == SoundMessage)
+            Play(member, MemoryMarshal.Cast<byte, short>(content), volumeOf(userId));
+        else if (kind == ManagementMessage)
+            HandleRequest(userId, JsonSerializer.Deserialize<RoomManagerClass>(content));
         else if (member.Speaks != (kind == (byte)VoiceNews.Speaks))
         {
             member.Speaks = !member.Speaks;
-            tell(member.Speaks ? VoiceNews.Speaks : VoiceNews.IsSilent, who);
+            report(member.Speaks ? VoiceNews.Speaks : VoiceNews.IsSilent, userId);
         }
     }
 
     /// <summary>Ignores requests in the name of others.</summary>
-    void Manage(string who, RoomManagerClass? wish)
+    void HandleRequest(string userId, RoomManagerClass? request)
     {
-        if (wish != null && Enum.IsDefined((IXQFRoomManagement)wish.OperateType)
-            && ((wish.SenderID, wish.ReceiverID) == (who, user) || (wish.SenderID, wish.ReceiverID) == (user, who)))
-            manage(wish);
+        if (request != null && Enum.IsDefined((IXQFRoomManagement)request.OperateType)
+            && ((request.SenderID, request.ReceiverID) == (userId, user) || (request.SenderID, request.ReceiverID) == (user, userId)))
+            onRequest(request);
     }
 
     void Play(Member member, ReadOnlySpan<short> samples, float volume)
     {
-        (member.Level, member.Sounded) = (PlayerVoice.LevelOf(samples), Now);
+        (member.Level, member.LevelTime) = (PlayerVoice.LevelOf(samples), Now);
         if (volume == 0)
             return;
         if (!member.IsOpened)
@@ -286,11 +286,11 @@ sealed class LocalVoiceRoom(
         member.Speaker?.Play(samples, volume);
     }
 
-    void Remove(string who, Member member)
+    void Remove(string userId, Member member)
     {
-        members.Remove(who, out _);
+        members.Remove(userId, out _);
         member.Speaker?.Dispose();
-        tell(VoiceNews.Went, who);
+        report(VoiceNews.Went, userId);
     }
 
     sealed class Member(EndPoint address)
@@ -298,7 +298,7 @@ sealed class LocalVoiceRoom(
         public EndPoint Address { get; set; } = address;
 
         /// <summary>When the latest message arrived.</summary>
-        public double Heard { get; set; }
+        public double LastMessage { get; set; }
 
         public bool Speaks { get; set; }
 
@@ -306,7 +306,7 @@ sealed class LocalVoiceRoom(
         public int Level { get; set; }
 
         /// <summary>When <see cref="Level"/> was measured.</summary>
-        public double Sounded { get; set; } = double.NegativeInfinity;
+        public double LevelTime { get; set; } = double.NegativeInfinity;
 
         public bool IsOpened { get; set; }
 

@@ -50,7 +50,7 @@ public sealed class OVTManager : Singleton<OVTManager>
             result = Context.GetPttCtrl().ApplyPTTAuthbuffer(UserConfig.GetAuthBuffer(UserConfig.APPID, userId, null, UserConfig.AUTHKEY));
         Auth = result == 0;
         if (!Auth)
-            Log.Error($"Voices can't be heard: the service answers {result}");
+            Log.Error($"Voice chat doesn't work: the service returned {result}");
         if (helper == null)
             OfflineVoiceManager.Instance.InitOffLineVioceData();
         if (helper is not { Alive: true })

@@ -2,13 +2,11 @@ using Engine;
 
 namespace Game;
 
-/// <summary>
-/// Records, uploads, downloads and plays voice messages. Each message holds its own progress.
-/// </summary>
+/// <summary>Records, uploads, downloads and plays voice messages. Each message holds its own progress.</summary>
 [ForScripts]
 public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 {
-    const int LongestMessage = 30_000;
+    const int DefaultMaxLength = 30_000;
 
     /// <summary>In milliseconds, for scripts.</summary>
     public const int MAX_TIME = 60_000;
@@ -25,16 +23,16 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         [GameLanguage.korean] = "ko-KR",
     };
 
-    static readonly TimeSpan keeps = TimeSpan.FromDays(1);
+    static readonly TimeSpan maxAge = TimeSpan.FromDays(1);
 
     static readonly string folder = Path.Combine(Folders.Persistent, "voices");
 
     /// <summary>Pending requests, by the file or message id in the service's response.</summary>
-    readonly Dictionary<(VoiceParse Step, string Name), OVTMessageData> asked = [];
+    readonly Dictionary<(VoiceParse Step, string Name), OVTMessageData> pendingRequests = [];
 
     readonly Queue<OVTMessageData> messageDatas = [];
     OVTMessageData? currentPlayData;
-    bool listens;
+    bool isListening;
 
     public bool IsPlaying => currentPlayData?.playState == PlayState.IsPlaying;
 
@@ -44,43 +42,43 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     /// Called when the service has started. Scripts may call it again, for longer messages or after <see
     /// cref="DestoryOffLineVioceData"/>.
     /// </summary>
-    /// <param name="longest">In milliseconds.</param>
-    public void InitOffLineVioceData(int longest = LongestMessage)
+    /// <param name="maxLength">In milliseconds.</param>
+    public void InitOffLineVioceData(int maxLength = DefaultMaxLength)
     {
-        Service.SetMaxMessageLength(longest);
+        Service.SetMaxMessageLength(maxLength);
         DestoryOffLineVioceData();
         Service.OnStreamingSpeechComplete += OnStreamingRecComplete;
-        if (listens)
+        if (isListening)
             return;
-        listens = true;
-        Listen();
+        isListening = true;
+        AddListeners();
     }
 
     /// <summary>Ignores the results of streamed recordings from now on.</summary>
     public void DestoryOffLineVioceData() => Service.OnStreamingSpeechComplete -= OnStreamingRecComplete;
 
     /// <summary>Also deletes old files.</summary>
-    void Listen()
+    void AddListeners()
     {
         Directory.CreateDirectory(folder);
-        Task.Run(static () => ForgetOldMessages(folder, keeps));
+        Task.Run(static () => DeleteOldFiles(folder, maxAge));
         Service.OnRecordFileComplete += (code, file) =>
         {
-            if (Take(VoiceParse.Record, file, code) is not { } message)
+            if (CompleteRequest(VoiceParse.Record, file, code) is not { } message)
                 return;
             message.fileLocalPath = file;
             OnUpload(message);
         };
         Service.OnUploadFileComplete += (code, file, id) =>
         {
-            if (Take(VoiceParse.Upload, file, code) is not { } message)
+            if (CompleteRequest(VoiceParse.Upload, file, code) is not { } message)
                 return;
             message.serverFileId = id;
             OnDownLoad(message);
         };
         Service.OnDownloadFileComplete += (code, file, _) =>
         {
-            if (Take(VoiceParse.Download, file, code) is { } message)
+            if (CompleteRequest(VoiceParse.Download, file, code) is { } message)
             {
                 message.downLocalPath = file;
                 GetFileLength(message);
@@ -90,7 +88,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         };
         Service.OnSpeechToTextComplete += (code, id, text) =>
         {
-            Take(VoiceParse.SpeechTxt, id, code)?.transTxt = text;
+            CompleteRequest(VoiceParse.SpeechTxt, id, code)?.transTxt = text;
             GameEvents.OnMessageResultNotify.Raise(code == 0 ? text : "");
         };
         Service.OnPlayFileComplete += (code, _) => EndPlaying(code);
@@ -99,7 +97,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     /// <summary>A streamed recording has ended.</summary>
     public void OnStreamingRecComplete(int code, string id, string file, string text)
     {
-        if (Take(VoiceParse.Record, file, code) is { } message)
+        if (CompleteRequest(VoiceParse.Record, file, code) is { } message)
         {
             (message.fileLocalPath, message.serverFileId, message.transTxt) = (file, id, text);
             GetFileLength(message);
@@ -114,7 +112,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     public void OnRecord(OVTMessageData message)
     {
         string file = NewFile();
-        Ask(VoiceParse.Record, file, message, Service.StartRecording(file));
+        AddRequest(VoiceParse.Record, file, message, Service.StartRecording(file));
     }
 
     /// <summary>The same, but uploads while recording.</summary>
@@ -123,7 +121,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         string file = NewFile();
         if (Service.StartRecordingWithStreamingRecognition(file, GetCurLanguageSign()) == 0)
         {
-            Ask(VoiceParse.Record, file, message, 0);
+            AddRequest(VoiceParse.Record, file, message, 0);
             return;
         }
         message.state = MessageState.Failed;
@@ -141,7 +139,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     {
         if (message.fileLocalPath.Length == 0)
             ShowWarningText("请先录制再上传");
-        Ask(VoiceParse.Upload, message.fileLocalPath, message, Service.UploadRecordedFile(message.fileLocalPath));
+        AddRequest(VoiceParse.Upload, message.fileLocalPath, message, Service.UploadRecordedFile(message.fileLocalPath));
     }
 
     public void OnDownLoad(OVTMessageData message)
@@ -149,7 +147,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         if (message.serverFileId.Length == 0)
             ShowWarningText("请先录制上传获取url");
         string file = NewFile();
-        Ask(VoiceParse.Download, file, message, Service.DownloadRecordedFile(message.serverFileId, file));
+        AddRequest(VoiceParse.Download, file, message, Service.DownloadRecordedFile(message.serverFileId, file));
     }
 
     public void GetFileLength(OVTMessageData message)
@@ -166,7 +164,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         else if (language.Length == 0)
             Log.Info("不支持当前语言翻译"); // This isn't an error, because the message can still be played.
         else
-            Ask(VoiceParse.SpeechTxt, message.serverFileId, message, Service.SpeechToText(message.serverFileId, language));
+            AddRequest(VoiceParse.SpeechTxt, message.serverFileId, message, Service.SpeechToText(message.serverFileId, language));
     }
 
     /// <summary>Stops the playing message, whether it is this one or another.</summary>
@@ -195,11 +193,11 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     public void ShowWarningText(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
 
     /// <summary>Newer files may belong to another running game.</summary>
-    internal static void ForgetOldMessages(string folder, TimeSpan keeps)
+    internal static void DeleteOldFiles(string folder, TimeSpan maxAge)
     {
         if (!Directory.Exists(folder))
             return;
-        foreach (string file in Directory.GetFiles(folder).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - keeps))
+        foreach (string file in Directory.GetFiles(folder).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - maxAge))
         {
             try
             {
@@ -207,7 +205,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"An old voice message stays: {e.Message}"); // It may belong to another user of this machine.
+                Log.Warning($"An old voice message can't be deleted: {e.Message}"); // It may belong to another user of this machine.
             }
         }
     }
@@ -235,19 +233,19 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     }
 
     /// <param name="result">0 if the service has started, and will respond.</param>
-    void Ask(VoiceParse step, string name, OVTMessageData message, int result)
+    void AddRequest(VoiceParse step, string name, OVTMessageData message, int result)
     {
         message.state = MessageState.Running;
         if (result == 0)
-            asked[(step, name)] = message;
+            pendingRequests[(step, name)] = message;
         else
             Fail(message, step, result);
     }
 
     /// <returns>The message that the response is about; null if the step has failed.</returns>
-    OVTMessageData? Take(VoiceParse step, string name, int code)
+    OVTMessageData? CompleteRequest(VoiceParse step, string name, int code)
     {
-        if (!asked.Remove((step, name), out var message))
+        if (!pendingRequests.Remove((step, name), out var message))
             return null;
         if (code != 0)
         {

@@ -8,7 +8,7 @@ namespace Game;
 [NotReplaceable]
 public static class UserConfig
 {
-    const int Fluent = 1;
+    const int LowDelay = 1;
 
     /// <summary>The keys of known apps.</summary>
     static readonly Dictionary<string, string> keys = new()
@@ -37,7 +37,7 @@ public static class UserConfig
     public static void SetRoomID(string id) => roomId = id;
 
     /// <returns>An <see cref="IXQFRoomType"/>.</returns>
-    public static int GetRoomType() => Preferences.GetInt("RoomType", Fluent);
+    public static int GetRoomType() => Preferences.GetInt("RoomType", LowDelay);
 
     /// <summary>Does nothing, because the player's preferences determine the type.</summary>
     public static void SetRoomType(int type) { }

@@ -88,9 +88,9 @@ public static class MaskWord
     /// <inheritdoc cref="IReplaceWord"/>
     public static int IReplaceWordEx2(string text, ref string replaced, char mask, int dictID)
     {
-        var own = dicID2SS.GetValueOrDefault(dictID);
-        int result = Replace(text, mask, own, out string masked);
-        if (result >= 0 && own == null)
+        var dictionary = dicID2SS.GetValueOrDefault(dictID);
+        int result = Replace(text, mask, dictionary, out string masked);
+        if (result >= 0 && dictionary == null)
             return kSelfDictIdError;
         if (result >= 0)
             replaced = masked;
@@ -121,8 +121,8 @@ public static class MaskWord
             return kInitializeError;
 
         // The positions of all letters that aren't ignored.
-        int[] places = [.. Enumerable.Range(0, text.Length).Where(place => !ignoredLetters.Contains(text[place]))];
-        string plain = string.Concat(places.Select(place => text[place]));
+        int[] positions = [.. Enumerable.Range(0, text.Length).Where(position => !ignoredLetters.Contains(text[position]))];
+        string plain = string.Concat(positions.Select(position => text[position]));
         StringSearchResult[] found = [.. words.FindAll(plain), .. more?.FindAll(plain) ?? []];
         if (found.Length == 0)
             return 0;
@@ -130,7 +130,7 @@ public static class MaskWord
         foreach (var (index, word) in found)
         {
             for (int i = index; i < index + word.Length; i++)
-                letters[places[i]] = mask;
+                letters[positions[i]] = mask;
         }
         masked = new string(letters);
         return 1;
@@ -151,12 +151,12 @@ public static class MaskWord
                 return;
             }
             info += "Local Dict is Old.\n";
-            string answer = await web.GetStringAsync(url + "/data");
-            if (!Read(answer).Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
+            string response = await web.GetStringAsync(url + "/data");
+            if (!Read(response).Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
                 throw new JsonException("the words aren't what they should be");
 
             // Used from the next start on.
-            SafeFile.Write(file, Encoding.UTF8.GetBytes(answer));
+            SafeFile.Write(file, Encoding.UTF8.GetBytes(response));
         }
         catch (Exception e)
         {

@@ -7,9 +7,7 @@ public readonly record struct StringSearchResult(int Index, string Keyword)
     public static StringSearchResult Empty { get; } = new(-1, "");
 }
 
-/// <summary>
-/// Finds many words in a text at once. It reads the text only once, however many words there are. Case matters.
-/// </summary>
+/// <summary>Finds many words in a text at once. It reads the text only once, however many words there are. Case matters.</summary>
 [ForScripts]
 public sealed class StringSearch
 {
@@ -134,18 +132,18 @@ public sealed class StringSearch
         /// <summary>Replaces a node with the same letter.</summary>
         public void AddTransition(TreeNode node)
         {
-            int place = Array.BinarySearch(letters, node.Char);
-            if (place >= 0)
+            int index = Array.BinarySearch(letters, node.Char);
+            if (index >= 0)
             {
-                Transitions[place] = node;
+                Transitions[index] = node;
                 return;
             }
-            letters = [.. letters[..~place], node.Char, .. letters[~place..]];
-            Transitions = [.. Transitions[..~place], node, .. Transitions[~place..]];
+            letters = [.. letters[..~index], node.Char, .. letters[~index..]];
+            Transitions = [.. Transitions[..~index], node, .. Transitions[~index..]];
         }
 
         public TreeNode? GetTransition(char letter) =>
-            Array.BinarySearch(letters, letter) is >= 0 and var place ? Transitions[place] : null;
+            Array.BinarySearch(letters, letter) is >= 0 and var index ? Transitions[index] : null;
 
         public bool ContainsTransition(char letter) => GetTransition(letter) != null;
     }

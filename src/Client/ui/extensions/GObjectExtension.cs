@@ -13,12 +13,12 @@ public static class GObjectExtension
     /// <summary>Reused in each frame, because <see cref="Update"/> changes the dictionary.</summary>
     static readonly List<GObject> agentsToUpdate = [];
 
-    /// <param name="place">The object below which the copy is inserted.</param>
+    /// <param name="sibling">The object below which the copy is inserted.</param>
     /// <returns>The copy; null if the object isn't from a package.</returns>
-    public static GObject? ScaleBiggerUsingAgent(this GObject obj, GObject place, float scale, float duration, float delay)
+    public static GObject? ScaleBiggerUsingAgent(this GObject obj, GObject sibling, float scale, float duration, float delay)
     {
         const string name = "DragDropScaleAgent";
-        if (obj.ResourceUrl is not { } url || place.Parent is not { } parent)
+        if (obj.ResourceUrl is not { } url || sibling.Parent is not { } parent)
             return null;
         if (GameApp.Instance.FairyManager.objPool.GetObject(url) is not { } agent)
             return null;
@@ -28,7 +28,7 @@ public static class GObjectExtension
         agent.Pivot = new Vector2(0.5f);
         agent.PivotAsAnchor = true;
         agent.SetScale(1, 1);
-        parent.AddChildAt(agent, parent.GetChildIndex(place));
+        parent.AddChildAt(agent, parent.GetChildIndex(sibling));
         scaleAgentDic[agent] = obj;
         Follow(agent, obj);
         Scale(agent, scale, duration, delay);

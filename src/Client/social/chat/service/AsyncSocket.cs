@@ -10,9 +10,9 @@ namespace Game;
 [NotReplaceable]
 sealed class AsyncSocket : IDisposable
 {
-    const int MostWaiting = 128 * 1024;
+    const int MaxWaitingBytes = 128 * 1024;
 
-    static readonly TimeSpan timeToConnect = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan connectTimeout = TimeSpan.FromSeconds(5);
 
     readonly Socket socket = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
     readonly Channel<byte[]> frames = Channel.CreateUnbounded<byte[]>();
@@ -21,34 +21,34 @@ sealed class AsyncSocket : IDisposable
     /// <exception cref="Exception">The connection fails.</exception>
     public async Task Connect(string ip, int port, CancellationToken end)
     {
-        using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
-        patience.CancelAfter(timeToConnect);
-        await socket.ConnectAsync(IPAddress.Parse(ip), port, patience.Token);
-        TcpLink.NoticeDeath(socket); // the service doesn't respond to pings
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(end);
+        timeout.CancelAfter(connectTimeout);
+        await socket.ConnectAsync(IPAddress.Parse(ip), port, timeout.Token);
+        TcpLink.NoticeDeath(socket); // The service doesn't respond to pings.
     }
 
     /// <summary>Can be called from any thread.</summary>
     /// <returns>False if too much is waiting to be sent.</returns>
     public bool Send(byte[] frame)
     {
-        if (Interlocked.Add(ref waiting, frame.Length) <= MostWaiting)
+        if (Interlocked.Add(ref waiting, frame.Length) <= MaxWaitingBytes)
             return frames.Writer.TryWrite(frame);
         Interlocked.Add(ref waiting, -frame.Length);
         return false;
     }
 
     /// <summary>Sends and receives until the connection ends.</summary>
-    /// <param name="take">Receives each message, on any thread. An exception ends the connection.</param>
-    public async Task Run(Action<IMessage> take, CancellationToken end)
+    /// <param name="onMessage">Receives each message, on any thread. An exception ends the connection.</param>
+    public async Task Run(Action<IMessage> onMessage, CancellationToken end)
     {
         using var lost = CancellationTokenSource.CreateLinkedTokenSource(end);
-        await Task.WhenAll(Guard(SendFrames(lost.Token), lost), Guard(ReceiveFrames(take, lost.Token), lost));
+        await Task.WhenAll(RunLoop(SendFrames(lost.Token), lost), RunLoop(ReceiveFrames(onMessage, lost.Token), lost));
     }
 
     public void Dispose() => socket.Dispose();
 
     /// <summary>Whichever loop ends first ends the other.</summary>
-    static async Task Guard(Task loop, CancellationTokenSource lost)
+    static async Task RunLoop(Task loop, CancellationTokenSource lost)
     {
         try
         {
@@ -75,9 +75,9 @@ sealed class AsyncSocket : IDisposable
         }
     }
 
-    async Task ReceiveFrames(Action<IMessage> take, CancellationToken end)
+    async Task ReceiveFrames(Action<IMessage> onMessage, CancellationToken end)
     {
-        var received = new byte[NetStream.LongestFrame];
+        var received = new byte[NetStream.MaxFrameLength];
         int length = 0;
         while (true)
         {
@@ -85,7 +85,7 @@ sealed class AsyncSocket : IDisposable
             if (count == 0)
                 throw new EndOfStreamException("the service has closed it");
             length += count;
-            int done = NetStream.Read(received.AsSpan(0, length), take);
+            int done = NetStream.Read(received.AsSpan(0, length), onMessage);
             received.AsSpan(done, length - done).CopyTo(received);
             length -= done;
         }

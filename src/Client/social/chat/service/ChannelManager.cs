@@ -14,23 +14,23 @@ public sealed class ChannelManager(ChatClientManager client)
     Action<ChannelChangeMemberRsp>? joined;
     Action<ChannelChangeMemberRsp>? left;
 
-    /// <param name="answered">Replaces the callback of an earlier request.</param>
+    /// <param name="onResponse">Replaces the callback of an earlier request.</param>
     /// <returns>False if there is no such kind of channel, or no connection.</returns>
-    public bool LoginChannel(uint channelType, string channel, Action<ChannelChangeMemberRsp> answered)
+    public bool LoginChannel(uint channelType, string channel, Action<ChannelChangeMemberRsp> onResponse)
     {
-        joined = answered;
+        joined = onResponse;
         return Change(channelType, channel, ChannelModifyType.KChannelModifyTypeAdd);
     }
 
     /// <inheritdoc cref="LoginChannel"/>
-    public bool LogoutChannel(uint channelType, string channel, Action<ChannelChangeMemberRsp> answered)
+    public bool LogoutChannel(uint channelType, string channel, Action<ChannelChangeMemberRsp> onResponse)
     {
-        left = answered;
+        left = onResponse;
         return Change(channelType, channel, ChannelModifyType.KChannelModifyTypeDel);
     }
 
-    internal void Hear(ChannelChangeMemberRsp answer) =>
-        (answer.ChangeType == ChannelModifyType.KChannelModifyTypeAdd ? joined : left)?.Invoke(answer);
+    internal void Handle(ChannelChangeMemberRsp response) =>
+        (response.ChangeType == ChannelModifyType.KChannelModifyTypeAdd ? joined : left)?.Invoke(response);
 
     bool Change(uint channelType, string channel, ChannelModifyType change) => channelType <= LastChannelType
         && client.Send(CmdClientProtoId.KChatClientChannelChangeMemberReq, new ChannelChangeMemberReq

@@ -14,7 +14,7 @@ namespace Game;
 [NotReplaceable]
 public sealed class ChatClientManager
 {
-    static readonly TimeSpan betweenPings = TimeSpan.FromSeconds(50);
+    static readonly TimeSpan pingInterval = TimeSpan.FromSeconds(50);
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(5) };
 
     Session? session;
@@ -79,7 +79,7 @@ public sealed class ChatClientManager
                     servers = await FindServers(session.Url, end) ?? servers;
                     next = 0;
                 }
-                if (next < servers.Length && !await Serve(session, servers[next]))
+                if (next < servers.Length && !await RunConnection(session, servers[next]))
                     next++;
             }
         }
@@ -90,7 +90,7 @@ public sealed class ChatClientManager
     }
 
     /// <returns>False if the connection failed; true if it was lost later.</returns>
-    async Task<bool> Serve(Session session, ChatServerInfo server)
+    async Task<bool> RunConnection(Session session, ChatServerInfo server)
     {
         var end = session.End.Token;
         using var socket = new AsyncSocket();
@@ -100,29 +100,29 @@ public sealed class ChatClientManager
         }
         catch (Exception e) when (!end.IsCancellationRequested)
         {
-            Log.Warning($"The chat service doesn't answer at {server.ip}:{server.port}: {e.Message}");
+            Log.Warning($"The chat service doesn't respond at {server.ip}:{server.port}: {e.Message}");
             return false;
         }
         socket.Send(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, session.Login)!);
         byte[] ping = NetStream.Write((int)CmdCommonProtoId.KChatCommonPing, new Ping())!;
-        using (new System.Threading.Timer(_ => socket.Send(ping), null, betweenPings, betweenPings))
+        using (new System.Threading.Timer(_ => socket.Send(ping), null, pingInterval, pingInterval))
         {
             await socket.Run(
                 message =>
                 {
                     if (message is NetStatusClient { Status: NetStatus.KDisconnect or NetStatus.KTryConnect })
                         throw new IOException("the service wants clients to log in again");
-                    session.IsOver |= IsEnd(message);
-                    Tell(session, socket, message);
+                    session.IsOver |= EndsLogin(message);
+                    PostMessage(session, socket, message);
                 },
                 end);
         }
-        Tell(session, socket, new NetStatusClient { Status = NetStatus.KDisconnect });
+        PostMessage(session, socket, new NetStatusClient { Status = NetStatus.KDisconnect });
         return true;
     }
 
     /// <summary>Whether the client mustn't log in again.</summary>
-    static bool IsEnd(IMessage message) =>
+    static bool EndsLogin(IMessage message) =>
         message is NetStatusClient { Status: NetStatus.KKicked } or LoginRsp { Status: LoginStatus.KExpired or LoginStatus.KInvalid };
 
     /// <summary>The servers by priority.</summary>
@@ -130,8 +130,8 @@ public sealed class ChatClientManager
     {
         try
         {
-            using var answer = await web.GetAsync(url, end);
-            var list = await answer.Content.ReadFromJsonAsync<HttpServerReturnInfo>(end);
+            using var response = await web.GetAsync(url, end);
+            var list = await response.Content.ReadFromJsonAsync<HttpServerReturnInfo>(end);
             return list?.data?.OrderBy(server => server.pri).ToArray();
         }
         catch (Exception e) when (!end.IsCancellationRequested)
@@ -142,13 +142,13 @@ public sealed class ChatClientManager
     }
 
     /// <summary>Ignores messages of earlier logins.</summary>
-    void Tell(Session from, AsyncSocket socket, IMessage message) => MainThread.Post(() =>
+    void PostMessage(Session from, AsyncSocket socket, IMessage message) => MainThread.Post(() =>
     {
         if (from == session)
-            Hear(from, socket, message);
+            HandleMessage(from, socket, message);
     });
 
-    void Hear(Session session, AsyncSocket socket, IMessage message)
+    void HandleMessage(Session session, AsyncSocket socket, IMessage message)
     {
         switch (message)
         {
@@ -157,9 +157,9 @@ public sealed class ChatClientManager
                 session.Failures = 0;
                 Messages.Resume();
                 break;
-            case LoginRsp answer:
-                Log.Warning($"聊天服务器登陆失败,失败类型：{answer.Status}");
-                if (IsEnd(answer))
+            case LoginRsp response:
+                Log.Warning($"聊天服务器登陆失败,失败类型：{response.Status}");
+                if (EndsLogin(response))
                     Logout();
                 break;
             case NetStatusClient { Status: NetStatus.KKicked }:
@@ -170,11 +170,11 @@ public sealed class ChatClientManager
                 session.Socket = null;
                 Messages.Pause();
                 break;
-            case ChannelChangeMemberRsp answer:
-                Channels.Hear(answer);
+            case ChannelChangeMemberRsp response:
+                Channels.Handle(response);
                 break;
             default:
-                Messages.Hear(message);
+                Messages.Handle(message);
                 break;
         }
 
@@ -188,7 +188,7 @@ public sealed class ChatClientManager
 
     sealed class Session(string url, LoginReq login)
     {
-        const int LongestPause = 8;
+        const int MaxPause = 8;
 
         public string Url => url;
 
@@ -211,7 +211,7 @@ public sealed class ChatClientManager
 
         /// <summary>The first attempt follows at once, later ones after growing pauses.</summary>
         public TimeSpan NextPause() =>
-            Failures++ == 0 ? TimeSpan.Zero : TimeSpan.FromSeconds(Math.Min(Math.Pow(2, Failures - 4), LongestPause));
+            Failures++ == 0 ? TimeSpan.Zero : TimeSpan.FromSeconds(Math.Min(Math.Pow(2, Failures - 4), MaxPause));
     }
 
     // The JSON format of the list of servers.

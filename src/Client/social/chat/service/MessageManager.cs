@@ -17,21 +17,21 @@ namespace Game;
 public sealed class MessageManager(ChatClientManager client)
 {
     /// <summary>Lines without a response, in the order in which they were written.</summary>
-    readonly List<(MsgInfo Line, Action<MsgDataServerAck>? Answered)> held = [];
+    readonly List<(MsgInfo Line, Action<MsgDataServerAck>? Answered)> unconfirmed = [];
 
-    readonly Dictionary<(uint Type, string Id), RecentNumbers> heard = [];
-    readonly HashSet<(uint Type, string Id)> listed = [];
-    readonly List<MsgInfo> early = [];
-    string[]? awaited;
+    readonly Dictionary<(uint Type, string Id), RecentIds> recentIds = [];
+    readonly HashSet<(uint Type, string Id)> receivedLists = [];
+    readonly List<MsgInfo> waitingLines = [];
+    string[]? missedAuthors;
     string uid = "";
 
-    /// <summary>How many of the held lines were sent since the login.</summary>
+    /// <summary>How many of the unconfirmed lines were sent since the login.</summary>
     int sent;
 
     /// <summary>Whether this is a reconnect.</summary>
     public bool IsBack { get; private set; }
 
-    bool hasListened;
+    bool wasLoggedIn;
 
     /// <summary>The preference that stores lines without a response.</summary>
     string Unsent => "unsent " + uid;
@@ -82,51 +82,51 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>Called before a login. Another user starts with the lines that they haven't sent.</summary>
     internal void Begin(string user)
     {
-        hasListened = false;
+        wasLoggedIn = false;
         if (user == uid)
             return;
         uid = user;
-        held.Clear();
-        heard.Clear();
+        unconfirmed.Clear();
+        recentIds.Clear();
         foreach (string line in Preferences.GetText(Unsent).Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            Guard(() => held.Add((MsgInfo.Parser.ParseFrom(Convert.FromBase64String(line)), null)));
+            RunSafely(() => unconfirmed.Add((MsgInfo.Parser.ParseFrom(Convert.FromBase64String(line)), null)));
     }
 
     /// <summary>Called when the connection is lost. The service will send all lists again.</summary>
     internal void Pause()
     {
         sent = 0;
-        awaited = null;
-        listed.Clear();
-        early.Clear();
-        KeepHeld();
+        missedAuthors = null;
+        receivedLists.Clear();
+        waitingLines.Clear();
+        SaveUnconfirmed();
     }
 
     /// <summary>Called when the login was accepted.</summary>
     internal void Resume()
     {
-        (IsBack, hasListened) = (hasListened, true);
-        SendHeld();
+        (IsBack, wasLoggedIn) = (wasLoggedIn, true);
+        SendUnconfirmed();
         resumed?.Invoke();
     }
 
-    internal void Hear(IMessage message)
+    internal void Handle(IMessage message)
     {
         switch (message)
         {
-            case MsgDataServerAck answer:
-                TakeAnswer(answer);
+            case MsgDataServerAck response:
+                OnResponse(response);
                 break;
             case MsgInfo { Data: not null } line:
-                early.Add(line);
-                HandOver();
+                waitingLines.Add(line);
+                DeliverWaiting();
                 break;
             case MsgInfoListHead head:
-                awaited ??= [.. head.FromUid];
-                HandOver();
+                missedAuthors ??= [.. head.FromUid];
+                DeliverWaiting();
                 break;
             case MsgInfoList list:
-                TakeList(list);
+                OnList(list);
                 break;
             case MsgHistoryRsp history:
                 msgHistoryRspDelegate?.Invoke(history);
@@ -148,47 +148,47 @@ public sealed class MessageManager(ChatClientManager client)
             Log.Warning($"A line of {line.Data.Content.Length} letters is too long for the chat service");
             return false;
         }
-        held.Add((line, answered));
-        SendHeld();
-        KeepHeld(); // The connection may already be dead, and the game may end before this is noticed.
+        unconfirmed.Add((line, answered));
+        SendUnconfirmed();
+        SaveUnconfirmed(); // The connection may already be dead, and the game may end before this is noticed.
         return true;
     }
 
     /// <summary>If the connection is busy, the rest follows after the next response.</summary>
-    void SendHeld()
+    void SendUnconfirmed()
     {
-        while (sent < held.Count && client.Send(CmdClientProtoId.KChatClientMsgInfo, held[sent].Line))
+        while (sent < unconfirmed.Count && client.Send(CmdClientProtoId.KChatClientMsgInfo, unconfirmed[sent].Line))
             sent++;
     }
 
     /// <summary>Saves lines without a response for the user's next login.</summary>
-    void KeepHeld()
+    void SaveUnconfirmed()
     {
-        if (held.Count == 0)
+        if (unconfirmed.Count == 0)
             Preferences.Remove(Unsent);
         else
-            Preferences.Set(Unsent, string.Join(' ', held.Select(static one => Convert.ToBase64String(one.Line.ToByteArray()))));
+            Preferences.Set(Unsent, string.Join(' ', unconfirmed.Select(static entry => Convert.ToBase64String(entry.Line.ToByteArray()))));
     }
 
-    void TakeAnswer(MsgDataServerAck answer)
+    void OnResponse(MsgDataServerAck response)
     {
-        int place = held.FindIndex(line => line.Line.Guid == answer.Guid);
-        if (place < 0)
+        int index = unconfirmed.FindIndex(line => line.Line.Guid == response.Guid);
+        if (index < 0)
             return;
-        var (line, told) = held[place];
-        held.RemoveAt(place);
+        var (line, callback) = unconfirmed[index];
+        unconfirmed.RemoveAt(index);
         sent = Math.Max(0, sent - 1);
-        SendHeld();
-        if (held.Count == 0)
-            KeepHeld();
-        told?.Invoke(answer);
-        answered?.Invoke(line, answer);
+        SendUnconfirmed();
+        if (unconfirmed.Count == 0)
+            SaveUnconfirmed();
+        callback?.Invoke(response);
+        answered?.Invoke(line, response);
     }
 
-    void TakeList(MsgInfoList list)
+    void OnList(MsgInfoList list)
     {
         var conversation = (list.ToType, list.ToId);
-        if (!listed.Add(conversation))
+        if (!receivedLists.Add(conversation))
         {
             Log.Info("DUZ.ClientEngine.Plugins.ChatClient MessageManager Skip MsgInfoList");
             return;
@@ -204,57 +204,57 @@ public sealed class MessageManager(ChatClientManager client)
                     list.DataList.RemoveAt(i);
             }
             if (list.DataList.Count > 0)
-                Guard(() => msgInfoListDelegate?.Invoke(list));
+                RunSafely(() => msgInfoListDelegate?.Invoke(list));
         }
-        HandOver();
+        DeliverWaiting();
     }
 
     /// <summary>Delivers the lines that needn't wait any longer.</summary>
-    void HandOver()
+    void DeliverWaiting()
     {
-        for (int i = 0; i < early.Count;)
+        for (int i = 0; i < waitingLines.Count;)
         {
-            var line = early[i];
+            var line = waitingLines[i];
             var conversation = ConversationOf(line);
             if (!IsOpen(conversation))
             {
                 i++;
                 continue;
             }
-            early.RemoveAt(i);
+            waitingLines.RemoveAt(i);
             Acknowledge(conversation.Type, conversation.Id, line.Data.Mid);
             if (IsNew(conversation, line.Data.Mid))
-                Guard(() => msgInfoDelegate?.Invoke(line));
+                RunSafely(() => msgInfoDelegate?.Invoke(line));
         }
     }
 
     static (uint Type, string Id) ConversationOf(MsgInfo line) => (line.ToType, line.ToType == 0 ? line.Data.FromUid : line.ToId);
 
-    bool IsOpen((uint Type, string Id) conversation) => listed.Contains(conversation)
-        || conversation.Type == 0 && awaited != null && !awaited.Contains(conversation.Id);
+    bool IsOpen((uint Type, string Id) conversation) => receivedLists.Contains(conversation)
+        || conversation.Type == 0 && missedAuthors != null && !missedAuthors.Contains(conversation.Id);
 
     /// <summary>Lines have unique ids within their chat. Messages of the service itself have the id 0.</summary>
-    bool IsNew((uint Type, string Id) conversation, ulong number)
+    bool IsNew((uint Type, string Id) conversation, ulong mid)
     {
-        if (number == 0)
+        if (mid == 0)
             return true;
-        if (!heard.TryGetValue(conversation, out var numbers))
-            heard[conversation] = numbers = new RecentNumbers();
-        return numbers.Add(number);
+        if (!recentIds.TryGetValue(conversation, out var ids))
+            recentIds[conversation] = ids = new RecentIds();
+        return ids.Add(mid);
     }
 
     /// <summary>Confirms this line and all before it. Large channels need no confirmation.</summary>
-    void Acknowledge(uint type, string id, ulong number)
+    void Acknowledge(uint type, string id, ulong mid)
     {
         if (type is <= 16 or >= 49 and <= 64)
         {
             client.Send(CmdClientProtoId.KChatClientMsgDataClientAck,
-                new MsgDataClientAck { Uid = client.Uid, ToType = type, ToId = id, Mid = number });
+                new MsgDataClientAck { Uid = client.Uid, ToType = type, ToId = id, Mid = mid });
         }
     }
 
     /// <summary>An exception in one line mustn't stop the others.</summary>
-    static void Guard(Action deliver)
+    static void RunSafely(Action deliver)
     {
         try
         {
@@ -266,20 +266,20 @@ public sealed class MessageManager(ChatClientManager client)
         }
     }
 
-    sealed class RecentNumbers
+    sealed class RecentIds
     {
-        const int Most = 4096;
+        const int MaxCount = 4096;
 
-        readonly HashSet<ulong> numbers = [];
+        readonly HashSet<ulong> ids = [];
         readonly Queue<ulong> order = [];
 
-        public bool Add(ulong number)
+        public bool Add(ulong mid)
         {
-            if (!numbers.Add(number))
+            if (!ids.Add(mid))
                 return false;
-            order.Enqueue(number);
-            if (order.Count > Most)
-                numbers.Remove(order.Dequeue());
+            order.Enqueue(mid);
+            if (order.Count > MaxCount)
+                ids.Remove(order.Dequeue());
             return true;
         }
     }

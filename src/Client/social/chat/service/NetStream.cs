@@ -15,7 +15,7 @@ public static class NetStream
 {
     const int HeadLength = sizeof(ushort) + sizeof(short);
 
-    public const int LongestFrame = sizeof(ushort) + ushort.MaxValue;
+    public const int MaxFrameLength = sizeof(ushort) + ushort.MaxValue;
 
     static readonly Dictionary<int, MessageParser> parsers = new()
     {
@@ -31,13 +31,13 @@ public static class NetStream
     };
 
     /// <summary>The key of the mask. The service must have the same.</summary>
-    public static byte[] Key { get; set; } = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];
+    public static byte[] Key { get; set; } = [.. Enumerable.Range(1, 53).Select(number => (byte)number)];
 
     /// <returns>Null if the message is too long for a frame.</returns>
     public static byte[]? Write(int id, IMessage message)
     {
         int size = HeadLength + message.CalculateSize();
-        if (size > LongestFrame)
+        if (size > MaxFrameLength)
             return null;
         var frame = new byte[size];
         BinaryPrimitives.WriteUInt16LittleEndian(frame, (ushort)(size - sizeof(ushort)));
@@ -50,14 +50,14 @@ public static class NetStream
     /// <summary>Reads all complete frames. Invalid messages are skipped.</summary>
     /// <returns>How many bytes were read.</returns>
     /// <exception cref="InvalidDataException">The stream is damaged.</exception>
-    public static int Read(Span<byte> received, Action<IMessage> take)
+    public static int Read(Span<byte> received, Action<IMessage> onMessage)
     {
         int done = 0;
         while (received.Length - done >= sizeof(ushort))
         {
             int size = sizeof(ushort) + BinaryPrimitives.ReadUInt16LittleEndian(received[done..]);
             if (size < HeadLength)
-                throw new InvalidDataException("a frame is too short for its number");
+                throw new InvalidDataException("a frame is too short for its id");
             if (size > received.Length - done)
                 break;
             var frame = received.Slice(done, size);
@@ -65,7 +65,7 @@ public static class NetStream
             Mask(frame);
             int id = BinaryPrimitives.ReadInt16LittleEndian(frame[sizeof(ushort)..]);
             if (Parse(id, frame[HeadLength..]) is { } message)
-                take(message);
+                onMessage(message);
         }
         return done;
     }
