@@ -14,7 +14,7 @@ public sealed unsafe class Loudspeaker : IDisposable
     /// <returns>Null if the machine has no sound output.</returns>
     public static Loudspeaker? Open()
     {
-        if (!SdlAudio.Enter())
+        if (!SdlAudio.TryInitialize())
             return null;
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = 1, freq = Microphone.Rate };
         var opened = new Loudspeaker
@@ -42,6 +42,6 @@ public sealed unsafe class Loudspeaker : IDisposable
     {
         SDL_DestroyAudioStream(stream);
         stream = null;
-        SdlAudio.Leave();
+        SdlAudio.Release();
     }
 }

@@ -13,13 +13,13 @@ public sealed unsafe class Microphone : IDisposable
     /// <returns>Null if there is no microphone, or if the player hasn't given permission.</returns>
     public static Microphone? Open()
     {
-        if (!SdlAudio.Enter())
+        if (!SdlAudio.TryInitialize())
             return null;
 
         // SDL uses this driver if there are no devices. Its microphone only records silence.
         if (SDL_GetCurrentAudioDriver() == "dummy")
         {
-            SdlAudio.Leave();
+            SdlAudio.Release();
             return null;
         }
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = 1, freq = Rate };
@@ -48,6 +48,6 @@ public sealed unsafe class Microphone : IDisposable
     {
         SDL_DestroyAudioStream(stream);
         stream = null;
-        SdlAudio.Leave();
+        SdlAudio.Release();
     }
 }

@@ -4,7 +4,7 @@ namespace Engine.Audio;
 sealed class Score
 {
     /// <summary>
-    /// The number of frames per second. Frequencies above half of this can't be played, which suits warm sounds.
+    /// The number of frames per second. Frequencies above half of this can't be played, but warm sounds don't need them.
     /// </summary>
     public const int Rate = 32000;
 

@@ -10,14 +10,14 @@ static class SdlAudio
 {
     static readonly Lock gate = new();
 
-    /// <returns>False on failure. <see cref="Leave"/> must not be called then.</returns>
-    public static bool Enter()
+    /// <returns>False on failure. <see cref="Release"/> must not be called then.</returns>
+    public static bool TryInitialize()
     {
         lock (gate)
             return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    public static void Leave()
+    public static void Release()
     {
         lock (gate)
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);

@@ -36,7 +36,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
         if (stream != null)
         {
             SDL_DestroyAudioStream(stream);
-            SdlAudio.Leave();
+            SdlAudio.Release();
             stream = null;
         }
         if (handle.IsAllocated)
@@ -45,7 +45,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
 
     bool TryOpen()
     {
-        if (!SdlAudio.Enter())
+        if (!SdlAudio.TryInitialize())
             return false;
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Feed, GCHandle.ToIntPtr(handle));
@@ -53,7 +53,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
             return true;
         SDL_DestroyAudioStream(stream);
         stream = null;
-        SdlAudio.Leave();
+        SdlAudio.Release();
         return false;
     }
 

@@ -3,7 +3,7 @@ namespace Engine.Audio;
 /// <summary>A device without output. Sounds still take their time according to the game's clock.</summary>
 public class SilentDevice : ISoundDevice
 {
-    /// <summary>Longer frames are shortened, in seconds.</summary>
+    /// <summary>In seconds. Longer frames are shortened.</summary>
     const double MaxFrameTime = 0.5;
 
     readonly float[] samples = new float[2 * (int)(MaxFrameTime * Mixer.Rate)];

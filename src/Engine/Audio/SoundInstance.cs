@@ -28,8 +28,8 @@ public enum StopMode
 public sealed class SoundInstance
 {
     /// <summary>
-    /// Sounds that take longer to load are skipped, in seconds. Otherwise, they would no longer match the action, and
-    /// several delayed sounds could start at once.
+    /// In seconds. Sounds that take longer to load are skipped, because they would no longer match the action, and several
+    /// delayed sounds could start at once.
     /// </summary>
     const double MaxLoadingTime = 0.3;
 

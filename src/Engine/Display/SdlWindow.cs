@@ -165,14 +165,14 @@ public sealed unsafe class SdlWindow : IWindow
             return;
         }
         float density = Density;
-        var place = new SDL_Rect
+        var inputArea = new SDL_Rect
         {
             x = (int)(area.X / density),
             y = (int)(area.Y / density),
             w = (int)(area.Width / density),
             h = (int)(area.Height / density),
         };
-        SDL_SetTextInputArea(window, &place, 0);
+        SDL_SetTextInputArea(window, &inputArea, 0);
         if (!SDL_TextInputActive(window))
             SDL_StartTextInput(window);
     }

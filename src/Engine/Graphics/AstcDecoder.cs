@@ -149,12 +149,12 @@ public static class AstcDecoder
         int scale = (1024 + BlockSize / 2) / (BlockSize - 1);
         int across = (scale * x * (columns - 1) + 32) >> 6;
         int down = (scale * y * (rows - 1) + 32) >> 6;
-        int place = (across >> 4) + (down >> 4) * columns;
+        int cell = (across >> 4) + (down >> 4) * columns;
         int right = across & 15;
         int below = down & 15;
         int both = (right * below + 8) >> 4;
-        int sum = 8 + At(weights, place) * (16 - right - below + both) + At(weights, place + 1) * (right - both)
-            + At(weights, place + columns) * (below - both) + At(weights, place + columns + 1) * both;
+        int sum = 8 + At(weights, cell) * (16 - right - below + both) + At(weights, cell + 1) * (right - both)
+            + At(weights, cell + columns) * (below - both) + At(weights, cell + columns + 1) * both;
         return sum >> 4;
 
         // Weights beyond the edge have no influence.

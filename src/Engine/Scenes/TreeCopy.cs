@@ -18,7 +18,7 @@ sealed class TreeCopy
             foreach (var setting in Setting.Of(from.GetType()))
                 setting.Set(to, MapReferences(setting.Get(from), copies));
         }
-        // Properties can refer to any component of the copy, so wake them only after all are complete.
+        // Components may refer to each other, so wake them only after all properties are set.
         foreach (var (_, component) in components)
         {
             if (component.Alive)

@@ -8,8 +8,8 @@ public static class MainThread
     static readonly ConcurrentQueue<Action> queue = new();
 
     /// <summary>
-    /// Called on the main thread with each background task whose result it needs. A recorder delays frames until these tasks
-    /// have ended, so that recordings can be replayed exactly.
+    /// Called on the main thread with each background task whose result the game needs. A recorder delays frames until these
+    /// tasks have ended, so that recordings can be replayed exactly.
     /// </summary>
     public static Action<Task>? Awaited { get; set; }
 

@@ -84,7 +84,7 @@ public sealed class GpuTests
     [Fact]
     public void BuiltInShaders_Compile() => PictureCheck.Offscreen(64, 64, () =>
     {
-        foreach (string name in new[] { "Sprite", "Text", "Solid", "Copy", "Blur", "Missing" })
+        foreach (string name in new[] { "Sprite", "Text", "Solid", "Copy", "Blur", "Missing", "UI/Gray", "UI/ImageOutline" })
             Assert.True(Screen.Gpu.Prepare(Shaders.Find(name)), name);
         Assert.False(Screen.Gpu.Prepare(new Shader("broken", "", "")));
     });

@@ -1,10 +1,10 @@
-// Blurs in one direction: across first, then up and down.
+// Blurs in a single direction. Used twice, first horizontally and then vertically.
 #pragma blend none
 
-// From one sample to the next, in texture coordinates.
+// The distance between two samples, in texture coordinates.
 uniform vec2 _BlurStep;
 
-// A bell curve; all nine samples together make one.
+// A bell curve. The weights of all nine samples add up to 1.
 const float weights[5] = float[](0.204, 0.180, 0.124, 0.066, 0.028);
 
 void main()

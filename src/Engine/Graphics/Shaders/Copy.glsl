@@ -1,4 +1,4 @@
-// Puts pixels elsewhere as they are.
+// Copies pixels unchanged.
 #pragma blend none
 
 void main()

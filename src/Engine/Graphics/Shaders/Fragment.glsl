@@ -1,12 +1,12 @@
 #version 330 core
-// Goes before the fragment stage of every shader. Values that differ from object to object are declared "own" in place of
-// "uniform": then all these objects are drawn at once.
+// Inserted before every fragment shader. Values that differ between objects can be declared with "own" instead of "uniform".
+// Their objects then share a draw call.
 
-// The point of the texture; 0,0 is its bottom left.
+// Texture coordinates. 0,0 is the bottom left.
 in vec2 uv;
 in vec4 vertexColor;
 
-// Where this pixel is, seen from the object and in the world, and where the object stands.
+// The position of this pixel in object and world coordinates, and the position of the object.
 in vec3 objectPoint;
 in vec3 worldPoint;
 in vec3 worldOrigin;
@@ -15,11 +15,11 @@ out vec4 color;
 
 uniform sampler2D _MainTex;
 
-// The pictures of the objects that are drawn at once, and which one this object has.
+// The textures of all objects in the draw call, and the index of this object's texture.
 uniform sampler2D _Pictures[8];
 flat in int pictureNumber;
 
-// The same as texture(_MainTex, point), but objects with different pictures can be drawn at once.
+// The same as texture(_MainTex, point), but objects with different textures can share a draw call.
 vec4 mainPicture(vec2 point)
 {
     switch (pictureNumber)

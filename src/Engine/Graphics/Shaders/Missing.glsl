@@ -1,4 +1,4 @@
-// Stands in for a shader that is missing or doesn't compile, so that nobody overlooks it.
+// A conspicuous replacement for shaders that are missing or don't compile.
 void main()
 {
     color = vec4(1, 0, 1, 1);

@@ -1,10 +1,10 @@
 #version 330 core
-// Goes before every vertex stage, which calls "place" with the point of the object.
+// Inserted before every vertex shader, which has to call "place" with the vertex position.
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 texturePoint;
 layout(location = 2) in vec4 color;
 
-// Where the object's own values begin among those of all: many objects are drawn at once.
+// The index of the object's values in _Objects, which contains those of all objects in the draw call.
 layout(location = 3) in int object;
 uniform samplerBuffer _Objects;
 
@@ -31,7 +31,7 @@ void place(vec3 point)
     mat4 objectToScreen = matrixAt(object);
     mat4 objectToWorld = matrixAt(object + 4);
 
-    // This corner of the matrix would always be 0.
+    // This element of the matrix isn't needed, so it contains the texture's index.
     pictureNumber = int(objectToWorld[0].w);
     takeOwnValues(object + 8);
 

@@ -1,4 +1,4 @@
-// Surfaces that hide what is behind them.
+// For opaque surfaces.
 #pragma blend none
 #pragma depth test write
 #pragma cull back

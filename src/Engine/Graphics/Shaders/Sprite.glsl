@@ -1,4 +1,4 @@
-// A picture in colour: sprites, particles, windows. Without a picture it is plain colour.
+// For sprites, particles and the UI. Without a texture, it shows a plain colour.
 uniform vec4 _Color = vec4(1);
 
 void main()

@@ -1,14 +1,14 @@
-// Letters of the glyph atlas, in the colour of their vertices. Emoji have their own, and white vertices.
+// Draws glyphs in the colour of their vertices. Emoji have their own colours and white vertices.
 uniform vec4 _Color = vec4(1);
 uniform sampler2D _GlyphAtlas;
 
-// Without emoji the atlas has one byte for a pixel, its alpha.
+// 1 if the atlas only contains alpha, and 0 if it also contains colours for emoji.
 uniform float _GlyphAlphaOnly;
 
 void main()
 {
-    // Texts count the atlas's pixels from its top left, so that their places stay right when it grows.
+    // Texture coordinates are in pixels from the top left, so that they stay valid when the atlas grows.
     vec2 size = vec2(textureSize(_GlyphAtlas, 0));
-    vec4 letter = texture(_GlyphAtlas, vec2(uv.x, size.y - uv.y) / size);
-    color = vertexColor * _Color * mix(letter, vec4(1, 1, 1, letter.r), _GlyphAlphaOnly);
+    vec4 glyph = texture(_GlyphAtlas, vec2(uv.x, size.y - uv.y) / size);
+    color = vertexColor * _Color * mix(glyph, vec4(1, 1, 1, glyph.r), _GlyphAlphaOnly);
 }

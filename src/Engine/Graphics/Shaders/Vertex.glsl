@@ -1,4 +1,4 @@
-// Places the vertices of every shader that has no vertex stage of its own.
+// The default vertex shader.
 void main()
 {
     place(position);

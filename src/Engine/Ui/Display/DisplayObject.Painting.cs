@@ -10,7 +10,7 @@ public partial class DisplayObject
 
     private protected const int RoundRequest = -1;
 
-    /// <summary>Blurred objects are larger than their size. Decorations of windows can also overlap the edges.</summary>
+    /// <summary>Leaves space for the blur and for decorations of windows, which extend beyond the object.</summary>
     const float FilterMargin = 48;
 
     /// <summary>The strength of the blur, from 0 to 1.</summary>

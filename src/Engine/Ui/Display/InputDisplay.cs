@@ -37,9 +37,9 @@ sealed class InputDisplay : Container
         Clip = new Rect(0, 0, size.X, size.Y);
         var layout = Text.Layout;
         var at = layout.CaretAt(editor.ShownCaret);
-        var room = size - new Vector2(CaretWidth);
+        var available = size - new Vector2(CaretWidth);
         var position = Text.Position;
-        position.X = Math.Min(0, Math.Clamp(position.X, -at.X, Math.Max(-at.X, room.X - at.X)));
+        position.X = Math.Min(0, Math.Clamp(position.X, -at.X, Math.Max(-at.X, available.X - at.X)));
         position.Y = Math.Min(0, Math.Clamp(position.Y, -at.Y, Math.Max(-at.Y, size.Y - at.Bottom)));
         selection.Position = caret.Position = underline.Position = Text.Position = position;
 

@@ -15,15 +15,15 @@ public sealed class TextDisplay : DisplayObject
     /// <summary>Aligns the text with whole pixels, as it would blur otherwise.</summary>
     internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
     {
-        var place = toGroup;
-        if (place is { M11: 1, M12: 0, M21: 0, M22: 1 })
+        var aligned = toGroup;
+        if (aligned is { M11: 1, M12: 0, M21: 0, M22: 1 })
         {
             float scale = GRoot.ContentScaleFactor;
-            place.Translation = new Vector2(MathF.Round(place.M31 * scale), MathF.Round(place.M32 * scale)) / scale;
+            aligned.Translation = new Vector2(MathF.Round(aligned.M31 * scale), MathF.Round(aligned.M32 * scale)) / scale;
         }
 
         // Text has a single colour, so disabled text becomes transparent instead of grey.
-        base.Gather(group, place, look.Gray ? look with { Tint = look.Tint.WithAlpha(look.Tint.A / 2) } : look);
+        base.Gather(group, aligned, look.Gray ? look with { Tint = look.Tint.WithAlpha(look.Tint.A / 2) } : look);
     }
 
     protected override void FillMesh(Mesh into) => Layout.AddTo(into, Vector2.Zero, GRoot.ContentScaleFactor);

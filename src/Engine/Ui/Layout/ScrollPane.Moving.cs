@@ -84,8 +84,8 @@ public sealed partial class ScrollPane
         var to = (dragOrigin - now) * Axes;
         var inside = Vector2.Clamp(to, Vector2.Zero, MaxPosition);
         double time = Clock.RealTime;
-        float passed = (float)Math.Max(0.001, time - lastMove);
-        speed = Vector2.Lerp(speed, (lastPointer - now) / passed * Axes, Math.Min(1, passed * 20));
+        float deltaTime = (float)Math.Max(0.001, time - lastMove);
+        speed = Vector2.Lerp(speed, (lastPointer - now) / deltaTime * Axes, Math.Min(1, deltaTime * 20));
         (lastPointer, lastMove) = (now, time);
         MoveTo(Bounce ? inside + (to - inside) * Resistance : inside);
     }

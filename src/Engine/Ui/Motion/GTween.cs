@@ -129,17 +129,17 @@ public sealed class GTween
         Invoke(onComplete);
     }
 
-    internal static void Update(float passed)
+    internal static void Update(float deltaTime)
     {
         // Tweens that callbacks add start in the next frame.
         int count = active.Count;
         for (int i = 0; i < count; i++)
-            active[i].Advance(passed);
+            active[i].Advance(deltaTime);
         if (count > 0)
             active.RemoveAll(static tween => !tween.Running);
     }
 
-    void Advance(float passed)
+    void Advance(float deltaTime)
     {
         if (!Running)
             return;
@@ -148,7 +148,7 @@ public sealed class GTween
             Running = false;
             return;
         }
-        elapsed += passed;
+        elapsed += deltaTime;
         float time = elapsed - delay;
         if (time < 0)
             return;

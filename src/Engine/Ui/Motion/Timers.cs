@@ -37,13 +37,13 @@ public static class Timers
             timer.Removed = true;
     }
 
-    internal static void Update(float passed)
+    internal static void Update(float deltaTime)
     {
         running.Clear();
         foreach (var timer in timers.Values)
             running.Add(timer);
         for (int i = 0; i < running.Count; i++)
-            Advance(running[i], passed);
+            Advance(running[i], deltaTime);
         Updated?.Invoke();
     }
 
@@ -72,9 +72,9 @@ public static class Timers
         }
     }
 
-    static void Advance(Timer timer, float passed)
+    static void Advance(Timer timer, float deltaTime)
     {
-        timer.Elapsed += passed;
+        timer.Elapsed += deltaTime;
         if (timer.Removed || timer.Elapsed < timer.Interval)
             return;
 

@@ -38,7 +38,7 @@ public partial class GComponent : GObject
     /// <summary>Whether the component receives clicks that miss its children.</summary>
     public bool Opaque { get => Outer.Opaque; set => Outer.Opaque = value; }
 
-    /// <summary>The area for the content, including the scroll bars.</summary>
+    /// <summary>The area for the content and the scroll bars.</summary>
     public Rect ViewArea => new(margin.Left, margin.Top, Width - margin.Left - margin.Right, Height - margin.Top - margin.Bottom);
 
     /// <summary>The display object of the component itself.</summary>

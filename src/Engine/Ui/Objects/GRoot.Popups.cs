@@ -127,21 +127,21 @@ public sealed partial class GRoot
     /// <summary>Moves the overlay behind the topmost visible window or popup that needs one.</summary>
     internal void AdjustModalLayer()
     {
-        var above = Children.LastOrDefault(child => child.Shown
+        var topmost = Children.LastOrDefault(child => child.Shown
             && (child is Window { Modal: true } || GetOverlayColor(child) != null));
-        UpdateFocus(above);
-        if (above == null)
+        UpdateFocus(topmost);
+        if (topmost == null)
         {
             modalLayer.RemoveFromParent();
             ModalBackground?.RemoveFromParent();
             UIHost.Current.BackdropHidden();
             return;
         }
-        modalLayer.DrawRect(0, default, GetOverlayColor(above) ?? UISettings.ModalLayerColor);
-        PlaceBehind(modalLayer, above);
+        modalLayer.DrawRect(0, default, GetOverlayColor(topmost) ?? UISettings.ModalLayerColor);
+        PlaceBehind(modalLayer, topmost);
         if (ModalBackground != null)
             PlaceBehind(ModalBackground, modalLayer);
-        UIHost.Current.BackdropBelow(above);
+        UIHost.Current.BackdropBelow(topmost);
     }
 
     /// <summary>
@@ -169,13 +169,13 @@ public sealed partial class GRoot
 
     Color? GetOverlayColor(GObject shown) => popups.Find(open => open.Popup == shown).OverlayColor;
 
-    void PlaceBehind(GObject layer, GObject above)
+    void PlaceBehind(GObject layer, GObject target)
     {
         var size = Stage.Instance.Size / ContentScaleFactor;
         layer.Size = new Vector2(MathF.Ceiling(size.X), MathF.Ceiling(size.Y));
         layer.XY = new Vector2(-Stage.Instance.OffsetX / ContentScaleFactor, 0);
         layer.RemoveFromParent();
-        AddChildAt(layer, GetChildIndex(above));
+        AddChildAt(layer, GetChildIndex(target));
     }
 
     void OpenTooltips()
