@@ -418,6 +418,22 @@ public sealed class MailTests
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
+    /// <summary>Odo is in everybody's friends list.</summary>
+    [Fact]
+    public void LetterToAnNpc_IsAnsweredWithAHint() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        Headless.Until(static () => FriendsManager.GetInstance().FriendsList.Exists(static friend => friend.BNpc));
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!;
+        ((GButton)window.GetChild("write")!).FireClick();
+        (window.GetChild("to")!.Text, window.GetChild("about")!.Text) = (" odo ", "Hello");
+        ((GButton)window.GetChild("send")!).FireClick();
+        Headless.Until(() => toasts.Contains(LanguageManager.Instance.GetText("mail.npc", "Odo")));
+    });
+
     [Fact]
     public void UnreadLettersOfOnePlayer_AreLimited() => FreshClient.Run(static () =>
     {
