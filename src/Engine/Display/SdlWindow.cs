@@ -126,8 +126,10 @@ public sealed unsafe class SdlWindow : IWindow
 
     public void SetSize(int width, int height)
     {
-        float density = SDL_GetWindowPixelDensity(window);
-        SDL_SetWindowSize(window, (int)(width / density), (int)(height / density));
+        Resize(width, height);
+
+        // A larger window could reach beyond the edge of the display.
+        SDL_SetWindowPosition(window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
     }
 
     public bool HasRoom(int width, int height)
@@ -238,8 +240,14 @@ public sealed unsafe class SdlWindow : IWindow
 
         // Some systems have already resized the window.
         if (oldSize == (Width, Height) && !FullScreen)
-            SetSize((int)(Width * now / scale), (int)(Height * now / scale));
+            Resize((int)(Width * now / scale), (int)(Height * now / scale));
         scale = now;
+    }
+
+    void Resize(int width, int height)
+    {
+        float density = SDL_GetWindowPixelDensity(window);
+        SDL_SetWindowSize(window, (int)(width / density), (int)(height / density));
     }
 
     void UpdateSize()
