@@ -91,6 +91,7 @@ sealed class SharedWorld : IDisposable
     void LogInAgain()
     {
         LoginServices.Public = LoginService;
+        Console.WriteLine($"The login service is {LoginService}");
         ServerManager.Instance.InitGameURL();
 
         // The old connections can't be restored, even if the client hasn't noticed yet that they are lost.
