@@ -323,12 +323,12 @@ function FriendsWnd:Draw(friends)
   self:DrawTalks(friends.channels, friends.chosen)
 end
 
--- Makes the tabs narrower when there are many. The mouse wheel scrolls to the others.
+-- Makes the tabs narrower when there are many, except the first one with its long name. The mouse wheel scrolls to the others.
 function FriendsWnd:DrawTalks(channels, target)
   local list = self:Child 'channels'
-  local width = math.max(least, math.min(tab, (list.Width + gap) // #channels - gap))
+  local width = math.max(least, math.min(tab, (list.Width - tab) // (#channels - 1) - gap))
   self:Fill('channels', channels, function(row, channel)
-    row.Width = width
+    row.Width = channel == channels[1] and tab or width
     Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
   end)
   local chosen = #channels

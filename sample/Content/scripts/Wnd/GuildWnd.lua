@@ -32,7 +32,7 @@ function GuildWnd:Init()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
   end)
   self:OnMessage('Server_Search_Guild_Rsp', function(answer)
-    if not answer.issearch then return Notices.Show(Text 'friends.nobody') end
+    if not answer.issearch then return Notices.Show(Text 'guild.unknown') end
     local others = self.guild.others
     for place, other in ipairs(others) do
       if other.guild == answer.guildinfo.guildid then

@@ -85,7 +85,7 @@ function LoginWnd:Enter()
   if LoginFlow.stage ~= 'login' then return end
   local name, password = self:Child('name').Text:match '^%s*(.-)%s*$', self:Child('password').Text -- spaces are invisible
   if self:FocusMissing() then
-    self:Say 'login.incomplete'
+    self:Say(name ~= '' and password ~= '' and 'login.repeat' or 'login.incomplete')
   elseif self.account == 'account' then
     LoginFlow.LogIn(name, password)
   elseif self:Child('again').Text == password then
