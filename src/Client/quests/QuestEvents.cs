@@ -4,7 +4,7 @@ namespace Game;
 
 public static partial class GameEvents
 {
-    /// <summary>Carries the task that the player follows, or -1.</summary>
+    /// <summary>Carries the id of the tracked quest, or -1.</summary>
     public static readonly GameEvent<int> TaskWnd_OnTaskRefreshed = new(GameMessage.TaskWnd_OnTaskRefreshed);
     public static readonly GameEvent MainWnd_OnTaskRefreshed = new(GameMessage.MainWnd_OnTaskRefreshed);
     public static readonly GameEvent PublishTaskChangeMsg = new(GameMessage.PublishTaskChangeMsg);

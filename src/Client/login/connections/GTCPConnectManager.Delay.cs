@@ -81,7 +81,7 @@ public sealed partial class GTCPConnectManager
             connection.Fail("the server doesn't respond");
     }
 
-    static int StepsOf(GTCPConnect? connection) => connection is not { Connected: true } ? 0 : HasKey(connection) ? 2 : 1;
+    static int CompletedSteps(GTCPConnect? connection) => connection is not { Connected: true } ? 0 : HasKey(connection) ? 2 : 1;
 
     static bool HasKey(GTCPConnect connection) => NetCryptMgr.Instance.GetConnectMsg(connection.ConnectName).IsReady;
 

@@ -35,7 +35,7 @@ public sealed partial class GTCPConnectManager
     public GTCPConnect? LobbyConnect => lobbyConnect;
 
     /// <summary>The progress of both connections: each is connected first, and then encrypted.</summary>
-    internal int StepsDone => StepsOf(lobbyConnect) + StepsOf(connect);
+    internal int StepsDone => CompletedSteps(lobbyConnect) + CompletedSteps(connect);
 
     public bool IsGameServerConnected => connect is { Connected: true };
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A speech bubble above a unit.</summary>
-/// <param name="duration">Seconds.</param>
+/// <param name="duration">In seconds.</param>
 [ForScripts]
 public sealed record TalkInfo(int objid, string chat, float duration)
 {

@@ -114,7 +114,7 @@ public partial class TaskManager
             static group => group.Key, static group => group.OrderByDescending(static task => task.taskTime).ThenBy(static task => task.id).ToList());
         TaskTypeDict = forThisWorld.GroupBy(static task => task.type).OrderByDescending(group => PriorityOf(group.Key)).ToDictionary(
             static group => group.Key,
-            static group => group.OrderByDescending(MayFailByTime).ThenBy(WeightOf).ThenBy(static task => task.id).ToList());
+            static group => group.OrderByDescending(HasTimeLimit).ThenBy(OrderOf).ThenBy(static task => task.id).ToList());
         RefreshTaskTypeDict();
         SubTaskItemList = GetTaskListToWorldType(WorldType.WorldDungeon)?.FindAll(static task => task.subType == DungeonQuest) ?? [];
     }
@@ -179,7 +179,7 @@ public partial class TaskManager
     int PriorityOf(int type) =>
         type == GetTaskType(World) ? CurrentWorldPriority : type >= 0 && type < types.Length ? types[type].Priority : int.MinValue;
 
-    static int WeightOf(TaskItem task) => task.state switch
+    static int OrderOf(TaskItem task) => task.state switch
     {
         TaskState.Complete => 4,
         TaskState.InProgress => 3,

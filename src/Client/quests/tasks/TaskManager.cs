@@ -90,7 +90,7 @@ public partial class TaskManager : ILogout
         rewardDic.GetValueOrDefault(taskId) ?? GetTaskItemData(taskId)?.taskRewardList ?? [];
 
     public bool GetTaskTimeToType(TaskItem? task) => task != null
-        && (MayFailByTime(task) || task.taskTargetList.Exists(static target => target.type == TimeTarget));
+        && (HasTimeLimit(task) || task.taskTargetList.Exists(static target => target.type == TimeTarget));
 
     /// <param name="countdown">The remaining seconds from the server.</param>
     public TaskTimer GetTaskTimeToType(TaskItem? task, int countdown)
@@ -101,10 +101,10 @@ public partial class TaskManager : ILogout
                 return new TaskTimer(task.id, left);
             Log.Error($"The time limit \"{target.id}\" of the quest {task.id} isn't a number");
         }
-        return task != null && MayFailByTime(task) ? new TaskTimer(task.id, countdown) : default;
+        return task != null && HasTimeLimit(task) ? new TaskTimer(task.id, countdown) : default;
     }
 
-    static bool MayFailByTime(TaskItem task) => task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure);
+    static bool HasTimeLimit(TaskItem task) => task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure);
 
     /// <param name="notice">Says whether this is happening now, or has happened before the login.</param>
     void Refresh(Server_TaskSchedule_Ntf notice)

@@ -41,8 +41,8 @@ sealed class LocalVoiceRoom(
     const byte ManagementMessage = 10;
 
     /// <summary>Each message starts with random bytes, followed by the cipher's tag.</summary>
-    const int Nonce = 12;
-    const int Tag = 16;
+    const int NonceSize = 12;
+    const int TagSize = 16;
 
     const int MaxSamplesPerMessage = 800;
     const int MillisecondsBetweenSounds = 20;
@@ -196,10 +196,10 @@ sealed class LocalVoiceRoom(
         writer.Write(kind);
         writer.Write(user);
         writer.Write(content);
-        byte[] encrypted = new byte[Nonce + Tag + message.Length];
-        RandomNumberGenerator.Fill(encrypted.AsSpan(0, Nonce));
-        using var cipher = new AesGcm(key, Tag);
-        cipher.Encrypt(encrypted.AsSpan(0, Nonce), message.ToArray(), encrypted.AsSpan(Nonce + Tag), encrypted.AsSpan(Nonce, Tag));
+        byte[] encrypted = new byte[NonceSize + TagSize + message.Length];
+        RandomNumberGenerator.Fill(encrypted.AsSpan(0, NonceSize));
+        using var cipher = new AesGcm(key, TagSize);
+        cipher.Encrypt(encrypted.AsSpan(0, NonceSize), message.ToArray(), encrypted.AsSpan(NonceSize + TagSize), encrypted.AsSpan(NonceSize, TagSize));
         return encrypted;
     }
 
@@ -221,10 +221,10 @@ sealed class LocalVoiceRoom(
         try
         {
             EndPoint from = new IPEndPoint(IPAddress.Loopback, 0);
-            int length = socket.ReceiveFrom(received, ref from) - Nonce - Tag;
-            using var cipher = new AesGcm(key, Tag);
+            int length = socket.ReceiveFrom(received, ref from) - NonceSize - TagSize;
+            using var cipher = new AesGcm(key, TagSize);
             cipher.Decrypt(
-                received.AsSpan(0, Nonce), received.AsSpan(Nonce + Tag, length), received.AsSpan(Nonce, Tag), decrypted.AsSpan(0, length));
+                received.AsSpan(0, NonceSize), received.AsSpan(NonceSize + TagSize, length), received.AsSpan(NonceSize, TagSize), decrypted.AsSpan(0, length));
             var reader = new BinaryReader(new MemoryStream(decrypted, 0, length));
             byte kind = reader.ReadByte();
             if (reader.ReadString() is { Length: > 0 } userId && userId != user)
