@@ -21,7 +21,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     const float MaxFrameTime = 0.5f;
 
     const uint AttemptsPerSeries = 5;
-    const uint Series = 5;
+    const uint MaxSeries = 5;
     const int SeriesFailed = 2000002;
     const string WaitText = "50353";
     const string BackInLobbyText = "50354";
@@ -270,7 +270,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnAttemptFailed()
     {
-        bool last = seriesDone + 1 >= Series;
+        bool last = seriesDone + 1 >= MaxSeries;
         if (attemptsDone < AttemptsPerSeries)
         {
             mfReconnectTime = 0;

@@ -69,7 +69,7 @@ public sealed class EventManager : ILogout
     });
 
     /// <param name="kind">One of <see cref="EventQueueName"/>.</param>
-    /// <returns>The queued event; null if it was refused.</returns>
+    /// <returns>The queued event; null if it was rejected.</returns>
     public EventNodeBase? DispatchQueueEvent(string kind, params object?[] args)
     {
         if (!factories.TryGetValue(kind, out var make))

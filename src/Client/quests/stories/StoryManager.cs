@@ -12,7 +12,7 @@ namespace Game;
 public partial class StoryManager : ILogout
 {
     const int Ended = 0;
-    const int Began = 1;
+    const int Started = 1;
 
     const float SecondsUntilWindowCloses = 1;
 
@@ -71,7 +71,7 @@ public partial class StoryManager : ILogout
     public bool GetStorying() => storyPlayingID != 0;
 
     /// <summary>Queues a story.</summary>
-    /// <returns>The story in the queue; null if it was refused.</returns>
+    /// <returns>The story in the queue; null if it was rejected.</returns>
     public virtual EventNodeBase? PushStoryEvent(int id, Action? callback = null) =>
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeStartStory, id, callback);
 
@@ -96,7 +96,7 @@ public partial class StoryManager : ILogout
         JAnimRender.enableRangeUpdate &= !nodes.Values.Any(static node => node is StoryNodeCameraMove or StoryNodeCameraFollow);
         (storyPlayingID, storyCallBack) = (storyId, callback);
         first.PendingAction();
-        SendStoryServerMsg(storyId, Began);
+        SendStoryServerMsg(storyId, Started);
         GameEvents.Story_Msg_Start_Rsp.Raise(storyId);
         return true;
     }

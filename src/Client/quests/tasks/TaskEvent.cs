@@ -120,7 +120,7 @@ public sealed class TaskEvent
     }
 
     /// <summary>Queues something for the player to watch.</summary>
-    /// <returns>Whether it was refused, so that there is nothing to wait for.</returns>
+    /// <returns>Whether it was rejected, so that there is nothing to wait for.</returns>
     bool Enqueue(string kind, params object?[] args) =>
         (currentEvent = Game.EventManager.DispatchQueueEvent(kind, [.. args, (Action)PopTaskEvent])) == null;
 
