@@ -1,6 +1,7 @@
 -- Points to something in a window for new players: everything else gets darker, and a text explains it. Guide.Listen(window)
 -- handles the steps of tutorials and the introduction of new features, one after the other.
 
+local Items = require 'Items'
 local Show = require 'Show'
 local Task = require 'Task'
 local Text = require 'Text'
@@ -96,7 +97,9 @@ function Guide.Listen(wnd)
   wnd:OnEvent('BGuide_Msg_UI_DoStepAction', function(step)
     local function done() game:DispatchEvent('BGuide_Msg_CompeleteStepAction', step.Id) end
     local part = wnd.view:GetChild(step.GuideCom)
-    if part and part.Visible then finish = Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end
+    -- The text beside the quick keys tells players to take their first tool in their hand.
+    local isKnown = step.GuideCom == 'hands' and Items.Worn()[Items.weapon].id
+    if part and part.Visible and not isKnown then finish = Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end
   end)
 end
 
