@@ -367,11 +367,12 @@ local function showTip(slot, place)
 end
 
 -- Shows an item in a slot, and lets players drag items from and to it.
-function Items.Show(slot, place)
+-- drop: handles items that are dropped on the slot; by default, they are moved there
+function Items.Show(slot, place, drop)
   Show.Thing(slot, place)
   slot:On('onDrop'):Add(function(event)
     event:StopPropagation()
-    Items.Move(event.Data, place)
+    if drop then drop(event.Data) else Items.Move(event.Data, place) end
   end)
   if not place.id then return end
   slot.Draggable = true

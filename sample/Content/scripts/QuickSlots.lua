@@ -1,45 +1,52 @@
--- The player's items at hand, in the main window: the quick keys, the buttons for bag and crafting, and what the player has
--- just received. QuickSlots(window) keeps it all up to date.
+-- The quick keys in the main window, the buttons of bag and crafting, and what the player has just received. QuickSlots(window) keeps it
+-- all up to date.
 
+local json = require 'rapidjson'
 local GetItemWnd = require 'Wnd.GetItemWnd'
+local LoginFlow = require 'LoginFlow'
 local Show = require 'Show'
 local Text = require 'Text'
 local Items = require 'Items'
 
 local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9' }
 
--- Seconds that a received item is shown.
+-- Seconds for which a received item is shown.
 local reading <const> = 4
 
--- Items that can be used replace plain materials, and stay on their key. before: the items until now
-local function atHand(before)
-  local own, further = Items.Own(), {}
-  local found, last = table.move(own, 1, #keys, 1, {}), #keys
-
-  local function take(index, place)
-    if not index or Items.Use(found[index]) then return false end
-    found[index] = place
-    return true
+local function indexOf(names, name)
+  for index = 1, #keys do
+    if names[index] == name then return index end
   end
+end
 
-  local function placeBefore(id)
-    for index = 1, #keys do
-      if before[index] and before[index].id == id then return index end
+-- Returns the item on each key. Items keep their key, even while the player holds them or has none left. Without a free key, new items
+-- replace one that the player no longer has.
+-- names: the name of the item on each key, or ''
+local function atHand(names)
+  local own, found = Items.Own(), {}
+  table.insert(own, 1, Items.Worn()[Items.weapon])
+  for _, place in ipairs(own) do
+    if place.id and not found[place.name] then found[place.name] = place end
+  end
+  for _, place in ipairs(own) do
+    if Items.Use(place) and not indexOf(names, place.name) then
+      local free = indexOf(names, '')
+      for index = 1, #keys do
+        if not free and not found[names[index]] then free = index end
+      end
+      if free then names[free] = place.name end
     end
   end
-
-  for index = #keys + 1, #own do
-    local place = own[index]
-    if Items.Use(place) and not take(placeBefore(place.id), place) then table.insert(further, place) end
-  end
-  for _, place in ipairs(further) do
-    while last > 0 and not take(last, place) do last = last - 1 end
-  end
-  return found
+  local places = {}
+  for index = 1, #keys do places[index] = found[names[index]] or {} end
+  return places
 end
 
 return function(window)
   local places, gains, shown = {}, {}, {}
+  local role = LoginFlow.Role()
+  local saved = 'keys ' .. (role and role.role_id or '')
+  local names = json.decode(CS.Preferences.GetText(saved, '["","","","","",""]'))
 
   local function use(index)
     local place = places[index]
@@ -48,12 +55,20 @@ return function(window)
   end
 
   local function show()
-    places = atHand(places)
+    places = atHand(names)
+    CS.Preferences.Set(saved, json.encode(names))
     local slots = {}
-    for index, key in ipairs(keys) do slots[index] = { place = places[index] or {}, key = { title = key:sub(-1) } } end
+    for index, key in ipairs(keys) do slots[index] = { index = index, key = { title = key:sub(-1) } } end
     window:Show { hands = true }
     window:Fill('hands.slots', slots, function(row, slot)
-      Items.Show(row, slot.place)
+      Items.Show(row, places[slot.index], function(item)
+        if item.box then return end
+        if item.bag == Items.chest then Items.Change(item) end
+        local before = indexOf(names, item.name)
+        if before then names[before] = names[slot.index] end
+        names[slot.index] = item.name
+        show()
+      end)
       Show.Values(row, { key = slot.key })
     end)
   end

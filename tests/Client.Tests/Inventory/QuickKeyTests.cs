@@ -1,0 +1,48 @@
+using Engine.Display;
+using Engine.Ui;
+
+namespace Game.Tests;
+
+public sealed class QuickKeyTests
+{
+    /// <summary>Otherwise, players could never learn where their axe is.</summary>
+    [Fact]
+    public void Items_KeepTheirQuickKeyUntilThePlayerMovesThem() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(roleParts: """
+            "errands": { "done": [2000] },
+            "belongings": { "bag": [
+                { "kind": "twigs", "place": 1 }, { "kind": "axe", "place": 2 }, { "kind": "pickaxe", "place": 3 },
+                { "kind": "berries", "place": 4 }, { "kind": "bread", "place": 5 }] }
+            """);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        Await("axe,pickaxe,berries,bread,,", held: "");
+
+        WindowTests.Press(Key.Digit4);
+        Await("axe,pickaxe,berries,bread,,", held: "axe");
+        WindowTests.Press(Key.Digit5);
+        Await("axe,pickaxe,berries,bread,,", held: "pickaxe");
+        WindowTests.Press(Key.Digit6);
+        Await("axe,pickaxe,,bread,,", held: "pickaxe");
+
+        // The player drags the axe to the last key.
+        Slot(5).Dispatch("onDrop", LuaInstance.luaEnv.Run("return require 'Items'.Own()[3]")[0]);
+        Await(",pickaxe,,bread,,axe", held: "pickaxe");
+    });
+
+    static GButton Slot(int index) =>
+        (GButton)((GComponent)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child 'hands.slots'")[0]!).GetChildAt(index);
+
+    static void Await(string keys, string held)
+    {
+        string seen = "";
+        Headless.Until(() =>
+        {
+            LuaTimers.inst.Update(); // windows aren't drawn in this test
+            seen = string.Join(',', Enumerable.Range(0, 6).Select(static index => Slot(index).Icon?.Split('/')[^1]));
+            seen += $" {LuaInstance.luaEnv.Run("return require 'Items'.Worn()[1].name")[0]}";
+            return seen == $"{keys} {held}";
+        }, $"{keys} {held}", () => seen);
+    }
+}
