@@ -17,7 +17,7 @@ public abstract class InteractionButtonBase
 
     readonly HashSet<string> samePrefabs = [];
     readonly Comparison<UnitBase> betterFirst;
-    (Com_Actions, string)? shown;
+    (int, string)? shown;
     double lastClickTime;
 
     /// <summary>The button was already held for longer than a click in an earlier frame.</summary>
@@ -238,16 +238,19 @@ public abstract class InteractionButtonBase
     /// <summary>Updates how the button looks.</summary>
     protected virtual void SetBtnStatus() { }
 
+    /// <summary>The number of the text that names an action; 0 for none.</summary>
+    protected virtual int NameOf(Com_Actions action) => ResactionbuttonExtension.FromCatch((int)action).ButtonNameID;
+
     /// <summary>Shows the icon and name of an action.</summary>
     /// <param name="usualIcon">For actions without an icon in the tables.</param>
     protected void ShowAction(Com_Actions action, string usualIcon)
     {
-        if (shown == (action, usualIcon))
+        string icon = ResactionbuttonExtension.FromCatch((int)action).Wndicon is { Length: > 0 } own ? own : usualIcon;
+        int name = NameOf(action);
+        if (shown == (name, icon))
             return;
-        shown = (action, usualIcon);
-        var row = ResactionbuttonExtension.FromCatch((int)action);
-        string icon = row.Wndicon.Length > 0 ? row.Wndicon : usualIcon;
-        Btn.SetText(row.ButtonNameID == 0 ? "" : $"{row.ButtonNameID}");
+        shown = (name, icon);
+        Btn.SetText(name == 0 ? "" : $"{name}");
         if (Btn.GetChild("icon") is not GLoader picture || picture.Url == icon)
             return;
         picture.Url = icon;

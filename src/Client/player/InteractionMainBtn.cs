@@ -9,6 +9,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const int CraneFriendship = 4;
     const int HatSlot = 3;
 
+    /// <summary>The number of the text "Stand up".</summary>
+    const int StandUp = 5242009;
+
     /// <summary>They only talk to players whom the cranes like, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
@@ -17,9 +20,18 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override bool RepeatsWhileHeld => true;
 
+    /// <summary>Where the player sits; null if they stand.</summary>
+    static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
+
     public override void OnClick()
     {
-        if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
+        if (Seat is { } seat)
+        {
+            // While the button is held, the player would sit down and stand up in turn.
+            if (!IsPressed)
+                seat.OnRecvLeftStick(null);
+        }
+        else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
             Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
         else
             base.OnClick();
@@ -30,6 +42,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         const float TalkDistance = 2.4f;
         base.HandleFirstUnit();
+        if (Seat != null)
+        {
+            (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
+            return;
+        }
         if (LockUnitAction is not (Com_Actions.Sitdown or Com_Actions.Rummage or Com_Actions.Openhomebuilding))
             return;
         foreach (var unit in AllMyTargets)
@@ -44,7 +61,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         }
     }
 
-    /// <summary>Ghosts can't revive anybody, and others only revive team members. The player's own seat offers nothing more.</summary>
+    /// <summary>Ghosts can't revive anybody, and others only revive team members. The player's own seat isn't marked.</summary>
     protected override bool Accept(UnitBase unit) =>
         unit != Host.Owner && (!unit.Data!.CanAction(Com_Actions.Backtolife) || !Host.IsGhost && Manager.IsTeammate(unit));
 
@@ -67,6 +84,8 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         Btn.Enabled = LockUnit != null && CanTalkTo(LockUnit);
         ChangeIcon();
     }
+
+    protected override int NameOf(Com_Actions action) => Seat != null ? StandUp : base.NameOf(action);
 
     protected virtual void ChangeIcon() => ShowAction(LockUnitAction, LockUnitAction switch
     {

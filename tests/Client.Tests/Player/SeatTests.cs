@@ -83,7 +83,15 @@ public sealed class SeatTests
         Manager.BtnClickPathFinding(Bench);
         Advance(1);
         Assert.Empty(stage.TakeRequests());
-        Assert.Equal(0u, Manager.GetTargetID(InteractionManager.MainButton));
+
+        // The button lets the player stand up.
+        var button = Manager.GetBtn(Com_Actions.Sitdown)!.Btn;
+        Assert.Equal("5242009", button.Text);
+        Manager.PressBtn(InteractionManager.MainButton);
+        Manager.ReleaseBtn(InteractionManager.MainButton);
+        Assert.False(Self.HasOwner);
+        Seat($"{Neighbour};0");
+        Seat($"{Neighbour};{Self.Data.UserObjId}");
 
         Move(-Vector3.UnitZ);
         Assert.Equal((false, 0), (Self.HasOwner, Self.Skin.Position.Y));
