@@ -123,7 +123,11 @@ public sealed partial class InteractionManager
         if (isCompany && units.FindTouched(place, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
             (unit, isCompany) = (behind, false);
         if (unit is not { Alive: true })
+        {
             GoTo(host, new HeroPathfindingInfo(place));
+            if (units.IsHiddenByDarkness(place))
+                host.ShowTalk_ntf(PlayerSelf.TooDark);
+        }
         else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
         else if (!IsOnOpenLand(unit))

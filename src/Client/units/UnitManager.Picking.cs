@@ -38,6 +38,10 @@ public partial class UnitManager
     public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) =>
         RayTo(worldPos) is { } ray ? [.. UnitLst.Where(unit => IsHit(unit, ray, out _)).Select(CarrierOf)] : [];
 
+    /// <summary>Whether the player could use a unit at this position if there was light.</summary>
+    internal bool IsHiddenByDarkness(Vector3 worldPos) =>
+        RayTo(worldPos) is { } ray && UnitLst.Exists(unit => IsUnder(unit, ray, out _) && unit.Data!.CanClick && !InteractionHelper.CheckInLightArea(unit));
+
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)
     {
@@ -65,14 +69,16 @@ public partial class UnitManager
     }
 
     /// <summary>Whether the ray hits a unit that the player can see. Never true for the player's own unit.</summary>
-    bool IsHit(UnitBase unit, Ray ray, out float distance)
+    bool IsHit(UnitBase unit, Ray ray, out float distance) => IsUnder(unit, ray, out distance) && InteractionHelper.CheckInLightArea(unit);
+
+    bool IsUnder(UnitBase unit, Ray ray, out float distance)
     {
         distance = 0;
         if (!unit.Alive || unit == Self || !unit.Skin.Show
             || unit.Skin is not { PrefabRootObj.Transform: { } place, WexaAnimRender: { } picture })
             return false;
         var local = new Ray(place.PointFromWorld(ray.Origin), place.DirectionFromWorld(ray.Direction));
-        return picture.mBoundBox.Hit(local, out distance) && InteractionHelper.CheckInLightArea(unit);
+        return picture.mBoundBox.Hit(local, out distance);
     }
 
     /// <summary>What the player carries counts as a unit of its own.</summary>
