@@ -44,7 +44,7 @@ public sealed class RandomInputTests : IDisposable
                 for (int action = 0; action < 60 && !GameDriver.Errors.Any(); action++)
                     actions.Add(DoRandomAction(player, chance));
                 PlayOn(player);
-                Assert.False(GameDriver.Errors.Any(), $"{string.Join('\n', GameDriver.Errors)}\ncame of {string.Join(", ", actions.TakeLast(8))}");
+                Assert.False(GameDriver.Errors.Any(), $"{string.Join('\n', GameDriver.Errors)}\nafter {string.Join(", ", actions.TakeLast(8))}");
             }
         });
     }
@@ -67,14 +67,14 @@ public sealed class RandomInputTests : IDisposable
                 player.Resize(size);
                 return $"{size}";
         }
-        var seen = Clickable(GRoot.Instance).ToArray();
-        var (one, other) = (Any(seen), Any(seen));
-        player.PointAt(Middle(one));
+        var clickable = Clickable(GRoot.Instance).ToArray();
+        var (target, dropTarget) = (Any(clickable), Any(clickable));
+        player.PointAt(Middle(target));
         string what = NameOfTarget();
         if (exits.Any(what.Contains))
             return "nothing";
         bool drags = chance.Next(6) == 0;
-        player.Drag(Middle(one), Middle(drags ? other : one), clicks: chance.Next(1, 3));
+        player.Drag(Middle(target), Middle(drags ? dropTarget : target), clicks: chance.Next(1, 3));
         return drags ? $"{what} to {NameOfTarget()}" : what;
 
         T Any<T>(T[] choices) => choices[chance.Next(choices.Length)];
@@ -95,7 +95,7 @@ public sealed class RandomInputTests : IDisposable
         player.HoldUntil(Key.D, () => Math.Abs(GameDriver.Position.X - start) > 0.1f);
         player.Press(Key.B);
         GameDriver.Until(static () => Open() == "BagWnd");
-        GameLoop.Step(); // the key doesn't close the window before it was visible
+        GameLoop.Step(); // The key only closes the window once it has been visible.
         player.Press(Key.B);
         GameDriver.Until(static () => Open() == "");
     }
@@ -107,7 +107,7 @@ public sealed class RandomInputTests : IDisposable
         .Where(static child => child.Visible && child.OnStage)
         .SelectMany(static child => (child is GComponent deeper ? Clickable(deeper) : []).Concat(child is GButton or GTextInput or GSlider ? [child] : []));
 
-    static Vector2 Middle(GObject seen) => seen.LocalToGlobal(seen.Size / 2);
+    static Vector2 Middle(GObject target) => target.LocalToGlobal(target.Size / 2);
 
     /// <summary>Returns the names of the object under the pointer and its parents.</summary>
     static string NameOfTarget()

@@ -7,10 +7,9 @@ sealed class MailBox : RoomSystem
 {
     const string Box = "bitten_mailbox";
 
-    /// <summary>The most attachments of a letter.</summary>
     public const int MaxItems = 6;
 
-    /// <summary>The text of these letters, in letters.json.</summary>
+    /// <summary>The key in letters.json of the text for mailed items.</summary>
     const string Worm = "worm";
 
     const int Done = 0;
@@ -27,7 +26,7 @@ sealed class MailBox : RoomSystem
             player.Send(ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = Send(player, request) ? Done : Rejected }));
     }
 
-    /// <summary>The worm that takes the mailbox away.</summary>
+    /// <summary>The animation of the worm that takes the mailbox away.</summary>
     public override IEnumerable<string> Preload() => ["worm_delivery"];
 
     /// <summary>Creates a letter with items that a character has left in a room.</summary>
@@ -44,7 +43,7 @@ sealed class MailBox : RoomSystem
         foreach (var own in bag.Stacks.GroupBy(item => item.By == 0 ? player.Role.Card.RoleId : item.By))
             mail.MailItems(own.Key, own);
 
-        // Without viewers, clients aren't told to remove the box, and show how a worm takes it away.
+        // Remove doesn't notify the clients now. They remove the box themselves, after the animation of the worm.
         box.Viewers.Clear();
         structures.Remove(box);
         return true;

@@ -43,7 +43,7 @@ sealed class Talents : RoomSystem
         });
     }
 
-    /// <summary>Clients open a window for this action.</summary>
+    /// <summary>With this action, the player can open the window for talents at the cauldron.</summary>
     public override void Describe(Player player, Common_Creature figure) => figure.Actions.Add(Com_Actions.Buff);
 
     public override void Enter(Player player)

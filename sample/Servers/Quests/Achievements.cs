@@ -38,7 +38,7 @@ sealed class Achievements : RoomSystem
         });
     }
 
-    /// <summary>The number of achievements of a player who has just arrived, or who has reached another one.</summary>
+    /// <summary>Raised when a player arrives or reaches an achievement. Contains the number of reached achievements.</summary>
     public event Action<Player, int>? PointsChanged;
 
     public int PointsOf(Player player) => Achievement.All.Keys.Count(id => StatusOf(player, id) != Open);

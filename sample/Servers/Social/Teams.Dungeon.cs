@@ -5,7 +5,7 @@ namespace Servers;
 // How a team enters a dungeon together: which one, with what supplies, and when.
 sealed partial class Teams
 {
-    /// <summary>A member's state, as clients number them.</summary>
+    /// <summary>The client's code for a member who is ready for the dungeon.</summary>
     const int Ready = 1;
 
     const int MaxSupplies = 3;
@@ -89,7 +89,7 @@ sealed partial class Teams
         return true;
     }
 
-    /// <summary>Asks one member or all of them to get ready, except those who are.</summary>
+    /// <summary>Asks one member, or all who aren't ready yet, to get ready.</summary>
     void AskToGetReady(Player player, Client_Instance_Team_Notify_Member_Prepare_Req request)
     {
         if (TeamLedBy(player) is not { } team)

@@ -8,7 +8,7 @@ namespace Servers;
 /// <param name="Headers">By name, ignoring case.</param>
 sealed record HttpRequest(string[] Line, IReadOnlyDictionary<string, string> Headers, byte[] Body)
 {
-    /// <summary>With headers. Clients send far less.</summary>
+    /// <summary>The maximum length, including headers. The client's requests are far shorter.</summary>
     const int MaxLength = 64 * 1024;
 
     /// <exception cref="InvalidDataException">It is no HTTP request, or too long.</exception>

@@ -6,7 +6,7 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
     /// <summary>Structures with this orientation are used facing the camera.</summary>
     internal const int TowardCamera = 1;
 
-    /// <summary>Structures with this value are used from a place that the tables define.</summary>
+    /// <summary>Structures with this value of Perfrom are used from a position that the tables define.</summary>
     internal const int FromItsPlace = 1;
 
     readonly Action<GEvent> onComplete;

@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Parses the dates and costs of an activity.</summary>
+/// <summary>Parses the date in the column Icon, and the costs.</summary>
 [ForScripts]
 public static class ResactivityExtension
 {

@@ -8,27 +8,27 @@ public partial class UnitManager
 {
     /// <summary>Doesn't contain carried units.</summary>
     public List<UnitBase> GetUnitListCircleRange(Vector3 center, float radius) =>
-        Find((center, radius), static (place, circle) => Vector3.Distance(place, circle.center) <= circle.radius);
+        Find((center, radius), static (position, circle) => Vector3.Distance(position, circle.center) <= circle.radius);
 
     /// <summary>The units in a rectangle on the ground that starts at a position. Doesn't contain carried units.</summary>
     /// <param name="direction">The rectangle's direction, with length 1.</param>
     public List<UnitBase> GetUnitListRectRange(Vector3 start, Vector3 direction, float length, float halfWidth) =>
-        Find((start, direction, length, halfWidth), static (place, area) =>
-            IsInRectangle(place, area.start, area.direction, area.length, area.halfWidth));
+        Find((start, direction, length, halfWidth), static (position, area) =>
+            IsInRectangle(position, area.start, area.direction, area.length, area.halfWidth));
 
-    /// <summary>For scripts: the rectangle in front of an attacker.</summary>
+    /// <summary>For scripts: the units in a rectangle in front of an attacker.</summary>
     public List<UnitBase> GetUnitListRectRange(Transform attacker, float length, float halfWidth) =>
         GetUnitListRectRange(attacker.Position, attacker.Forward, length, halfWidth);
 
-    /// <summary>The same. Despite its name, it returns units.</summary>
+    /// <summary>For scripts. Despite its name, it returns units, not ids.</summary>
     public List<UnitBase> GetObjIdListRectRange(Transform attacker, float length, float halfWidth) =>
         GetUnitListRectRange(attacker, length, halfWidth);
 
-    /// <summary>For scripts: whether a position is in that rectangle.</summary>
-    public bool RectRange(Transform attacker, Vector3 place, float length, float halfWidth) =>
-        IsInRectangle(place, attacker.Position, attacker.Forward, length, halfWidth);
+    /// <summary>For scripts: whether a position is in a rectangle in front of an attacker.</summary>
+    public bool RectRange(Transform attacker, Vector3 position, float length, float halfWidth) =>
+        IsInRectangle(position, attacker.Position, attacker.Forward, length, halfWidth);
 
-    /// <summary>For scripts: the ids of these units.</summary>
+    /// <summary>For scripts: the ids of the units in a circle.</summary>
     public List<uint> GetObjIdListCircleRange(Vector3 center, float radius) =>
         [.. GetUnitListCircleRange(center, radius).Select(static unit => unit.Data!.UserObjId)];
 
@@ -46,9 +46,9 @@ public partial class UnitManager
         return nearest;
     }
 
-    static bool IsInRectangle(Vector3 place, Vector3 start, Vector3 direction, float length, float halfWidth)
+    static bool IsInRectangle(Vector3 position, Vector3 start, Vector3 direction, float length, float halfWidth)
     {
-        var offset = place - start;
+        var offset = position - start;
         float ahead = Vector3.Dot(offset, direction);
         float aside = Vector3.Dot(offset, new Vector3(direction.Z, 0, -direction.X));
         return ahead > 0 && ahead <= length && Math.Abs(aside) < halfWidth;

@@ -46,7 +46,7 @@ public interface IWorldMap
     /// <param name="remove">Whether the ground is removed.</param>
     void UpdateTile(int tileX, int tileY, GROUND ground, bool remove);
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Whether the server sends the map, instead of a file.</summary>
     bool getServerMapData { get; set; }
 
     void SetSceneID(int sceneID_);
@@ -60,7 +60,7 @@ public interface IWorldMap
 
     MapGround? GetGroundConfig(GROUND ground);
 
-    /// <summary>Whether the player can tap there to walk.</summary>
+    /// <summary>Despite its name, true if the player can walk there with a click.</summary>
     bool PathFindingInvalid(Vector3 worldPos);
 
     /// <summary>Shows a preview of a building until it is hidden.</summary>

@@ -69,12 +69,12 @@ public sealed class ServerManagerTests
         using var service = new CannedService();
         Login.ReGetJsonLobbyInfo();
         service.Respond("""{"data":{"gameinfos":[{"name":"a","partition":5}]}}""", Login.GetJsonServerList);
-        string told = service.Respond("""{"data":{""" + Lobbies + "}}", () =>
+        string events = service.Respond("""{"data":{""" + Lobbies + "}}", () =>
         {
             Login.GetJsonLobbyInfo();
             Login.ReGetJsonLobbyInfo();
         }, eventsDue: 2);
-        Assert.Equal(["GameGetLobbyInfoSuccess", "GameReLoginLobbySuccess"], told.Split(' ').Order());
+        Assert.Equal(["GameGetLobbyInfoSuccess", "GameReLoginLobbySuccess"], events.Split(' ').Order());
         Assert.False(Login.bIsReGetLobbyInfo);
         Assert.Equal(2, service.Requests.Count(request => request.StartsWith("/login/Login")));
         Assert.Contains("\"Partition\":5", service.Requests[^1] + service.Requests[^2]);
@@ -173,7 +173,7 @@ public sealed class ServerManagerTests
     });
 
     [Fact]
-    public void Preferences_AreSavedAtOnceButNotThePassword() => FreshClient.Run(static () =>
+    public void LoginPreferences_AreSavedWithoutThePassword() => FreshClient.Run(static () =>
     {
         Preferences.Set("LastUserName", "ann");
         Preferences.Set("LastPassword", "old secret");

@@ -76,7 +76,7 @@ public sealed class WebRequestTests : IDisposable
     static WebRequest Finish(WebRequest request)
     {
         Assert.True(SpinWait.SpinUntil(() => request.Done, TimeSpan.FromMinutes(2)),
-            $"No end: {request.Url}, so far {request.Status} {request.Error}");
+            $"{request.Url} isn't done. Status: {request.Status} {request.Error}");
         return request;
     }
 
