@@ -98,7 +98,7 @@ public sealed class PackerTests : IDisposable
 
     [Theory]
     [InlineData("sounds/Farm/cow.json", "{ }", "No event plays this sound")]
-    [InlineData("sounds/Farm/bell.json", """{ "Instruments": [{ "Notes": ["H4"] }] }""", "\"H4\" is no note")]
+    [InlineData("sounds/Farm/bell.json", """{ "Instruments": [{ "Notes": ["H4"] }] }""", "\"H4\" isn't a valid note")]
     [InlineData("sounds/Town/events.json", """{ "Events": [{ "Paths": ["a"], "Clips": ["x.ogg"], "Group": "g" }] }""", "x.ogg")]
     [InlineData("sounds/Town/events.json", """{ "Events": [{ "Paths": ["event:/bell"] }] }""", "needs clips and a group")]
     public void InvalidSound_IsReported(string path, string text, string message)
