@@ -166,6 +166,9 @@ public partial class PlayerSelf
         {
             RemoveSkillEffectOrCurrentSkill();
             ClientLua_PathfindingMsg.SendEndMsg(false);
+
+            // Otherwise, revived players would run back to their enemy.
+            GameApp.Instance.InteractionManager.BreakAutoClickState();
             GameApp.Instance.StoryManager.storyCombo.EndStoryComboForce();
         }
         else if (wasGhost && Component != null)

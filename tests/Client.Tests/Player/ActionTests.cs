@@ -141,7 +141,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void Attack_IsRepeatedUntilThePlayerMoves() => FreshClient.Run(static () =>
+    public void Attack_IsRepeatedUntilThePlayerMovesOrDies() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         var button = Button("attack_btn");
@@ -167,6 +167,15 @@ public sealed class ActionTests
         Assert.NotEmpty(Targets());
         Move(Vector3.UnitX);
         Move(Vector3.Zero);
+        Advance(1);
+        Assert.Empty(Targets());
+        Click(button);
+        Advance(1);
+        Assert.NotEmpty(Targets());
+        Self.Data!.Prop[ValueType.PropGhostFlag] = 1;
+        Advance(0.1f);
+        Self.Data.Prop[ValueType.PropGhostFlag] = 0;
+        stage.TakeRequests();
         Advance(1);
         Assert.Empty(Targets());
 
