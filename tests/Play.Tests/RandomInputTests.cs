@@ -101,7 +101,7 @@ public sealed class RandomInputTests : IDisposable
     }
 
     /// <summary>Returns the name of the top window that the player uses.</summary>
-    static string Open() => (string)LuaInstance.luaEnv.Run("local wnd = uiMgr:Uppermost() return wnd and wnd.name or ''")[0]!;
+    static string Open() => (string)LuaInstance.luaEnv.Run("local wnd = uiMgr:TopWindow() return wnd and wnd.name or ''")[0]!;
 
     static IEnumerable<GObject> Clickable(GComponent inside) => inside.Children
         .Where(static child => child.Visible && child.OnStage)

@@ -14,16 +14,16 @@ function Banner.Of(package)
   function class:Shown(values)
     Window.Shown(self, values)
     self.window.Touchable = false
-    local left = seconds
-    local function place()
+    local remaining = seconds
+    local function updatePosition()
       self.window:SetXY(self.window.X, math.max(top, Guide.bottom + gap))
-      self.view.Visible = not uiMgr:Uppermost()
+      self.view.Visible = not uiMgr:TopWindow()
     end
-    place()
+    updatePosition()
     self:Every(step, function()
-      place()
-      if self.view.Visible then left = left - step end
-      if left <= 0 then self:Close() end
+      updatePosition()
+      if self.view.Visible then remaining = remaining - step end
+      if remaining <= 0 then self:Close() end
     end)
     self:OnEvent('Game_Language_Changed', function() self:Close() end) -- its text is in the previous language
   end

@@ -5,9 +5,9 @@ local types = CS.ValueType
 
 -- The player's property for each bar, and the one for its maximum.
 local bars = {
-  health = { now = types.PropHealthCurrent, most = types.PropHealthMax },
-  hunger = { now = types.PropHungerCurrent, most = types.PropHungerMax },
-  mind = { now = types.PropSanityCurrent, most = types.PropSanityMax },
+  health = { current = types.PropHealthCurrent, maximum = types.PropHealthMax },
+  hunger = { current = types.PropHungerCurrent, maximum = types.PropHungerMax },
+  mind = { current = types.PropSanityCurrent, maximum = types.PropSanityMax },
 }
 
 return function(window)
@@ -15,12 +15,12 @@ return function(window)
   if not player then return end
   local properties = player.Data.Prop
   for name, bar in pairs(bars) do
-    local function tell()
-      local most = math.max(properties:GetPropUint(bar.most, 100), 1)
-      window:Show { [name] = { properties:GetPropUint(bar.now, 0), most } }
+    local function update()
+      local maximum = math.max(properties:GetPropUint(bar.maximum, 100), 1)
+      window:Show { [name] = { properties:GetPropUint(bar.current, 0), maximum } }
     end
-    window:OnProperty(properties.ObjId, bar.now, tell)
-    window:OnProperty(properties.ObjId, bar.most, tell)
-    tell()
+    window:OnProperty(properties.ObjId, bar.current, update)
+    window:OnProperty(properties.ObjId, bar.maximum, update)
+    update()
   end
 end

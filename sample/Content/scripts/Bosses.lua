@@ -6,39 +6,39 @@ local Text = require 'Text'
 local game, types = CS.GameApp.Instance, CS.ValueType
 
 -- The distance at which the game reports bosses, squared.
-local sight <const> = 400
+local reportDistance <const> = 400
 
 return function(wnd)
   local boss
 
-  local function tell()
+  local function update()
     if not boss then return end
-    local state = boss.Data.Prop
-    local health, most = state:GetPropUint(types.PropHealthCurrent, 0), math.max(state:GetPropUint(types.PropHealthMax, 1), 1)
-    if health == most and game.LevelManager.LevelType == CS.LevelTypeE.common then return wnd:Show { boss = false } end
-    wnd:Show { boss = { title = Text(boss.Data.Name), health = { health, most } } }
+    local properties = boss.Data.Prop
+    local health, maximum = properties:GetPropUint(types.PropHealthCurrent, 0), math.max(properties:GetPropUint(types.PropHealthMax, 1), 1)
+    if health == maximum and game.LevelManager.LevelType == CS.LevelTypeE.common then return wnd:Show { boss = false } end
+    wnd:Show { boss = { title = Text(boss.Data.Name), health = { health, maximum } } }
   end
 
-  local function forget()
+  local function hide()
     boss = nil
     wnd:Show { boss = false }
   end
 
   wnd:OnEvent('MainWnd.NearBossInfo', function(unit)
     boss = unit
-    tell()
+    update()
   end)
   wnd:OnEvent('MainWnd.FarBossInfo', function(unit)
-    if unit == boss then forget() end
+    if unit == boss then hide() end
   end)
   wnd:OnEvent('OnUnitBaseDestroy', function(id)
-    if boss and boss.Data.UserObjId == id then forget() end
+    if boss and boss.Data.UserObjId == id then hide() end
   end)
-  wnd:OnProperty(0, types.PropHealthCurrent, tell)
+  wnd:OnProperty(0, types.PropHealthCurrent, update)
 
   -- The boss may have been there before the window.
   for _, unit in pairs(game.UnitManager.UnitLst) do
-    if unit.Data.IsBoss and unit.SqrLengthWithHost < sight then boss = unit end
+    if unit.Data.IsBoss and unit.SqrLengthWithHost < reportDistance then boss = unit end
   end
-  tell()
+  update()
 end

@@ -5,10 +5,10 @@ local Text = require 'Text'
 
 local data = CS.GameApp.Instance.GameData.BuffData
 
-local harms <const> = 2
+local harmful <const> = 2
 
 -- Buffs in a row, and the height of a row. The parts below move down when there are more rows.
-local inRow <const>, row <const> = 6, 50
+local perRow <const>, rowHeight <const> = 6, 50
 
 local function timeOf(seconds)
   if seconds >= 60 then return FormatMinutes(seconds) end
@@ -18,9 +18,9 @@ end
 return function(wnd)
   local shown, rows = {}, 1
 
-  local function makeRoom()
-    local needed = math.max(1, (#shown + inRow - 1) // inRow)
-    for _, part in ipairs { 'tracker', 'team' } do wnd:Child(part).Y = wnd:Child(part).Y + (needed - rows) * row end
+  local function moveParts()
+    local needed = math.max(1, (#shown + perRow - 1) // perRow)
+    for _, part in ipairs { 'tracker', 'team' } do wnd:Child(part).Y = wnd:Child(part).Y + (needed - rows) * rowHeight end
     rows = needed
   end
 
@@ -30,7 +30,7 @@ return function(wnd)
       local row = buff.Config -- nil if the tables don't have this buff
       if row and row.BUFFicon ~= '' then
         table.insert(shown, {
-          buff = buff, icon = row.BUFFicon, title = timeOf(buff.LastTime), kind = row.Gainorloss == harms and 'bad' or 'good',
+          buff = buff, icon = row.BUFFicon, title = timeOf(buff.LastTime), kind = row.Gainorloss == harmful and 'bad' or 'good',
           tip = row.TextIDTitle ~= 0 and Text(row.TextIDTitle) or '',
         })
       end
@@ -44,24 +44,24 @@ return function(wnd)
         })
       end
     end
-    wnd:Fill('buffs', shown, function(place, buff)
-      place.Text, place.Icon, place.Tooltips = buff.title, 'ui://Resources/' .. buff.icon, buff.tip
-      place:GetController('kind').SelectedPage = buff.kind
+    wnd:Fill('buffs', shown, function(slot, buff)
+      slot.Text, slot.Icon, slot.Tooltips = buff.title, 'ui://Resources/' .. buff.icon, buff.tip
+      slot:GetController('kind').SelectedPage = buff.kind
     end)
-    makeRoom()
+    moveParts()
   end
 
   local list = wnd:Child 'buffs'
   wnd:Every(1, function()
-    local over = false
-    for place, buff in ipairs(shown) do
+    local isExpired = false
+    for slot, buff in ipairs(shown) do
       if buff.home then
         buff.home.CurrentTime = buff.home.CurrentTime - 1
-        over = over or buff.home.CurrentTime <= 0
+        isExpired = isExpired or buff.home.CurrentTime <= 0
       end
-      list:GetChildAt(place - 1).Text = timeOf(buff.home and buff.home.CurrentTime or buff.buff.LastTime)
+      list:GetChildAt(slot - 1).Text = timeOf(buff.home and buff.home.CurrentTime or buff.buff.LastTime)
     end
-    if over then show() end
+    if isExpired then show() end
   end)
   for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:OnEvent('Lua_Buff_Player_' .. change, show) end
   wnd:OnEvent('Game_Language_Changed', show)

@@ -9,40 +9,40 @@ local CharacterScene = {}
 local scene = CS.RoleBgAnimation.Instance
 
 -- The height of the feet in that part, and the size of a unit of the scene.
-local ground <const>, unit <const> = 0.76, 62.6
+local feetHeight <const>, scale <const> = 0.76, 62.6
 
 -- In front of everything in the scene.
-local inFront <const> = -100
+local effectDepth <const> = -100
 
 -- The directions of a figure, in the order of a turn to the left.
-local sides <const> = {
+local directions <const> = {
   CS.ActorFaceEnum.FACING_DOWN, CS.ActorFaceEnum.FACING_LEFT, CS.ActorFaceEnum.FACING_UP, CS.ActorFaceEnum.FACING_RIGHT,
 }
 
 -- The look of the current character. The scene reads it again when a new character has arrived.
 local look = CS.UtilFunc.AvatarInfo()
 
-local turning, side = false, 0
+local isArriving, direction = false, 0
 
-CS.GameApp.Instance:AddEventListener('LockRoleChangeOp', function() turning = false end)
+CS.GameApp.Instance:AddEventListener('LockRoleChangeOp', function() isArriving = false end)
 
-local function show(object, place, depth)
-  place:ShowSceneObject(object, CS.Vector3(place.Width / 2, place.Height * ground, depth), CS.Vector3(unit, unit, unit))
+local function show(object, part, depth)
+  part:ShowSceneObject(object, CS.Vector3(part.Width / 2, part.Height * feetHeight, depth), CS.Vector3(scale, scale, scale))
 end
 
-local function dress()
+local function updateLook()
   scene:RefreshRoleAvatar(CS.Vector3.Zero, scene.roleScale, look)
 end
 
 -- pose: "idle1" for day, "idle2" for night
-function CharacterScene.Open(place, card, pose)
-  turning, side = false, 0
-  Look.Describe(look, card)
+function CharacterScene.Open(part, card, pose)
+  isArriving, direction = false, 0
+  Look.CopyTo(look, card)
   scene.roleScale = CS.Vector3.One
   scene:InitBGAnimationPara(0, 0, 0, 1, 1, 1)
-  dress()
+  updateLook()
   scene:PlayBgAvatarAnim({ pose }, look, nil)
-  show(scene.bgAnimationGO, place, 0)
+  show(scene.bgAnimationGO, part, 0)
 end
 
 -- Without a delay, because another window may show the scene in the same frame.
@@ -52,30 +52,30 @@ function CharacterScene.Close()
 end
 
 -- Another character arrives. If one is already arriving, its look changes on the way.
-function CharacterScene.Bring(card, pose)
-  Look.Describe(look, card)
-  if turning then
-    dress()
+function CharacterScene.SwitchTo(card, pose)
+  Look.CopyTo(look, card)
+  if isArriving then
+    updateLook()
     return
   end
-  turning = true
+  isArriving = true
   scene:PlayBgAvatarAnim({ 'turn', pose }, look, nil)
-  CharacterScene.Turn(-side)
+  CharacterScene.Turn(-direction)
   CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, 2, true)
 end
 
 -- The character changes its look behind an effect.
-function CharacterScene.Transform(card, place)
-  Look.Describe(look, card)
-  dress()
+function CharacterScene.Transform(card, part)
+  Look.CopyTo(look, card)
+  updateLook()
   scene:PlayAnimOfChangeSex(0, 0, 0)
-  if not place.Wrapper then show(scene.effectGo, place, inFront) end
+  if not part.Wrapper then show(scene.effectGo, part, effectDepth) end
 end
 
 -- Turns the character. step: 1 to the left, -1 to the right
 function CharacterScene.Turn(step)
-  side = (side + step) % #sides
-  scene.GetPlayer:Get(CS.JAnimRender):UpdateFace(sides[side + 1])
+  direction = (direction + step) % #directions
+  scene.GetPlayer:Get(CS.JAnimRender):UpdateFace(directions[direction + 1])
 end
 
 return CharacterScene

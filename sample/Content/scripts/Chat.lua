@@ -22,12 +22,12 @@ end
 
 -- Where voice messages can play automatically, and the preference for each.
 local voices <const> = {
-  { channel = kinds.Team, wish = 'PlaysTeamVoices' }, { channel = kinds.World, wish = 'PlaysWorldVoices' },
-  { channel = kinds.Union, wish = 'PlaysGuildVoices' }, { channel = kinds.Private, wish = 'PlaysPrivateVoices' },
+  { channel = kinds.Team, preference = 'PlaysTeamVoices' }, { channel = kinds.World, preference = 'PlaysWorldVoices' },
+  { channel = kinds.Union, preference = 'PlaysGuildVoices' }, { channel = kinds.Private, preference = 'PlaysPrivateVoices' },
 }
 
 -- Messages of the game, by their type.
-local news <const> = { [3] = 'chat.level' }
+local gameMessages <const> = { [3] = 'chat.level' }
 
 -- The number of earlier messages that arrive at a time.
 local page <const> = 40
@@ -35,45 +35,45 @@ local page <const> = 40
 -- The number of questions that the valley's guide answers.
 local questions <const> = 3
 
-local function lineOf(said)
-  local new = said.SystemContent
-  if new then return { text = new.Extra ~= '' and new.Extra or Text(news[new.Type], new.Para) } end
-  if said.MsgType == CS.ChatMsgType.TIME then return { text = FormatTime(said.CreateTime) } end
-  if said.FromUserName == '' then return { text = said.Content } end
-  if said.ContentType == contents.NPC then
-    return { by = Text(said.FromUserName), text = Text(said.NpcChatMsg.contentID), time = FormatTime(said.CreateTime) }
+local function describeMessage(message)
+  local system = message.SystemContent
+  if system then return { text = system.Extra ~= '' and system.Extra or Text(gameMessages[system.Type], system.Para) } end
+  if message.MsgType == CS.ChatMsgType.TIME then return { text = FormatTime(message.CreateTime) } end
+  if message.FromUserName == '' then return { text = message.Content } end
+  if message.ContentType == contents.NPC then
+    return { by = Text(message.FromUserName), text = Text(message.NpcChatMsg.contentID), time = FormatTime(message.CreateTime) }
   end
-  local voice, call = said.VoiceMsg, said.RecruitMsg
+  local voice, recruitment = message.VoiceMsg, message.RecruitMsg
   return {
-    team = call and call.TeamId,
-    by = said.FromUserName, me = said.FromUserID == manager.CurrentUserID, time = FormatTime(said.CreateTime),
-    text = voice and Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt or call and Text('chat.calls', call.Num) or said.Content,
+    team = recruitment and recruitment.TeamId,
+    by = message.FromUserName, me = message.FromUserID == manager.CurrentUserID, time = FormatTime(message.CreateTime),
+    text = voice and Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt or recruitment and Text('chat.calls', recruitment.Num) or message.Content,
     voice = voice,
   }
 end
 
 function Chat.Lines(list)
   local lines = {}
-  for _, said in pairs(list or {}) do table.insert(lines, lineOf(said)) end
+  for _, message in pairs(list or {}) do table.insert(lines, describeMessage(message)) end
   return lines
 end
 
 -- Whether this is the guide to the valley. The questions are always below the messages.
-function Chat.IsNpc(target) return target.FromUserID == 'Npc' end
+function Chat.IsGuide(target) return target.FromUserID == 'Npc' end
 
 local function addQuestions(lines)
   table.insert(lines, { text = Text 'npc.ask' })
   for number = 1, questions do table.insert(lines, { text = '- ' .. Text('npc.question' .. number), asks = number }) end
 end
 
-function Chat.Earlier(target) manager:AskForEarlier(target) end
+function Chat.LoadEarlier(target) manager:AskForEarlier(target) end
 
-function Chat.Ask(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. number)) end
+function Chat.AskGuide(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. number)) end
 
 -- Returns the messages of a channel or partner.
 function Chat.LinesOf(target)
   local lines = Chat.Lines(manager:LinesOf(target))
-  if Chat.IsNpc(target) then addQuestions(lines) end
+  if Chat.IsGuide(target) then addQuestions(lines) end
   if #lines >= page then table.insert(lines, 1, { text = Text 'chat.earlier', before = target }) end
   return lines
 end
@@ -117,20 +117,20 @@ function Chat.Target()
   return describe(manager.CurrentBaseMsg, nameOf(kinds.Current))
 end
 
-function Chat.With(id, name)
+function Chat.ChannelFor(id, name)
   return manager:BuildFriendsChannel(id, name)
 end
 
 -- Whether voice messages play automatically there. Nil if they can't.
-function Chat.PlaysVoices(target)
+function Chat.AutoPlaysVoices(target)
   for _, voice in ipairs(voices) do
-    if voice.channel == target.Type then return CS.Preferences.GetInt(voice.wish) == 1 end
+    if voice.channel == target.Type then return CS.Preferences.GetInt(voice.preference) == 1 end
   end
 end
 
-function Chat.PlayVoices(target, plays)
+function Chat.SetAutoPlay(target, plays)
   for _, voice in ipairs(voices) do
-    if voice.channel == target.Type then CS.Preferences.Set(voice.wish, plays and 1 or 0) end
+    if voice.channel == target.Type then CS.Preferences.Set(voice.preference, plays and 1 or 0) end
   end
   manager:SetVoiceChat(target.Type, plays)
   manager:CheckAutoVoiceMessagePlay()
@@ -156,72 +156,72 @@ function Chat.Choose(target)
 end
 
 -- The end of a permanent ban.
-local never <const> = -1
+local permanent <const> = -1
 
 -- Returns why the player can't write there now. Nil if they can.
-local function refusal(target)
+local function rejection(target)
   if target.Type == kinds.Recruit then return Text 'chat.onlyCalls' end
   local guilds = CS.GuildManager.Instance
-  if guilds.IsBanText and guilds.EndBanTextTime == never then return Text 'chat.banned' end
+  if guilds.IsBanText and guilds.EndBanTextTime == permanent then return Text 'chat.banned' end
   local ban = guilds.IsBanText and guilds.EndBanTextTime - CS.UtilFunc.ServerNow() // 1 or 0
   local wait = math.max(ban, manager.ForbidTime, target.DistanceTalkTime)
   if wait > 0 then return Text('chat.wait', wait) end
 end
 
 -- Returns whether the message could be sent.
-function Chat.Say(text)
+function Chat.Post(text)
   local target = Chat.Target().target
-  if Chat.IsNpc(target) then
+  if Chat.IsGuide(target) then
     manager:AddNpcAnswerMessage(Text('npc.puzzled', text))
     return true
   end
-  local why = refusal(target)
+  local why = rejection(target)
   if why then Notices.Show(why) else manager:SendMessage(text) end
   return not why
 end
 
--- Whether the player is recording a voice message. The first call of Chat.Speak starts it, the next one sends it. Both return a
+-- Whether the player is recording a voice message. The first call of Chat.ToggleRecording starts it, the next one sends it. Both return a
 -- text for the player.
-local speaks = false
+local isRecording = false
 
-Net.Listen('Server_EnterGame_res', function() speaks = false end)
+Net.Listen('Server_EnterGame_res', function() isRecording = false end)
 
-function Chat.Speak()
-  if speaks then
-    speaks = false
+function Chat.ToggleRecording()
+  if isRecording then
+    isRecording = false
     manager:StopVoice()
     return Text 'chat.spoken'
   end
-  local why = refusal(Chat.Target().target)
+  local why = rejection(Chat.Target().target)
   if why then return why end
-  speaks = manager:RecordVoice()
-  return Text(speaks and 'chat.speaking' or 'chat.mute')
+  isRecording = manager:RecordVoice()
+  return Text(isRecording and 'chat.speaking' or 'chat.mute')
 end
 
 -- Lets the player write in a field. Each channel and partner keeps its unfinished message, even when the window closes.
-function Chat.Write(field)
+function Chat.BindField(field)
   field.OnChanged:Add(function()
     local target = Chat.Target().target
     target.Draft = field.Text
     if field.Text ~= '' or Chat.Target().target == target then return end
     CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- the channel was only listed for its draft
   end)
-  field:On('onFocusIn'):Add(function() Chat.GoOnWriting(field) end)
+  field:On('onFocusIn'):Add(function() Chat.RestoreDraft(field) end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
 
   -- These keys would move the focus to a button, and the next letters would open windows.
   field:On('onKeyDown'):Add(function(event)
     local key = event.InputEvent.Key
-    if key == CS.Key.Up or key == CS.Key.Down or key == CS.Key.Tab and not uiMgr:Uppermost() then event:PreventDefault() end
+    if key == CS.Key.Up or key == CS.Key.Down or key == CS.Key.Tab and not uiMgr:TopWindow() then event:PreventDefault() end
   end)
 end
 
 function Chat.Send(field)
-  if not field.Text:find '%S' or Chat.Say(field.Text) then field.Text = '' end
-  Chat.GoOnWriting(field)
+  if not field.Text:find '%S' or Chat.Post(field.Text) then field.Text = '' end
+  Chat.RestoreDraft(field)
 end
 
-function Chat.GoOnWriting(field)
+function Chat.RestoreDraft(field)
   local text = Chat.Target().target:GoOnWriting()
   if field.Text ~= text then field.Text = text end
 end
@@ -237,31 +237,31 @@ function Chat.OnChange(wnd, callback)
 end
 
 -- Returns the latest messages of all channels, with the name of the channel.
-local function smallLines()
-  local lines, place = Chat.Lines(manager:GetMiniChatMsgs()), 0
-  for _, said in pairs(manager:GetMiniChatMsgs()) do
-    place = place + 1
-    local line, sign = lines[place], CS.ChatManager.GetMiniChannelName(said.Type)
-    if line.by and said.Type ~= kinds.Current and sign > 0 then line.by = ('[%s] %s'):format(Text(sign), line.by) end
+local function latestLines()
+  local lines, index = Chat.Lines(manager:GetMiniChatMsgs()), 0
+  for _, message in pairs(manager:GetMiniChatMsgs()) do
+    index = index + 1
+    local line, channelName = lines[index], CS.ChatManager.GetMiniChannelName(message.Type)
+    if line.by and message.Type ~= kinds.Current and channelName > 0 then line.by = ('[%s] %s'):format(Text(channelName), line.by) end
   end
   return lines
 end
 
 -- Shows the latest messages in the corner of a window. Enter starts and sends a message.
-function Chat.Small(wnd)
+function Chat.ShowLatest(wnd)
   manager:SetMiniChat(kinds.Current, true)
-  for _, voice in ipairs(voices) do manager:SetVoiceChat(voice.channel, CS.Preferences.GetInt(voice.wish) == 1) end
+  for _, voice in ipairs(voices) do manager:SetVoiceChat(voice.channel, CS.Preferences.GetInt(voice.preference) == 1) end
   local say = wnd:Child 'chat.say'
   local function draw()
-    wnd:Draw { chat = smallLines() }
+    wnd:Draw { chat = latestLines() }
     say.PromptText = Text('chat.to', Chat.Target().name)
-    Chat.GoOnWriting(say)
+    Chat.RestoreDraft(say)
   end
   -- Nobody can write in the recruitment channel, so the player gets the nearby one.
   say:On('onFocusIn'):Add(function()
     if Chat.Target().target.Type == kinds.Recruit then Chat.Choose(manager:GetBaseChatMsgFromType(kinds.Current)) end
   end)
-  Chat.Write(say)
+  Chat.BindField(say)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
   wnd:OnKey('Enter', function()
     return function() say:RequestFocus() end -- otherwise, the same key press would send the message

@@ -18,7 +18,7 @@ local kinds <const> = { 'tools', 'food', 'wear', 'home' }
 local seconds <const> = 1.5
 
 -- The server's codes for a crafted item, and for an object that had no room.
-local made <const>, noRoom <const> = 0, 1
+local succeeded <const>, noRoom <const> = 0, 1
 
 local Crafting = {
   queue = {}, -- items to make; "since" is the time when the first one was started
@@ -29,30 +29,30 @@ local function bags() return CS.GameApp.Instance.GameData.Self.BagData end
 local function nameOf(id) return tables:GetResitem_template(id).Name end
 
 -- Returns a recipe's materials, how often it can be made from what the player has, and the names of missing materials.
-local function readNeeds(materials)
-  local needs, portions, missing = {}, math.maxinteger, {}
+local function describeNeeds(materials)
+  local needs, maxAmount, missing = {}, math.maxinteger, {}
   for id, count in pairs(materials) do
     local kind = tables:GetResitem_template(id)
-    local there = bags():FindItem(kind.Name)
+    local owned = bags():FindItem(kind.Name)
     local need = {
-      id = kind.Name, title = Text('goods.' .. kind.Name), icon = kind.Icon, where = Text('found.' .. kind.Name), count = ('%d / %d'):format(there, count),
-      state = there >= count and 'there' or 'missing',
+      id = kind.Name, title = Text('goods.' .. kind.Name), icon = kind.Icon, where = Text('found.' .. kind.Name), count = ('%d / %d'):format(owned, count),
+      state = owned >= count and 'there' or 'missing',
     }
     table.insert(needs, need)
-    portions = math.min(portions, there // count)
-    if there < count then table.insert(missing, need.title) end
+    maxAmount = math.min(maxAmount, owned // count)
+    if owned < count then table.insert(missing, need.title) end
   end
-  return needs, portions, missing
+  return needs, maxAmount, missing
 end
 
 local function describe(kind, group, materials)
-  local needs, portions, missing = readNeeds(materials)
+  local needs, maxAmount, missing = describeNeeds(materials)
   local recipe = {
     id = kind.Name, name = Text('goods.' .. kind.Name), text = Items.About(kind.Name), icon = kind.Icon, kind = group,
-    needs = needs, portions = portions, state = portions > 0 and 'ready' or 'missing',
+    needs = needs, maxAmount = maxAmount, state = maxAmount > 0 and 'ready' or 'missing',
   }
-  if portions > 0 then
-    recipe.note = Text('craft.ready', portions)
+  if maxAmount > 0 then
+    recipe.note = Text('craft.ready', maxAmount)
   elseif #missing == 1 then
     recipe.note = Text('craft.missing', missing[1])
   else
@@ -67,14 +67,14 @@ function Crafting.Needs(name)
   for _, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
     for _, row in pairs(rows) do
       if nameOf(row.Id) == name then
-        local needs, portions = readNeeds(row.Table)
-        return needs, portions > 0, row.Tech
+        local needs, maxAmount = describeNeeds(row.Table)
+        return needs, maxAmount > 0, row.Tech
       end
     end
   end
 end
 
-local function handmade(recipes)
+local function addHandRecipes(recipes)
   local known = CS.GameApp.Instance.GameData.RecipeData
   for tab, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
     for _, row in pairs(rows) do
@@ -93,7 +93,7 @@ end
 -- Where the dishes of the cookbook are made. The window only names the place.
 local stations <const> = { [0] = 'craft.inPot', 'craft.atLoom', 'craft.inForge', 'craft.onRack' }
 
-local function cooked(recipes)
+local function addCookbookRecipes(recipes)
   for _, row in pairs(tables:GetRescookbookList().dictTable) do
     -- Recipes that can also be made by hand are already in the list.
     if not tables:GetResrecipe(row.ID) then
@@ -109,8 +109,8 @@ end
 
 function Crafting.Recipes()
   local recipes = {}
-  handmade(recipes)
-  cooked(recipes)
+  addHandRecipes(recipes)
+  addCookbookRecipes(recipes)
   return recipes
 end
 
@@ -122,17 +122,17 @@ local function canBeMade(name)
 end
 
 -- Opens the recipe of a material, or shows the nearest place to find it on the map.
-local function explain(wnd, need)
+local function showSource(wnd, need)
   if canBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
-  local place = MapView.Known() and Sources.Nearest(need.id)
-  if not place then return Notices.Show(Text('craft.noneNear', need.title, need.where)) end
+  local position = MapView.Current() and Sources.Nearest(need.id)
+  if not position then return Notices.Show(Text('craft.noneNear', need.title, need.where)) end
   wnd:Close()
-  uiMgr:OpenWindow('MapWnd', true):Seek(place)
+  uiMgr:OpenWindow('MapWnd', true):ShowPosition(position)
 end
 
 -- Lets players click on the materials in the window's list "needs".
-function Crafting.Explain(wnd)
-  wnd:OnChoose('needs', function(need) explain(wnd, need) end)
+function Crafting.OnNeedClicked(wnd)
+  wnd:OnChoose('needs', function(need) showSource(wnd, need) end)
 end
 
 function Crafting.ShowNeeds(wnd, needs)
@@ -142,23 +142,23 @@ function Crafting.ShowNeeds(wnd, needs)
 end
 
 -- The queue as rows of the window. Equal items in a row share one.
-function Crafting.Works()
-  local rows, last = {}, nil
-  for place, work in ipairs(Crafting.queue) do
-    if place == 1 then
-      local done = math.min(CS.Clock.GameTime - Crafting.since, seconds)
-      table.insert(rows, { icon = work.icon, title = '', state = 'runs', progress = { done, seconds } })
-    elseif work.id == last then
+function Crafting.QueueRows()
+  local rows, lastId = {}, nil
+  for index, entry in ipairs(Crafting.queue) do
+    if index == 1 then
+      local elapsed = math.min(CS.Clock.GameTime - Crafting.since, seconds)
+      table.insert(rows, { icon = entry.icon, title = '', state = 'runs', progress = { elapsed, seconds } })
+    elseif entry.id == lastId then
       rows[#rows].title = (tonumber(rows[#rows].title) or 1) + 1
     else
-      table.insert(rows, { icon = work.icon, title = '', state = 'waits' })
-      last = work.id
+      table.insert(rows, { icon = entry.icon, title = '', state = 'waits' })
+      lastId = entry.id
     end
   end
   return rows
 end
 
-local function begin(name)
+local function enqueue(name)
   if not Crafting.queue[1] then Crafting.since = CS.Clock.GameTime end
   table.insert(Crafting.queue, { id = name, icon = tables:GetResitem_templateList():GetItem(name).Icon })
 end
@@ -167,22 +167,22 @@ end
 function Crafting.Make(recipe, amount)
   if recipe.standing then return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id }) end
   for _ = 1, amount do
-    begin(recipe.id)
+    enqueue(recipe.id)
     Net.Send('Client_Manufacture_Req', { recipe_name = recipe.id })
   end
 end
 
 -- The player has reached the place for an object.
-CS.GameApp.Instance:AddEventListener('GenerateItem.onBuildBegin', function(event) begin(event.Data) end)
+CS.GameApp.Instance:AddEventListener('GenerateItem.onBuildBegin', function(event) enqueue(event.Data) end)
 
-Net.Listen('Server_Manufacture_Rsp', function(answer)
+Net.Listen('Server_Manufacture_Rsp', function(response)
   -- The server also reports plants, which aren't in the queue.
-  if Crafting.queue[1] and Crafting.queue[1].id == answer.recipe_name then
+  if Crafting.queue[1] and Crafting.queue[1].id == response.recipe_name then
     table.remove(Crafting.queue, 1)
     Crafting.since = CS.Clock.GameTime
   end
-  if answer.ret ~= made then
-    Notices.Show(Text(answer.ret == noRoom and 'craft.noRoom' or 'craft.lacking'))
+  if response.ret ~= succeeded then
+    Notices.Show(Text(response.ret == noRoom and 'craft.noRoom' or 'craft.lacking'))
   end
 end)
 

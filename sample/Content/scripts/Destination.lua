@@ -5,16 +5,16 @@ local game = CS.GameApp.Instance
 local Destination = {}
 
 -- Returns the position of the nearest object of a kind, or that of an NPC who is further away.
-local function find(target)
+local function findTarget(target)
   if target == '' then return end
   local unit = CS.TaskTraceManager.Instance:FindNearest(target)
   if unit then return unit.Skin.Position end
-  local known, place = game.NpcManager:TryGetNPCMiniMapPos(target)
-  return known and CS.Vector3(place.x / 100, 0, place.y / 100) or nil
+  local isKnown, position = game.NpcManager:TryGetNPCMiniMapPos(target)
+  return isKnown and CS.Vector3(position.x / 100, 0, position.y / 100) or nil
 end
 
 -- Some quests lead to a place without an object. A table has these places.
-local function placeOf(task)
+local function positionFromTable(task)
   local world = game.GameData.CurLevelData.CurPlayModel
   for _, row in pairs(CS.DBManager.Getinstance():GetResTask_traceList().dictTable) do
     if row.Taskid == tostring(task.id) and row.Worldtype == world then return CS.Vector3(row.Xpos, 0, row.Zpos) end
@@ -22,12 +22,12 @@ local function placeOf(task)
 end
 
 -- Returns a position in the world, or nil. Guests can't gather anything at a friend's home, so there is none.
-function Destination.Place()
+function Destination.Position()
   if game.InteractionManager.IsFriendHome then return end
   local tasks = CS.TaskManager.Instance
   local task = tasks.CurrentTaskItem
   if not task or not tasks.IsTrack then return end
-  return find(tasks.CurrentTargetID) or placeOf(task)
+  return findTarget(tasks.CurrentTargetID) or positionFromTable(task)
 end
 
 return Destination

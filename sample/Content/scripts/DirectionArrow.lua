@@ -6,7 +6,7 @@ local Task = require 'Task'
 local game, trace = CS.GameApp.Instance, CS.TaskTraceManager.Instance
 
 -- The distance between player and arrow on the screen, and the distance in the world at which the arrow disappears.
-local beside <const>, near <const> = 96, 4
+local arrowDistance <const>, hideDistance <const> = 96, 4
 
 return function(wnd)
   local arrow = CS.UIPackage.CreateObject('MainWnd', 'Way')
@@ -16,16 +16,16 @@ return function(wnd)
   wnd.view:AddChildAt(arrow, 0)
 
   local goal
-  wnd:Watch(0.3, function() goal = Destination.Place() end)
+  wnd:Watch(0.3, function() goal = Destination.Position() end)
 
   local function show()
     local player = game.UnitManager.Self
     if not goal or not player or not player.Alive then return false end
     local _, x, y, _, distance = trace:GetTaskTargetIconAulerAngles(0, goal.X, goal.Y, goal.Z)
-    if distance < near * near then return false end
-    local here, way = CS.FairyUtils.WorldPos2FuiPos(player.Skin.HalfHeadUpPosition), math.atan(-y, x)
-    arrow:SetXY(here.X + math.cos(way) * beside, here.Y + math.sin(way) * beside)
-    arrow.Rotation = math.deg(way)
+    if distance < hideDistance * hideDistance then return false end
+    local position, angle = CS.FairyUtils.WorldPos2FuiPos(player.Skin.HalfHeadUpPosition), math.atan(-y, x)
+    arrow:SetXY(position.X + math.cos(angle) * arrowDistance, position.Y + math.sin(angle) * arrowDistance)
+    arrow.Rotation = math.deg(angle)
     return true
   end
 

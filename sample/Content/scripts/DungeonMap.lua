@@ -3,14 +3,14 @@
 local MapView = require 'MapView'
 local Show = require 'Show'
 
-local middle <const> = 62 -- of the map on the screen
+local center <const> = 62 -- of the map on the screen
 local scale <const>, size <const> = 0.5, 0.85
 
 -- The radius of the round frame with its rim, which covers everything below it.
 local radius <const> = 70
 
 -- The game's names for rooms and signs, with their image, width and height. Others aren't drawn.
-local looks <const> = {
+local images <const> = {
   roguelike_room = { 'ui://Common/floor-room', 34, 24 }, roguelike_room_unknown = { 'ui://Common/floor-unseen', 34, 24 },
   transverse_road = { 'ui://Common/floor-road', 20, 8 }, vertial_road = { 'ui://Common/floor-road', 8, 16 },
   roguelike_door = { 'ui://Common/mark-dungeon', 18, 18 }, roguelike_boss = { 'ui://Common/mark-boss', 18, 18 },
@@ -19,31 +19,31 @@ local looks <const> = {
 }
 
 return function(wnd)
-  local small = wnd:Child 'minimap'
-  local list, me = small:GetChild 'signs.signs', small:GetChild 'signs.player'
+  local minimap = wnd:Child 'minimap'
+  local list, playerArrow = minimap:GetChild 'signs.signs', minimap:GetChild 'signs.player'
   local changed = true
 
   local function draw()
-    local floor = MapView.Known()
+    local floor = MapView.Current()
     if not floor then return end
-    me.Rotation = MapView.Facing()
+    playerArrow.Rotation = MapView.PlayerDirection()
     if not changed then return end
     changed = false
     local shown, here = {}, nil
     for _, icon in pairs(floor.MiniMapIconList) do
       if icon.type == CS.MiniMapIcon.IconType.Player then here = icon.pos end
-      if looks[icon.iconName] then table.insert(shown, icon) end
+      if images[icon.iconName] then table.insert(shown, icon) end
     end
-    small.Visible = here ~= nil
+    minimap.Visible = here ~= nil
     if not here then return end
     table.sort(shown, function(a, b) return a.priority < b.priority end)
     Show.Rows(list, shown, function(part, icon)
-      local picture, width, height = table.unpack(looks[icon.iconName])
+      local picture, width, height = table.unpack(images[icon.iconName])
       width, height = width * size, height * size
       part.Icon = picture
       part:GetChild('icon'):SetSize(width, height)
       local x, y = (icon.pos.x - here.x) / 100 * scale, (icon.pos.y - here.y) / 100 * scale
-      part:SetXY(middle + x - width / 2, middle + y - height / 2)
+      part:SetXY(center + x - width / 2, center + y - height / 2)
       x, y = math.abs(x) + width / 2, math.abs(y) + height / 2
       part.Visible = x * x + y * y <= radius * radius
     end)

@@ -6,17 +6,17 @@ local texts, Text = require 'ExampleTexts', require 'Text'
 
 local manager = CS.LanguageManager.Instance
 
-local places <const> = { [CS.GameLanguage.german] = 1, [CS.GameLanguage.chinese_s] = 2 }
+local columns <const> = { [CS.GameLanguage.german] = 1, [CS.GameLanguage.chinese_s] = 2 }
 
-local function translate(value, place)
+local function translate(value, column)
   if type(value) == 'table' then
     local translated = {}
-    for key, part in pairs(value) do translated[key] = translate(part, place) end
+    for key, part in pairs(value) do translated[key] = translate(part, column) end
     return translated
   end
   if type(value) ~= 'string' then return value end
   local text = texts[value]
-  return type(text) == 'table' and text[place] or Text(text or value)
+  return type(text) == 'table' and text[column] or Text(text or value)
 end
 
 return function(name)
@@ -24,10 +24,10 @@ return function(name)
   for other in pairs(uiMgr.open) do uiMgr:CloseWindow(other, true, false) end
 
   local wnd = uiMgr:OpenWindow(name, false)
-  local found, example = pcall(require, 'Wnd.' .. name .. 'Example')
-  if found then
-    local place = places[manager.CurLanguage]
-    wnd:Draw(place and translate(example, place) or example)
+  local isFound, example = pcall(require, 'Wnd.' .. name .. 'Example')
+  if isFound then
+    local column = columns[manager.CurLanguage]
+    wnd:Draw(column and translate(example, column) or example)
   elseif not example:find 'not found' then
     error(example)
   end

@@ -6,7 +6,7 @@ local Text = require 'Text'
 local function yearOf(time) return CS.ChatManager.ConvertLongToDateTime(time).Year end
 
 return function(time)
-  local described = CS.ChatManager.DescribeTime(time):gsub('^Yesterday', Text 'chat.yesterday' .. ' ')
+  local text = CS.ChatManager.DescribeTime(time):gsub('^Yesterday', Text 'chat.yesterday' .. ' ')
   local year = yearOf(time)
-  return year == yearOf(CS.UtilFunc.ServerNow() * 1000) and described or (described:gsub('^(%d+/%d+) .*', year .. '/%1'))
+  return year == yearOf(CS.UtilFunc.ServerNow() * 1000) and text or (text:gsub('^(%d+/%d+) .*', year .. '/%1'))
 end

@@ -1,4 +1,4 @@
--- Points to something in a window for new players: everything else gets darker, and a text explains it. Guide.Listen(window)
+-- Points to something in a window for new players: everything else gets darker, and a text explains it. Guide.HandleEvents(window)
 -- handles the steps of tutorials and the introduction of new features, one after the other.
 
 local Items = require 'Items'
@@ -15,26 +15,26 @@ local Guide = { bottom = 0 }
 local margin <const>, gap <const> = 6, 14
 
 -- Seconds until the player has noticed the text. Earlier clicks were meant for something else.
-local glance <const> = 0.8
+local readingTime <const> = 0.8
 
-local function place(view, part)
+local function updateLayout(view, part)
   view:SetSize(root.Width, root.Height)
   local a = part:TransformPoint(CS.Vector2(0, 0), view)
   local b = part:TransformPoint(CS.Vector2(part.Width, part.Height), view)
   local left, top, right, bottom = a.X - margin, a.Y - margin, b.X + margin, b.Y + margin
-  local function put(name, x, y, width, height)
+  local function setBounds(name, x, y, width, height)
     local side = view:GetChild(name)
     side:SetXY(x, y)
     side:SetSize(width, height)
   end
-  put('above', 0, 0, view.Width, top)
-  put('below', 0, bottom, view.Width, view.Height - bottom)
-  put('left', 0, top, left, bottom - top)
-  put('right', right, top, view.Width - right, bottom - top)
-  put('frame', left, top, right - left, bottom - top)
-  local words = view:GetChild 'words'
-  local x = math.min(math.max((left + right - words.Width) / 2, gap), view.Width - words.Width - gap)
-  words:SetXY(x, bottom + gap + words.Height < view.Height and bottom + gap or top - gap - words.Height)
+  setBounds('above', 0, 0, view.Width, top)
+  setBounds('below', 0, bottom, view.Width, view.Height - bottom)
+  setBounds('left', 0, top, left, bottom - top)
+  setBounds('right', right, top, view.Width - right, bottom - top)
+  setBounds('frame', left, top, right - left, bottom - top)
+  local textBox = view:GetChild 'words'
+  local x = math.min(math.max((left + right - textBox.Width) / 2, gap), view.Width - textBox.Width - gap)
+  textBox:SetXY(x, bottom + gap + textBox.Height < view.Height and bottom + gap or top - gap - textBox.Height)
 end
 
 -- Points to a part of the window while it is visible. opens: the window that the part opens, if any. Calls done() once, after
@@ -44,31 +44,31 @@ function Guide.Point(wnd, part, text, opens, done)
   view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
   root:AddChild(view)
   Show.Values(view, { words = { title = text } })
-  local over, since = false, nil
-  local function finish() over = true end
-  local function goOn()
-    if since and CS.Clock.GameTime - since > glance then finish() end
+  local isOver, visibleSince = false, nil
+  local function finish() isOver = true end
+  local function continue()
+    if visibleSince and CS.Clock.GameTime - visibleSince > readingTime then finish() end
   end
-  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(goOn) end
+  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(continue) end
   part.OnClick:Add(finish)
 
   -- Any other key of the window also ends it. Walking doesn't: it leaves time to read.
-  local function press(event)
-    if wnd.keys[event.InputEvent.Key] then goOn() end
+  local function handleKey(event)
+    if wnd.keys[event.InputEvent.Key] then continue() end
   end
-  stage:On('onKeyDown'):Add(press)
+  stage:On('onKeyDown'):Add(handleKey)
   Task.Start(function()
-    while not over and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
-      view.Visible = wnd.window.Visible and not uiMgr:Uppermost()
-      since = view.Visible and not uiMgr:IsWriting() and (since or CS.Clock.GameTime) or nil
-      Guide.skip = view.Visible and goOn or nil
-      place(view, part)
-      local words = view:GetChild 'words'
-      Guide.bottom = view.Visible and words.Y < view.Height / 2 and words.Y + words.Height or 0
+    while not isOver and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
+      view.Visible = wnd.window.Visible and not uiMgr:TopWindow()
+      visibleSince = view.Visible and not uiMgr:IsTyping() and (visibleSince or CS.Clock.GameTime) or nil
+      Guide.skip = view.Visible and continue or nil
+      updateLayout(view, part)
+      local textBox = view:GetChild 'words'
+      Guide.bottom = view.Visible and textBox.Y < view.Height / 2 and textBox.Y + textBox.Height or 0
       Task.Wait(0)
     end
     if not part.Disposed then part.OnClick:Remove(finish) end
-    stage:On('onKeyDown'):Remove(press)
+    stage:On('onKeyDown'):Remove(handleKey)
     view:Dispose()
     Guide.bottom, Guide.skip = 0, nil
     done()
@@ -77,7 +77,7 @@ function Guide.Point(wnd, part, text, opens, done)
 end
 
 -- Introduces new features one after the other. Their buttons and keys work before that.
-local function features(wnd)
+local function introduceFeatures(wnd)
   wnd:OnEvent('System_unLock_Module_Step_Guide', function(id)
     local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
     local function done() game:DispatchEvent('System_unLock_Module_Step_Guide_End', id) end
@@ -86,8 +86,8 @@ local function features(wnd)
   end)
 end
 
-function Guide.Listen(wnd)
-  features(wnd)
+function Guide.HandleEvents(wnd)
+  introduceFeatures(wnd)
   local menu = wnd.keys[CS.Key.Escape]
   wnd:OnKey('Escape', function() (Guide.skip or menu)() end)
   local finish

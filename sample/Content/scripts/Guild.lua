@@ -1,4 +1,4 @@
--- The player's guild as windows show it, and what he can ask of the lobby that keeps it.
+-- The player's guild as windows show it, and requests to the lobby, which stores it.
 
 local Invite = require 'Invitations'
 local Net = require 'Net'
@@ -7,122 +7,122 @@ local Text = require 'Text'
 local FormatTime = require 'FormatTime'
 
 local manager = CS.GuildManager.Instance
-local posts = CS.GuildPost
+local guildRanks = CS.GuildPost
 
 local Guild = {}
 
 local codes <const> = {
-  found = 1, remove = 4, appoint = 6, apply = 7, list = 8, leave = 11, accept = 12, refuse = 13, crest = 14, about = 15,
+  create = 1, remove = 4, appoint = 6, apply = 7, list = 8, leave = 11, accept = 12, refuse = 13, crest = 14, about = 15,
   notice = 16, open = 17,
 }
 
--- As the lobby numbers the posts.
+-- The lobby's ids of the ranks.
 local president <const>, deputy <const>, member <const> = 1, 2, 3
 
 local ranks <const> = {
-  { post = posts.PostPresident, text = 'guild.president', icon = 'ui://Common/mark-leader' },
-  { post = posts.PostVicepresident, text = 'guild.deputy', icon = 'ui://Common/mark-star' },
-  { post = posts.PostMember, text = 'guild.member', icon = '' },
+  { post = guildRanks.PostPresident, text = 'guild.president', icon = 'ui://Common/mark-leader' },
+  { post = guildRanks.PostVicepresident, text = 'guild.deputy', icon = 'ui://Common/mark-star' },
+  { post = guildRanks.PostMember, text = 'guild.member', icon = '' },
 }
 
-local done <const>, taken <const> = 1, 3
+local succeeded <const>, nameTaken <const> = 1, 3
 
--- What the lobby says when it can't be.
-local refusals <const> = {
-  [taken] = 'guild.taken', [5] = 'guild.words', [6] = 84224, [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
+-- The texts for the lobby's error codes.
+local errorTexts <const> = {
+  [nameTaken] = 'guild.taken', [5] = 'guild.words', [6] = 84224, [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
   [14] = 'guild.full',
 }
 
-Net.Listen('Server_Guild_Rsp', function(answer)
-  if answer.errcode == done then return end
-  Notices.Show(Text(refusals[answer.errcode] or answer.opcode == codes.found and 'guild.badName' or 'guild.no'))
-  if answer.errcode == taken then Guild.Ask 'list' end -- the player doesn't know that guild yet
+Net.Listen('Server_Guild_Rsp', function(response)
+  if response.errcode == succeeded then return end
+  Notices.Show(Text(errorTexts[response.errcode] or response.opcode == codes.create and 'guild.badName' or 'guild.no'))
+  if response.errcode == nameTaken then Guild.Request 'list' end -- the player doesn't know that guild yet
 end)
 
 Net.Listen('Server_Guild_Invite_Rsp', function(invitation)
-  local function reply(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
+  local function respond(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
   Invite {
     title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
-    from = invitation.inviterid, id = 'guild ' .. invitation.guildname, act = function() reply(true) end, refuse = function() reply(false) end,
+    from = invitation.inviterid, id = 'guild ' .. invitation.guildname, act = function() respond(true) end, refuse = function() respond(false) end,
   }
 end)
 
-Net.Listen('Server_Guild_Reinvite_Rsp', function(answer)
-  Notices.Keep(Text(answer.isagree and 'guild.comes' or 'guild.wontCome', answer.player))
+Net.Listen('Server_Guild_Reinvite_Rsp', function(response)
+  Notices.ShowAfterLoading(Text(response.isagree and 'guild.comes' or 'guild.wontCome', response.player))
 end)
 
--- What it takes to found one. It is told to whoever comes into a room.
-local founding = { level = 1, resource = {} }
+-- The requirements for a new guild. The server sends them when the player enters a room.
+local requirements = { level = 1, resource = {} }
 
-Net.Listen('Server_Guild_Create_Init', function(notice) founding = notice end)
+Net.Listen('Server_Guild_Create_Init', function(info) requirements = info end)
 
-local function costOfFounding()
-  local things = {}
-  for _, thing in ipairs(founding.resource) do table.insert(things, ('%d × %s'):format(thing.num, Text('goods.' .. thing.name))) end
-  return things[1] and Text('guild.cost', founding.level, table.concat(things, ', ')) or Text('guild.free', founding.level)
+local function describeRequirements()
+  local items = {}
+  for _, item in ipairs(requirements.resource) do table.insert(items, ('%d × %s'):format(item.num, Text('goods.' .. item.name))) end
+  return items[1] and Text('guild.cost', requirements.level, table.concat(items, ', ')) or Text('guild.free', requirements.level)
 end
 
--- Until when the player may not be in company; false if he may.
-local function barred()
-  local ending = manager.EndBanSocialTime
-  if not manager.IsBanSocial or ending >= 0 and ending <= CS.UtilFunc.ServerNow() then return false end
-  return ending < 0 and Text 'guild.barredForGood' or Text('guild.barred', FormatTime(ending * 1000))
+-- Returns the text for a player who is banned from social features. False for all others.
+local function banText()
+  local banEnd = manager.EndBanSocialTime
+  if not manager.IsBanSocial or banEnd >= 0 and banEnd <= CS.UtilFunc.ServerNow() then return false end
+  return banEnd < 0 and Text 'guild.barredForGood' or Text('guild.barred', FormatTime(banEnd * 1000))
 end
 
--- Somebody isn't in the guild any more.
+-- A member has left the guild.
 Net.Listen('Server_Guild_Remind', function(news)
   if news.member1 ~= '' then Notices.Show(Text('guild.gone', news.member1)) end
 end)
 
--- He has asked for the next level. If he did it again before the answer, his guild would pay for the one after it, too.
-local grows = false
+-- Whether a request for the next level is running. A second request would make the guild pay for another level.
+local isLevelingUp = false
 
-Net.Listen('Server_Upgrade_Guildlevel_Req', function() grows = false end)
-Net.Listen('Server_EnterGame_res', function() grows = false end)
+Net.Listen('Server_Upgrade_Guildlevel_Req', function() isLevelingUp = false end)
+Net.Listen('Server_EnterGame_res', function() isLevelingUp = false end)
 
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
-  grows = false
+  isLevelingUp = false
   manager:LoginReconnect()
 end)
 
--- Whether it is what the lobby says to such a request.
-function Guild.IsAbout(answer, what) return answer.opcode == codes[what] end
+-- Whether the lobby's response belongs to a request of this kind.
+function Guild.IsResponseTo(response, kind) return response.opcode == codes[kind] end
 
-function Guild.Accepts(answer) return answer.errcode == done end
+function Guild.IsAccepted(response) return response.errcode == succeeded end
 
--- Asks the lobby for something; values are fields of Client_Guild_Req.
-function Guild.Ask(what, values)
+-- Sends a request to the lobby. values: fields of Client_Guild_Req
+function Guild.Request(kind, values)
   values = values or {}
-  values.opcode = codes[what]
+  values.opcode = codes[kind]
   Net.SendLobby('Client_Guild_Req', values)
 end
 
-function Guild.Grow()
-  if grows then return end
-  grows = true
+function Guild.LevelUp()
+  if isLevelingUp then return end
+  isLevelingUp = true
   Net.SendLobby('Client_Upgrade_Guildlevel_Req', { guildid = manager:GetGuildId() })
 end
 
--- Looks for a guild by its name.
+-- Searches for a guild by name.
 function Guild.Search(name) Net.SendLobby('Client_Search_Guild_Req', { name = name }) end
 
--- Asks somebody who is in the world to join.
+-- Invites a player who is online.
 function Guild.Invite(name)
   Net.SendLobby('Client_Guild_Invite_Req', { player = name })
   Notices.Show(Text('friends.asked', name))
 end
 
--- Somebody waits for the player's word.
-function Guild.HasWishes() return manager:IsHaveGuildApplication() end
+-- Whether players have applied to join the guild.
+function Guild.HasApplications() return manager:IsHaveGuildApplication() end
 
 function Guild.IsIn() return manager.IsInGuild end
 
--- Whether the player may decide who joins, and what the guild says.
-function Guild.Leads()
-  return manager.GuildPost == posts.PostPresident or manager.GuildPost == posts.PostVicepresident
+-- Whether the player can accept members and edit the guild's texts.
+function Guild.CanManage()
+  return manager.GuildPost == guildRanks.PostPresident or manager.GuildPost == guildRanks.PostVicepresident
 end
 
-local function rowOf(person)
+local function memberRow(person)
   local isThere = CS.FriendsManager.IsOnline(person.Status)
   local rank = ranks[#ranks]
   for _, known in ipairs(ranks) do
@@ -135,20 +135,20 @@ local function rowOf(person)
   }
 end
 
-local function rowsOf(people)
+local function memberRows(people)
   local rows = {}
-  for _, person in pairs(people) do table.insert(rows, rowOf(person)) end
+  for _, person in pairs(people) do table.insert(rows, memberRow(person)) end
   return rows
 end
 
--- The player's own row among those of the members.
-local function ownOf(rows)
-  for place, row in ipairs(rows) do
-    if row.id == CS.FriendsManager.GetInstance().CurrentUserID then return place end
+-- Returns the index of the player's own row.
+local function ownIndex(rows)
+  for index, row in ipairs(rows) do
+    if row.id == CS.FriendsManager.GetInstance().CurrentUserID then return index end
   end
 end
 
-local function rowOfGuild(guild)
+local function guildRow(guild)
   return {
     guild = guild.Id, title = guild.GuildName, rank = Text('guild.count', guild.CurPersonNum, guild.MaxPersonNum),
     icon = 'ui://Common/' .. guild.GuildIcon.Image, level = guild.Level, state = 'there',
@@ -156,52 +156,52 @@ local function rowOfGuild(guild)
   }
 end
 
--- The row of the guild that was found last by its name.
-function Guild.Found() return rowOfGuild(manager.SearchGuild) end
+-- Returns the row of the guild that was found by its name.
+function Guild.SearchResult() return guildRow(manager.SearchGuild) end
 
--- As the window of guilds draws it.
+-- Returns the values for GuildWnd.
 function Guild.Describe()
   local guild, others = manager.Guild, {}
-  for _, other in pairs(manager.GuildsList) do table.insert(others, rowOfGuild(other)) end
+  for _, other in pairs(manager.GuildsList) do table.insert(others, guildRow(other)) end
   if not manager.IsInGuild then
     return {
       me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '',
-      leads = false, honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others, cost = costOfFounding(), barred = barred(),
+      leads = false, honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others, cost = describeRequirements(), barred = banText(),
     }
   end
-  local people = rowsOf(guild.Members)
+  local people = memberRows(guild.Members)
   return {
-    me = 'member', leads = Guild.Leads(), own = ownOf(people), crest = guild.GuildIcon.Image, name = guild.GuildName,
+    me = 'member', leads = Guild.CanManage(), own = ownIndex(people), crest = guild.GuildIcon.Image, name = guild.GuildName,
     level = Text('guild.level', guild.Level, guild.CurPersonNum, guild.MaxPersonNum), about = guild.Describe, notice = guild.Notice,
     honour = { guild.Honor, math.max(manager.CostHonor, guild.Honor, 1) }, open = guild.AutoApproval,
-    grows = manager:IsCanUpLevelGuild(), barred = barred(), people = people, wishes = Guild.Leads() and rowsOf(guild.Applys) or {},
+    grows = manager:IsCanUpLevelGuild(), barred = banText(), people = people, wishes = Guild.CanManage() and memberRows(guild.Applys) or {},
     others = others,
   }
 end
 
--- What the player can do with somebody: titles and actions, as for a menu.
+-- Returns the actions for the menu of a player or guild.
 function Guild.Actions(row)
   local actions = {}
   local function add(text, act) table.insert(actions, { title = Text(text), act = act }) end
   if row.guild then
     if not manager.IsInGuild then
       add('guild.join', function()
-        Guild.Ask('apply', { guildid = row.guild })
-        Guild.Ask 'list' -- one that was found by its name stands there from now on
+        Guild.Request('apply', { guildid = row.guild })
+        Guild.Request 'list' -- The list now contains the guild, even if it was found by its name.
       end)
     end
     return actions
   end
   local role = tonumber(row.id)
-  local function offer(text, what, post)
-    add(text, function() Guild.Ask(what, { targetroleid = role, post = post }) end)
+  local function offer(text, kind, post)
+    add(text, function() Guild.Request(kind, { targetroleid = role, post = post }) end)
   end
   if not manager:GetMemeberInfo(row.id) then
     offer('guild.accept', 'accept')
     offer('guild.refuse', 'refuse')
   elseif manager:IsPersonManage(row.id) then
-    if manager.GuildPost == posts.PostPresident then
-      local isDeputy = manager:GetMemberGuildPost(row.id) == posts.PostVicepresident
+    if manager.GuildPost == guildRanks.PostPresident then
+      local isDeputy = manager:GetMemberGuildPost(row.id) == guildRanks.PostVicepresident
       offer(isDeputy and 'guild.toMember' or 'guild.toDeputy', 'appoint', isDeputy and member or deputy)
       offer('guild.toPresident', 'appoint', president)
     end

@@ -6,34 +6,34 @@ local Text = require 'Text'
 local Items = require 'Items'
 
 -- Today's amount of each item, by its id.
-local today = {}
+local todaysAmounts = {}
 
-Net.Listen('Server_Today_Home_Res_Count', function(all)
-  today = {}
-  for _, good in ipairs(all.home_res) do today[good.itemid] = good.num end
+Net.Listen('Server_Today_Home_Res_Count', function(amounts)
+  todaysAmounts = {}
+  for _, item in ipairs(amounts.home_res) do todaysAmounts[item.itemid] = item.num end
 end)
 
-Net.Listen('Server_Obtain_Home_Res', function(won)
-  today[won.itemid] = (today[won.itemid] or 0) + won.obtain_num
-  Notices.Show(Text('home.today', Items.Name(won.itemid), today[won.itemid]))
+Net.Listen('Server_Obtain_Home_Res', function(gained)
+  todaysAmounts[gained.itemid] = (todaysAmounts[gained.itemid] or 0) + gained.obtain_num
+  Notices.Show(Text('home.today', Items.Name(gained.itemid), todaysAmounts[gained.itemid]))
 end)
 
 Net.Listen('Server_Home_Item_Toast', function(gains)
-  for _, good in ipairs(gains.toast) do Notices.Show(('%s ×%d'):format(Items.Name(good.id), good.num)) end
+  for _, item in ipairs(gains.toast) do Notices.Show(('%s ×%d'):format(Items.Name(item.id), item.num)) end
 end)
 
 -- The kind of activity at home that makes an item plentiful. Its settings name the item and the factor.
-local harvests <const> = 1
+local bonusHarvest <const> = 1
 
 Net.Listen('Server_Home_Activity', function(news)
   for _, activity in ipairs(news.activities) do
-    local good, times = activity.activity_config:match '(%d+),(%d+)'
-    if activity.activity_type == harvests then Notices.Show(Text('home.plenty', Items.Name(math.tointeger(good)), times)) end
+    local itemId, times = activity.activity_config:match '(%d+),(%d+)'
+    if activity.activity_type == bonusHarvest then Notices.Show(Text('home.plenty', Items.Name(math.tointeger(itemId)), times)) end
   end
 end)
 
-Net.Listen('Server_Get_HomeBuilding_Speed', function(fed)
-  if #fed.list > 0 then Notices.Show(Text('home.faster', #fed.list)) end
+Net.Listen('Server_Get_HomeBuilding_Speed', function(feeding)
+  if #feeding.list > 0 then Notices.Show(Text('home.faster', #feeding.list)) end
 end)
 
 -- Guests also receive this message.

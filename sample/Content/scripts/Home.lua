@@ -11,11 +11,11 @@ local Visits = require 'Visits'
 local game = CS.GameApp.Instance
 
 -- The level of the player's home. 0 if it isn't known.
-local reached = 0
+local homeLevel = 0
 
 -- The game shows one message after the other, and waits for the end of this one.
 game:AddEventListener('GameMsgHomeLevelUp', function()
-  News { title = Text('home.level', reached), note = Text 'home.grown' }
+  News { title = Text('home.level', homeLevel), note = Text 'home.grown' }
   Task.Start(function()
     Task.Wait(3)
     game:DispatchEvent 'GameMsgHomeLevelUpEnd'
@@ -27,8 +27,8 @@ return function(wnd)
   local atHome = level and level.LevelType == CS.LevelTypeE.home
   local isAway = atHome or level and level.LevelType == CS.LevelTypeE.npcHome
 
-  local function go()
-    if Dungeon.IsThere() then
+  local function travel()
+    if Dungeon.IsInside() then
       Dungeon.Leave()
     elseif isAway then
       Visits.Leave()
@@ -40,43 +40,43 @@ return function(wnd)
     end
   end
 
-  if level then Visits.Arrive(level.LevelType) end
-  local way = (isAway or Dungeon.IsThere()) and 'camp' or 'home'
-  wnd:Show { [way] = { title = 'H' } }
-  wnd:OnClick(way, go)
-  wnd:OnKey('H', go)
+  if level then Visits.OnArrival(level.LevelType) end
+  local button = (isAway or Dungeon.IsInside()) and 'camp' or 'home'
+  wnd:Show { [button] = { title = 'H' } }
+  wnd:OnClick(button, travel)
+  wnd:OnKey('H', travel)
   game.InteractionManager.IsFriendHome = atHome and not levelData.IsMyRoom
   if not atHome then return end
-  Visits.Elf(wnd)
+  Visits.ShowGifts(wnd)
   if not levelData.IsMyRoom then
-    Visits.Greet(wnd)
+    Visits.WelcomeGuest(wnd)
     return
   end
-  Visits.Tell(wnd)
-  reached = level.WorldMap.HomeLevel
-  wnd:OnEvent('HomeLevelUp', function(now)
-    if reached > 0 and now > reached then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeHomeLeveUp' end
-    reached = now
+  Visits.ReportVisitors(wnd)
+  homeLevel = level.WorldMap.HomeLevel
+  wnd:OnEvent('HomeLevelUp', function(newLevel)
+    if homeLevel > 0 and newLevel > homeLevel then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeHomeLeveUp' end
+    homeLevel = newLevel
   end)
-  local function build() uiMgr:OpenWindow('BuildWnd', true) end
+  local function openBuildMode() uiMgr:OpenWindow('BuildWnd', true) end
   wnd:Show { build = { title = 'V' } }
-  wnd:OnClick('build', build)
-  wnd:OnKey('V', build)
+  wnd:OnClick('build', openBuildMode)
+  wnd:OnKey('V', openBuildMode)
 
-  wnd:OnEvent('FUI_OpenHomeLevelupWnd', function(thing)
-    uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(thing.ID, thing.ObjID))
+  wnd:OnEvent('FUI_OpenHomeLevelupWnd', function(building)
+    uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(building.ID, building.ObjID))
   end)
   -- Shows a frame around land that the player can unlock, while the player is near it.
-  local framed
+  local framedTile
   wnd:OnEvent('GameMsg_RefreshUnlockTilePosition', function()
     local land = levelData.CurHomeTileInfo
-    if framed == land.Index then return end
-    framed = land.Index
+    if framedTile == land.Index then return end
+    framedTile = land.Index
     local half = land.Rect.Width / 2
     level.WorldMap:DrawRectangleTaskArea(land.WorldPosition, half, half, CS.Color(0.93, 0.77, 0.4, 1))
   end)
   wnd:OnEvent('GameMsg_HideUnlockTileArrow', function()
-    if framed then level.WorldMap:StopDrawingTaskArea() end
-    framed = nil
+    if framedTile then level.WorldMap:StopDrawingTaskArea() end
+    framedTile = nil
   end)
 end

@@ -20,38 +20,38 @@ local buttons <const> = {
 }
 
 -- In the dark, nothing can be used. Players may not know why.
-local function tellOfDarkness()
+local function warnInDarkness()
   if not CS.InteractionHelper.CheckInLightArea(game.UnitManager.Self) then
     Notices.Show(Text 'hud.dark')
   end
 end
 
 -- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
-local calm <const> = 1.2
+local pauseAfterTalk <const> = 1.2
 
 -- The button reacts as if the mouse held it. If the player holds the attack key before an enemy is near, the attack starts when
 -- one is.
-local function hold(button, part)
-  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + calm then return end
-  if game.InteractionManager:GetTargetID(button.number) == 0 then tellOfDarkness() end
-  local isDown = true
+local function pressButton(button, part)
+  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pauseAfterTalk then return end
+  if game.InteractionManager:GetTargetID(button.number) == 0 then warnInDarkness() end
+  local isKeyDown = true
   local function press()
     if not part.Visible or not part.Touchable then return false end
     part.Held = true
     game.InteractionManager:PressBtn(button.number)
     return true
   end
-  local works = press()
-  if not works and button.part ~= 'attack' then return end
+  local isPressed = press()
+  if not isPressed and button.part ~= 'attack' then return end
   Task.Start(function()
-    while isDown and not works and not part.Disposed do
+    while isKeyDown and not isPressed and not part.Disposed do
       Task.Wait(0)
-      works = isDown and not part.Disposed and press()
+      isPressed = isKeyDown and not part.Disposed and press()
     end
   end)
   return function()
-    isDown = false
-    if not works then return end
+    isKeyDown = false
+    if not isPressed then return end
     part.Held = false
     game.InteractionManager:ReleaseBtn(button.number)
   end
@@ -74,14 +74,14 @@ return function(wnd)
     part.Visible = isOutside or not button.fights
     if part.Visible then
       part:GetChild('key'):SetText(button.text or button.key)
-      wnd:OnKey(button.key, function() return hold(button, part) end)
+      wnd:OnKey(button.key, function() return pressButton(button, part) end)
       actions:InitBtn(button.name, part) -- the game sets its icon and text, and handles clicks on it
     end
   end
-  local function live(alive) wnd:Show { attack = alive and isOutside, act = alive } end
-  wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', live)
-  if game.UnitManager.Self then live(not game.UnitManager.Self.IsGhost) end
-  wnd:OnEvent('FUIMsg_OnFullDarkStateChange', tellOfDarkness)
+  local function showActions(alive) wnd:Show { attack = alive and isOutside, act = alive } end
+  wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', showActions)
+  if game.UnitManager.Self then showActions(not game.UnitManager.Self.IsGhost) end
+  wnd:OnEvent('FUIMsg_OnFullDarkStateChange', warnInDarkness)
   wnd:OnEvent('LevelMsg_OnSleepIn', function(bed)
     Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
   end)

@@ -8,59 +8,59 @@ local Task = require 'Task'
 local minute <const>, pause <const> = 60, 0.5
 
 -- The open question, those that wait, and for each player the times of the last two refusals.
-local asked, waiting, refusals, asks = nil, {}, {}, false
+local openInvitation, waiting, refusals, isRunning = nil, {}, {}, false
 
-Net.Listen('Server_EnterGame_res', function() asked, waiting, refusals = nil, {}, {} end)
+Net.Listen('Server_EnterGame_res', function() openInvitation, waiting, refusals = nil, {}, {} end)
 
-local ask
+local askNext
 
-local function wait(question, place, isLater)
-  table.insert(waiting, place, question)
-  if asks then return end
-  asks = true
-  Task.Start(function() ask(isLater) end)
+local function enqueue(question, position, isLater)
+  table.insert(waiting, position, question)
+  if isRunning then return end
+  isRunning = true
+  Task.Start(function() askNext(isLater) end)
 end
 
-local function open(question)
+local function openQuestion(question)
   local from, now = question.from, CS.UtilFunc.ServerNow
   local known = refusals[from] or {}
   if known.before and now() - known.before < minute then return question.refuse() end
-  asked = question
+  openInvitation = question
   uiMgr:OpenWindow('QuestionWnd', true, {
     title = question.title, text = question.text, yes = question.yes,
     act = function()
-      asked, refusals[from] = nil, nil
+      openInvitation, refusals[from] = nil, nil
       question.act()
     end,
     refuse = function()
-      asked, refusals[from] = nil, { last = now(), before = known.last }
+      openInvitation, refusals[from] = nil, { last = now(), before = known.last }
       question.refuse()
     end,
     later = function()
-      asked = nil
-      wait(question, 1, true)
+      openInvitation = nil
+      enqueue(question, 1, true)
     end,
   })
 end
 
 -- During a loading screen, nobody would receive the answer. After another question there is a pause, because the player may
 -- have clicked twice.
-function ask(wasBusy)
+function askNext(wasBusy)
   while waiting[1] do
     local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'
-      or uiMgr:IsWriting() and CS.Stage.Instance.Focus.Text ~= ''
-    if isBusy or wasBusy then Task.Wait(pause) else open(table.remove(waiting, 1)) end
+      or uiMgr:IsTyping() and CS.Stage.Instance.Focus.Text ~= ''
+    if isBusy or wasBusy then Task.Wait(pause) else openQuestion(table.remove(waiting, 1)) end
     wasBusy = isBusy
   end
-  asks = false
+  isRunning = false
 end
 
 -- question: as for QuestionWnd, with "refuse", and also "from", the id of the player who asks, and "id", which is the same if
 -- that player asks again
 return function(question)
-  if asked and asked.id == question.id then return end
+  if openInvitation and openInvitation.id == question.id then return end
   for _, known in ipairs(waiting) do
     if known.id == question.id then return end
   end
-  wait(question, #waiting + 1)
+  enqueue(question, #waiting + 1)
 end

@@ -2,7 +2,7 @@
 -- reports what has changed.
 --
 -- A place is a slot of a bag, with the number of the bag and its index. If there is an item, it also has the item's id and name,
--- and the values for Show.Thing.
+-- and the values for Show.Item.
 
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -369,7 +369,7 @@ end
 -- Shows an item in a slot, and lets players drag items from and to it.
 -- drop: handles items that are dropped on the slot; by default, they are moved there
 function Items.Show(slot, place, drop)
-  Show.Thing(slot, place)
+  Show.Item(slot, place)
   slot:On('onDrop'):Add(function(event)
     event:StopPropagation()
     if drop then drop(event.Data) else Items.Move(event.Data, place) end

@@ -18,11 +18,11 @@ function Language.Name()
 end
 
 -- Fills a combo box with the languages, and switches to the one that the player chooses.
-function Language.Offer(box)
+function Language.FillComboBox(box)
   local names, current = {}, 1
-  for place, language in ipairs(languages) do
-    names[place] = language.name
-    if language.value == manager.CurLanguage then current = place end
+  for index, language in ipairs(languages) do
+    names[index] = language.name
+    if language.value == manager.CurLanguage then current = index end
   end
   box.Items = names
   box.SelectedIndex = current - 1

@@ -17,41 +17,41 @@ local LoginFlow = {
 }
 
 -- Seconds to wait for a response, and for a room. Busy computers need long.
-local patience <const>, loading <const> = 30, 60
+local responseTimeout <const>, loadingTimeout <const> = 30, 60
 
 -- After this many lost connections on the way into a room, the player has to log in again.
-local mostLostEntries <const> = 3
+local maxLostEntries <const> = 3
 
 local game = CS.GameApp.Instance
 local login = CS.ServerManager.Instance
 local reconnect = CS.GNetReconnectManager.Instance
 
 -- In the queue of a full server, this many missing responses in a row don't cost the player's place.
-local mostMissed <const> = 5
+local maxMissedResponses <const> = 5
 
 -- The code for too many logins from the same address, and how often the game tries again by itself.
-local tooMany <const>, mostTurns <const> = 5, 10
+local tooManyLogins <const>, maxRetries <const> = 5, 10
 
-local steps, lostEntries, missed, turns = 0, 0, 0, 0
+local stageChanges, lostEntries, missedResponses, retries = 0, 0, 0, 0
 
 -- The names of the stages in statistics. Each is reported once.
 local events = CS.PlatformReportEvent
-local unreported = {
+local unreportedStages = {
   asking = events.APPFLYER_UI_login,
   servers = events.APPFLYER_UI_server_select,
   roles = events.APPFLYER_Login,
   room = events.APPFLYER_UI_enter,
 }
 
-local function on(event, handle)
+local function listen(event, handle)
   game:AddEventListener(event, handle)
 end
 
-local function go(stage, message)
-  steps = steps + 1
-  if unreported[stage] then
-    CS.PlatformManager.Instance:LuaReportEvent(unreported[stage], CS.PlatformChannel.AppsFlyer, nil)
-    unreported[stage] = nil
+local function setStage(stage, message)
+  stageChanges = stageChanges + 1
+  if unreportedStages[stage] then
+    CS.PlatformManager.Instance:LuaReportEvent(unreportedStages[stage], CS.PlatformChannel.AppsFlyer, nil)
+    unreportedStages[stage] = nil
   end
   LoginFlow.stage = stage
   LoginFlow.message = message or ''
@@ -59,71 +59,71 @@ local function go(stage, message)
 end
 
 -- Calls back unless another stage starts before that.
-local function later(seconds, callback)
-  steps = steps + 1
-  local step = steps
+local function callLater(seconds, callback)
+  stageChanges = stageChanges + 1
+  local currentChange = stageChanges
   Task.Start(function()
     Task.Wait(seconds)
-    if step == steps then callback() end
+    if currentChange == stageChanges then callback() end
   end)
 end
 
-local function await(seconds)
-  later(seconds or patience, function()
+local function expectResponse(seconds)
+  callLater(seconds or responseTimeout, function()
     -- The server has already sent the room, and this computer needs time to load it.
-    if CS.GameApp.isSyncLoading then await(seconds) else LoginFlow.LogOut(Text 'login.no_answer') end
+    if CS.GameApp.isSyncLoading then expectResponse(seconds) else LoginFlow.LogOut(Text 'login.no_answer') end
   end)
 end
 
 -- The login service
 
 -- Returns the text for an error code.
-local function refusal(code) return Text(10400000 + math.abs(code)) end
+local function errorText(code) return Text(10400000 + math.abs(code)) end
 
 -- Handles a rejected login. If there were too many, it tries again.
-local function refuse(code, tryAgain)
-  turns = turns + 1
-  if code ~= tooMany or turns > mostTurns then return LoginFlow.LogOut(refusal(code)) end
-  later(1, tryAgain)
+local function handleRejection(code, tryAgain)
+  retries = retries + 1
+  if code ~= tooManyLogins or retries > maxRetries then return LoginFlow.LogOut(errorText(code)) end
+  callLater(1, tryAgain)
 end
 
 -- The typed name and password. They are saved only when the login succeeds, so a typing error doesn't replace the saved ones.
-local typed
+local typedAccount
 
 function LoginFlow.LogIn(name, password)
-  typed = { name, password }
+  typedAccount = { name, password }
   login:InitJsonLoginInfo()
   local request = login.JsonLoginInfo
   request.OpenId, request.Account, request.Passwrd = name, name, password
-  go('asking')
+  setStage('asking')
   login:GetJsonLobbyInfo()
 end
 
 -- Creates an account and logs in. LogIn doesn't create accounts, because a mistyped name would become an empty one.
 function LoginFlow.SignUp(name, password)
-  go('asking')
-  local step = steps
+  setStage('asking')
+  local currentChange = stageChanges
   local service = login.strLobbyURL:gsub('[^/]+$', 'SignUp')
-  login:GetHttpDataByJson(service, json.encode { Account = name, Passwrd = password }, function(answer)
-    if step ~= steps then return end
-    local result = json.decode(answer).result_code
+  login:GetHttpDataByJson(service, json.encode { Account = name, Passwrd = password }, function(response)
+    if currentChange ~= stageChanges then return end
+    local result = json.decode(response).result_code
     if result == 0 then return LoginFlow.LogIn(name, password) end
-    refuse(result, function() LoginFlow.SignUp(name, password) end)
+    handleRejection(result, function() LoginFlow.SignUp(name, password) end)
   end)
 end
 
 -- The platform's code for a missing response.
-local unanswered <const> = 6
+local noResponse <const> = 6
 
 -- Logs in with an account of the platform. "Guest" is the account for this computer.
 function LoginFlow.LogInWith(channel)
-  typed = nil
-  go('asking')
-  local step = steps
+  typedAccount = nil
+  setStage('asking')
+  local currentChange = stageChanges
   CS.PlatformManager.Instance:Login(channel, function(account)
-    if step ~= steps then return end
+    if currentChange ~= stageChanges then return end
     if account.retCode ~= 0 then
-      LoginFlow.LogOut(Text(account.retCode == unanswered and 'login.no_answer' or 'login.refused'))
+      LoginFlow.LogOut(Text(account.retCode == noResponse and 'login.no_answer' or 'login.refused'))
       return
     end
     login:InitJsonLoginInfo()
@@ -135,7 +135,7 @@ end
 function LoginFlow.ChooseServer(id)
   login:SetLastSelectServerId(id)
   login:SetCurServerInfo()
-  go('asking')
+  setStage('asking')
   login:ReGetJsonLobbyInfo()
 end
 
@@ -144,74 +144,74 @@ function LoginFlow.LogOut(message)
   game:ForgetPlayer() -- friends see that the player is offline
   game.ConnectManager:CloseAllConnect()
   game:ExitLevel()
-  lostEntries, turns = 0, 0
-  go('login', message)
+  lostEntries, retries = 0, 0
+  setStage('login', message)
 end
 
 -- Forgets the password, because somebody else may use the computer next.
-function LoginFlow.Leave()
+function LoginFlow.LogOutForGood()
   login:SetLastUserNamePassword(login:GetLastUserName(), '')
   LoginFlow.LogOut()
 end
 
 local function openLobby()
-  go('asking')
+  setStage('asking')
   game.ConnectManager:ConnectAsyncLobby()
 end
 
-on('GameReLoginLobbySuccess', openLobby)
+listen('GameReLoginLobbySuccess', openLobby)
 
-on('GameGetLobbyInfoSuccess', function()
-  if typed then login:SetLastUserNamePassword(table.unpack(typed)) end
-  typed = nil
+listen('GameGetLobbyInfoSuccess', function()
+  if typedAccount then login:SetLastUserNamePassword(table.unpack(typedAccount)) end
+  typedAccount = nil
   if not login.bNeedSelectServer then
     openLobby()
   elseif login.CurServer then
-    go('servers')
+    setStage('servers')
   else
     login:GetJsonServerList()
   end
 end)
 
-on('Game_Server_List_Initial_End', function()
-  if LoginFlow.stage == 'asking' and login.bNeedSelectServer then go('servers') end
+listen('Game_Server_List_Initial_End', function()
+  if LoginFlow.stage == 'asking' and login.bNeedSelectServer then setStage('servers') end
 end)
 
-on('GameEnterServerNeedQueue', function()
-  missed = 0
-  go('queue')
+listen('GameEnterServerNeedQueue', function()
+  missedResponses = 0
+  setStage('queue')
   login:GetJsonQueuePing()
 end)
 
-on('GameGetQueuePingRes', function()
+listen('GameGetQueuePingRes', function()
   if LoginFlow.stage ~= 'queue' then return end
-  missed = 0
+  missedResponses = 0
   if login.bIsEnterServerNeedQueue then
-    go('queue', tostring(login.JsonQueuePingRes.data.Rank))
-    later(5, function() login:GetJsonQueuePing() end)
+    setStage('queue', tostring(login.JsonQueuePingRes.data.Rank))
+    callLater(5, function() login:GetJsonQueuePing() end)
   else
-    go('asking')
+    setStage('asking')
     login:GetJsonLobbyInfo()
   end
 end)
 
-on('GameNetNotconnect', function()
-  if LoginFlow.stage == 'queue' and missed < mostMissed then
-    missed = missed + 1
-    later(2, function() login:GetJsonQueuePing() end)
+listen('GameNetNotconnect', function()
+  if LoginFlow.stage == 'queue' and missedResponses < maxMissedResponses then
+    missedResponses = missedResponses + 1
+    callLater(2, function() login:GetJsonQueuePing() end)
     return
   end
   local asks = { login = true, asking = true, queue = true }
   if asks[LoginFlow.stage] then LoginFlow.LogOut(Text('login.no_service', login.strLobbyURL:match '^%a+://[^/]+')) end
 end)
 
-on('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
+listen('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 
 -- The game reports rejected logins like all other messages for the player.
-on('GameMsg_ShowToast', function(event)
-  local answer = login.JsonGetLobbyInfo
-  if LoginFlow.stage == 'asking' and answer and event.Data == refusal(answer.result_code) then
-    refuse(answer.result_code, function() login:GetJsonLobbyInfo() end)
+listen('GameMsg_ShowToast', function(event)
+  local response = login.JsonGetLobbyInfo
+  if LoginFlow.stage == 'asking' and response and event.Data == errorText(response.result_code) then
+    handleRejection(response.result_code, function() login:GetJsonLobbyInfo() end)
   elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- while entering, the servers repeat old messages
     LoginFlow.onNote(event.Data)
   end
@@ -219,7 +219,7 @@ end)
 
 -- The lobby
 
-on('ConnectMsg_Lobby_Success', function()
+listen('ConnectMsg_Lobby_Success', function()
   reconnect.HasConnectLobbyServer = true
   if reconnect.IsReconnecting then return end
   local account, request = login.JsonGetLobbyInfo.data, login.JsonLoginInfo
@@ -230,69 +230,69 @@ on('ConnectMsg_Lobby_Success', function()
     OpenId = request.OpenId,
     Platform = request.Platform,
   })
-  await()
+  expectResponse()
 end)
 
-on('ConnectMsg_Lobby_Fail', function()
+listen('ConnectMsg_Lobby_Fail', function()
   if LoginFlow.stage == 'asking' then LoginFlow.LogOut(Text 'login.no_server') end
 end)
 
 -- Tells the game which character the player has chosen. By itself, it would use the first one.
-local function playAs(role)
+local function useCharacter(role)
   if not role then return end
   game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0
   CS.RoleManager.Instance:SetRoleNickName(role.name)
 end
 
-Net.Listen('Server_Auth_res', function(answer)
-  if answer.err_code ~= 0 then
+Net.Listen('Server_Auth_res', function(response)
+  if response.err_code ~= 0 then
     LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- the player was away for too long
   elseif reconnect.HasConnectGameServer then
-    playAs(LoginFlow.Role())
+    useCharacter(LoginFlow.CurrentRole())
   else
-    LoginFlow.roles = answer.role_base_info
+    LoginFlow.roles = response.role_base_info
     reconnect.mAccountHasRole = #LoginFlow.roles > 0
-    go('roles')
+    setStage('roles')
   end
 end)
 
-Net.Listen('Server_ClientSetting_res', function(kept)
-  if kept.err_code == 0 then CS.PlatformManager.Instance:JsonToOZRIData(kept.Data) end
+Net.Listen('Server_ClientSetting_res', function(settings)
+  if settings.err_code == 0 then CS.PlatformManager.Instance:JsonToOZRIData(settings.Data) end
 end)
 
 function LoginFlow.CreateRole(card)
   Net.SendLobby('Client_RoleCreate', { role_base_info = card })
-  await()
+  expectResponse()
 end
 
 function LoginFlow.DeleteRole(roleId)
   Net.SendLobby('Client_RoleDel', { role_id = roleId })
-  await()
+  expectResponse()
 end
 
-Net.Listen('Server_RoleDel_res', function(answer)
-  if answer.err_code ~= 0 then
-    go('roles', Text 'role.remains')
+Net.Listen('Server_RoleDel_res', function(response)
+  if response.err_code ~= 0 then
+    setStage('roles', Text 'role.remains')
     return
   end
-  for place, role in ipairs(LoginFlow.roles) do
-    if role.role_id == answer.role_id then table.remove(LoginFlow.roles, place) end
+  for index, role in ipairs(LoginFlow.roles) do
+    if role.role_id == response.role_id then table.remove(LoginFlow.roles, index) end
   end
   reconnect.mAccountHasRole = #LoginFlow.roles > 0
-  go('roles')
+  setStage('roles')
 end)
 
-Net.Listen('Server_RoleCreate_res', function(answer)
-  if answer.err_code ~= 0 then
-    go('roles', Text('role.refused.' .. answer.err_code))
+Net.Listen('Server_RoleCreate_res', function(response)
+  if response.err_code ~= 0 then
+    setStage('roles', Text('role.refused.' .. response.err_code))
     return
   end
-  table.insert(LoginFlow.roles, answer.role_base_info)
+  table.insert(LoginFlow.roles, response.role_base_info)
   reconnect.mAccountHasRole = true
-  go('roles')
+  setStage('roles')
 end)
 
-local function find(roleId)
+local function findRole(roleId)
   for _, role in ipairs(LoginFlow.roles) do
     if role.role_id == roleId then return role end
   end
@@ -301,16 +301,16 @@ end
 local entering
 
 -- Returns the card of the character that is in the world or entering it. Nil if it isn't known.
-function LoginFlow.Role()
+function LoginFlow.CurrentRole()
   local current = login.mGameServerRoleInfo
-  return find(entering or current and current.role_id)
+  return findRole(entering or current and current.role_id)
 end
 
 function LoginFlow.EnterGame(roleId)
   entering = roleId
-  go('entering')
+  setStage('entering')
   Net.SendLobby('Client_EnterGame', { role_id = roleId })
-  await()
+  expectResponse()
 end
 
 -- The game servers
@@ -322,23 +322,23 @@ local function openGame()
     LoginFlow.LogOut(Text 'login.no_server')
     return
   end
-  go('entering')
+  setStage('entering')
   game.ConnectManager.serverIp = ip
   game.ConnectManager.Port = math.tointeger(port)
   reconnect.HasConnectGameServer = true -- so that the game reconnects if this fails
   game.ConnectManager:ConnectAsync()
 end
 
-Net.Listen('Server_EnterGame_res', function(answer)
-  if answer.err_code == 0 then
-    playAs(find(answer.role_id)) -- the response for another character may have arrived meanwhile
+Net.Listen('Server_EnterGame_res', function(response)
+  if response.err_code == 0 then
+    useCharacter(findRole(response.role_id)) -- the response for another character may have arrived meanwhile
     openGame()
   else
-    go('roles', Text 'role.stays')
+    setStage('roles', Text 'role.stays')
   end
 end)
 
-on('ConnectMsg_Connect_Success', function()
+listen('ConnectMsg_Connect_Success', function()
   if reconnect.IsReconnecting then return end
   local role = login.mGameServerRoleInfo
   if not role then
@@ -346,13 +346,13 @@ on('ConnectMsg_Connect_Success', function()
     return
   end
   Net.Send('Client_AuthGameRequest', { role_id = role.role_id, token = role.token })
-  await()
+  expectResponse()
 end)
 
-Net.Listen('Server_AuthGameResponse', function(answer)
-  if answer.code == 0 then
+Net.Listen('Server_AuthGameResponse', function(response)
+  if response.code == 0 then
     reconnect:SendEnterGameNormalReq()
-    await()
+    expectResponse()
   elseif reconnect.IsReconnecting then
     -- The connection was lost on the way to another room. The lobby knows which one.
     reconnect:ReconnectSuccessEnd()
@@ -363,8 +363,8 @@ Net.Listen('Server_AuthGameResponse', function(answer)
   end
 end)
 
-Net.Listen('Server_Enter_Game_Normal_Rsp', function(answer)
-  if answer.errorcode ~= 0 then
+Net.Listen('Server_Enter_Game_Normal_Rsp', function(response)
+  if response.errorcode ~= 0 then
     LoginFlow.LogOut(Text 'login.refused')
     return
   end
@@ -372,8 +372,8 @@ Net.Listen('Server_Enter_Game_Normal_Rsp', function(answer)
     reconnect:ReconnectSuccessEnd()
     reconnect:CheckLatestResBackgroud() -- the servers may have been updated
   end
-  go('entering')
-  await(loading)
+  setStage('entering')
+  expectResponse(loadingTimeout)
 end)
 
 Net.Listen('Server_Enter_Room_Rsp', function(room)
@@ -384,32 +384,32 @@ Net.Listen('Server_Enter_Room_Rsp', function(room)
   game.GameData.CurLevelData.CurPlayModel = room.roomtype
 end)
 
-on('LevelMsg_LoadSceneComplete', function()
+listen('LevelMsg_LoadSceneComplete', function()
   lostEntries = 0
-  go('room')
+  setStage('room')
 end)
 
 -- Rooms can follow each other directly. If there is no next one in the following frame, it couldn't be entered.
-on('LevelMsg_ExitSceneComplete', function()
+listen('LevelMsg_ExitSceneComplete', function()
   if LoginFlow.stage ~= 'entering' then return end
-  local step = steps
+  local currentChange = stageChanges
   Task.Start(function()
     Task.Wait(0)
-    if step == steps and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
+    if currentChange == stageChanges and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
   end)
 end)
 
 function LoginFlow.ChangeRoom(room)
   Net.Send('Client_Change_World_Req', { roomid = room })
-  await()
+  expectResponse()
 end
 
-on('TaskEvent.QuitWorldByTaskEvent', function() LoginFlow.ChangeRoom 'meadow' end)
+listen('TaskEvent.QuitWorldByTaskEvent', function() LoginFlow.ChangeRoom 'meadow' end)
 
 -- Travels to the player's home.
 function LoginFlow.GoHome()
   Net.Send('Client_Change_World_Req', { roomtype = CS.WorldType.WorldHome })
-  await()
+  expectResponse()
 end
 
 -- Visits a friend's home. isPerson: the friend is an NPC, and role is the NPC's id
@@ -417,69 +417,69 @@ function LoginFlow.Visit(role, isPerson)
   Net.Send('Client_Join_Friend_Home', { roomid = role, isnpc = isPerson })
 end
 
-Net.Listen('Server_Join_Friend_Home_Rsp', function(answer)
-  if answer.err_code == 0 then await() else LoginFlow.onNote(Text 'home.closed') end
+Net.Listen('Server_Join_Friend_Home_Rsp', function(response)
+  if response.err_code == 0 then expectResponse() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
 -- Enters the dungeon where the player last left it. dungeon: the id of another one; level: its difficulty; leader: the character
 -- that leads the player's team
-function LoginFlow.GoDown(dungeon, level, leader)
+function LoginFlow.EnterDungeon(dungeon, level, leader)
   Net.Send('Client_Change_World_Req', {
     roomtype = CS.WorldType.WorldRoguelikeServer, personworldinfo = dungeon and { charpter = dungeon, mode = level },
     roomid = leader and ('%d'):format(leader),
   })
-  await()
+  expectResponse()
 end
 
-Net.Listen('Server_Change_World', function(answer)
-  if answer.err_code ~= 0 then
-    go('room', Text 'room.closed')
-  elseif answer.issame then
-    go('entering')
-    await(loading)
+Net.Listen('Server_Change_World', function(response)
+  if response.err_code ~= 0 then
+    setStage('room', Text 'room.closed')
+  elseif response.issame then
+    setStage('entering')
+    expectResponse(loadingTimeout)
   end
 end)
 
-on('LevelMsg_ServerChangeWorldNewUrl', function()
+listen('LevelMsg_ServerChangeWorldNewUrl', function()
   game.ConnectManager:CloseGameConnect()
   openGame()
 end)
 
 function LoginFlow.LeaveRoom()
   Net.Send('Client_Leave_Game')
-  await()
+  expectResponse()
 end
 
 Net.Listen('Server_Leave_Game', function()
   game:ForgetPlayer() -- friends see that the player is offline
   reconnect.HasConnectGameServer = false
   game.ConnectManager:CloseGameConnect()
-  go('roles')
+  setStage('roles')
 end)
 
 -- Kicked players aren't reconnected. Otherwise, two players with the same account would keep kicking each other.
 
-local function sentOut(reason)
+local function onKicked(reason)
   LoginFlow.LogOut(Text(reason == 1 and 'login.elsewhere' or 'login.sent_out'))
 end
 
-Net.Listen('Server_KickOff', function(notice) sentOut(notice.Status) end)
-Net.Listen('Server_Kick_Player_Ntf', function(notice) sentOut(notice.reason) end)
+Net.Listen('Server_KickOff', function(notice) onKicked(notice.Status) end)
+Net.Listen('Server_Kick_Player_Ntf', function(notice) onKicked(notice.reason) end)
 
 -- Lost connections: the game tries to reconnect several times.
 
-on('GameDisconnectStart', function()
+listen('GameDisconnectStart', function()
   if LoginFlow.stage == 'entering' then lostEntries = lostEntries + 1 end
-  if lostEntries < mostLostEntries then
-    go('reconnecting', LoginFlow.stage == 'reconnecting' and Text 'login.still_lost')
+  if lostEntries < maxLostEntries then
+    setStage('reconnecting', LoginFlow.stage == 'reconnecting' and Text 'login.still_lost')
   else
     LoginFlow.LogOut(Text 'login.lost')
   end
 end)
 
-on('ConnectMsg_DisConnect', function() reconnect:ReconnectAgain() end)
-on('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut(Text 'login.lost') end)
-on('WorldMoved', function() LoginFlow.LogOut(Text 'login.host_left') end)
-on('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut(Text 'login.lost') end)
+listen('ConnectMsg_DisConnect', function() reconnect:ReconnectAgain() end)
+listen('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut(Text 'login.lost') end)
+listen('WorldMoved', function() LoginFlow.LogOut(Text 'login.host_left') end)
+listen('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut(Text 'login.lost') end)
 
 return LoginFlow

@@ -12,13 +12,13 @@ local windows = {
 }
 
 -- The name of the open window, and how many characters the player had before.
-local current, known
+local current, previousCount
 
 -- Whether to enter the game without asking: after the login with a single character, or with the first new one.
-local function setsOut()
-  local before = known
-  known = #LoginFlow.roles
-  return before == 0 and known == 1 and LoginFlow.message == ''
+local function entersDirectly()
+  local before = previousCount
+  previousCount = #LoginFlow.roles
+  return before == 0 and previousCount == 1 and LoginFlow.message == ''
 end
 
 -- Plays from the login until a room starts its own music.
@@ -34,25 +34,25 @@ local function playMusic()
 end
 
 -- Frames that the main window needs to show what is in the world.
-local readyAfter <const> = 4
+local framesUntilReady <const> = 4
 
 -- Closes the loading screen or other window in front of the world as soon as the main window is complete.
-local function revealWorld(wnd, cover)
+local function revealWorld(wnd, oldWindow)
   local function isDrawn()
     for _, button in ipairs { 'menu', 'friends', 'craft', 'bag' } do
-      local picture = wnd:Child(button .. '.icon').Texture
-      if not picture or not picture.Native then return false end
+      local image = wnd:Child(button .. '.icon').Texture
+      if not image or not image.Native then return false end
     end
     return true
   end
   CS.GameApp.PlayerWaits = true
   Task.Start(function()
-    for _ = 1, readyAfter do Task.Wait(0) end
-    local latest = CS.Clock.GameTime + 2
-    while not wnd.window.Disposed and not isDrawn() and CS.Clock.GameTime < latest do Task.Wait(0) end
-    if current == cover then return end
+    for _ = 1, framesUntilReady do Task.Wait(0) end
+    local deadline = CS.Clock.GameTime + 2
+    while not wnd.window.Disposed and not isDrawn() and CS.Clock.GameTime < deadline do Task.Wait(0) end
+    if current == oldWindow then return end
     CS.GameApp.PlayerWaits = false
-    uiMgr:CloseWindow(cover, true, true)
+    uiMgr:CloseWindow(oldWindow, true, true)
   end)
 end
 
@@ -67,23 +67,23 @@ function LoginFlow.onStage(stage, message)
   end
   CS.GRoot.Instance:CloseModalWait()
   uiMgr:CloseWindow('LostWnd', true)
-  if stage == 'login' then known = 0 end
-  if stage == 'roles' and setsOut() then
+  if stage == 'login' then previousCount = 0 end
+  if stage == 'roles' and entersDirectly() then
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)
     return
   end
   if stage == 'room' then hasMusic = false end
-  local wanted = windows[stage]
+  local nextWindow = windows[stage]
   if stage ~= 'room' and stage ~= 'entering' then playMusic() end
-  local last = current
-  current = wanted
+  local lastWindow = current
+  current = nextWindow
 
   -- Figures in a window that fades out would cover the one in the loading screen.
-  if last and last ~= wanted and wanted ~= 'MainWnd' then uiMgr:CloseWindow(last, true, wanted ~= 'LoadingWnd') end
+  if lastWindow and lastWindow ~= nextWindow and nextWindow ~= 'MainWnd' then uiMgr:CloseWindow(lastWindow, true, nextWindow ~= 'LoadingWnd') end
 
   -- Few frames are drawn while the world loads. A loading screen that fades in would show how the old world is removed.
   local wnd = current and uiMgr:OpenWindow(current, current ~= 'LoadingWnd', stage, message)
-  if last and wanted == 'MainWnd' and last ~= wanted then revealWorld(wnd, last) end
+  if lastWindow and nextWindow == 'MainWnd' and lastWindow ~= nextWindow then revealWorld(wnd, lastWindow) end
 end
 
 -- The music stops with the room, and the next room starts its own when it is loaded.
@@ -96,7 +96,7 @@ function LoginFlow.onNote(text)
   uiMgr:OpenWindow('NoteWnd', true, text)
 end
 
-function LoginWindows.Begin()
+function LoginWindows.Start()
   LoginFlow.onStage('login', '')
 end
 

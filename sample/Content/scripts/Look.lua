@@ -5,10 +5,10 @@ local tables = CS.DBManager.Getinstance()
 local Look = {}
 
 -- The parts of a figure that change, as the tables number them.
-local hair <const>, beard <const>, hat <const>, body <const> = 1, 5, 6, 7
+local hairPart <const>, beardPart <const>, hatPart <const>, bodyPart <const> = 1, 5, 6, 7
 
 -- Each with its first hair, colour and clothes.
-local function roles()
+local function roleChoices()
   local found = {}
   for _, role in pairs(tables:GetResmainroleinfoList().dictTable) do
     local first = { hair = role.DefaultHair, color = role.DefaultColor, clothes = role.DefaultBody }
@@ -17,27 +17,27 @@ local function roles()
   return found
 end
 
-local function parts(place)
+local function partChoices(part)
   local found = {}
-  for _, part in pairs(tables:GetResavatarpartList():GetPart(0, 0, place)) do
-    table.insert(found, { id = part.ID, part = part.ID, text = 'look.' .. part.Icon })
+  for _, option in pairs(tables:GetResavatarpartList():GetPart(0, 0, part)) do
+    table.insert(found, { id = option.ID, part = option.ID, text = 'look.' .. option.Icon })
   end
   return found
 end
 
-local function partsOrNone(place)
-  local found = parts(place)
+local function optionalPartChoices(part)
+  local found = partChoices(part)
   table.insert(found, 1, { text = 'look.none' })
   return found
 end
 
-local function hairColors()
+local function hairColorChoices()
   local found = {}
   for _, color in pairs(tables:GetResavatarcolorList().dictTable) do
-    if color.Part == hair then
+    if color.Part == hairPart then
       local colors = {}
-      for _, place in ipairs { hair, beard } do
-        table.insert(colors, { part = place, R = color.Red, G = color.Green, B = color.Blue })
+      for _, part in ipairs { hairPart, beardPart } do
+        table.insert(colors, { part = part, R = color.Red, G = color.Green, B = color.Blue })
       end
       table.insert(found, { id = color.ID, colors = colors, text = 'look.color_' .. color.ID })
     end
@@ -48,13 +48,13 @@ end
 -- The choices for a new character, by name.
 function Look.Choices()
   return {
-    role = roles(), hair = parts(hair), color = hairColors(), beard = partsOrNone(beard), hat = partsOrNone(hat),
-    clothes = parts(body),
+    role = roleChoices(), hair = partChoices(hairPart), color = hairColorChoices(), beard = optionalPartChoices(beardPart), hat = optionalPartChoices(hatPart),
+    clothes = partChoices(bodyPart),
   }
 end
 
 -- Returns the card of a character with one option from each choice.
-function Look.Card(name, chosen)
+function Look.CreateCard(name, chosen)
   local role = chosen.role.role
   local card = { name = name, mod_id = role, sound_name = tostring(role), avatarstate = {}, avatarcolor = {} }
   for _, choice in pairs(chosen) do
@@ -65,7 +65,7 @@ function Look.Card(name, chosen)
 end
 
 -- Converts a card of the game to one for scripts.
-function Look.CardOf(card)
+function Look.ConvertCard(card)
   local found = { mod_id = card.ModId, avatarstate = {}, avatarcolor = {} }
   for _, worn in pairs(card.Avatarstate) do table.insert(found.avatarstate, { state = worn.State, skin_id = worn.SkinId }) end
   for _, color in pairs(card.Avatarcolor) do
@@ -75,13 +75,13 @@ function Look.CardOf(card)
 end
 
 -- Copies the look of a card to the game's description of a figure.
-function Look.Describe(info, card)
+function Look.CopyTo(info, card)
   info.ModId = card.mod_id
   info.Avatar:Clear()
   info.AvatarColor:Clear()
   for _, worn in ipairs(card.avatarstate or {}) do
-    local part = tables:GetResavatarpart(worn.skin_id)
-    if worn.state and part then info.Avatar[part.Part] = part.ID end
+    local option = tables:GetResavatarpart(worn.skin_id)
+    if worn.state and option then info.Avatar[option.Part] = option.ID end
   end
   for _, color in ipairs(card.avatarcolor or {}) do
     info.AvatarColor[color.part] = CS.Color(color.R / 255, color.G / 255, color.B / 255, 1)
@@ -90,38 +90,38 @@ end
 
 function Look.Dress(figure, card)
   local info = CS.UtilFunc.AvatarInfo()
-  Look.Describe(info, card)
+  Look.CopyTo(info, card)
   CS.UtilFunc.ChangeRoleAvatar(figure:Get(CS.JAnimRender), info)
 end
 
-local function shownIn(place)
-  local figure = place.Wrapper and place.Wrapper.Shown
+local function figureIn(part)
+  local figure = part.Wrapper and part.Wrapper.Shown
   return figure and figure.Alive and figure or nil
 end
 
-local function show(figure, place, feet, size)
-  place:ShowSceneObject(figure, CS.Vector3(place.Width / 2, feet, 0), CS.Vector3(size, size, size))
-  place:On('onRemovedFromStage'):Add(function() figure:DestroyNow() end) -- another figure may take its place in the same frame
+local function show(figure, part, feet, size)
+  part:ShowSceneObject(figure, CS.Vector3(part.Width / 2, feet, 0), CS.Vector3(size, size, size))
+  part:On('onRemovedFromStage'):Add(function() figure:DestroyNow() end) -- another figure may take its place in the same frame
 end
 
 -- Shows the figure of a card in a part of a window, and removes it with that part. feet: their distance from the part's upper
 -- edge; size: the window's units for one of the figure; kind: for figures that aren't players and have no card.
-function Look.Stand(place, card, feet, size, kind)
-  local figure = shownIn(place)
+function Look.ShowFigure(part, card, feet, size, kind)
+  local figure = figureIn(part)
   if not figure then
     figure = CS.SceneObject('figure')
     CS.UtilFunc.CreateJAnirender(figure, kind or 'player', kind or 'player')
     CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
-    show(figure, place, feet, size)
+    show(figure, part, feet, size)
   end
   if not kind then Look.Dress(figure, card) end
 end
 
 -- The same for a unit in the world, as it looks now.
-function Look.Copy(place, unit, animation, feet, size)
-  local figure = shownIn(place)
+function Look.ShowUnit(part, unit, animation, feet, size)
+  local figure = figureIn(part)
   local copy = CS.UtilFunc.GetUnitAvatar(unit, figure)
-  if not figure then show(copy, place, feet, size) end
+  if not figure then show(copy, part, feet, size) end
 
   -- The figure faces the player, wherever the unit is looking.
   local shown = copy:Get(CS.JAnimRender)
@@ -132,12 +132,12 @@ function Look.Copy(place, unit, animation, feet, size)
 end
 
 -- Shows only the head, so that it fills the part.
-function Look.Face(place, card, kind)
-  Look.Stand(place, card, place.Width * 1.68, place.Width * 0.4, kind)
+function Look.ShowFace(part, card, kind)
+  Look.ShowFigure(part, card, part.Width * 1.68, part.Width * 0.4, kind)
 end
 
-function Look.FaceOf(place, unit)
-  Look.Copy(place, unit, 'idle_loop', place.Width * 1.68, place.Width * 0.4)
+function Look.ShowUnitFace(part, unit)
+  Look.ShowUnit(part, unit, 'idle_loop', part.Width * 1.68, part.Width * 0.4)
 end
 
 return Look

@@ -8,47 +8,47 @@ local units = CS.GameApp.Instance.UnitManager
 local pause <const> = 2.5
 
 -- After this distance, the old ones disappear and new ones come.
-local far <const> = 15
+local resetDistance <const> = 15
 
 -- Returns nil while the player is sane.
-local function findMind()
+local function findSanity()
   local me = units.Self
   return me and me.Alive and me.Component:GetComponent(CS.LowSanityComponent)
 end
 
 -- Adds a creature, or removes one.
-local function change(creatures, isDark, most, add)
+local function updateCreatures(creatures, isDark, maximum, add)
   creatures:Update()
-  if isDark and creatures.Count < most then add(creatures, units.Self.Skin.Position) else creatures:Remove() end
+  if isDark and creatures.Count < maximum then add(creatures, units.Self.Skin.Position) else creatures:Remove() end
 end
 
 return function(wnd)
-  local haunted = false
+  local isRunning = false
 
-  local function haunt()
-    haunted = true
+  local function run()
+    isRunning = true
     Task.Wait(0) -- the game handles the change after the scripts
-    local mind = findMind()
+    local sanity = findSanity()
     local x, z = 0, 0
-    while mind and not wnd.window.Disposed do
+    while sanity and not wnd.window.Disposed do
       local here = units.Self.Skin.Position
-      if math.abs(here.X - x) + math.abs(here.Z - z) > far then
-        mind.Eyes:Destroy()
-        mind.ShadowWatchers:Destroy()
+      if math.abs(here.X - x) + math.abs(here.Z - z) > resetDistance then
+        sanity.Eyes:Destroy()
+        sanity.ShadowWatchers:Destroy()
         x, z = here.X, here.Z
       end
-      change(mind.Eyes, mind.IsNight, mind.MaxEyeCount, mind.Eyes.AddEye)
-      change(mind.ShadowWatchers, mind.IsNight, mind.MaxShadowWatcher, mind.ShadowWatchers.AddShadowWatcher)
+      updateCreatures(sanity.Eyes, sanity.IsNight, sanity.MaxEyeCount, sanity.Eyes.AddEye)
+      updateCreatures(sanity.ShadowWatchers, sanity.IsNight, sanity.MaxShadowWatcher, sanity.ShadowWatchers.AddShadowWatcher)
       Task.Wait(pause)
-      mind = findMind()
+      sanity = findSanity()
     end
-    haunted = false
+    isRunning = false
   end
 
-  local function begin()
-    if not haunted then Task.Start(haunt) end
+  local function start()
+    if not isRunning then Task.Start(run) end
   end
 
-  wnd:OnProperty(0, CS.ValueType.PropSanityCurrent, begin)
-  begin()
+  wnd:OnProperty(0, CS.ValueType.PropSanityCurrent, start)
+  start()
 end

@@ -7,12 +7,12 @@ uiMgr = require 'UIManager'
 UI_Tag = { HomeLevelupWnd = 'HomeLevelupWnd' } -- windows that the game opens
 
 -- Errors in one script are shown on the screen, and the others still start.
-local function begin(name, first)
-  local done, mistake = SafeCall(name, function()
+local function runScript(name, entryPoint)
+  local succeeded, problem = SafeCall(name, function()
     local script = require(name)
-    if first then script[first]() end
+    if entryPoint then script[entryPoint]() end
   end)
-  if not done then CS.FairyUtils.Instance:ShowProblem(name .. ': ' .. mistake) end
+  if not succeeded then CS.FairyUtils.Instance:ShowProblem(name .. ': ' .. problem) end
 end
 
 -- Called right after this script.
@@ -33,10 +33,10 @@ function InitUI()
   for _, name in ipairs {
     'Notices', 'Quests', 'MapSigns', 'Building', 'Harvests', 'SignIn', 'Dungeon', 'Guild', 'Model.HeadBoaderModel', 'Sounds', 'Quit',
   } do
-    begin(name)
+    runScript(name)
   end
-  begin('LoginWindows', 'Begin')
-  begin 'PlatformNotices'
+  runScript('LoginWindows', 'Start')
+  runScript 'PlatformNotices'
 end
 
 -- Called in each frame, with the seconds of game time since the start.

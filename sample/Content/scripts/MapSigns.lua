@@ -23,12 +23,12 @@ MapSigns.kinds = {
 for _, kind in ipairs(MapSigns.kinds) do MapSigns.kinds[kind.id] = kind end
 
 -- The game has a list of all signs except places. The server names those once, for example "homes/camp".
-local places = {}
+local placeIcons = {}
 
 game:AddEventListener('LevelMsg_OnAddIcon', function(event)
-  if event.Data.iconName:find '/' then table.insert(places, event.Data) end
+  if event.Data.iconName:find '/' then table.insert(placeIcons, event.Data) end
 end)
-game:AddEventListener('LevelMsg_ExitSceneComplete', function() places = {} end)
+game:AddEventListener('LevelMsg_ExitSceneComplete', function() placeIcons = {} end)
 
 local function nameOfRole(role)
   for _, member in ipairs(Team.members) do
@@ -52,7 +52,7 @@ end
 local marks
 
 -- Returns the kind and name of a sign, by the game's type.
-local read <const> = {
+local readers <const> = {
   [types.Player] = function(icon) return 'friends', nameOfRole(icon.id) end,
   [types.HighLight] = function(icon) return 'beasts', Text('map.' .. icon.iconName) end,
   [types.TaskofNPC] = function(icon) return 'tasks', nameOfUnit(icon.npcId) end,
@@ -65,7 +65,7 @@ local read <const> = {
 
 -- The game's names for quest signs end with a number: odd for an offer, even for a finished quest. Special quests have their
 -- own sign.
-local function pictureOf(kind, icon)
+local function imageOf(kind, icon)
   if icon.iconName == 'quest5' then return 'ui://Common/mark-star' end
   local line = kind.id == 'tasks' and icon.iconName:match '_line(%d)$'
   if not line then return kind.icon end
@@ -76,14 +76,14 @@ end
 function MapSigns.All()
   local signs = {}
   marks = 0
-  for _, icon in pairs(MapView.Known().MiniMapIconList) do
-    if read[icon.type] then
-      local kind, name = read[icon.type](icon)
+  for _, icon in pairs(MapView.Current().MiniMapIconList) do
+    if readers[icon.type] then
+      local kind, name = readers[icon.type](icon)
       kind = MapSigns.kinds[kind]
-      table.insert(signs, { kind = kind, picture = pictureOf(kind, icon), title = name, icon = icon })
+      table.insert(signs, { kind = kind, picture = imageOf(kind, icon), title = name, icon = icon })
     end
   end
-  for _, icon in ipairs(places) do
+  for _, icon in ipairs(placeIcons) do
     local kind, name = icon.iconName:match '^(%a+)/(%w+)$'
     kind = MapSigns.kinds[kind]
     table.insert(signs, { kind = kind, picture = kind and kind.icon, title = nameOfPlace(kind, name), icon = icon, isPlace = true })
@@ -92,16 +92,16 @@ function MapSigns.All()
 end
 
 -- Returns the position on the map. Nil if the player hasn't seen the place yet.
-function MapSigns.PlaceOf(sign)
-  local map = MapView.Known()
-  return (not sign.isPlace or MapView.IsSeen(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
+function MapSigns.PositionOf(sign)
+  local map = MapView.Current()
+  return (not sign.isPlace or MapView.IsExplored(sign.icon.pos)) and map:WorldPos2MiniInt100(sign.icon.pos) or nil
 end
 
 -- Returns the id of the dungeon at a position in the world.
-function MapSigns.DungeonAt(place)
-  for _, icon in ipairs(places) do
+function MapSigns.DungeonAt(position)
+  for _, icon in ipairs(placeIcons) do
     local number = icon.iconName:match '^dungeons/(%d+)$'
-    if number and math.abs(icon.pos.x / 100 - place.X) < 1 and math.abs(icon.pos.y / 100 - place.Z) < 1 then return tonumber(number) end
+    if number and math.abs(icon.pos.x / 100 - position.X) < 1 and math.abs(icon.pos.y / 100 - position.Z) < 1 then return tonumber(number) end
   end
 end
 

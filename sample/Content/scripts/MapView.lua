@@ -2,46 +2,46 @@
 
 local MapView = {}
 
-local half <const> = 1024 -- from the middle of the map to its edges, in the game's units for maps
+local halfSize <const> = 1024 -- from the middle of the map to its edges, in the game's units for maps
 
 -- The current map. Nil in houses, and before the level is loaded.
-function MapView.Known()
+function MapView.Current()
   local level = CS.GameApp.Instance.LevelManager
   return level and level.LevelType ~= CS.LevelTypeE.interior and level.WorldMap and level.WorldMap.MiniMap or nil
 end
 
 -- The map's rotation in degrees.
-function MapView.Turn()
-  return -MapView.Known().Rotation
+function MapView.Rotation()
+  return -MapView.Current().Rotation
 end
 
 -- The rotation of an arrow that shows where the player is facing, in degrees. Units count theirs clockwise from the east.
-function MapView.Facing()
-  return MapView.Turn() + 90 + CS.GameApp.Instance.GameData.Self.PlayerSelf.SkinWorldDir_deg
+function MapView.PlayerDirection()
+  return MapView.Rotation() + 90 + CS.GameApp.Instance.GameData.Self.PlayerSelf.SkinWorldDir_deg
 end
 
 -- Whether the player has seen a place. Its position is in hundredths, as signs have it.
-function MapView.IsSeen(place)
-  local cell = CS.GameApp.Instance.LevelManager.WorldMap:ConvertWorldToCell(CS.Vector3(place.x / 100, 0, place.y / 100))
-  return MapView.Known():IsSeen(cell.x, cell.y)
+function MapView.IsExplored(position)
+  local cell = CS.GameApp.Instance.LevelManager.WorldMap:ConvertWorldToCell(CS.Vector3(position.x / 100, 0, position.y / 100))
+  return MapView.Current():IsSeen(cell.x, cell.y)
 end
 
 -- The distance of a place from the middle of the map on the screen.
-function MapView.Seen(place, scale)
-  local turn = math.rad(MapView.Turn())
-  local x, y = (place.X - half) * scale, (place.Y - half) * scale
+function MapView.ToScreen(position, scale)
+  local turn = math.rad(MapView.Rotation())
+  local x, y = (position.X - halfSize) * scale, (position.Y - halfSize) * scale
   return x * math.cos(turn) - y * math.sin(turn), x * math.sin(turn) + y * math.cos(turn)
 end
 
 -- Converts a position in the world to one on the map.
-function MapView.Of(place)
-  return MapView.Known():WorldPos2Mini(place)
+function MapView.FromWorld(position)
+  return MapView.Current():WorldPos2Mini(position)
 end
 
 -- The player's position on the map. Nil if there is no player.
-function MapView.Here()
+function MapView.PlayerPosition()
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
-  return player and player.Alive and MapView.Known():GetUnitMiniPos(player.Data.UserObjId)
+  return player and player.Alive and MapView.Current():GetUnitMiniPos(player.Data.UserObjId)
 end
 
 return MapView

@@ -4,26 +4,26 @@ local MapView = require 'MapView'
 local MapSigns = require 'MapSigns'
 local Show = require 'Show'
 
-local sight <const> = 360 -- the radius of the visible land at scale 1, in the map's units
-local step <const> = 2 -- the distance after which the land is drawn again
+local landRadius <const> = 360 -- the radius of the visible land at scale 1, in the map's units
+local redrawDistance <const> = 2 -- the distance after which the land is drawn again
 local radius <const> = 62 -- on the screen
 
 return function(wnd)
-  local small = wnd:Child 'minimap'
-  local land, cover, list, me =
-    small:GetChild 'land', small:GetChild 'cover', small:GetChild 'signs.signs', small:GetChild 'signs.player'
-  local drawn, signs
+  local minimap = wnd:Child 'minimap'
+  local land, cover, list, playerArrow =
+    minimap:GetChild 'land', minimap:GetChild 'cover', minimap:GetChild 'signs.signs', minimap:GetChild 'signs.player'
+  local drawnPosition, signs
 
-  local function around(picture, place, reach)
-    return CS.UITexture(picture, CS.Rect(place.X - reach, place.Y - reach, 2 * reach, 2 * reach))
+  local function cropTexture(picture, placeSign, visibleRadius)
+    return CS.UITexture(picture, CS.Rect(placeSign.X - visibleRadius, placeSign.Y - visibleRadius, 2 * visibleRadius, 2 * visibleRadius))
   end
 
-  local function place(part, sign, here, reach)
-    local at = MapSigns.PlaceOf(sign)
+  local function placeSign(part, sign, playerPosition, visibleRadius)
+    local at = MapSigns.PositionOf(sign)
     part.Visible = at ~= nil
     if not at then return end
-    local x, y = MapView.Seen(at, radius / reach)
-    local middleX, middleY = MapView.Seen(here, radius / reach)
+    local x, y = MapView.ToScreen(at, radius / visibleRadius)
+    local middleX, middleY = MapView.ToScreen(playerPosition, radius / visibleRadius)
     x, y = x - middleX, y - middleY
     local far = math.sqrt(x * x + y * y) / (radius - part.Width / 2)
     if far > 1 then
@@ -34,14 +34,14 @@ return function(wnd)
   end
 
   local function draw()
-    local map = MapView.Known()
-    local here = map and map.Side > 0 and MapView.Here()
-    if not here then return end
-    small.Visible = true
-    local reach = sight / map.Scale
-    land.Rotation = MapView.Turn()
+    local map = MapView.Current()
+    local playerPosition = map and map.Side > 0 and MapView.PlayerPosition()
+    if not playerPosition then return end
+    minimap.Visible = true
+    local visibleRadius = landRadius / map.Scale
+    land.Rotation = MapView.Rotation()
     cover.Rotation = land.Rotation
-    me.Rotation = MapView.Facing()
+    playerArrow.Rotation = MapView.PlayerDirection()
     if not signs then
       signs = {}
       for _, sign in ipairs(MapSigns.All()) do
@@ -50,25 +50,25 @@ return function(wnd)
       Show.Rows(list, signs, function(part, sign) part.Icon = sign.picture end)
     end
     map:RefreshAllMovableIcons()
-    for index, sign in ipairs(signs) do place(list:GetChildAt(index - 1), sign, here, reach) end
-    if drawn and math.abs(here.X - drawn.X) + math.abs(here.Y - drawn.Y) < step then return end
-    drawn = here
-    land.Texture = around(map.MinimapTex, here, reach)
-    cover.Texture = around(map.MinimapFogTex, here, reach)
+    for index, sign in ipairs(signs) do placeSign(list:GetChildAt(index - 1), sign, playerPosition, visibleRadius) end
+    if drawnPosition and math.abs(playerPosition.X - drawnPosition.X) + math.abs(playerPosition.Y - drawnPosition.Y) < redrawDistance then return end
+    drawnPosition = playerPosition
+    land.Texture = cropTexture(map.MinimapTex, playerPosition, visibleRadius)
+    cover.Texture = cropTexture(map.MinimapFogTex, playerPosition, visibleRadius)
   end
 
   local function open()
-    if small.Visible then uiMgr:OpenWindow('MapWnd', true) end
+    if minimap.Visible then uiMgr:OpenWindow('MapWnd', true) end
   end
-  small.OnClick:Add(open)
+  minimap.OnClick:Add(open)
   wnd:OnKey('M', open)
-  small:On('onMouseWheel'):Add(function(event)
-    local map = MapView.Known()
+  minimap:On('onMouseWheel'):Add(function(event)
+    local map = MapView.Current()
     if event.InputEvent.Wheel > 0 then map:ZoomOut() else map:ZoomIn() end
     wnd:Every(0.3, function() map:ValidateScale(false) end, 1)
   end)
   wnd:OnEvent('LevelMsg_OnChangeMinimapScale', function()
-    drawn = nil
+    drawnPosition = nil
     draw()
   end)
   wnd:OnEvent('LevelMsg_CameraTargetRotation', draw)
@@ -76,5 +76,5 @@ return function(wnd)
     wnd:OnEvent(event, function() signs = nil end)
   end
   wnd:Watch(0.25, draw)
-  Show.Values(small, { title = 'M' })
+  Show.Values(minimap, { title = 'M' })
 end

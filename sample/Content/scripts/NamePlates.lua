@@ -14,7 +14,7 @@ local NamePlates = {}
 function NamePlates.Show(wnd)
   local plates, units = {}, CS.GameApp.Instance.UnitManager
 
-  local function forget(id)
+  local function removePlate(id)
     if not plates[id] then return end
     helper:RemoveOne(id, plates[id])
     plates[id]:Dispose()
@@ -32,9 +32,9 @@ function NamePlates.Show(wnd)
     Show.Values(plates[id], { buffs = icons })
   end
 
-  local function name(id)
+  local function addPlate(id)
     local unit = units:GetUnitByObjId(id)
-    forget(id)
+    removePlate(id)
     if not unit or not unit.IsPlayer or id == units.UserObjId then return end
     local plate = CS.UIPackage.CreateObject('MainWnd', 'NamePlate')
     plate.Text = unit.Data.Name
@@ -47,9 +47,9 @@ function NamePlates.Show(wnd)
     showBuffs(id)
   end
 
-  for _, unit in pairs(units.UnitLst) do name(unit.Data.UserObjId) end
-  wnd:OnEvent('UnitBaseCreated', name)
-  wnd:OnEvent('OnUnitBaseDestroy', forget)
+  for _, unit in pairs(units.UnitLst) do addPlate(unit.Data.UserObjId) end
+  wnd:OnEvent('UnitBaseCreated', addPlate)
+  wnd:OnEvent('OnUnitBaseDestroy', removePlate)
   wnd:OnEvent('UI_Buff_Add', function(buff) showBuffs(buff.UserObjId) end)
   wnd:OnEvent('UI_Buff_Remove', function(buff) showBuffs(buff.UserObjId) end)
   -- Units and the camera move after the timers of windows, so this needs a task.

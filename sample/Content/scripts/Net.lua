@@ -13,11 +13,11 @@ local names, listeners = {}, {}
 
 -- Message ids are values of an enum, which spells Client_GM_Order as ClientGmOrder.
 local function idOf(ids, name)
-  local plain = name
+  local enumName = name
     :gsub('(%u)(%u+)', function(first, rest) return first .. rest:lower() end)
     :gsub('_(%w)', string.upper)
     :gsub('%d%l', string.upper)
-  return ids[plain] or error("no message '" .. name .. "' travels in this direction", 3)
+  return ids[enumName] or error("no message '" .. name .. "' travels in this direction", 3)
 end
 
 -- Sends a message to the game server.
@@ -41,37 +41,37 @@ function Net.Listen(name, callback, owner)
 end
 
 -- Removes the listeners that match. Creates a new list, because the old one may be in use by a loop.
-local function forget(id, fits)
-  local kept = {}
+local function removeListeners(id, matches)
+  local remaining = {}
   for _, listener in ipairs(listeners[id]) do
-    if not fits(listener) then table.insert(kept, listener) end
+    if not matches(listener) then table.insert(remaining, listener) end
   end
-  listeners[id] = kept[1] and kept
-  if not kept[1] then bridge:S2CMsgIdRemove(id) end
+  listeners[id] = remaining[1] and remaining
+  if not remaining[1] then bridge:S2CMsgIdRemove(id) end
 end
 
 function Net.Ignore(name, callback)
   local id = idOf(CS.ServerMessageID, name)
   if listeners[id] then
-    forget(id, function(listener) return listener.callback == callback end)
+    removeListeners(id, function(listener) return listener.callback == callback end)
   end
 end
 
 -- Called by the game with each message that has a listener.
 function Net.OnAck(id, body)
-  local message, problem = pb.decode(names[id], body)
-  if not message then error(names[id] .. ' is damaged: ' .. problem) end
+  local message, err = pb.decode(names[id], body)
+  if not message then error(names[id] .. ' is damaged: ' .. err) end
   local current = listeners[id]
   for i = 1, #current do
-    local done, mistake = xpcall(current[i].callback, debug.traceback, message)
-    if not done then CS.Log.Error(names[id] .. ': ' .. tostring(mistake)) end
+    local succeeded, problem = xpcall(current[i].callback, debug.traceback, message)
+    if not succeeded then CS.Log.Error(names[id] .. ': ' .. tostring(problem)) end
   end
 end
 
 -- Called by the game when a window was closed.
 function Net.RemoveAllLuaNetMsgEvent(owner)
   for id in pairs(listeners) do
-    forget(id, function(listener) return listener.owner == owner end)
+    removeListeners(id, function(listener) return listener.owner == owner end)
   end
 end
 

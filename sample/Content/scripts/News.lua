@@ -5,36 +5,36 @@
 local Net = require 'Net'
 local Task = require 'Task'
 
-local waiting, tells = {}, false
+local queue, isRunning = {}, false
 
-Net.Listen('Server_EnterGame_res', function() waiting = {} end)
+Net.Listen('Server_EnterGame_res', function() queue = {} end)
 
 -- The texts are in the previous language.
-CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() waiting = {} end)
+CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() queue = {} end)
 
 local function isBusy()
   local main = uiMgr.open.MainWnd
-  return not main or not main.window.Visible or uiMgr:Uppermost() or uiMgr:IsShowing 'TaskTipsWnd' or uiMgr:IsShowing 'MessageNotificationWnd'
+  return not main or not main.window.Visible or uiMgr:TopWindow() or uiMgr:IsShowing 'TaskTipsWnd' or uiMgr:IsShowing 'MessageNotificationWnd'
 end
 
-local function tell()
-  while waiting[1] do
+local function showQueue()
+  while queue[1] do
     if not isBusy() then
-      local news = table.remove(waiting, 1)
-      if news.kind then
-        CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', news.kind, news.values)
+      local entry = table.remove(queue, 1)
+      if entry.kind then
+        CS.EventManager.Instance:DispatchQueueEvent('EventNodeNotificationWnd', entry.kind, entry.values)
       else
-        uiMgr:OpenWindow('TaskTipsWnd', true, news.values)
+        uiMgr:OpenWindow('TaskTipsWnd', true, entry.values)
       end
     end
     Task.Wait(0.2)
   end
-  tells = false
+  isRunning = false
 end
 
 return function(values, kind)
-  table.insert(waiting, { values = values, kind = kind })
-  if tells then return end
-  tells = true
-  Task.Start(tell)
+  table.insert(queue, { values = values, kind = kind })
+  if isRunning then return end
+  isRunning = true
+  Task.Start(showQueue)
 end

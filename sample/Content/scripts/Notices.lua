@@ -9,7 +9,7 @@ function Notices.Show(text)
 end
 
 -- The same for messages that aren't repeated: during a loading screen, they wait for its end.
-function Notices.Keep(text)
+function Notices.ShowAfterLoading(text)
   Task.Start(function()
     while uiMgr:IsShowing 'LoadingWnd' do Task.Wait(0.2) end
     Notices.Show(text)
@@ -26,8 +26,8 @@ Net.Listen('Server_Error_Id_String', function(notice) Notices.Show(Text(notice.e
 
 Net.Listen('Server_Toast_Ntf', function(notice)
   local values = {}
-  for place, value in ipairs(notice.para) do values[place] = value.value end
-  Notices.Keep(Text(notice.toast_id, table.unpack(values)))
+  for index, value in ipairs(notice.para) do values[index] = value.value end
+  Notices.ShowAfterLoading(Text(notice.toast_id, table.unpack(values)))
 end)
 
 Net.Listen('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)

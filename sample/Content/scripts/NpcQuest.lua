@@ -7,24 +7,24 @@ local Text = require 'Text'
 local states = CS.NPCPop.TaskStateE
 
 -- The distance at which an NPC answers.
-local earshot <const> = 8
+local maxDistance <const> = 8
 
-local function hears(unit)
-  local his, mine = unit.Skin.Position, CS.GameApp.Instance.UnitManager.Self.Skin.Position
-  return (his.X - mine.X) ^ 2 + (his.Z - mine.Z) ^ 2 < earshot ^ 2
+local function isNear(unit)
+  local npcPosition, playerPosition = unit.Skin.Position, CS.GameApp.Instance.UnitManager.Self.Skin.Position
+  return (npcPosition.X - playerPosition.X) ^ 2 + (npcPosition.Z - playerPosition.Z) ^ 2 < maxDistance ^ 2
 end
 
 return function(unit)
-  local friend = unit.Component:GetComponent(CS.NpcGracesTaskCheck)
-  if not friend or not hears(unit) then return end
-  local who = unit.Component:GetComponent(CS.NPCComponent).npcConfigId
-  if friend.NpcState.taskState == states.Acceptable then
+  local quest = unit.Component:GetComponent(CS.NpcGracesTaskCheck)
+  if not quest or not isNear(unit) then return end
+  local npcId = unit.Component:GetComponent(CS.NPCComponent).npcConfigId
+  if quest.NpcState.taskState == states.Acceptable then
     return { title = Text 'favour.ask', icon = 'ui://Common/mark-tasks', act = function()
-      Net.Send('Client_Get_Intimacy_Task_Req', { object_id = unit.Data.UserObjId, npc_id = who })
+      Net.Send('Client_Get_Intimacy_Task_Req', { object_id = unit.Data.UserObjId, npc_id = npcId })
     end }
-  elseif friend.NpcState.taskState == states.Complete then
+  elseif quest.NpcState.taskState == states.Complete then
     return { title = Text 'favour.give', icon = 'ui://Common/mark-done', act = function()
-      Net.Send('Client_Submit_Intimacy_Task_Req', { task_id = friend.CompletedTaskId, npc_id = who })
+      Net.Send('Client_Submit_Intimacy_Task_Req', { task_id = quest.CompletedTaskId, npc_id = npcId })
     end }
   end
 end

@@ -2,32 +2,32 @@
 
 local Notices, Text = require 'Notices', require 'Text'
 
-local films = CS.OZRIVideoAPI
+local videos = CS.OZRIVideoAPI
 
 local observer = {}
 
 function observer:OnStart()
-  self.runs = true
+  self.isRecording = true
   Notices.Show(Text 'film.begins')
 end
 
 function observer:OnComplete(code)
-  self.runs = false
+  self.isRecording = false
   Notices.Show(Text(code == 0 and 'film.kept' or 'film.lost'))
 end
 
 -- Starts or ends a video.
-local function film()
-  if observer.runs then
-    films.StopRecord()
-  elseif films.InitSDK() then
-    films.SetRecordEventObserver(observer)
-    films.StartRecord 'film'
+local function toggleRecording()
+  if observer.isRecording then
+    videos.StopRecord()
+  elseif videos.InitSDK() then
+    videos.SetRecordEventObserver(observer)
+    videos.StartRecord 'film'
   end
 end
 
 return function(wnd)
   wnd:OnKey('P', function() CS.PhotoShootManager.Instance:TakePhotoShoot() end)
-  wnd:OnKey('K', film)
+  wnd:OnKey('K', toggleRecording)
   wnd:OnEvent('BeginSharePhoto', function() uiMgr:OpenWindow('PhotoWnd', true) end)
 end

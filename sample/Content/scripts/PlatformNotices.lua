@@ -6,42 +6,42 @@ local LoginFlow = require 'LoginFlow'
 local platform, notices, preferences = CS.PlatformManager.Instance, CS.NoticeManager.Instance, CS.Preferences
 
 -- Returns a notice as NoticeWnd shows it.
-local function describe(notice, read)
-  local values = { title = '', content = '', picture = false, read = read }
+local function describe(notice, markAsRead)
+  local values = { title = '', content = '', picture = false, read = markAsRead }
   for _, text in pairs(notice.contentInfos) do values.title, values.content = text.title, text.content end
   for _, picture in pairs(notice.pictureList) do values.picture = picture.picUrl end
   return values
 end
 
-local function following()
+local function nextNotice()
   local notice = notices:GetFaceNoticeData()
   if not notice then return end
-  local key, times = 'Notice' .. notice.noticeId, tonumber(notice.extraInfo.notice_frequency) or 1
-  local seen = preferences.GetInt(key, 0)
-  if seen >= times then return following() end
+  local key, maxViews = 'Notice' .. notice.noticeId, tonumber(notice.extraInfo.notice_frequency) or 1
+  local views = preferences.GetInt(key, 0)
+  if views >= maxViews then return nextNotice() end
   return describe(notice, function()
-    preferences.Set(key, seen + 1)
-    return following()
+    preferences.Set(key, views + 1)
+    return nextNotice()
   end)
 end
 
-local function update()
+local function openShop()
   local shop = platform:GetAppShopUrl()
   if shop ~= '' then platform:OpenWebView(shop) end
   CS.ServerManager.Instance:ExitApplication()
 end
 
-local function first()
-  for _, notice in pairs(platform:LoadNoticeData(CS.NoticeType.forcedUpdateNotice)) do return describe(notice, update) end
+local function firstNotice()
+  for _, notice in pairs(platform:LoadNoticeData(CS.NoticeType.forcedUpdateNotice)) do return describe(notice, openShop) end
   notices:InitFaceNoticeList()
-  return following()
+  return nextNotice()
 end
 
-local function begin()
+local function showNotices()
   if LoginFlow.stage ~= 'login' or uiMgr:IsShowing 'NoticeWnd' then return end
-  local notice = first()
+  local notice = firstNotice()
   if notice then uiMgr:OpenWindow('NoticeWnd', true, notice) end
 end
 
-CS.GameApp.Instance:AddEventListener('KELB_NOTICEDATA_BACK', begin)
-if notices.m_bNoticeIsGet then begin() end
+CS.GameApp.Instance:AddEventListener('KELB_NOTICEDATA_BACK', showNotices)
+if notices.m_bNoticeIsGet then showNotices() end

@@ -4,14 +4,14 @@
 local Show = require 'Show'
 
 local helper, units = CS.LockWndHelper.Instance, CS.GameApp.Instance.UnitManager
-local things = CS.DBManager.Getinstance():GetResitem_templateList()
+local items = CS.DBManager.Getinstance():GetResitem_templateList()
 
 local gold <const> = '<img src="ui://Resources/gold" width="18" height="18"/>'
 
 return function(wnd)
   local prices = {}
 
-  local function forget(id)
+  local function remove(id)
     if not prices[id] then return end
     helper:RemoveOne(id, prices[id])
     prices[id]:Dispose()
@@ -19,22 +19,22 @@ return function(wnd)
   end
 
   wnd:OnEvent('Roguelike_Shop_Changed', function(sale)
-    forget(sale.objid)
+    remove(sale.objid)
     if sale.isremove then return end
-    local wants = sale.icon ~= ''
-    local good = wants and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab
+    local isTrade = sale.icon ~= ''
+    local item = isTrade and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab
     local price = CS.UIPackage.CreateObject('MainWnd', 'Price')
     Show.Values(price, {
-      icon = things:GetItem(good).Icon,
-      title = (wants and '×%d = 1 %s' or '%d %s'):format(sale.price, gold),
+      icon = items:GetItem(item).Icon,
+      title = (isTrade and '×%d = 1 %s' or '%d %s'):format(sale.price, gold),
     })
-    if wants then price.Width = price.Width + 44 end
+    if isTrade then price.Width = price.Width + 44 end
     price.Touchable = false
     price.Pivot, price.PivotAsAnchor = CS.Vector2(0.5, 1), true
     wnd.view:AddChildAt(price, 0)
     prices[sale.objid] = price
     helper:AddOne(sale.objid, price)
   end)
-  wnd:OnEvent('OnUnitBaseDestroy', forget)
+  wnd:OnEvent('OnUnitBaseDestroy', remove)
   CS.GameApp.Instance:DispatchEvent 'Roguelike_Shop_Checkd'
 end

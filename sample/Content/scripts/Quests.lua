@@ -11,60 +11,60 @@ local Quests = {}
 local game = CS.GameApp.Instance
 local manager = CS.TaskManager.Instance
 
-local function nameOf(person)
-  return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset[person].Name)
+local function nameOf(npc)
+  return Text(CS.DBManager.Getinstance():GetResanimAsset_defaultList().PrefabAnimAsset[npc].Name)
 end
 
 -- Returns who gave the quest, and where to find them.
-local function askerOf(task)
-  local person = task.publishNpc ~= '' and task.publishNpc or task.taskNpc
-  return person == '' and Text 'task.own' or Text('task.asks', nameOf(person), Text('where.' .. person))
+local function questGiverOf(quest)
+  local npc = quest.publishNpc ~= '' and quest.publishNpc or quest.taskNpc
+  return npc == '' and Text 'task.own' or Text('task.asks', nameOf(npc), Text('where.' .. npc))
 end
 
 -- isOver: the servers don't send the steps of quests that were finished on another day
-local function steps(task, isOver)
-  local shown = {}
-  for _, target in pairs(task.taskTargetList) do
-    local progress = isOver and target.para or target.progress
-    table.insert(shown, {
+local function describeSteps(quest, isFinished)
+  local rows = {}
+  for _, target in pairs(quest.taskTargetList) do
+    local progress = isFinished and target.para or target.progress
+    table.insert(rows, {
       title = Text(target.description), count = progress .. ' / ' .. target.para, state = progress >= target.para and 'done' or 'open',
     })
   end
-  if not isOver and task.state == CS.TaskState.Complete and task.taskNpc ~= '' then
-    table.insert(shown, { title = Text('task.tell', nameOf(task.taskNpc)), count = '', state = 'open' })
+  if not isFinished and quest.state == CS.TaskState.Complete and quest.taskNpc ~= '' then
+    table.insert(rows, { title = Text('task.tell', nameOf(quest.taskNpc)), count = '', state = 'open' })
   end
-  return shown
+  return rows
 end
 
-local function describe(task, isOver)
-  local followed = manager.CurrentTaskItem
+local function describe(quest, isFinished)
+  local followedQuest = manager.CurrentTaskItem
   local rewards = {}
-  for _, reward in pairs(manager:GetTaskReward(task.id)) do
+  for _, reward in pairs(manager:GetTaskReward(quest.id)) do
     local item = CS.DBManager.Getinstance():GetResitem_templateList():GetItem(reward.id)
     if item then table.insert(rewards, { icon = item.Icon, count = reward.para > 1 and reward.para or nil }) end
   end
-  local first = task.taskTargetList.Count > 0 and task.taskTargetList[0].icon or 'map'
+  local first = quest.taskTargetList.Count > 0 and quest.taskTargetList[0].icon or 'map'
   return {
-    id = task.id, name = Text(task.title), note = task.taskNpc ~= '' and nameOf(task.taskNpc) or '', from = askerOf(task),
-    icon = first, story = Text(task.description), steps = steps(task, isOver), rewards = rewards,
-    state = followed and followed.id == task.id and 'followed' or 'open', mayFollow = manager.ActiveDict:ContainsKey(task.id),
+    id = quest.id, name = Text(quest.title), note = quest.taskNpc ~= '' and nameOf(quest.taskNpc) or '', from = questGiverOf(quest),
+    icon = first, story = Text(quest.description), steps = describeSteps(quest, isFinished), rewards = rewards,
+    state = followedQuest and followedQuest.id == quest.id and 'followed' or 'open', mayFollow = manager.ActiveDict:ContainsKey(quest.id),
   }
 end
 
-local function all(of, areOver)
-  local shown = {}
-  for _, task in pairs(of) do table.insert(shown, describe(task, areOver)) end
-  return shown
+local function describeAll(quests, areFinished)
+  local rows = {}
+  for _, quest in pairs(quests) do table.insert(rows, describe(quest, areFinished)) end
+  return rows
 end
 
 function Quests.All()
-  return { story = all(manager.ProgressDict), achieved = AchivementModel.All(), done = all(manager.CompleteDict, true) }
+  return { story = describeAll(manager.ProgressDict), achieved = AchivementModel.All(), done = describeAll(manager.CompleteDict, true) }
 end
 
 -- Returns the first item that the player still needs for the followed quest.
-function Quests.Wanted()
-  local task = manager.CurrentTaskItem
-  for _, target in pairs(task and task.taskTargetList or {}) do
+function Quests.NeededItem()
+  local quest = manager.CurrentTaskItem
+  for _, target in pairs(quest and quest.taskTargetList or {}) do
     if target.progress < target.para then return target.id end
   end
 end
@@ -75,30 +75,30 @@ function Quests.Follow(id)
 end
 
 -- When quests with a time limit end, in seconds of server time.
-local ends = {}
+local endTimes = {}
 
 game:AddEventListener('TaskModel.OnTaskAddTimer', function(event)
-  ends[event.Data.taskId] = CS.UtilFunc.ServerNow() + event.Data.leftTime
+  endTimes[event.Data.taskId] = CS.UtilFunc.ServerNow() + event.Data.leftTime
 end)
-game:AddEventListener('TaskModel.OnTaskRemoveTimer', function() ends = {} end)
+game:AddEventListener('TaskModel.OnTaskRemoveTimer', function() endTimes = {} end)
 
 -- Returns the time that is left. Nil if there is no limit.
-local function timeFor(task)
-  if not ends[task.id] then return '' end
-  return '  ' .. FormatMinutes(math.max(ends[task.id] - CS.UtilFunc.ServerNow(), 0))
+local function remainingTime(quest)
+  if not endTimes[quest.id] then return '' end
+  return '  ' .. FormatMinutes(math.max(endTimes[quest.id] - CS.UtilFunc.ServerNow(), 0))
 end
 
 -- Shows the followed quest in the main window. Its button and key open the list.
-function Quests.Track(wnd)
+function Quests.ShowTracker(wnd)
   local function open() uiMgr:OpenWindow('TaskWnd', true) end
-  local function tell()
-    local task = manager.CurrentTaskItem
-    wnd:Show { tasks = { title = 'J' }, tracker = task and { title = Text(task.title) .. timeFor(task), steps = steps(task) } or false }
+  local function update()
+    local quest = manager.CurrentTaskItem
+    wnd:Show { tasks = { title = 'J' }, tracker = quest and { title = Text(quest.title) .. remainingTime(quest), steps = describeSteps(quest) } or false }
   end
-  tell()
+  update()
   wnd:Every(1, function()
-    local task = manager.CurrentTaskItem
-    if task and ends[task.id] then wnd:Show { tracker = { title = Text(task.title) .. timeFor(task) } } end
+    local quest = manager.CurrentTaskItem
+    if quest and endTimes[quest.id] then wnd:Show { tracker = { title = Text(quest.title) .. remainingTime(quest) } } end
   end)
   for event, note in pairs { TaskEvent_TaskAccept_Tips = 'task.new', TaskEvent_TaskComplete_Tips = 'task.over' } do
     wnd:OnEvent(event, function(tips)
@@ -107,8 +107,8 @@ function Quests.Track(wnd)
   end
   wnd:OnClick('tasks', open)
   wnd:OnKey('J', open)
-  wnd:OnEvent('TaskWnd.OnTaskRefreshed', tell)
-  wnd:OnEvent('Game_Language_Changed', tell)
+  wnd:OnEvent('TaskWnd.OnTaskRefreshed', update)
+  wnd:OnEvent('Game_Language_Changed', update)
 end
 
 return Quests

@@ -4,7 +4,7 @@ local Text = require 'Text'
 
 local game, servers = CS.GameApp.Instance, CS.ServerManager.Instance
 
-local function ask()
+local function askToQuit()
   local guests = servers:GetGuests()
   uiMgr:OpenWindow('QuestionWnd', true, {
     text = guests == '' and Text 'menu.kept' or Text('menu.guests', guests), yes = Text 'menu.quit',
@@ -13,6 +13,6 @@ local function ask()
 end
 
 -- The player has closed the game's window.
-game:AddEventListener('QuitRequested', ask)
+game:AddEventListener('QuitRequested', askToQuit)
 
-return ask
+return askToQuit

@@ -7,31 +7,31 @@ local Task = require 'Task'
 local game, helper = CS.GameApp.Instance, CS.LockWndHelper.Instance
 
 return function(wnd)
-  local units, mates, fallen = game.UnitManager, game.InteractionManager.MyTeammates, game.PlayerDeathManager
+  local units, teammates, deaths = game.UnitManager, game.InteractionManager.MyTeammates, game.PlayerDeathManager
   local signs = {}
 
-  local function join(id)
+  local function addTeammate(id)
     local unit = units:GetUnitByObjId(id)
-    if unit and unit.IsPlayer and not mates:Contains(unit.Data.UserId) then mates:Add(unit.Data.UserId) end
+    if unit and unit.IsPlayer and not teammates:Contains(unit.Data.UserId) then teammates:Add(unit.Data.UserId) end
   end
 
   local function show()
-    local lying = {}
-    for _, one in pairs(fallen.ShowBubbleList) do
-      lying[one.ObjID] = true
-      local sign = signs[one.ObjID]
+    local downPlayers = {}
+    for _, player in pairs(deaths.ShowBubbleList) do
+      downPlayers[player.ObjID] = true
+      local sign = signs[player.ObjID]
       if not sign then
         sign = CS.UIPackage.CreateObject('MainWnd', 'Fallen')
         sign.Touchable = false
         sign.Pivot, sign.PivotAsAnchor = CS.Vector2(0.5, 1), true
         wnd.view:AddChildAt(sign, 0)
-        helper:AddOne(one.ObjID, sign)
-        signs[one.ObjID] = sign
+        helper:AddOne(player.ObjID, sign)
+        signs[player.ObjID] = sign
       end
-      Show.Values(sign, { help = one.LastTime > 0 and { 1 - one.fillAmount, 1 } })
+      Show.Values(sign, { help = player.LastTime > 0 and { 1 - player.fillAmount, 1 } })
     end
     for id, sign in pairs(signs) do
-      if not lying[id] then
+      if not downPlayers[id] then
         helper:RemoveOne(id, sign)
         sign:Dispose()
         signs[id] = nil
@@ -39,16 +39,16 @@ return function(wnd)
     end
   end
 
-  mates:Clear()
-  for _, unit in pairs(units.UnitLst) do join(unit.Data.UserObjId) end
-  wnd:OnEvent('UnitBaseCreated', join)
+  teammates:Clear()
+  for _, unit in pairs(units.UnitLst) do addTeammate(unit.Data.UserObjId) end
+  wnd:OnEvent('UnitBaseCreated', addTeammate)
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
     if not alive then uiMgr:OpenWindow('FallenWnd', true) end
   end)
   if units.Self and units.Self.IsGhost then uiMgr:OpenWindow('FallenWnd', true) end
   Task.Start(function()
     while not wnd.window.Disposed do
-      if fallen.ShowBubbleList.Count > 0 or next(signs) then show() end
+      if deaths.ShowBubbleList.Count > 0 or next(signs) then show() end
       Task.Wait(0)
     end
   end)

@@ -13,15 +13,15 @@
 
 local Show = {}
 
-local function addressOf(picture)
-  return (picture == '' or picture:find '^ui://') and picture or 'ui://Resources/' .. picture
+local function urlOf(image)
+  return (image == '' or image:find '^ui://') and image or 'ui://Resources/' .. image
 end
 
-local function put(part, value)
+local function showValue(part, value)
   part.Visible = value ~= false
   if type(value) == 'boolean' then return end
   if part.Url then
-    part.Url = addressOf(value)
+    part.Url = urlOf(value)
   elseif type(value) ~= 'table' then
     part.Text = tostring(value)
   elseif part.DefaultItem then
@@ -35,9 +35,9 @@ local function put(part, value)
   end
 end
 
-local function missing(component, name)
-  local whose = component.Name ~= '' and component.Name or 'A row'
-  error(whose .. " has no '" .. name .. "'", 3)
+local function failMissing(component, name)
+  local owner = component.Name ~= '' and component.Name or 'A row'
+  error(owner .. " has no '" .. name .. "'", 3)
 end
 
 function Show.Values(component, values)
@@ -46,22 +46,22 @@ function Show.Values(component, values)
     if controller then
       controller.SelectedPage = value
     else
-      put(component:GetChild(name) or missing(component, name), value)
+      showValue(component:GetChild(name) or failMissing(component, name), value)
     end
   end
 end
 
 -- Shows an item in its slot. An empty table shows an empty slot. { icon = 'axe', count = 4, wear = { 7, 10 }, state = 'new' }
-function Show.Thing(place, thing)
-  Show.Values(place, {
-    icon = thing.icon or '', title = thing.count or '', state = thing.state or 'plain', wear = thing.wear or false,
+function Show.Item(slot, item)
+  Show.Values(slot, {
+    icon = item.icon or '', title = item.count or '', state = item.state or 'plain', wear = item.wear or false,
   })
 end
 
 -- Replaces all rows of a list. show(row, values) can say how a row shows its values. Virtual lists call it when a row becomes
 -- visible.
 function Show.Rows(list, rows, show)
-  show = show or list.DefaultItem:find 'ItemSlot$' and Show.Thing or Show.Values
+  show = show or list.DefaultItem:find 'ItemSlot$' and Show.Item or Show.Values
   list.Visible = #rows > 0 -- an empty list would still catch clicks
   if list.IsVirtual then
     list.ItemRenderer = function(index, row) show(row, rows[index + 1]) end
@@ -75,8 +75,8 @@ end
 -- Returns three stars as rows of a list. The first ones are bright.
 function Show.Stars(count)
   local stars = {}
-  for place = 1, 3 do
-    stars[place] = { icon = place <= count and 'ui://Common/mark-star' or 'ui://Common/mark-star-empty' }
+  for rank = 1, 3 do
+    stars[rank] = { icon = rank <= count and 'ui://Common/mark-star' or 'ui://Common/mark-star-empty' }
   end
   return stars
 end

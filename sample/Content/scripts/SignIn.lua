@@ -2,13 +2,13 @@
 
 local Net = require 'Net'
 
-local waits = false
+local hasReward = false
 
-Net.Listen('Server_Activity_SignIn_Info', function(info) waits = info.open_window end)
+Net.Listen('Server_Activity_SignIn_Info', function(info) hasReward = info.open_window end)
 
 return function(wnd)
   wnd:Every(3, function()
-    if waits then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeOpenActivityWnd' end
-    waits = false
+    if hasReward then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeOpenActivityWnd' end
+    hasReward = false
   end, 1)
 end

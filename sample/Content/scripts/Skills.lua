@@ -6,22 +6,22 @@ local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 
-local aiming <const>, cast <const>, cancelled <const> = 0, 1, 2
+local aim <const>, cast <const>, cancelled <const> = 0, 1, 2
 
 -- The kind of cooldown that follows a cast.
-local rest <const> = 0
+local cooldownKind <const> = 0
 
 -- The condition of skills that need a locked enemy.
-local withLock <const> = 4
+local needsLockedEnemy <const> = 4
 
 local keys <const> = { 'Digit1', 'Digit2', 'Digit3' }
 
 return function(wnd)
-  local skills, held = {}, nil
+  local skills, aimedSkill = {}, nil
   local list = wnd:Child 'hands.skills'
 
   -- If the pointer is on a window, the skill aims at the locked enemy or straight ahead.
-  local function tell(skill, state)
+  local function sendSkill(skill, state)
     local player = game.GameData.Self.PlayerSelf
     local stick = CS.ClientLua_JoystickRight()
     stick.SkillID, stick.ReleaseState = skill.ID, state
@@ -32,38 +32,38 @@ return function(wnd)
     game:DispatchEvent('LevelMsg_RightStick', stick)
   end
 
-  local function hold(skill)
-    if held or not skill then return end
-    if game.CdManager:GetRemainCd(skill.ID, rest) ~= 0 then
+  local function startAiming(skill)
+    if aimedSkill or not skill then return end
+    if game.CdManager:GetRemainCd(skill.ID, cooldownKind) ~= 0 then
       game:DispatchEvent('CD_Btn_Click', skill)
       return
     end
-    held = skill
+    aimedSkill = skill
     Task.Start(function()
-      while held == skill do
-        tell(skill, aiming)
+      while aimedSkill == skill do
+        sendSkill(skill, aim)
         Task.Wait(0)
       end
     end)
     return function()
-      if held ~= skill then return end
-      held = nil
-      tell(skill, cast)
+      if aimedSkill ~= skill then return end
+      aimedSkill = nil
+      sendSkill(skill, cast)
     end
   end
 
   local function cancel()
-    if not held then return end
-    local skill = held
-    held = nil
-    tell(skill, cancelled)
+    if not aimedSkill then return end
+    local skill = aimedSkill
+    aimedSkill = nil
+    sendSkill(skill, cancelled)
   end
 
   -- Shades skills during their cooldown.
-  local function count()
-    for place, skill in ipairs(skills) do
-      local left = game.CdManager:GetRemainCd(skill.ID, rest)
-      local button = list:GetChildAt(place - 1)
+  local function updateCooldowns()
+    for index, skill in ipairs(skills) do
+      local left = game.CdManager:GetRemainCd(skill.ID, cooldownKind)
+      local button = list:GetChildAt(index - 1)
       button:GetController('rest').SelectedPage = left ~= 0 and 'yes' or 'no'
       if left > 0 then
         button:GetChild('seconds').Text = tostring(math.ceil(left))
@@ -84,7 +84,7 @@ return function(wnd)
       button.Tooltips = skill.Skillname ~= 0 and Text(skill.Skillname) or ''
       button:GetChild('key').Text = tostring(list:GetChildIndex(button) + 1)
       local release
-      button.OnTouchBegin:Add(function() release = hold(skill) end)
+      button.OnTouchBegin:Add(function() release = startAiming(skill) end)
       button.OnTouchEnd:Add(function() if release then release() end end)
     end)
 
@@ -92,13 +92,13 @@ return function(wnd)
     local ground, left = wnd:Child 'hands.ground', #skills == 0 and 210 or 0
     ground.X, ground.Width = left, wnd:Child 'hands'.Width - left
     wnd:Child 'hands.border'.Visible = left == 0
-    count()
+    updateCooldowns()
     if player then player:CheckPrecondition(true) end
   end
 
-  local function enable(id, can)
-    for place, skill in ipairs(skills) do
-      if skill.ID == id then list:GetChildAt(place - 1).Enabled = can end
+  local function enable(id, isEnabled)
+    for index, skill in ipairs(skills) do
+      if skill.ID == id then list:GetChildAt(index - 1).Enabled = isEnabled end
     end
   end
 
@@ -107,34 +107,34 @@ return function(wnd)
     enable(id, false)
     wnd:Every(1, function()
       local skill = CS.DBManager.Getinstance():GetResskill(id)
-      if skill.PreCondition ~= withLock or skill.SkillTarget ~= 0 then enable(id, true) end
+      if skill.PreCondition ~= needsLockedEnemy or skill.SkillTarget ~= 0 then enable(id, true) end
     end, 1)
   end
 
   -- Shows the progress of slow skills. Moving or dying cancels them.
-  local function showCast()
+  local function showProgress()
     local player = game.GameData.Self.PlayerSelf
-    local skill, place, begun = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
+    local skill, index, startTime = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
     Task.Start(function()
-      local goesOn = true
-      while goesOn and not wnd.window.Disposed do
-        local done = (CS.Clock.GameTime - begun) / skill.Spelltime
-        goesOn = done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == place
-        wnd:Draw { cast = { name = Text(skill.Skillname), done = goesOn and { done, 1 } } }
+      local isCasting = true
+      while isCasting and not wnd.window.Disposed do
+        local done = (CS.Clock.GameTime - startTime) / skill.Spelltime
+        isCasting = done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == index
+        wnd:Draw { cast = { name = Text(skill.Skillname), done = isCasting and { done, 1 } } }
         Task.Wait(0)
       end
     end)
   end
 
-  for place, key in ipairs(keys) do
-    wnd:OnKey(key, function() return hold(skills[place]) end)
+  for index, key in ipairs(keys) do
+    wnd:OnKey(key, function() return startAiming(skills[index]) end)
   end
   stage:On('onRightClick'):Add(cancel)
   for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:OnEvent(change, show) end
   wnd:OnEvent('SetSkillButtonEnable', function(id) enable(id, true) end)
   wnd:OnEvent('SetSkillButtonDisable', disable)
-  wnd:OnEvent('SetProgressBarTime', showCast)
-  wnd:Every(0.1, count)
+  wnd:OnEvent('SetProgressBarTime', showProgress)
+  wnd:Every(0.1, updateCooldowns)
   show()
   return function() stage:On('onRightClick'):Remove(cancel) end
 end

@@ -13,35 +13,35 @@ for _, event in ipairs { 'PlayerSelfLevelUp', 'GameMsgHomeLevelUp' } do
 end
 
 -- Plays a sound each time that a value falls while less than a quarter is left.
-local function warn(now, most, sound)
-  local before = 0
-  game:AddOnePropChangeEventWithData(now, function(event)
+local function warnWhenLow(current, maximum, sound)
+  local previous = 0
+  game:AddOnePropChangeEventWithData(current, function(event)
     local me = game.GameData.Self.PlayerSelf
     if not me or event.Data ~= me.Data.Prop then return end
-    local left = event.Data:GetPropUint(now, 0)
-    if left < before and left < event.Data:GetPropUint(most, 100) / 4 then play(sound) end
-    before = left
+    local left = event.Data:GetPropUint(current, 0)
+    if left < previous and left < event.Data:GetPropUint(maximum, 100) / 4 then play(sound) end
+    previous = left
   end, 0)
 end
 
-warn(CS.ValueType.PropHealthCurrent, CS.ValueType.PropHealthMax, 'HUD/health_down')
-warn(CS.ValueType.PropHungerCurrent, CS.ValueType.PropHungerMax, 'HUD/hunger_down')
+warnWhenLow(CS.ValueType.PropHealthCurrent, CS.ValueType.PropHealthMax, 'HUD/health_down')
+warnWhenLow(CS.ValueType.PropHungerCurrent, CS.ValueType.PropHungerMax, 'HUD/hunger_down')
 
 -- Grounds that look different in this world than the game expects: bare stone, and snow on the ice.
-local steps <const> = {
+local footsteps <const> = {
   [CS.GROUND.ROCKY] = 'marble', [CS.GROUND.BRAZMORIA_TRIM] = 'marble', [CS.GROUND.RHOMBUSBRICK] = 'marble', [CS.GROUND.ICEFIELD] = 'snow',
 }
 
-local place
+local currentRoomType
 
 game:AddEventListener('LevelMsg_LoadSceneComplete', function()
   local map = game.LevelManager.WorldMap
-  for ground, kind in pairs(map and steps or {}) do map:GetGroundConfig(ground).runSound = 'movement/run_' .. kind end
+  for ground, kind in pairs(map and footsteps or {}) do map:GetGroundConfig(ground).runSound = 'movement/run_' .. kind end
 
   -- The door closes behind players who enter or leave a house.
-  local before, house = place, CS.WorldType.WorldHouse
-  place = game.GameData.CurLevelData.CurPlayModel
-  if before and before ~= place and (before == house or place == house) then play 'new_QZ/roguelike/roguelike_door_close' end
+  local previous, house = currentRoomType, CS.WorldType.WorldHouse
+  currentRoomType = game.GameData.CurLevelData.CurPlayModel
+  if previous and previous ~= currentRoomType and (previous == house or currentRoomType == house) then play 'new_QZ/roguelike/roguelike_door_close' end
 end)
 
 -- When a quest follows another, the sound of the finished one is enough.
@@ -54,25 +54,25 @@ end)
 local isFallen = false
 
 game:AddEventListener('LevelMsg_ON_PLAYER_DIE_REBORN', function(event)
-  local was = isFallen
+  local wasFallen = isFallen
   isFallen = not event.Data
-  if was ~= isFallen then play(isFallen and 'music/death' or 'music/revival') end
+  if wasFallen ~= isFallen then play(isFallen and 'music/death' or 'music/revival') end
 end)
 
 -- The lobby's code for a letter that has just arrived.
-local new <const> = 6
+local newLetter <const> = 6
 
-Net.Listen('Server_Rece_Mail_Rsp', function(answer)
-  if answer.code == new then play 'things/letter' end
+Net.Listen('Server_Rece_Mail_Rsp', function(response)
+  if response.code == newLetter then play 'things/letter' end
 end)
 
 -- The time of the last private message that was announced. Other channels make no sound.
 local last = 0
 
 game:AddEventListener('LevelMsg_NewChatMessage', function()
-  local before = last
+  local previous = last
   for _, line in pairs(chat:GetMiniChatMsgs()) do
     if line.Type == CS.ChatChannelType.Private and line.FromUserID ~= chat.CurrentUserID then last = math.max(last, line.CreateTime) end
   end
-  if last > before then play 'UI/toast' end
+  if last > previous then play 'UI/toast' end
 end)

@@ -2,7 +2,7 @@
 
 local Sources = {}
 
-local all <const> = {
+local unitsByMaterial <const> = {
   twigs = { 'sapling', 'dead' },
   cutgrass = { 'grass', 'reeds' },
   flint = { 'flint', 'boulder-broken' },
@@ -22,7 +22,7 @@ local all <const> = {
 
 -- Returns a position in the world. Nil if the player can't see any from here.
 function Sources.Nearest(material)
-  for _, kind in ipairs(all[material] or {}) do
+  for _, kind in ipairs(unitsByMaterial[material] or {}) do
     local unit = CS.TaskTraceManager.Instance:FindNearest(kind)
     if unit then return unit.Skin.Position end
   end

@@ -4,20 +4,20 @@
 local helper = CS.LockWndHelper.Instance
 
 -- Seconds to notice a bubble, and to read a letter.
-local least <const>, letter <const> = 2.5, 0.06
+local minSeconds <const>, secondsPerLetter <const> = 2.5, 0.06
 
 return function(wnd)
   local bubbles = {}
 
-  local function forget(id, bubble)
+  local function removeBubble(id, bubble)
     if bubbles[id] ~= bubble or not bubble then return end
     bubbles[id] = nil
     helper:RemoveOne(id, bubble)
     bubble:Dispose()
   end
 
-  local function say(id, text, seconds)
-    forget(id, bubbles[id])
+  local function showBubble(id, text, seconds)
+    removeBubble(id, bubbles[id])
     local bubble = CS.UIPackage.CreateObject('MainWnd', 'Speech')
     bubble.Text = text
     bubble.Touchable = false
@@ -25,17 +25,17 @@ return function(wnd)
     wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- above the signs
     bubbles[id] = bubble
     helper:AddOne(id, bubble)
-    wnd:Every(seconds, function() forget(id, bubble) end, 1)
+    wnd:Every(seconds, function() removeBubble(id, bubble) end, 1)
   end
 
-  local function speak(said) say(said.ObjId, said.ChatContent, least + utf8.len(said.ChatContent) * letter) end
-  wnd:OnEvent('MainWnd.AddTalkByString', speak)
-  wnd:OnEvent('LevelMsg_OnTopMessage', speak)
-  wnd:OnEvent('MainWnd.AddOneTalkWithPare', function(said)
-    if not uiMgr:IsShowing 'TalkerWnd' then say(said.objid, said.chat, said.duration) end
+  local function showMessage(message) showBubble(message.ObjId, message.ChatContent, minSeconds + utf8.len(message.ChatContent) * secondsPerLetter) end
+  wnd:OnEvent('MainWnd.AddTalkByString', showMessage)
+  wnd:OnEvent('LevelMsg_OnTopMessage', showMessage)
+  wnd:OnEvent('MainWnd.AddOneTalkWithPare', function(message)
+    if not uiMgr:IsShowing 'TalkerWnd' then showBubble(message.objid, message.chat, message.duration) end
   end)
-  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function(talk)
+  wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function(state)
     -- Fading in, the window would let the speaker's legs show through.
-    if talk.talking then uiMgr:OpenWindow('TalkerWnd', false) end
+    if state.talking then uiMgr:OpenWindow('TalkerWnd', false) end
   end)
 end

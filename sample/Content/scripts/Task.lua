@@ -10,23 +10,23 @@ local Net = require 'Net'
 local Task = {}
 
 -- Tasks that wait, each with the time at which it continues.
-local sleeping, now = {}, 0
+local waiting, currentTime = {}, 0
 
 -- Tasks that continue in this frame.
-local woken = {}
+local due = {}
 
-local function continue(task, ...)
-  local done, mistake = coroutine.resume(task, ...)
-  if not done then CS.Log.Error(debug.traceback(task, tostring(mistake))) end
+local function resume(task, ...)
+  local succeeded, problem = coroutine.resume(task, ...)
+  if not succeeded then CS.Log.Error(debug.traceback(task, tostring(problem))) end
 end
 
-function Task.Start(steps, ...)
-  continue(coroutine.create(steps), ...)
+function Task.Start(callback, ...)
+  resume(coroutine.create(callback), ...)
 end
 
 -- Continues after some seconds of game time.
 function Task.Wait(seconds)
-  sleeping[coroutine.running()] = now + seconds
+  waiting[coroutine.running()] = currentTime + seconds
   coroutine.yield()
 end
 
@@ -35,20 +35,20 @@ function Task.Until(...)
   local task, listeners = coroutine.running(), {}
   local game = CS.GameApp.Instance
 
-  local function goOn(name, data)
-    for known, listener in pairs(listeners) do
-      if known:find '^Server_' then Net.Ignore(known, listener)
-      else game:RemoveEventListener(known, listener) end
+  local function finish(name, data)
+    for eventName, listener in pairs(listeners) do
+      if eventName:find '^Server_' then Net.Ignore(eventName, listener)
+      else game:RemoveEventListener(eventName, listener) end
     end
-    continue(task, name, data)
+    resume(task, name, data)
   end
 
   for _, name in ipairs { ... } do
     if name:find '^Server_' then
-      listeners[name] = function(message) goOn(name, message) end
+      listeners[name] = function(message) finish(name, message) end
       Net.Listen(name, listeners[name])
     else
-      listeners[name] = function(event) goOn(name, event.Data) end
+      listeners[name] = function(event) finish(name, event.Data) end
       game:AddEventListener(name, listeners[name])
     end
   end
@@ -57,14 +57,14 @@ end
 
 -- Called in each frame with the seconds since the start.
 function Task.Update(seconds)
-  now = seconds
-  for task, due in pairs(sleeping) do
-    if due <= now then table.insert(woken, task) end
+  currentTime = seconds
+  for task, dueTime in pairs(waiting) do
+    if dueTime <= currentTime then table.insert(due, task) end
   end
   -- Not in the loop above, because these tasks may start others that wait.
-  for place, task in ipairs(woken) do
-    woken[place], sleeping[task] = nil, nil
-    continue(task)
+  for index, task in ipairs(due) do
+    due[index], waiting[task] = nil, nil
+    resume(task)
   end
 end
 

@@ -3,14 +3,14 @@
 
 local language = CS.LanguageManager.Instance
 
-local asItIs <const> = '[@dont_translate]'
+local untranslated <const> = '[@dont_translate]'
 
-local function values(...)
+local function markValues(...)
   if select('#', ...) == 0 then return end
   local value = ...
-  return type(value) == 'string' and asItIs .. value or value, values(select(2, ...))
+  return type(value) == 'string' and untranslated .. value or value, markValues(select(2, ...))
 end
 
 return function(key, ...)
-  return language:GetText(key, values(...))
+  return language:GetText(key, markValues(...))
 end

@@ -20,7 +20,7 @@ local function hooksOf(wnd)
     OnDestroy = function()
       if wnd.menu then wnd.menu:Dispose() end
       for event, listener in pairs(wnd.world) do CS.Stage.Instance:On(event):Remove(listener) end
-      wnd:Gone()
+      wnd:Disposed()
       if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
       if UIManager.fading[wnd.name] == wnd then UIManager.fading[wnd.name] = nil end
     end,
@@ -28,11 +28,11 @@ local function hooksOf(wnd)
 end
 
 -- Returns the window's close button, if it has one.
-local function crossOf(view)
+local function closeButtonOf(view)
   return view:GetChild 'frame.closeButton' or view:GetChild 'closeButton'
 end
 
-local function make(name)
+local function createWindow(name)
   local class = require('Wnd.' .. name)
   fairy:AddPackage(class.package, class.package)
   local window = CS.LuaWindow()
@@ -41,45 +41,45 @@ local function make(name)
   local wnd = setmetatable({
     name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, world = {}, -- see Window.lua
   }, class)
-  if crossOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
+  if closeButtonOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
-  window.BringToFrontOnClick = not class.ground
+  window.BringToFrontOnClick = not class.isBackground
   window:ConnectLua(hooksOf(wnd))
   return wnd
 end
 
 -- Only windows that the player uses make a sound. Others open and close by themselves.
-local function hear(wnd, sound)
+local function playSound(wnd, sound)
   if wnd.view:GetChild 'frame' then CS.SoundManager.Instance:PlaySfx(sound) end
 end
 
 -- The other arguments are passed to the window.
 function UIManager:OpenWindow(name, withAnim, ...)
-  local wnd = self.open[name] or make(name)
+  local wnd = self.open[name] or createWindow(name)
   self.open[name] = wnd
   wnd.window:ResolutionFit()
   if wnd.window.IsShowing then
-    if not wnd.ground then wnd.window:BringToFront() end
+    if not wnd.isBackground then wnd.window:BringToFront() end
   else
     if wnd.modal then
       -- The background of a modal window is a still image. Without this, closing windows would stay in it.
       for _, other in pairs(self.fading) do other.window.Visible = false end
     end
     wnd.window:Show()
-    hear(wnd, 'UI/open')
+    playSound(wnd, 'UI/open')
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
-  wnd.given = table.pack(...)
+  wnd.arguments = table.pack(...)
   wnd:Shown(...)
-  local cover = self.open.LoadingWnd
-  if cover and name ~= 'LostWnd' then cover.window:BringToFront() end
+  local loadingScreen = self.open.LoadingWnd
+  if loadingScreen and name ~= 'LostWnd' then loadingScreen.window:BringToFront() end
   return wnd
 end
 
 -- Windows have put some texts together themselves, in the previous language. The main window updates itself.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function()
   for _, wnd in pairs(UIManager.open) do
-    if wnd.window.IsShowing and wnd.view:GetChild 'frame' then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.given, 1, wnd.given.n)) end
+    if wnd.window.IsShowing and wnd.view:GetChild 'frame' then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.arguments, 1, wnd.arguments.n)) end
   end
 end)
 
@@ -88,7 +88,7 @@ function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name]
   if not wnd then return end
   self.hidden[name] = nil
-  if withAnim and wnd.window.IsShowing then hear(wnd, 'UI/close') end
+  if withAnim and wnd.window.IsShowing then playSound(wnd, 'UI/close') end
   if not dispose then
     if withAnim then wnd.window:Hide() else wnd.window:HideImmediately() end
     return
@@ -111,10 +111,10 @@ function UIManager:CloseWindow(name, dispose, withAnim)
 end
 
 -- Returns the top window that the player uses. Nil if there is only the main window.
-function UIManager:Uppermost()
+function UIManager:TopWindow()
   local root = CS.GRoot.Instance
-  for place = root.ChildCount - 1, 0, -1 do
-    local wnd = self.open[root:GetChildAt(place).Name]
+  for index = root.ChildCount - 1, 0, -1 do
+    local wnd = self.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible and wnd.view:GetChild 'frame' then return wnd end
   end
 end
@@ -135,10 +135,10 @@ end
 -- hidden stay hidden. The game calls it without a name.
 function UIManager:HideWndsExcept(by, ...)
   by = by or ''
-  local kept = { [by] = true }
-  for _, name in ipairs { ... } do kept[name] = true end
+  local exceptions = { [by] = true }
+  for _, name in ipairs { ... } do exceptions[name] = true end
   for name, wnd in pairs(self.open) do
-    if not kept[name] and (wnd.window.Visible or self.hidden[name]) then
+    if not exceptions[name] and (wnd.window.Visible or self.hidden[name]) then
       wnd.window.Visible = false
       self.hidden[name] = self.hidden[name] or {}
       self.hidden[name][by] = true
@@ -157,23 +157,23 @@ function UIManager:ResumeWnds(by)
 end
 
 -- Whether the player is typing. Letters aren't keys then.
-function UIManager:IsWriting()
+function UIManager:IsTyping()
   local focus = CS.Stage.Instance.Focus
   return focus ~= nil and focus:IsOrExtends(CS.GTextInput)
 end
 
 -- The top window with a function for the key gets it, but none behind a modal window or the community board. While the player
 -- is typing, only Escape works, and in the main window it only ends that. The key that opened a window also closes it.
-local function press(key)
+local function handleKey(key)
   if platform.CommunityIsOpen then
     if key == CS.Key.Escape then platform:CloseCommunity() end
     return
   end
   local root = CS.GRoot.Instance
   if root.ModalWaiting then return end
-  if UIManager:IsWriting() then
+  if UIManager:IsTyping() then
     if key ~= CS.Key.Escape then return end
-    if not UIManager:Uppermost() then
+    if not UIManager:TopWindow() then
       CS.Stage.Instance.Focus = nil
       return
     end
@@ -182,19 +182,19 @@ local function press(key)
     root:HidePopup()
     return
   end
-  local top = UIManager:Uppermost()
+  local top = UIManager:TopWindow()
   if top and top.opener == key and not top.keys[key] then
     -- The player may press the key twice before the window appears.
-    if CS.Clock.Frame > top.openedIn + 1 then top:Close() end
+    if CS.Clock.Frame > top.openedInFrame + 1 then top:Close() end
     return
   end
-  for place = root.ChildCount - 1, 0, -1 do
-    local wnd = UIManager.open[root:GetChildAt(place).Name]
+  for index = root.ChildCount - 1, 0, -1 do
+    local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
       if wnd.keys[key] then
         local _, release = wnd:Call(wnd.keys[key])
-        local opened = UIManager:Uppermost()
-        if opened and opened ~= top then opened.opener, opened.openedIn = key, CS.Clock.Frame end
+        local opened = UIManager:TopWindow()
+        if opened and opened ~= top then opened.opener, opened.openedInFrame = key, CS.Clock.Frame end
         return release
       end
       if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end
@@ -211,7 +211,7 @@ function UIManager.ListenToKeys()
     local key = event.InputEvent.Key
     if held[key] then return end
     held[key] = true
-    held[key] = press(key) or true
+    held[key] = handleKey(key) or true
   end)
   stage:On('onKeyUp'):Add(function(event)
     local release = held[event.InputEvent.Key]

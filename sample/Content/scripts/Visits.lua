@@ -12,39 +12,39 @@ local manager = CS.HomeVisitorManager.Instance
 
 local Visits = {}
 
-local came <const> = 1
+local arrived <const> = 1
 
 -- The type of an entry in the guest book that the owner hasn't seen: a visit, or an item that was taken.
-local new <const>, helped <const> = 1, 2
+local newVisit <const>, itemTaken <const> = 1, 2
 
 -- Friends whose last invitation was refused. After the next refusal, the server lets them wait.
 local declined = {}
 
 -- The owner of the home that the player is visiting.
-local visited
+local visitedOwner
 
 -- Invitations by friends whose names aren't known yet, as happens after reconnecting.
-local nameless = {}
+local unknownHosts = {}
 
-Net.Listen('Server_EnterGame_res', function() declined, visited, nameless = {}, nil, {} end)
+Net.Listen('Server_EnterGame_res', function() declined, visitedOwner, unknownHosts = {}, nil, {} end)
 
 -- The player leaves on purpose.
-function Visits.Leave() visited = nil end
+function Visits.Leave() visitedOwner = nil end
 
 -- Players who arrive at the camp without leaving on purpose learn that the home was closed. Houses belong to the home.
-function Visits.Arrive(levelType)
+function Visits.OnArrival(levelType)
   if levelType == CS.LevelTypeE.interior then return end
-  if visited and levelType == CS.LevelTypeE.common then Notices.Show(Text('home.alone', visited)) end
-  visited = nil
+  if visitedOwner and levelType == CS.LevelTypeE.common then Notices.Show(Text('home.alone', visitedOwner)) end
+  visitedOwner = nil
 end
 
-local function ask(invitation)
+local function askToVisit(invitation)
   local host = invitation.uid
   local friend = CS.FriendsManager.GetInstance():FindPersonInfo(host)
   local isKnown = friend and friend.Name ~= ''
-  nameless[host] = not isKnown and invitation or nil
+  unknownHosts[host] = not isKnown and invitation or nil
   if not isKnown then return end
-  local function reply(isYes)
+  local function respond(isYes)
     Net.SendLobby('Client_InviteAck', {
       inviteduid = host, seq = invitation.seq, accept = isYes, block = not isYes and declined[host] == true,
     })
@@ -53,33 +53,33 @@ local function ask(invitation)
   Invite {
     title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit', from = host, id = 'home ' .. host,
     act = function()
-      reply(true)
+      respond(true)
       LoginFlow.Visit(tonumber(host))
     end,
-    refuse = function() reply(false) end,
+    refuse = function() respond(false) end,
   }
 end
 
-Net.Listen('Server_InviteNotify', ask)
+Net.Listen('Server_InviteNotify', askToVisit)
 
 CS.GameApp.Instance:AddEventListener('LevelMsg_OnRefreshFriendsList', function()
-  for _, invitation in pairs(nameless) do ask(invitation) end
+  for _, invitation in pairs(unknownHosts) do askToVisit(invitation) end
 end)
 
 -- Welcomes a guest and shows the button to like the home. The owner's name may arrive before or after the window opens.
-function Visits.Greet(wnd)
-  local greeted = false
-  local function greet()
+function Visits.WelcomeGuest(wnd)
+  local isGreeted = false
+  local function welcome()
     if manager.RoleId == 0 then return end
     wnd:Show { like = { title = manager.LikeNum } }
     wnd:Child('like').Enabled = not manager.Like
-    if greeted then return end
-    greeted = true
-    visited = manager.HostName
+    if isGreeted then return end
+    isGreeted = true
+    visitedOwner = manager.HostName
     Notices.Show(Text('home.guest', manager.HostName))
     Notices.Show(Text('home.level', manager.HomeLevel) .. '. ' .. Text('home.worth', manager.HomeProsper))
   end
-  wnd:OnMessage('Server_Alter_List', greet)
+  wnd:OnMessage('Server_Alter_List', welcome)
   wnd:OnMessage('Server_Home_Info', function(home)
     if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- the owner's words
   end)
@@ -89,13 +89,13 @@ function Visits.Greet(wnd)
       or Text('home.took', Items.Name(taken.reward), taken.maxtimes - taken.times))
   end)
   wnd:OnClick('like', function() Net.Send 'Client_Add_Home_Like_Req' end)
-  greet()
+  welcome()
 end
 
 -- A gloombell in the home gives presents to the owner and to guests.
-function Visits.Elf(wnd)
-  wnd:OnMessage('Server_Get_Elf_Reward_Rsp', function(gift)
-    if gift.roleid == CS.GameApp.Instance.GameData.Self.PlayerSelf.Data.UserId then Notices.Show(Text 'home.gift') end
+function Visits.ShowGifts(wnd)
+  wnd:OnMessage('Server_Get_Elf_Reward_Rsp', function(present)
+    if present.roleid == CS.GameApp.Instance.GameData.Self.PlayerSelf.Data.UserId then Notices.Show(Text 'home.gift') end
   end)
   wnd:OnMessage('Server_Home_Spawn_Time', function(next)
     Notices.Show(Text('home.noGift', math.ceil((next.spawntime - CS.UtilFunc.ServerNow()) / 3600)))
@@ -104,7 +104,7 @@ end
 
 -- Tells the owner who comes and goes, even inside the house.
 Net.Listen('Server_Visitor_Join_Leave_Home', function(visit)
-  if visit.status == came then
+  if visit.status == arrived then
     News({ title = visit.name, note = Text 'home.comes' }, 'visitor')
   else
     Notices.Show(Text('home.left', visit.name))
@@ -112,24 +112,24 @@ Net.Listen('Server_Visitor_Join_Leave_Home', function(visit)
 end)
 
 -- Tells the owner who came by earlier.
-function Visits.Tell(wnd)
+function Visits.ReportVisitors(wnd)
   local likes = manager.HomePopular
   wnd:OnMessage('Server_Update_Popularity', function(home)
     if home.value > likes then Notices.Show(Text('home.liked', home.value)) end
     likes = home.value
   end)
-  local function tell()
+  local function reportVisits()
     local names, known = {}, {}
     for _, entry in pairs(manager.HomeLogs.Visitors) do
       local visit = CS.HomeVisitorLog(entry)
-      if visit.Type == helped then Notices.Show(Text('home.missing', visit.HomeLogName, Items.Name(visit:ParaKey(0)))) end
-      if visit.Type == new and not known[visit.HomeLogName] then table.insert(names, visit.HomeLogName) end
+      if visit.Type == itemTaken then Notices.Show(Text('home.missing', visit.HomeLogName, Items.Name(visit:ParaKey(0)))) end
+      if visit.Type == newVisit and not known[visit.HomeLogName] then table.insert(names, visit.HomeLogName) end
       known[visit.HomeLogName] = true
     end
     if #names > 0 then Notices.Show(Text('home.visited', table.concat(names, ', '))) end
   end
-  wnd:OnMessage('Server_Get_Visitor_List', tell)
-  tell()
+  wnd:OnMessage('Server_Get_Visitor_List', reportVisits)
+  reportVisits()
 end
 
 return Visits

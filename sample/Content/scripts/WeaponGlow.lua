@@ -6,19 +6,19 @@ local Items = require 'Items'
 local glows <const> = { goldenspear = 'WeaponLight' }
 
 return function(wnd)
-  local held
+  local shownWeapon
 
-  local function look()
+  local function updateGlow()
     local weapon = Items.Worn()[Items.weapon]
     local name = weapon and weapon.name
-    if name == held then return end
+    if name == shownWeapon then return end
     local screen = CS.GameApp.Instance.LevelManager.CameraCtrl.CameraEffect
-    for thing, glow in pairs(glows) do
-      if thing == name or thing == held then screen[glow] = thing == name end
+    for weaponName, glow in pairs(glows) do
+      if weaponName == name or weaponName == shownWeapon then screen[glow] = weaponName == name end
     end
-    held = name
+    shownWeapon = name
   end
 
-  Items.Follow(wnd, look)
-  look()
+  Items.Follow(wnd, updateGlow)
+  updateGlow()
 end

@@ -4,7 +4,7 @@ local game = CS.GameApp.Instance
 local kinds = CS.WeatherData.WeatherTypeE
 
 return function(wnd)
-  local function feel(weather)
+  local function applyWeather(weather)
     local me = game.UnitManager.Self
     if not me or game.LevelManager.LevelType == CS.LevelTypeE.interior then return end
     if weather == kinds.rain then
@@ -15,6 +15,6 @@ return function(wnd)
     game:DispatchEvent('WeatherMsg_Change_BWind', weather == kinds.rain or weather == kinds.snow)
   end
 
-  wnd:OnEvent('WeatherMsg_Change_WeatherType', feel)
-  feel(game.GameData.CurLevelData.weatherData.WeatherType)
+  wnd:OnEvent('WeatherMsg_Change_WeatherType', applyWeather)
+  applyWeather(game.GameData.CurLevelData.weatherData.WeatherType)
 end

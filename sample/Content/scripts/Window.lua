@@ -34,10 +34,10 @@ function Window.Of(package)
   return class
 end
 
--- Windows can replace these functions. Gone is called when the window was disposed.
+-- Windows can replace these functions. Disposed is called when the window was disposed.
 function Window:Init() end
 function Window:Hidden() end
-function Window:Gone() end
+function Window:Disposed() end
 
 -- Shows the values. By default, each is shown in the part with its name.
 function Window:Draw(values)
@@ -54,8 +54,8 @@ function Window:Close()
 end
 
 -- Calls a function. Errors are logged with the name of the window.
-function Window:Call(work, ...)
-  return SafeCall(self.name, work, ...)
+function Window:Call(task, ...)
+  return SafeCall(self.name, task, ...)
 end
 
 -- Returns a part of the window by name. "list.title" is a part of a part.
@@ -83,30 +83,31 @@ function Window:OnChoose(name, callback)
 end
 
 -- Chooses a row as if the player had clicked on it.
-function Window:Choose(name, place)
-  self:Child(name).SelectedIndex = place - 1
-  if self.choices[name] then self:Call(self.choices[name], self.rows[name][place], place) end
+function Window:Choose(name, index)
+  self:Child(name).SelectedIndex = index - 1
+  if self.choices[name] then self:Call(self.choices[name], self.rows[name][index], index) end
 end
 
--- The last button that was clicked after a pause, and its subject.
-local clicked, subject
+-- The last button that was clicked after a pause, and what it acted on.
+local lastButton, lastTarget
 
 -- Whether a click is intended. The first click of a double click may have put another button or another item under the pointer,
--- which the second one must not use. what: identifies the button; whom: the item or player that the button acts on
-function Window.IsMeant(what, whom)
-  if stage.LastInput.ClickCount < 2 then clicked, subject = what, whom end
-  return clicked == what and subject == whom
+-- which the second one must not use. target: the item or player that the button acts on
+function Window.IsDeliberateClick(button, target)
+  if stage.LastInput.ClickCount < 2 then lastButton, lastTarget = button, target end
+  return lastButton == button and lastTarget == target
 end
 
--- chosen: returns what the button acts on, if that can change
-function Window:OnClick(name, callback, chosen)
+-- getTarget: returns what the button acts on, if that can change
+function Window:OnClick(name, callback, getTarget)
   self:Child(name).OnClick:Add(function(event)
-    if Window.IsMeant(callback, chosen and chosen()) then self:Call(callback, event) end
+    if Window.IsDeliberateClick(callback, getTarget and getTarget()) then self:Call(callback, event) end
   end)
 end
 
--- For buttons that must ignore the second click of a double click: the subject is different each time.
-function Window.Once() return {} end
+-- For buttons that must ignore the second click of a double click: it returns a different target each time. Pass it to OnClick
+-- as getTarget.
+function Window.IgnoreDoubleClick() return {} end
 
 -- Calls back when the page of a controller changes, with the name of the page.
 function Window:OnPage(name, callback)
@@ -135,10 +136,10 @@ function Window:OnEvent(event, callback)
   events:Add(event, function(e) self:Call(callback, e.Data) end, self.window)
 end
 
--- Calls back when the player clicks or does something else in the world, outside of windows. chosen: as for OnClick
-function Window:OnWorldEvent(event, callback, chosen)
+-- Calls back when the player clicks or does something else in the world, outside of windows. getTarget: as for OnClick
+function Window:OnWorldEvent(event, callback, getTarget)
   self.world[event] = function(context)
-    if not stage.PointerOnUI and (event ~= 'onClick' or Window.IsMeant(callback, chosen and chosen())) then self:Call(callback, context) end
+    if not stage.PointerOnUI and (event ~= 'onClick' or Window.IsDeliberateClick(callback, getTarget and getTarget())) then self:Call(callback, context) end
   end
   stage:On(event):Add(self.world[event])
 end

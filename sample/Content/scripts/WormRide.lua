@@ -8,10 +8,10 @@ local worms, journey <const> = game.LocalAnimatorModule, CS.LOCAL_ANIM.SWITCH_SC
 local WormRide = {}
 
 -- Calls go() when the worm has swallowed the player.
-function WormRide.Fetch(go)
+function WormRide.Start(onSwallowed)
   if worms:IsAnimRunning(journey) then return end
   worms:Go(journey)
-  worms:GetRunLocalAnim(journey):AddEventOnce('PLAY_SWITCH_ANIM_COMPLETE', function() go() end)
+  worms:GetRunLocalAnim(journey):AddEventOnce('PLAY_SWITCH_ANIM_COMPLETE', function() onSwallowed() end)
 end
 
 -- If the player can't enter, the worm spits them out where they were.

@@ -135,7 +135,7 @@ public sealed class CraftingTests
     public void NewStructure_AppearsBehindAScaffold() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('PlaceWnd', true, 'workbench', { prefabName = 'workbench' }):SetUp(CS.Vector2(700, 400))");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('PlaceWnd', true, 'workbench', { prefabName = 'workbench' }):PlaceObject(CS.Vector2(700, 400))");
         var me = GameApp.Instance.UnitManager.Self!;
         Headless.Until(() =>
         {

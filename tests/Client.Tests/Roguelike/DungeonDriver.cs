@@ -52,7 +52,7 @@ static class DungeonDriver
             """);
         var player = new LoginDriver();
         player.Enter();
-        player.Call("GoDown()");
+        player.Call("EnterDungeon()");
         Headless.Until(() => CurrentRoom?.RoomId == room || Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
         player.Await("room");
         return player;

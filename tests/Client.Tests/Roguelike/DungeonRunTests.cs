@@ -93,7 +93,7 @@ public sealed class DungeonRunTests
         var player = EnterDungeon(world, done: [], room: 0);
         WalkTo(new Vector3(2, 0, 9.8f), static () => PlayerPosition.Z > 9);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
-        player.Call("GoDown()");
+        player.Call("EnterDungeon()");
         Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
         Assert.InRange(PlayerPosition.Z, -1, 1);
     });
@@ -113,7 +113,7 @@ public sealed class DungeonRunTests
         }
         Headless.Until(() => Step() && !IsBobThere());
         var before = Game.LevelManager!.WorldMap;
-        player.Call("GoDown()");
+        player.Call("EnterDungeon()");
         Headless.Until(() => Game.LevelManager?.WorldMap is { } map && map != before);
         Assert.IsType<RogueLikeCampWorldMap>(Game.LevelManager!.WorldMap);
 
@@ -138,7 +138,7 @@ public sealed class DungeonRunTests
             other.Send(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
         Headless.Until(() => Step() && likes.Count > 0);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
-        player.Call("GoDown()");
+        player.Call("EnterDungeon()");
         Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
         Assert.Single(likes);
     });
@@ -204,7 +204,7 @@ public sealed class DungeonRunTests
             """);
         var player = new LoginDriver();
         player.Enter();
-        player.Call("GoDown(3, 1)");
+        player.Call("EnterDungeon(3, 1)");
         Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
         player.Await("room");
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("brazier") != null);
@@ -292,7 +292,7 @@ public sealed class DungeonRunTests
         var told = Headless.Received<Server_InstanceUnlockTipmsg_Ntf>();
         GNetUtil.SendNetMessage(
             new Client_Save_InstanceUnlockTipmsg_Req { Info = { new InstanceUnlockTipmsg { Id = 3, InstanceId = 3 } } }, GGameTcpConnect.Name);
-        player.Call("GoDown()");
+        player.Call("EnterDungeon()");
         Headless.Until(() => Step() && told.Count > 0);
         Assert.Equal(3, Assert.Single(told[0].Info).InstanceId);
     });
@@ -336,7 +336,7 @@ public sealed class DungeonRunTests
         using var world = new TestWorld();
         var player = EnterDungeon(world, done: AllRooms);
         var before = Leave(player);
-        player.Call("GoDown()");
+        player.Call("EnterDungeon()");
         Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
         player.Await("room");
         var side = CurrentRoom!.doorDict.Values.First(door => door.DoorType == DoorTypeE.Default).DirType;
@@ -444,7 +444,7 @@ public sealed class DungeonRunTests
         var player = new LoginDriver();
         player.Enter();
         var (caves, levels) = (Headless.Received<Server_CavePets_Info>(), Headless.Received<Server_CavePets_TaskLevel>());
-        player.Call("GoDown()");
+        player.Call("EnterDungeon()");
         Headless.Until(() => Step() && levels.Count > 0);
         Assert.Equal((1, 2), (Assert.Single(caves).Mapid, Assert.Single(levels).Num));
         player.Await("room");

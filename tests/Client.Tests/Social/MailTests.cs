@@ -279,7 +279,7 @@ public sealed class MailTests
               require('Items').Own = function() return { { id = count and 7, icon = 'axe', count = count } } end
             end
             have(3)
-            uiMgr.open.MailWnd:DrawThings()
+            uiMgr.open.MailWnd:DrawAttachments()
             uiMgr.open.MailWnd:Choose('own', 1)
             """);
         Assert.Equal(3L, Inside());

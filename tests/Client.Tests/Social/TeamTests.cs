@@ -342,7 +342,7 @@ public sealed class TeamTests
         Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
 
         // The leader only has to give the start once. The team leaves as soon as everyone is ready.
-        LuaInstance.luaEnv.Run("require 'Team'.SetOut()");
+        LuaInstance.luaEnv.Run("require 'Team'.Start()");
         Assert.Equal("Cancel", Title("go"));
         Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");

@@ -120,7 +120,7 @@ public sealed class VoiceTests
         Headless.Until(() => spoken.time > 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
         ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{bob}", "Bob"));
-        LuaInstance.luaEnv.Run("require 'Chat'.PlayVoices(CS.ChatManager.GetInstance().CurrentBaseMsg, true)");
+        LuaInstance.luaEnv.Run("require 'Chat'.SetAutoPlay(CS.ChatManager.GetInstance().CurrentBaseMsg, true)");
         var other = new ChatClientManager();
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
             new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.AllowLogin(bob) });

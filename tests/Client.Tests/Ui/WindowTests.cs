@@ -140,7 +140,7 @@ public sealed class WindowTests
 
         static string Chosen() => (string)LuaInstance.luaEnv.Run("""
             local use = bag:Child 'use'
-            return use.Visible and use.Text .. ' ' .. bag:Chosen().id or ''
+            return use.Visible and use.Text .. ' ' .. bag:SelectedItem().id or ''
             """)[0]!;
     });
 
@@ -176,7 +176,7 @@ public sealed class WindowTests
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('FriendsWnd', false)
-            wnd:OfferEmoji()
+            wnd:OpenEmojiMenu()
             wnd:Menu(wnd:Child 'emoji', { { title = 'Talk', act = function() end } })
             uiMgr:CloseWindow('FriendsWnd', true)
             """);

@@ -68,7 +68,7 @@ public sealed class DungeonListTests
         DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: valley.EntityAt("steps-ice", -1, 402), Action: Com_Actions.Switchworld));
         Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.DungeonWnd.dungeon.id")[0]);
 
-        valley.Player.Call("GoDown(2, 1)");
+        valley.Player.Call("EnterDungeon(2, 1)");
         Headless.Until(static () => DungeonDriver.CurrentRoom != null);
         valley.Player.Await("room");
         valley.Player.Call("ChangeRoom('meadow')");

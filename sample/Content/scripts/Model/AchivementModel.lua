@@ -12,29 +12,29 @@ local reached <const> = 1
 local statuses, counts = {}, {}
 
 -- The server sends them in nested groups.
-local function each(message, act)
+local function forEachAchievement(message, act)
   for _, first in ipairs(message.achieve_info.achieve_info or {}) do
     for _, second in ipairs(first.second_type or {}) do
-      for _, one in ipairs(second.achieve_list or {}) do act(one) end
+      for _, achievement in ipairs(second.achieve_list or {}) do act(achievement) end
     end
   end
 end
 
 Net.Listen('Server_EnterGame_res', function() statuses, counts = {}, {} end)
 
-local function hear(message)
+local function update(message)
   for _, kind in ipairs(message.achieve_info.conditions_info or {}) do
-    for _, one in ipairs(kind.conditions_info or {}) do counts[one.conditions[1]] = one.finish_times end
+    for _, achievement in ipairs(kind.conditions_info or {}) do counts[achievement.conditions[1]] = achievement.finish_times end
   end
-  each(message, function(one) statuses[one.achieve_id] = one.status end)
+  forEachAchievement(message, function(achievement) statuses[achievement.achieve_id] = achievement.status end)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game checked new features before the achievements were known
 end
 
-for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Listen(name, hear) end
+for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Listen(name, update) end
 
 Net.Listen('Server_Finish_Achieve', function(message)
-  each(message, function(one)
-    local row = CS.DBManager.Getinstance():GetResachievement(one.achieve_id)
+  forEachAchievement(message, function(achievement)
+    local row = CS.DBManager.Getinstance():GetResachievement(achievement.achieve_id)
     News({ title = Text(row.Name), note = Text 'task.achievedNew' }, 'achivement')
   end)
 end)

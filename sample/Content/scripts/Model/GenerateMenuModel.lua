@@ -9,19 +9,19 @@ local counts = {}
 Net.Listen('Server_EnterGame_res', function() counts = {} end)
 
 -- Buildings at a friend's home don't count.
-local function ask()
+local function requestBuildings()
   if CS.GameApp.Instance.GameData.CurLevelData.IsMyRoom then Net.Send 'Client_Get_AllHomebuildingId_Req' end
 end
 
-Net.Listen('Server_AllHomebuildingId_Rsp', function(answer)
+Net.Listen('Server_AllHomebuildingId_Rsp', function(response)
   counts = {}
-  for _, building in ipairs(answer.allHomebuilding) do counts[building.name] = (counts[building.name] or 0) + 1 end
+  for _, building in ipairs(response.allHomebuilding) do counts[building.name] = (counts[building.name] or 0) + 1 end
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check'
 end)
 
 -- Sent when the player enters the home, before everything else.
-Net.Listen('Server_UnlockMapList', ask)
-Net.Listen('Server_Home_Build_Rsp', ask)
+Net.Listen('Server_UnlockMapList', requestBuildings)
+Net.Listen('Server_Home_Build_Rsp', requestBuildings)
 
 function GenerateMenuModel.GetBuildingCount(structure)
   return counts[structure] or 0

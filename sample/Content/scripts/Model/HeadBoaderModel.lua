@@ -4,16 +4,16 @@ local Net = require 'Net'
 
 local HeadBoaderModel = {}
 
-local worn = 0
+local equipped = 0
 
 Net.Listen('Server_Avatar_Box_Infos_Ntf', function(frames)
-  worn = frames.equip_id
+  equipped = frames.equip_id
   local best = #frames.list > 0 and frames.list[#frames.list].boxid or 0
-  if best ~= worn then Net.Send('Client_Equip_Avatar_Box_Req', { boxid = best }) end
+  if best ~= equipped then Net.Send('Client_Equip_Avatar_Box_Req', { boxid = best }) end
 end)
 
-Net.Listen('Server_Equip_Avatar_Box_Rsp', function(answer) worn = answer.new_boxid end)
+Net.Listen('Server_Equip_Avatar_Box_Rsp', function(response) equipped = response.new_boxid end)
 
-function HeadBoaderModel.GetEquipedBorderId() return worn end
+function HeadBoaderModel.GetEquipedBorderId() return equipped end
 
 return HeadBoaderModel

@@ -106,7 +106,7 @@ function BuildWnd:Keys()
   return keys
 end
 
-function BuildWnd:Gone()
+function BuildWnd:Disposed()
   if self.hint then
     self:PutBack()
     self:Light(nil)

@@ -18,7 +18,7 @@ function ChoiceWnd:Init()
     Net.Send('Client_SelfBox_Req', {
       boxitemid = self.box, itemlist = { { itemid = self.choice.id, select_count = self.choice.count } },
     })
-  end, self.Once)
+  end, self.IgnoreDoubleClick)
   self:OnMessage('Server_SelfBox_Rsp', function() self:Close() end)
 end
 

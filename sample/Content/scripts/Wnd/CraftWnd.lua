@@ -10,32 +10,32 @@ local Items = require 'Items'
 local CraftWnd = Window.Of 'Craft'
 
 -- The maximum to craft at a time.
-local most <const> = 20
+local maxPerOrder <const> = 20
 
 function CraftWnd:Init()
-  self:OnPage('kind', function() self:List() end)
-  self:Child('onlyReady').OnChanged:Add(function() self:List() end)
-  self:OnChoose('recipes', function(recipe) self:Read(recipe) end)
-  Crafting.Explain(self)
-  self:OnClick('amount.less', function() self:Count(self.amount - 1) end)
-  self:OnClick('amount.more', function() self:Count(self.amount + 1) end)
-  self:OnClick('amount.most', function() self:Count(self.recipe.portions) end)
+  self:OnPage('kind', function() self:ShowRecipes() end)
+  self:Child('onlyReady').OnChanged:Add(function() self:ShowRecipes() end)
+  self:OnChoose('recipes', function(recipe) self:ShowRecipe(recipe) end)
+  Crafting.OnNeedClicked(self)
+  self:OnClick('amount.less', function() self:SetAmount(self.amount - 1) end)
+  self:OnClick('amount.more', function() self:SetAmount(self.amount + 1) end)
+  self:OnClick('amount.most', function() self:SetAmount(self.recipe.maxAmount) end)
   self:OnClick('make', function()
     if self.recipe.standing then self:Close() end
     Crafting.Make(self.recipe, self.amount)
-    self:ShowWorks()
+    self:ShowQueue()
   end, function() return self.recipe.id end)
   Items.Follow(self, function() self:Refresh() end)
   for _, name in ipairs { 'Server_Manufacture_Rsp', 'Server_Query_Recipe_Status_Rsp' } do
     self:OnMessage(name, function() self:Refresh() end)
   end
   self:OnEvent('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
-  self:Every(0.25, function() self:ShowWorks() end)
+  self:Every(0.25, function() self:ShowQueue() end)
 end
 
 -- Selects the wanted recipe, or one that the player's quest needs.
 function CraftWnd:Shown(wanted)
-  self.recipe, self.wanted = nil, wanted or Quests.Wanted()
+  self.recipe, self.wanted = nil, wanted or Quests.NeededItem()
   if wanted then
     self.view:GetController('kind').SelectedPage = 'all'
     self:Child('onlyReady').Selected = false
@@ -47,21 +47,21 @@ function CraftWnd:Shown(wanted)
 end
 
 function CraftWnd:Refresh()
-  self:Draw { recipes = Crafting.Recipes(), queue = Crafting.Works() }
+  self:Draw { recipes = Crafting.Recipes(), queue = Crafting.QueueRows() }
 end
 
-function CraftWnd:ShowWorks()
-  if Crafting.queue[1] then self:Fill('queue', Crafting.Works()) end
+function CraftWnd:ShowQueue()
+  if Crafting.queue[1] then self:Fill('queue', Crafting.QueueRows()) end
 end
 
 -- craft: the recipes, of the kinds "tools", "food", "wear" and "home", and the queue
 function CraftWnd:Draw(craft)
   self.recipes = craft.recipes
   self:Fill('queue', craft.queue)
-  self:List()
+  self:ShowRecipes()
 end
 
-function CraftWnd:List()
+function CraftWnd:ShowRecipes()
   local kind, onlyReady = self.view:GetController('kind').SelectedPage, self:Child('onlyReady').Selected
   local shown, chosen = {}, 1
   for _, recipe in ipairs(self.recipes) do
@@ -76,7 +76,7 @@ function CraftWnd:List()
   if shown[1] then self:Choose('recipes', chosen) end
 end
 
-function CraftWnd:Read(recipe)
+function CraftWnd:ShowRecipe(recipe)
   local amount = self.recipe and self.recipe.name == recipe.name and self.amount or 1
   self.recipe = recipe
   self:Show {
@@ -84,12 +84,12 @@ function CraftWnd:Read(recipe)
     state = recipe.state, hint = recipe.hint or '',
   }
   Crafting.ShowNeeds(self, recipe.needs)
-  self:Count(amount)
+  self:SetAmount(amount)
 end
 
 -- Limits the amount to the materials. Objects that stand in the world are placed one at a time.
-function CraftWnd:Count(amount)
-  self.amount = math.max(1, math.min(amount, self.recipe.portions or 1, self.recipe.standing and 1 or most))
+function CraftWnd:SetAmount(amount)
+  self.amount = math.max(1, math.min(amount, self.recipe.maxAmount or 1, self.recipe.standing and 1 or maxPerOrder))
   self:Show { amount = { title = self.amount } }
   self:Child('make').Enabled = self.recipe.state == 'ready' and not self.recipe.inPot
 end

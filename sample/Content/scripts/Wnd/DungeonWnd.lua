@@ -25,19 +25,19 @@ function DungeonWnd:Init()
   self:OnClick('enter', function()
     self:Close()
     uiMgr:CloseWindow('MapWnd', true, true)
-    if #Team.members > 1 and not self.dungeon.forOne then return Team.GoDown(self.dungeon.id, self.level) end
-    WormRide.Fetch(function() LoginFlow.GoDown(self.dungeon.id, self.level) end)
+    if #Team.members > 1 and not self.dungeon.forOne then return Team.EnterDungeon(self.dungeon.id, self.level) end
+    WormRide.Start(function() LoginFlow.EnterDungeon(self.dungeon.id, self.level) end)
   end)
   self:OnClick('match', function()
-    if Matchmaking.waits then Matchmaking.Stop() else Matchmaking.Start(self.dungeon.id, self.level) end
+    if Matchmaking.isWaiting then Matchmaking.Stop() else Matchmaking.Start(self.dungeon.id, self.level) end
   end)
   self:OnClick('worm', function()
     local request = self.dungeon.worm.left and 'Client_Get_CleanUp_Instance_Reward_Req' or 'Client_CleanUp_Instance_Req'
     Net.Send(request, { instid = self.dungeon.id })
   end)
-  self:OnChoose('dungeons', function(dungeon, place)
-    self.place = place
-    self:Read(dungeon)
+  self:OnChoose('dungeons', function(dungeon, index)
+    self.selectedIndex = index
+    self:ShowDungeon(dungeon)
   end)
   self:OnChoose('levels', function(level)
     self.level = level.level
@@ -51,28 +51,28 @@ function DungeonWnd:Init()
   end)
 end
 
-local function told() return CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo end
+local function serverInfo() return CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo end
 
-local function stateOf(number)
-  for _, dungeon in pairs(told() and told().InstanceInfo or {}) do
-    if dungeon.InstanceId == number then return dungeon end
+local function stateOf(dungeonId)
+  for _, dungeon in pairs(serverInfo() and serverInfo().InstanceInfo or {}) do
+    if dungeon.InstanceId == dungeonId then return dungeon end
   end
 end
 
 -- A worm can visit dungeons that the player has finished. Returns nil for all others. left: seconds until it is back
-local function wormOf(state)
+local function wormFor(state)
   if not state or not state.IsPass then return end
-  for _, worm in pairs(told().CleanUpInfo) do
+  for _, worm in pairs(serverInfo().CleanUpInfo) do
     if worm.InstanceId == state.InstanceId then return { left = worm.LeftTime } end
   end
   return {}
 end
 
 -- Returns images of the rewards that the server has listed.
-local function prizesOf(number)
+local function rewardsOf(dungeonId)
   local prizes = {}
-  for _, loot in pairs(told() and told().InstanceLootConfig or {}) do
-    if loot.InstanceId == number then
+  for _, loot in pairs(serverInfo() and serverInfo().InstanceLootConfig or {}) do
+    if loot.InstanceId == dungeonId then
       for _, id in pairs(loot.ItemIds) do
         table.insert(prizes, { icon = CS.DBManager.Getinstance():GetResitem_template(id).Icon })
       end
@@ -82,23 +82,23 @@ local function prizesOf(number)
 end
 
 -- Returns a dungeon with its difficulties and everything that the player still needs.
-local function read(dungeon)
+local function describeDungeon(dungeon)
   local locked, row = dungeon.IsLocked, dungeon.StaticData
   local state = stateOf(row.ID)
   local forOne = row.EnterMaxNum == 1
   local people = forOne and Text 'dungeon.alone' or Text('dungeon.people', row.EnterMinxNum, row.EnterMaxNum)
-  local levels, why = {}, locked and dungeon.LockedReason or nil
+  local levels, reason = {}, locked and dungeon.LockedReason or nil
   for _, level in pairs(dungeon.LevelInfoes) do
     local closed = locked or not level.IsUnlock
     local name = Text('dungeon.level.' .. level.Level)
     table.insert(levels, { name = name, level = level.Level, closed = closed, advised = (advised[row.ID] or {})[level.Level] })
-    if closed and not why then why = Text('dungeon.levelOpens', name, level.UnlockLevel) end
+    if closed and not reason then reason = Text('dungeon.levelOpens', name, level.UnlockLevel) end
   end
   return {
-    id = row.ID, forOne = forOne, level = state and state.CurrentDifficulty or 1, worm = wormOf(state), prizes = prizesOf(row.ID),
+    id = row.ID, forOne = forOne, level = state and state.CurrentDifficulty or 1, worm = wormFor(state), prizes = rewardsOf(row.ID),
     name = Text(dungeon.Name), text = Text(dungeon.Descript), icon = row.ChooseEventImage,
     state = locked and 'locked' or 'open', note = locked and dungeon.LockedReason or people,
-    why = why, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
+    why = reason, facts = { { icon = 'ui://Common/mark-friends', title = people } }, levels = levels,
     withOthers = not locked and dungeon.IsMultiMode,
   }
 end
@@ -110,8 +110,8 @@ function DungeonWnd:Shown(wanted)
   local dungeons = {}
   for _, kind in pairs(CS.GameApp.Instance.GameData.DugeonInfo.DugeonTypesLst) do
     for _, dungeon in pairs(kind.DugeonsLst) do
-      table.insert(dungeons, read(dungeon))
-      if dungeon.StaticData.ID == wanted then self.place = #dungeons end
+      table.insert(dungeons, describeDungeon(dungeon))
+      if dungeon.StaticData.ID == wanted then self.selectedIndex = #dungeons end
     end
   end
   self:Draw(dungeons)
@@ -121,10 +121,10 @@ function DungeonWnd:Draw(dungeons)
   self:Fill('dungeons', dungeons, function(row, dungeon)
     Show.Values(row, { title = dungeon.name, note = dungeon.note, icon = dungeon.icon, state = dungeon.state })
   end)
-  self:Choose('dungeons', self.place or 1)
+  self:Choose('dungeons', self.selectedIndex or 1)
 end
 
-function DungeonWnd:Read(dungeon)
+function DungeonWnd:ShowDungeon(dungeon)
   -- Keeps the chosen difficulty when the server updates the dungeon.
   local isSame = self.dungeon and dungeon.id and self.dungeon.id == dungeon.id
   local level = isSame and self.level or dungeon.level or 1
@@ -148,7 +148,7 @@ function DungeonWnd:Read(dungeon)
 end
 
 function DungeonWnd:ShowMatch()
-  self:Show { match = self.dungeon.withOthers and { title = Text(Matchmaking.waits and 'match.stop' or 'match.start') } or false }
+  self:Show { match = self.dungeon.withOthers and { title = Text(Matchmaking.isWaiting and 'match.stop' or 'match.start') } or false }
 end
 
 return DungeonWnd

@@ -10,14 +10,14 @@ local FallenWnd = Window.Of 'MainWnd'
 
 local game = CS.GameApp.Instance
 
-local needs <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold', poison = 'fallen.poison' }
+local causesWithText <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold', poison = 'fallen.poison' }
 
 -- These windows stay open.
-local around <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'MessageNotificationWnd', 'NoteWnd', 'TaskTipsWnd' }
+local otherWindows <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'MessageNotificationWnd', 'NoteWnd', 'TaskTipsWnd' }
 
 function FallenWnd:Init()
   self:OnClick('back', function() Net.Send 'Client_Reborn_Role_Req' end)
-  self:OnMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:Tell(reason.cause) end)
+  self:OnMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:ShowCause(reason.cause) end)
   self:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
     if alive then self:Close() end
   end)
@@ -25,16 +25,16 @@ end
 
 function FallenWnd:Shown()
   self.window:SetXY(self.window.X, 430)
-  self:Child('back'):SetText(Dungeon.IsThere() and 'fallen.below' or 'fallen.back')
-  self:Tell ''
-  uiMgr:HideWndsExcept(self.name, table.unpack(around))
+  self:Child('back'):SetText(Dungeon.IsInside() and 'fallen.below' or 'fallen.back')
+  self:ShowCause ''
+  uiMgr:HideWndsExcept(self.name, table.unpack(otherWindows))
   self:LookForHelp()
   self:Every(0.3, function() self:LookForHelp() end)
   Net.Send 'Client_Require_Dead_Reason_Req'
 end
 
 -- Shows the player's other windows again.
-function FallenWnd:Gone() uiMgr:ResumeWnds(self.name) end
+function FallenWnd:Disposed() uiMgr:ResumeWnds(self.name) end
 
 function FallenWnd:LookForHelp()
   local isThere = false
@@ -43,9 +43,9 @@ function FallenWnd:LookForHelp()
 end
 
 -- cause: a need such as hunger, or the name of a kind of creature
-function FallenWnd:Tell(cause)
-  local foe = not needs[cause] and game.UnitManager:GetUnitByObjName(cause)
-  self:Child('cause').Text = needs[cause] and Text(needs[cause]) or foe and Text('fallen.foe', Text(foe.Data.Name)) or ''
+function FallenWnd:ShowCause(cause)
+  local killer = not causesWithText[cause] and game.UnitManager:GetUnitByObjName(cause)
+  self:Child('cause').Text = causesWithText[cause] and Text(causesWithText[cause]) or killer and Text('fallen.foe', Text(killer.Data.Name)) or ''
 end
 
 return FallenWnd

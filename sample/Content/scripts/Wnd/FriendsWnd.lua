@@ -17,7 +17,7 @@ local FriendsWnd = Window.Of 'Friends'
 FriendsWnd.modal = true
 
 -- The colours of names: the player's own, and all others.
-local mine <const>, others <const> = '#9c3f30', '#41606a'
+local ownColor <const>, otherColor <const> = '#9c3f30', '#41606a'
 
 -- The texts for invited friends, by the state of the invitation.
 local invitations <const> = {
@@ -29,10 +29,10 @@ local invitations <const> = {
 local emoji <const> = '😀😂😊😉😍😎😴😢😮😡👍👎👋🙏💪❤⭐🎉🎁🔥🌱🌻🍓🍄🍞🍲🐰🐗🐸🦇🏠⛺🌙☔❄❓'
 
 -- Makes older symbols look like emoji.
-local asPicture <const> = 0xFE0F
+local emojiVariant <const> = 0xFE0F
 
 -- The width of a tab, its minimum when there are many, and the gap between two.
-local tab <const>, least <const>, gap <const> = 117, 72, 3
+local tab <const>, minTab <const>, gap <const> = 117, 72, 3
 
 -- Seconds between two requests for the friends' guilds.
 local seconds <const> = 5
@@ -41,25 +41,25 @@ local seconds <const> = 5
 local full <const> = 51
 
 -- The id of the NPC who is everybody's friend.
-local odo <const> = 1
+local odoId <const> = 1
 
 -- The frames around portraits, by id.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
 
 -- Returns a friend's condition and clothes. Empty if the service doesn't know them.
-local function bearingOf(info)
+local function describeCondition(info)
   if info.MaxHealth == 0 then return '' end
   local lines, worn = {
     Text('team.level', info.Level), ('%s: %d / %d'):format(Text 'bag.health', info.Health, info.MaxHealth),
     ('%s: %d / %d'):format(Text 'bag.hunger', info.Hunger, info.MaxHunger),
   }, {}
-  for _, thing in pairs(info.EquipWeapon) do table.insert(worn, Text('goods.' .. thing.equip)) end
+  for _, equipment in pairs(info.EquipWeapon) do table.insert(worn, Text('goods.' .. equipment.equip)) end
   if #worn > 0 then table.insert(lines, table.concat(worn, ', ')) end
   return table.concat(lines, '\n')
 end
 
 -- Returns a row for one of the service's players. about: a text that replaces the status
-local function personOf(info, state, about)
+local function describePerson(info, state, about)
   if info.BNpc then
     return { id = info.RoleID, name = Text(info.Name), figure = info.IconMd5, state = 'there', note = Text 'friends.npc', info = info }
   end
@@ -67,19 +67,19 @@ local function personOf(info, state, about)
   local note = Text(about or invitations[info.InviteState] or 'friends.' .. state)
   if info.GuildName ~= '' then note = ('%s, %s'):format(note, info.GuildName) end
   return {
-    id = info.RoleID, name = info.Name, look = Look.CardOf(info.AvatarInfo), state = state, note = note, info = info,
+    id = info.RoleID, name = info.Name, look = Look.ConvertCard(info.AvatarInfo), state = state, note = note, info = info,
     frame = frames[info.HeadFrame],
   }
 end
 
-local function people()
+local function listPeople()
   local friends, blocked = {}, {}
-  for _, info in pairs(manager.ApplyFriendsList) do table.insert(friends, personOf(info, 'asks')) end
-  for _, info in pairs(manager.FriendsList) do table.insert(friends, personOf(info)) end
+  for _, info in pairs(manager.ApplyFriendsList) do table.insert(friends, describePerson(info, 'asks')) end
+  for _, info in pairs(manager.FriendsList) do table.insert(friends, describePerson(info)) end
   for _, info in pairs(manager.GlobalFriendsList) do
-    table.insert(friends, personOf(info, nil, CS.FriendsManager.IsOnline(info.Status) and 'friends.far'))
+    table.insert(friends, describePerson(info, nil, CS.FriendsManager.IsOnline(info.Status) and 'friends.far'))
   end
-  for _, info in pairs(manager.BlackList) do table.insert(blocked, personOf(info)) end
+  for _, info in pairs(manager.BlackList) do table.insert(blocked, describePerson(info)) end
   return friends, blocked
 end
 
@@ -100,7 +100,7 @@ local function acquaintances(near)
   for _, person in ipairs(near) do add(person) end
   for _, list in ipairs { { manager.RecentTeamList, 'friends.recent' }, { manager.FaceBookList, 'friends.linked' } } do
     for _, info in pairs(list[1]) do
-      if info.Name ~= '' and not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then add(personOf(info, nil, list[2])) end
+      if info.Name ~= '' and not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then add(describePerson(info, nil, list[2])) end
     end
   end
   return found
@@ -110,29 +110,29 @@ function FriendsWnd:Init()
   self.near, self.names = {}, {}
   local list, channels = self:Child 'list', self:Child 'channels'
   for _, long in ipairs { list, channels, self:Child 'lines' } do long:SetVirtual() end -- there may be hundreds
-  self:OnPage('people', function(page) self:List(page) end)
-  self:OnChoose('channels', function(channel, place)
+  self:OnPage('people', function(page) self:ShowPeople(page) end)
+  self:OnChoose('channels', function(channel, index)
     channel.news = nil
-    local row = channels:ItemIndexToChildIndex(place - 1)
+    local row = channels:ItemIndexToChildIndex(index - 1)
     if row >= 0 then channels:GetChildAt(row):GetChild('news').Visible = false end
-    self:Listen(channel)
+    self:ShowChannel(channel)
   end)
   list:On('onClickItem'):Add(function(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
   end)
   self:Child('say.title').MaxLength = 200 -- as in the main window; the service accepts little more
-  Chat.Write(self:Child 'say.title')
+  Chat.BindField(self:Child 'say.title')
   self:OnClick('send', function() Chat.Send(self:Child 'say.title') end)
-  self:OnClick('speak', function() Notices.Show(Chat.Speak()) end)
+  self:OnClick('speak', function() Notices.Show(Chat.ToggleRecording()) end)
   self:OnChoose('lines', function(line)
     if line.voice then Chat.Play(line.voice) end
-    if line.team and not line.me then Team.Ask(line.team) end
-    if line.asks then Chat.Ask(line.asks) end
-    if line.before then Chat.Earlier(line.before) end
+    if line.team and not line.me then Team.RequestToJoin(line.team) end
+    if line.asks then Chat.AskGuide(line.asks) end
+    if line.before then Chat.LoadEarlier(line.before) end
   end)
-  self:OnClick('plays', function() Chat.PlayVoices(Chat.Target().target, self:Child('plays').Selected) end)
-  self:OnClick('emoji', function() self:OfferEmoji() end)
+  self:OnClick('plays', function() Chat.SetAutoPlay(Chat.Target().target, self:Child('plays').Selected) end)
+  self:OnClick('emoji', function() self:OpenEmojiMenu() end)
   local function search()
     local field = self:Child 'search.title'
     if field.Text ~= '' then manager:SendNameSelectFriend(field.Text) end
@@ -143,20 +143,20 @@ function FriendsWnd:Init()
     self:Close()
     uiMgr:OpenWindow('TeamWnd', true)
   end)
-  self:OnMessage('Server_GetThumbsRsp', function(answer)
-    Notices.Show(Text('friends.likes', answer.thumbs, self.names[answer.hisuid]))
+  self:OnMessage('Server_GetThumbsRsp', function(response)
+    Notices.Show(Text('friends.likes', response.thumbs, self.names[response.hisuid]))
   end)
   self:OnEvent('LevelMsg_OnSearchFriend', function(found)
     if not found then return Notices.Show(Text 'friends.nobody') end -- the name may be spelled differently
     self:Child 'search.title'.Text = ''
-    self:Ask(found.RoleID, found.Name)
+    self:SendRequest(found.RoleID, found.Name)
   end)
-  self:OnMessage('Server_SendApplicationRsp', function(answer)
-    local name = self.names[answer.queryuid]
-    if answer.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- otherwise, the game shows the reason
+  self:OnMessage('Server_SendApplicationRsp', function(response)
+    local name = self.names[response.queryuid]
+    if response.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- otherwise, the game shows the reason
   end)
-  self:OnMessage('Server_AddBlockRsp', function(answer)
-    if answer.Res == full then Notices.Show(Text 'friends.noMore') end
+  self:OnMessage('Server_AddBlockRsp', function(response)
+    if response.Res == full then Notices.Show(Text 'friends.noMore') end
   end)
   self.teams = {}
   self:OnMessage('Server_Get_Instance_Team_List', function(list)
@@ -171,19 +171,19 @@ function FriendsWnd:Init()
     end
     if guildsOf(manager.FriendsList) ~= self.guilds then self:Shown() end
   end)
-  self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:Meet(room.playerlist) end)
+  self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:SetNearbyPlayers(room.playerlist) end)
   local function draw() self:Shown() end
   self:OnEvent('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all changes in a frame
-  Chat.OnChange(self, function() self:ShowTalks() end)
+  Chat.OnChange(self, function() self:UpdateChannels() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
-  self:AskForGuilds()
-  self:Every(seconds, function() self:AskForGuilds() end)
+  self:RequestGuilds()
+  self:Every(seconds, function() self:RequestGuilds() end)
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
 end
 
 -- The server doesn't report when friends join or leave a guild.
-function FriendsWnd:AskForGuilds()
+function FriendsWnd:RequestGuilds()
   local roles = {}
   for _, info in pairs(manager.FriendsList) do
     if not info.BNpc then table.insert(roles, tonumber(info.RoleID)) end
@@ -192,21 +192,21 @@ function FriendsWnd:AskForGuilds()
 end
 
 -- Opens a menu that adds emoji to the message.
-function FriendsWnd:OfferEmoji()
+function FriendsWnd:OpenEmojiMenu()
   local field, menu = self:Child 'say.title', CS.PopupMenu 'ui://Friends/EmojiMenu'
   for _, code in utf8.codes(emoji) do
-    local picture = utf8.char(code, asPicture)
+    local picture = utf8.char(code, emojiVariant)
     menu:AddItem(picture, function()
       field.Text = field.Text .. picture
       field:RequestFocus()
     end)
   end
-  self:Gone()
+  self:Disposed()
   self.emoji = menu
   menu:Show(self:Child 'emoji', CS.PopupDirection.Up)
 end
 
-function FriendsWnd:Gone()
+function FriendsWnd:Disposed()
   if self.emoji then self.emoji:Dispose() end
   CS.FunctionStateTipManager.Instance:RemoveFunctionTip(516) -- the player has seen who is new
 end
@@ -214,35 +214,35 @@ end
 -- wanted: the id of a character whose menu opens
 function FriendsWnd:Shown(wanted)
   self.wanted = wanted or self.wanted
-  local friends, blocked = people()
+  local friends, blocked = listPeople()
   self.guilds = guildsOf(manager.FriendsList)
   self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
-  if self.wanted then self:Offer() end
+  if self.wanted then self:OpenWantedMenu() end
 end
 
 -- Opens the menu of the wanted player. For strangers, this needs the server's list of players in the room.
-function FriendsWnd:Offer()
+function FriendsWnd:OpenWantedMenu()
   local list = self:Child 'list'
   for _, page in ipairs { 'friends', 'near' } do
-    for place, person in ipairs(self.friends[page]) do
+    for index, person in ipairs(self.friends[page]) do
       if person.id == self.wanted and person.state ~= 'asks' then
         self.wanted = nil
         self.view:GetController('people').SelectedPage = page
-        list:ScrollToView(place - 1)
-        return self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(place - 1)), self:Actions(person))
+        list:ScrollToView(index - 1)
+        return self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(index - 1)), self:Actions(person))
       end
     end
   end
 end
 
 -- Updates only the chat, because messages don't change the lists of players.
-function FriendsWnd:ShowTalks() self:DrawTalks(Chat.Targets(), Chat.Target().target) end
+function FriendsWnd:UpdateChannels() self:DrawChannels(Chat.Targets(), Chat.Target().target) end
 
 -- Moves the focus to the message. Otherwise, letters would open other windows.
-function FriendsWnd:Speak() self:Child('say.title'):RequestFocus() end
+function FriendsWnd:FocusMessage() self:Child('say.title'):RequestFocus() end
 
 -- Adds the players in this room.
-function FriendsWnd:Meet(players)
+function FriendsWnd:SetNearbyPlayers(players)
   self.near = {}
   for _, player in ipairs(players) do
     local id = ('%d'):format(player.role_id)
@@ -257,7 +257,7 @@ function FriendsWnd:Meet(players)
 end
 
 -- Sends a friend request.
-function FriendsWnd:Ask(id, name)
+function FriendsWnd:SendRequest(id, name)
   self.names[id] = name -- the player may send more requests before the response
   manager:SendApplication(id)
 end
@@ -269,15 +269,15 @@ function FriendsWnd:Actions(person)
     return { action('unblock', function() manager:SendDeleteBlock(person.id) end) }
   end
   local talk = action('talk', function()
-    Chat.Choose(Chat.With(person.id, person.name))
-    self:ShowTalks()
-    self:Speak()
+    Chat.Choose(Chat.ChannelFor(person.id, person.name))
+    self:UpdateChannels()
+    self:FocusMessage()
   end)
   if person.info and person.info.BNpc then return { talk } end
   local isFriend = manager:IsMyFriend(person.id)
 
   -- An action that ends the friendship, so it asks first.
-  local function part(text, act)
+  local function endFriendship(text, act)
     return action(text, function()
       uiMgr:OpenWindow('QuestionWnd', true, {
         text = Text('friends.parting', person.name), yes = Text('friends.' .. text), act = act,
@@ -290,9 +290,9 @@ function FriendsWnd:Actions(person)
       self.names[person.id] = person.name
       manager:SendThumbsUpReq(tonumber(person.id))
     end),
-    isFriend and part('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
-      or action('ask', function() self:Ask(person.id, person.name) end),
-    (isFriend and part or action)('block', function()
+    isFriend and endFriendship('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
+      or action('ask', function() self:SendRequest(person.id, person.name) end),
+    (isFriend and endFriendship or action)('block', function()
       local asked = manager:GetApplicationListItem(person.id)
       if asked then manager:SendDeleteApplication(asked) end -- nobody could accept it any more
       manager:SendAddBlock(person.id)
@@ -301,7 +301,7 @@ function FriendsWnd:Actions(person)
   if person.info and person.info.AreaId ~= manager.AreaId then return actions end
   local role = tonumber(person.id)
   if self.teams[role] and #Team.members == 0 then
-    table.insert(actions, 2, action('join', function() Team.Ask(self.teams[role]) end))
+    table.insert(actions, 2, action('join', function() Team.RequestToJoin(self.teams[role]) end))
   elseif person.state == 'there' and not Team.Find(role) then
     table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
   end
@@ -319,49 +319,49 @@ end
 -- messages
 function FriendsWnd:Draw(friends)
   self.friends = friends
-  self:List(self.view:GetController('people').SelectedPage)
-  self:DrawTalks(friends.channels, friends.chosen)
+  self:ShowPeople(self.view:GetController('people').SelectedPage)
+  self:DrawChannels(friends.channels, friends.chosen)
 end
 
 -- Makes the tabs narrower when there are many, except the first one with its long name. The mouse wheel scrolls to the others.
-function FriendsWnd:DrawTalks(channels, target)
+function FriendsWnd:DrawChannels(channels, target)
   local list = self:Child 'channels'
-  local width = math.max(least, math.min(tab, (list.Width - tab) // (#channels - 1) - gap))
+  local width = math.max(minTab, math.min(tab, (list.Width - tab) // (#channels - 1) - gap))
   self:Fill('channels', channels, function(row, channel)
     row.Width = channel == channels[1] and tab or width
     Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
   end)
   local chosen = #channels
-  for place, channel in ipairs(channels) do
-    if channel.target and channel.target == target then chosen = place end
+  for index, channel in ipairs(channels) do
+    if channel.target and channel.target == target then chosen = index end
   end
   self:Choose('channels', chosen)
   if self.chosen ~= target then list:ScrollToView(chosen - 1) end -- otherwise, the player may be looking at other tabs
   self.chosen = target
 end
 
-function FriendsWnd:List(page)
+function FriendsWnd:ShowPeople(page)
   self:Fill('list', self.friends[page] or {}, function(row, person)
     Show.Values(row, { title = person.name, note = person.note, state = person.state, frame = person.frame or 'plain' })
     local face = row:GetChild 'face.figure'
     if person.unit then
-      Look.FaceOf(face, person.unit)
+      Look.ShowUnitFace(face, person.unit)
     else
-      Look.Face(face, person.look, person.figure)
+      Look.ShowFace(face, person.look, person.figure)
     end
-    row.Tooltips = person.info and bearingOf(person.info) or ''
+    row.Tooltips = person.info and describeCondition(person.info) or ''
     if not person.id then return end
     local isPerson = person.info and person.info.BNpc
     local isNear = not person.info or person.info.AreaId == manager.AreaId
     row:GetChild('visit').Visible = isPerson or person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
     local function serve(button, act)
       row:GetChild(button).OnClick:Set(function()
-        if Window.IsMeant(button, person.id) then act() end
+        if Window.IsDeliberateClick(button, person.id) then act() end
       end)
     end
     serve('visit', function()
       self:Close()
-      LoginFlow.Visit(isPerson and odo or tonumber(person.id), isPerson)
+      LoginFlow.Visit(isPerson and odoId or tonumber(person.id), isPerson)
     end)
     if not person.info then return end
     serve('accept', function() manager:SendAgreeApplication(person.info) end)
@@ -370,18 +370,18 @@ function FriendsWnd:List(page)
 end
 
 -- Shows the messages of a channel. Those without a name are from the game.
-function FriendsWnd:Listen(channel)
+function FriendsWnd:ShowChannel(channel)
   if channel.target then
     Chat.Choose(channel.target)
-    Chat.GoOnWriting(self:Child 'say.title')
+    Chat.RestoreDraft(self:Child 'say.title')
   end
-  local plays = channel.target and Chat.PlaysVoices(channel.target)
+  local plays = channel.target and Chat.AutoPlaysVoices(channel.target)
   self:Child('plays').Enabled, self:Child('plays').Selected = plays ~= nil, plays or false
   local lines = channel.lines or Chat.LinesOf(channel.target)
   self:Fill('lines', lines, function(row, line)
     local text = CS.RichText.Escape(line.text)
     if line.by then
-      text = ('[b][color=%s]%s[/color][/b]  %s'):format(line.me and mine or others, CS.RichText.Escape(line.by), text)
+      text = ('[b][color=%s]%s[/color][/b]  %s'):format(line.me and ownColor or otherColor, CS.RichText.Escape(line.by), text)
     end
     Show.Values(row, { title = text, time = line.time or '', from = line.by and 'other' or 'game' })
   end)

@@ -14,7 +14,7 @@ function GetItemWnd:Init()
   self:OnClick('things', close)
   self:OnKey('Escape', close)
   for _, event in ipairs(GetItemWnd.events) do
-    self:OnEvent(event, function(counts) self:Give(counts) end)
+    self:OnEvent(event, function(counts) self:ShowItems(counts) end)
   end
 end
 
@@ -22,17 +22,17 @@ function GetItemWnd:Shown()
   self:Every(seconds, function() self:Close() end, 1)
 end
 
-function GetItemWnd:Give(counts)
-  local things = {}
+function GetItemWnd:ShowItems(counts)
+  local items = {}
   for id, count in pairs(counts) do
     local item = CS.DBManager.Getinstance():GetResitem_template(id)
-    if item then table.insert(things, { icon = item.Icon, count = count > 1 and count or nil }) end
+    if item then table.insert(items, { icon = item.Icon, count = count > 1 and count or nil }) end
   end
-  self:Draw(things)
+  self:Draw(items)
 end
 
-function GetItemWnd:Draw(things)
-  self:Fill('things', things)
+function GetItemWnd:Draw(items)
+  self:Fill('things', items)
 end
 
 return GetItemWnd

@@ -14,39 +14,39 @@ GuildWnd.modal = true
 function GuildWnd:Init()
   local list = self:Child 'people'
   list:SetVirtual() -- there may be hundreds
-  self:OnPage('page', function(page) self:List(page) end)
-  self:OnChoose('people', function(row, place)
+  self:OnPage('page', function(page) self:ShowPage(page) end)
+  self:OnChoose('people', function(row, index)
     local actions = (row.id or row.guild) and Guild.Actions(row) or {}
-    if #actions > 0 then self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(place - 1)), actions) end
+    if #actions > 0 then self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(index - 1)), actions) end
   end)
   for _, part in ipairs { 'about', 'notice' } do
-    self:Child(part):On('onFocusOut'):Add(function() self:Keep() end)
+    self:Child(part):On('onFocusOut'):Add(function() self:SaveTexts() end)
   end
-  self:OnClick('open', function() Guild.Ask('open', { autoapproval = self:Child 'open'.Selected }) end)
+  self:OnClick('open', function() Guild.Request('open', { autoapproval = self:Child 'open'.Selected }) end)
   self:OnClick('crest', function() self:NextCrest() end)
   self:OnClick('found', function()
-    Guild.Ask('found', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
-  end, self.Once)
+    Guild.Request('create', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
+  end, self.IgnoreDoubleClick)
   -- Enter searches for a guild with this name. It then comes first, even if the list had no room for it.
   self:Child 'called.title'.OnSubmit:Add(function()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
   end)
-  self:OnMessage('Server_Search_Guild_Rsp', function(answer)
-    if not answer.issearch then return Notices.Show(Text 'guild.unknown') end
+  self:OnMessage('Server_Search_Guild_Rsp', function(response)
+    if not response.issearch then return Notices.Show(Text 'guild.unknown') end
     local others = self.guild.others
-    for place, other in ipairs(others) do
-      if other.guild == answer.guildinfo.guildid then
-        table.remove(others, place)
+    for index, other in ipairs(others) do
+      if other.guild == response.guildinfo.guildid then
+        table.remove(others, index)
         break
       end
     end
-    table.insert(others, 1, Guild.Found())
-    self:List(self.view:GetController 'page'.SelectedPage)
+    table.insert(others, 1, Guild.SearchResult())
+    self:ShowPage(self.view:GetController 'page'.SelectedPage)
   end)
-  self:OnClick('grow', Guild.Grow)
+  self:OnClick('grow', Guild.LevelUp)
   self:OnClick('leave', function()
     uiMgr:OpenWindow('QuestionWnd', true, {
-      text = Text('guild.leaving', self.guild.name), yes = Text 'guild.leave', act = function() Guild.Ask 'leave' end,
+      text = Text('guild.leaving', self.guild.name), yes = Text 'guild.leave', act = function() Guild.Request 'leave' end,
     })
   end)
   local function openFriends()
@@ -59,7 +59,7 @@ function GuildWnd:Init()
   end)
   self:OnClick('talk', function()
     Chat.Choose(CS.ChatManager.GetInstance():GetBaseChatMsgFromType(CS.ChatChannelType.Union))
-    openFriends():Speak()
+    openFriends():FocusMessage()
   end)
   self:OnEvent('LevelMsg_OnChangeGuildInfo', function() self:Shown() end)
   for _, news in ipairs { 'Server_Guild_Rsp', 'Server_Ban_Social' } do self:OnMessage(news, function() self:Shown() end) end
@@ -70,48 +70,48 @@ local texts <const> = { about = 'slogan', notice = 'notice' }
 
 -- Texts that the lobby hasn't accepted yet. Rejected ones stay in their field, so that the player can change them. Also those
 -- without a response.
-local written, unanswered = {}, {}
+local unsavedTexts, pendingTexts = {}, {}
 
-local function ask(part)
-  unanswered[part] = true
-  Guild.Ask(part, { [texts[part]] = written[part] })
+local function saveText(part)
+  pendingTexts[part] = true
+  Guild.Request(part, { [texts[part]] = unsavedTexts[part] })
 end
 
-Net.Listen('Server_Guild_Rsp', function(answer)
+Net.Listen('Server_Guild_Rsp', function(response)
   for part in pairs(texts) do
-    if Guild.IsAbout(answer, part) then
-      unanswered[part] = nil
-      if Guild.Accepts(answer) then written[part] = nil end
+    if Guild.IsResponseTo(response, part) then
+      pendingTexts[part] = nil
+      if Guild.IsAccepted(response) then unsavedTexts[part] = nil end
     end
   end
 end)
 
 -- The lobby may not have received them before the connection was lost.
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
-  for part in pairs(unanswered) do ask(part) end
+  for part in pairs(pendingTexts) do saveText(part) end
 end)
 
-Net.Listen('Server_EnterGame_res', function() written, unanswered = {}, {} end)
+Net.Listen('Server_EnterGame_res', function() unsavedTexts, pendingTexts = {}, {} end)
 
-function GuildWnd:Keep()
+function GuildWnd:SaveTexts()
   for part in pairs(texts) do
     local text = self:Child(part).Text
-    if Guild.Leads() and text ~= self.kept[part] then
-      written[part] = text
-      ask(part)
+    if Guild.CanManage() and text ~= self.savedTexts[part] then
+      unsavedTexts[part] = text
+      saveText(part)
     end
-    self.kept[part] = text
+    self.savedTexts[part] = text
   end
 end
 
 function GuildWnd:Close()
-  self:Keep()
+  self:SaveTexts()
   Window.Close(self)
 end
 
 -- Shows the next crest. Each click goes one further.
 function GuildWnd:NextCrest()
-  if Guild.IsIn() and not Guild.Leads() then return end
+  if Guild.IsIn() and not Guild.CanManage() then return end
   local images, chosen = {}, 0
   for _, image in pairs(CS.GuildIconClass.GuildIconNameList[0]) do
     table.insert(images, image)
@@ -119,17 +119,17 @@ function GuildWnd:NextCrest()
   end
   self.guild.crest = images[chosen % #images + 1]
   self:Show { crest = 'ui://Common/' .. self.guild.crest }
-  if Guild.IsIn() then Guild.Ask('crest', { icon = { image = self.guild.crest } }) end
+  if Guild.IsIn() then Guild.Request('crest', { icon = { image = self.guild.crest } }) end
 end
 
 -- Keeps a text that the player is editing. If the player has only clicked into the field, it shows changes by other leaders.
 -- Otherwise, saving it would undo them.
 function GuildWnd:Shown()
-  if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Ask 'list' end -- the player may have left one
+  if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left one
   local drawn = Guild.Describe()
-  if Guild.Leads() then drawn.about, drawn.notice = written.about or drawn.about, written.notice or drawn.notice end
-  local before = self.kept or {}
-  self.kept = { about = drawn.about, notice = drawn.notice }
+  if Guild.CanManage() then drawn.about, drawn.notice = unsavedTexts.about or drawn.about, unsavedTexts.notice or drawn.notice end
+  local before = self.savedTexts or {}
+  self.savedTexts = { about = drawn.about, notice = drawn.notice }
   for part in pairs(texts) do
     local field = self:Child(part)
     if field.HasFocus and field.Text ~= before[part] then drawn[part] = field.Text end
@@ -151,10 +151,10 @@ function GuildWnd:Draw(guild)
   local page = self.view:GetController 'page'
   if self.me ~= guild.me then page.SelectedPage = guild.me == 'stranger' and 'others' or 'people' end
   self.me = guild.me
-  self:List(page.SelectedPage)
+  self:ShowPage(page.SelectedPage)
 end
 
-function GuildWnd:List(page)
+function GuildWnd:ShowPage(page)
   self:Fill('people', self.guild[page], function(row, person)
     Show.Values(row, {
       title = person.title, icon = person.icon, rank = person.rank, level = person.level, seen = person.seen, state = person.state,

@@ -32,22 +32,22 @@ function HomeSettingWnd:Init()
 end
 
 -- A rejected name stays in its field, so that the player can change it.
-local wanted, refused
+local requestedName, rejectedName
 
-local answers <const> = { [0] = 'home.named', 'home.unnamed', 'guild.words' }
+local results <const> = { [0] = 'home.named', 'home.unnamed', 'guild.words' }
 
-Net.Listen('Server_Rename_Home_Rsp', function(answer)
-  refused = answer.error_code ~= 0 and wanted or nil
-  Notices.Show(Text(answers[answer.error_code]))
+Net.Listen('Server_Rename_Home_Rsp', function(response)
+  rejectedName = response.error_code ~= 0 and requestedName or nil
+  Notices.Show(Text(results[response.error_code]))
 end)
 
-Net.Listen('Server_EnterGame_res', function() refused = nil end)
+Net.Listen('Server_EnterGame_res', function() rejectedName = nil end)
 
 -- Saves a new name when the field loses the focus or the window closes.
 function HomeSettingWnd:Rename()
   local name = self:Child('name.title').Text
-  if name == self.called then return end
-  self.called, wanted = name, name
+  if name == self.savedName then return end
+  self.savedName, requestedName = name, name
   Net.Send('Client_Rename_Home_Req', { name = name })
 end
 
@@ -58,14 +58,14 @@ end
 
 -- home: its name, the settings as in HomeSettingInfo, and who may visit
 function HomeSettingWnd:Draw(home)
-  self.called = refused or home.name
-  self:Child('name.title').Text = self.called
+  self.savedName = rejectedName or home.name
+  self:Child('name.title').Text = self.savedName
   for name, texts in pairs(choices) do
     local box, names = self:Child(name), {}
-    for place, text in ipairs(texts) do names[place] = Text(text) end
+    for index, text in ipairs(texts) do names[index] = Text(text) end
     box.Items = names
     box.SelectedIndex = home.setting[name]
-    box:On('onChanged'):Add(function() self:Ask() end)
+    box:On('onChanged'):Add(function() self:SendSettings() end)
   end
   local visits = self:Child 'visits'
   visits.Items = { Text 'home.friends', Text 'home.nobody' }
@@ -74,10 +74,10 @@ function HomeSettingWnd:Draw(home)
 end
 
 -- Sends the settings. The server sends them to everybody in the home.
-function HomeSettingWnd:Ask()
-  local wish = {}
-  for name in pairs(choices) do wish[name] = self:Child(name).SelectedIndex end
-  Net.Send('Client_Update_HomeSetting_Req', { setting = wish })
+function HomeSettingWnd:SendSettings()
+  local settings = {}
+  for name in pairs(choices) do settings[name] = self:Child(name).SelectedIndex end
+  Net.Send('Client_Update_HomeSetting_Req', { setting = settings })
 end
 
 return HomeSettingWnd

@@ -15,17 +15,17 @@ local refusals <const> = { 'layout.refused', 'guild.words', 'layout.full' }
 function LayoutWnd:Init()
   local name = self:Child 'name.title'
   name.MaxLength, name.PromptText = 20, Text 'home.name'
-  local function ask(what, values)
+  local function sendWithName(message, values)
     if not name.Text:find '%S' then return Notices.Show(Text 'home.unnamed') end
-    Net.Send(what, values)
+    Net.Send(message, values)
   end
-  self:OnClick('create', function() ask('Client_Create_New_Layout_Req', { name = name.Text }) end, self.Once)
-  self:OnClick('rename', function() ask('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text }) end)
-  self:OnChoose('layouts', function(layout, place)
+  self:OnClick('create', function() sendWithName('Client_Create_New_Layout_Req', { name = name.Text }) end, self.IgnoreDoubleClick)
+  self:OnClick('rename', function() sendWithName('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text }) end)
+  self:OnChoose('layouts', function(layout, index)
     local list = self:Child 'layouts'
     list.SelectedIndex = self.chosen
     if layout.id == self.current then return end
-    self:Menu(list:GetChildAt(place - 1), {
+    self:Menu(list:GetChildAt(index - 1), {
       {
         title = Text 'layout.use',
         act = function() Net.Send('Client_Change_Home_Layout_Req', { layout_id = layout.id }) end,
@@ -53,11 +53,11 @@ end
 function LayoutWnd:Draw(info)
   self.current = info.curr_layout_id
   local rows = {}
-  for place, layout in ipairs(info.home_layout) do
+  for index, layout in ipairs(info.home_layout) do
     -- The first layout has a number until the player names it.
     local title = layout.name:match '^%d+$' and Text('layout.first', layout.name) or layout.name
-    rows[place] = { id = layout.layout_id, title = title, count = Text('layout.pieces', #layout.buildings) }
-    if layout.layout_id == self.current then self.chosen = place - 1 end
+    rows[index] = { id = layout.layout_id, title = title, count = Text('layout.pieces', #layout.buildings) }
+    if layout.layout_id == self.current then self.chosen = index - 1 end
   end
   self:Fill('layouts', rows, function(row, layout) Show.Values(row, { title = layout.title, count = layout.count }) end)
   self:Child('layouts').SelectedIndex = self.chosen

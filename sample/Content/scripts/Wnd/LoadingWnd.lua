@@ -24,13 +24,13 @@ function LoadingWnd:Init()
   self.figure = CS.SceneObject('hint')
   self.figure.Persistent = true
   local hint = nextHint()
-  self:Tell(hint)
+  self:ShowHint(hint)
 
   -- The images of the figure are unloaded with the old room.
-  self:OnEvent('LevelMsg_ExitSceneComplete', function() self:Tell(hint) end)
+  self:OnEvent('LevelMsg_ExitSceneComplete', function() self:ShowHint(hint) end)
 
-  local place = self:Child 'picture'
-  place:ShowSceneObject(self.figure, CS.Vector3(place.Width / 2, place.Height, 0), CS.Vector3(unit, unit, unit))
+  local part = self:Child 'picture'
+  part:ShowSceneObject(self.figure, CS.Vector3(part.Width / 2, part.Height, 0), CS.Vector3(unit, unit, unit))
 end
 
 -- Several stages of the login open this window. The hint stays the same.
@@ -38,16 +38,16 @@ function LoadingWnd:Shown() end
 
 -- The picture of a hint is the name of a figure and its animation. For hints about the player, it is the player's own
 -- character.
-function LoadingWnd:Tell(hint)
+function LoadingWnd:ShowHint(hint)
   self:Child('hint'):SetText(hint.Text)
   local build, animation = hint.Picture:match('^(.+)/(.+)$')
   CS.UtilFunc.CreateJAnirender(self.figure, build, build)
   CS.UtilFunc.PlayAni(self.figure, animation, true)
-  local role = build == 'player' and LoginFlow.Role()
+  local role = build == 'player' and LoginFlow.CurrentRole()
   if role then Look.Dress(self.figure, role) end
 end
 
-function LoadingWnd:Gone()
+function LoadingWnd:Disposed()
   self.figure:Destroy()
   print 'The world is visible'
 end

@@ -5,7 +5,7 @@ local Window = require 'Window'
 local LockWnd = Window.Of 'MainWnd'
 
 -- Seconds after which the game continues, even if the tutorial has failed.
-local longest <const> = 3
+local maxSeconds <const> = 3
 
 function LockWnd:Init()
   for _, event in ipairs { 'BGuide_Msg_UI_DoStepAction', 'BGuide_Msg_Destory_GuideNode' } do
@@ -14,7 +14,7 @@ function LockWnd:Init()
 end
 
 function LockWnd:Shown()
-  self:Every(longest, function() self:Close() end, 1)
+  self:Every(maxSeconds, function() self:Close() end, 1)
 end
 
 return LockWnd

@@ -17,7 +17,7 @@ local pause <const> = 1
 local pages <const> = { servers = 'servers', queue = 'queue' }
 
 function LoginWnd:Init()
-  Language.Offer(self:Child 'language')
+  Language.FillComboBox(self:Child 'language')
 
   self:Child('name.title').Text = servers:GetLastUserName()
   self:Child('password.title').Text = servers:GetLastPassword()
@@ -28,12 +28,12 @@ function LoginWnd:Init()
   self.account = servers:GetLastUserName() == '' and 'new' or 'account'
 
   for _, field in ipairs { 'name', 'password', 'again' } do
-    self:Child(field .. '.title'):On('onSubmit'):Add(function() self:Enter() end)
+    self:Child(field .. '.title'):On('onSubmit'):Add(function() self:Submit() end)
   end
-  self:OnClick('enter', function() self:Enter() end)
-  self:OnClick('signUp', function() self:Enter() end)
-  self:OnClick('newcomer', function() self:TurnTo 'new' end)
-  self:OnClick('regular', function() self:TurnTo 'account' end)
+  self:OnClick('enter', function() self:Submit() end)
+  self:OnClick('signUp', function() self:Submit() end)
+  self:OnClick('newcomer', function() self:ShowForm 'new' end)
+  self:OnClick('regular', function() self:ShowForm 'account' end)
   self:OnEvent('KELB_NOTICEDATA_BACK', function() self:ShowNotice() end)
   self:ShowNotice()
 
@@ -46,7 +46,7 @@ end
 function LoginWnd:Shown(stage, message)
   self.view:GetController('page').SelectedPage = pages[stage] or self.account
   for _, button in ipairs { 'enter', 'signUp', 'newcomer', 'regular', 'guest' } do self:Child(button).Enabled = stage == 'login' end
-  self:Say(stage == 'asking' and 'login.wait' or stage == 'login' and message or '')
+  self:ShowMessage(stage == 'asking' and 'login.wait' or stage == 'login' and message or '')
   if stage == 'login' then
     self:FocusMissing()
   elseif stage == 'servers' then
@@ -70,7 +70,7 @@ function LoginWnd:ShowNotice()
 end
 
 -- Shows the login or the form for a new account. New players don't get the name of the last one.
-function LoginWnd:TurnTo(page)
+function LoginWnd:ShowForm(page)
   self.account = page
   local name, last = self:Child 'name.title', servers:GetLastUserName()
   if page == 'new' and name.Text == last then
@@ -81,17 +81,17 @@ function LoginWnd:TurnTo(page)
   self:Shown('login', '')
 end
 
-function LoginWnd:Enter()
+function LoginWnd:Submit()
   if LoginFlow.stage ~= 'login' then return end
   local name, password = self:Child('name').Text:match '^%s*(.-)%s*$', self:Child('password').Text -- spaces are invisible
   if self:FocusMissing() then
-    self:Say(name ~= '' and password ~= '' and 'login.repeat' or 'login.incomplete')
+    self:ShowMessage(name ~= '' and password ~= '' and 'login.repeat' or 'login.incomplete')
   elseif self.account == 'account' then
     LoginFlow.LogIn(name, password)
   elseif self:Child('again').Text == password then
     LoginFlow.SignUp(name, password)
   else
-    self:Say 'login.differ'
+    self:ShowMessage 'login.differ'
   end
 end
 
@@ -118,7 +118,7 @@ function LoginWnd:FocusMissing()
   return false
 end
 
-function LoginWnd:Say(text)
+function LoginWnd:ShowMessage(text)
   self:Child('message'):SetText(text)
 end
 

@@ -16,73 +16,73 @@ local MailWnd = Window.Of 'Mail'
 MailWnd.modal = true
 
 -- The maximum number of attachments.
-local most <const> = 6
+local maxAttachments <const> = 6
 
 -- The server's messages for a sent letter, and for rejected ones.
 local sent <const> = 85001
-local refused <const> = { [85002] = true, [85003] = true, [85004] = true, [85007] = true, [85009] = true }
+local rejectionIds <const> = { [85002] = true, [85003] = true, [85004] = true, [85007] = true, [85009] = true }
 
 -- Hides the parts for a letter when there is none.
-local nothing <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
+local hiddenParts <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
 
 -- Unfinished letters by recipient, which is a character's id or a name. They are saved until the player sends or deletes them.
-local drafts, writer, posted, before = {}, nil, nil, nil
+local drafts, writer, posted, previouslyPosted = {}, nil, nil, nil
 
-local function keep()
+local function saveDrafts()
   if writer then CS.Preferences.Set('letters ' .. writer, json.encode(drafts)) end
 end
 
 -- The character who has sent a letter and is waiting for the response.
-local waiting
+local sendingCharacter
 
-local function forget(done)
+local function deleteDraft(finishedDraft)
   for to, draft in pairs(drafts) do
-    if draft == done then drafts[to] = nil end
+    if draft == finishedDraft then drafts[to] = nil end
   end
-  keep()
+  saveDrafts()
 end
 
 -- Whether the player has changed the text after sending it.
-local function goesOn() return posted ~= nil and posted.called == nil end
+local function wasEdited() return posted ~= nil and posted.called == nil end
 
 Net.Listen('Server_Toast_Ntf', function(notice)
-  if notice.toast_id == sent or refused[notice.toast_id] then waiting = nil end
-  if notice.toast_id == sent and not goesOn() then forget(posted) end
-  if refused[notice.toast_id] then posted = before ~= posted and before or nil end -- the previous letter may still be sent
+  if notice.toast_id == sent or rejectionIds[notice.toast_id] then sendingCharacter = nil end
+  if notice.toast_id == sent and not wasEdited() then deleteDraft(posted) end
+  if rejectionIds[notice.toast_id] then posted = previouslyPosted ~= posted and previouslyPosted or nil end -- the previous letter may still be sent
 end)
 
 -- After a lost connection, it isn't known whether the letter was sent, and the window may be closed.
 CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', function()
-  if waiting == CS.ChatManager.GetInstance().CurrentUserID then Notices.Show(Text 'mail.again') end
-  waiting = nil
+  if sendingCharacter == CS.ChatManager.GetInstance().CurrentUserID then Notices.Show(Text 'mail.again') end
+  sendingCharacter = nil
 end)
 
 -- The lobby's codes for requests about letters.
 local read <const>, remove <const>, take <const> = 3, 4, 5
 
-local function ask(what, ids) Net.SendLobby('Client_Send_Mail_Req', { code = what, mailid = ids }) end
+local function requestLobby(action, ids) Net.SendLobby('Client_Send_Mail_Req', { code = action, mailid = ids }) end
 
 -- Asks before something that can't be undone. Without a text, it acts immediately.
-local function askBefore(what, text, act)
+local function confirm(action, text, act)
   if not text then return act() end
-  uiMgr:OpenWindow('QuestionWnd', true, { text = Text(text), yes = Text(what), act = act })
+  uiMgr:OpenWindow('QuestionWnd', true, { text = Text(text), yes = Text(action), act = act })
 end
 
 function MailWnd:Init()
   self:Child 'letters':SetVirtual() -- there may be hundreds
-  self:OnChoose('letters', function(letter) self:Read(letter) end)
+  self:OnChoose('letters', function(letter) self:ShowLetter(letter) end)
   local function chosen() return self.letter and self.letter.id end
-  self:OnClick('take', function() ask(take, { self.letter.id }) end, chosen)
+  self:OnClick('take', function() requestLobby(take, { self.letter.id }) end, chosen)
   self:OnClick('remove', function()
     local letter = self.letter
     local isFull = #letter.things > 0
     if isFull and not letter.answer then return Notices.Show(Text 'mail.full') end
-    askBefore('mail.remove', isFull and 'mail.back' or letter.answer and 'mail.gone', function() ask(remove, { letter.id }) end)
+    confirm('mail.remove', isFull and 'mail.back' or letter.answer and 'mail.gone', function() requestLobby(remove, { letter.id }) end)
   end, chosen)
   self:OnClick('takeAll', function()
     local ids = {}
     for _, letter in ipairs(self.rows.letters) do table.insert(ids, letter.id) end
-    ask(take, ids)
+    requestLobby(take, ids)
   end)
   self:OnClick('write', function() self:Write('', '') end)
   self:OnClick('answer', function()
@@ -91,8 +91,8 @@ function MailWnd:Init()
     self:Write(self.letter.from, isAnswer and subject or Text('mail.re', subject), self.letter.sender)
   end)
   self:OnClick('tear', function()
-    askBefore('mail.tear', self.draft.words:find '%S' and 'mail.gone', function()
-      forget(self.draft)
+    confirm('mail.tear', self.draft.words:find '%S' and 'mail.gone', function()
+      deleteDraft(self.draft)
       self:Shown()
     end)
   end)
@@ -102,32 +102,32 @@ function MailWnd:Init()
     end)
   end
   self:OnClick('send', function() self:Send() end)
-  self:OnChoose('own', function(thing)
-    if Window.IsMeant(self, thing.id) and #self.inside < most then
-      table.insert(self.inside, thing)
+  self:OnChoose('own', function(item)
+    if Window.IsDeliberateClick(self, item.id) and #self.attachments < maxAttachments then
+      table.insert(self.attachments, item)
       self.draft.called = nil
     end
-    self:DrawThings()
+    self:DrawAttachments()
   end)
-  self:OnChoose('things', function(thing, place)
-    if not self.inside then return end
-    table.remove(self.inside, place)
+  self:OnChoose('things', function(item, index)
+    if not self.attachments then return end
+    table.remove(self.attachments, index)
     self.draft.called = nil
-    self:DrawThings()
+    self:DrawAttachments()
   end)
   self:OnMessage('Server_Toast_Ntf', function(notice)
-    if notice.toast_id == sent and self.draft == posted and not goesOn() then self:Shown() end
+    if notice.toast_id == sent and self.draft == posted and not wasEdited() then self:Shown() end
   end)
-  self:Every(2, keep)
+  self:Every(2, saveDrafts)
   Items.Follow(self, function()
-    if self.inside then self:DrawThings() end
+    if self.attachments then self:DrawAttachments() end
   end)
   self:OnEvent('MailMsg_Refresh_Msg', function()
-    if not self.inside then self:Shown() end
+    if not self.attachments then self:Shown() end
   end)
 end
 
-MailWnd.Gone = keep
+MailWnd.Disposed = saveDrafts
 
 -- Players have a name; for all others, there is a text.
 local function senderOf(mail)
@@ -135,47 +135,47 @@ local function senderOf(mail)
   return mail.SenderId ~= 0 and sender or Text(sender)
 end
 
-local function thingsIn(mail)
-  local things = {}
-  if mail.IsAttachmentsGet then return things end
-  for _, thing in pairs(manager:GetItems(mail.MailId)) do
-    table.insert(things, { icon = tables:GetResitem_template(thing.Itemid).Icon, count = thing.Num > 1 and thing.Num or nil })
+local function attachmentsOf(mail)
+  local attachments = {}
+  if mail.IsAttachmentsGet then return attachments end
+  for _, item in pairs(manager:GetItems(mail.MailId)) do
+    table.insert(attachments, { icon = tables:GetResitem_template(item.Itemid).Icon, count = item.Num > 1 and item.Num or nil })
   end
-  return things
+  return attachments
 end
 
 -- Opens a new or unfinished letter. An answer has the id of a character, because the name may belong to somebody else later.
 function MailWnd:Write(to, about, role)
   local me = CS.ChatManager.GetInstance().CurrentUserID
   if writer ~= me then drafts, writer = json.decode(CS.Preferences.GetText('letters ' .. me, '{}')), me end
-  self.inside, self.draft, self.began = {}, nil, to
+  self.attachments, self.draft, self.recipient = {}, nil, to
   local key = ('%s'):format(role or to)
   local draft = drafts[key] or { to = to, about = about, words = '', role = role }
   self:Show {
     draft = true, to = draft.to, about = draft.about, words = draft.words, letters = false, count = Text 'mail.own', takeAll = false,
     write = false,
   }
-  self:Show(nothing)
+  self:Show(hiddenParts)
   self.draft, drafts[key] = draft, draft
-  self:DrawThings()
+  self:DrawAttachments()
 end
 
 -- The amount of an attached item may have changed, or the item may be gone.
-function MailWnd:DrawThings()
+function MailWnd:DrawAttachments()
   local there, inside, own = {}, {}, {}
-  for _, thing in ipairs(Items.Own()) do
-    if thing.id then there[thing.id] = thing end
+  for _, item in ipairs(Items.Own()) do
+    if item.id then there[item.id] = item end
   end
-  for _, thing in ipairs(self.inside) do
-    table.insert(inside, there[thing.id])
-    there[thing.id] = nil
+  for _, item in ipairs(self.attachments) do
+    table.insert(inside, there[item.id])
+    there[item.id] = nil
   end
-  self.inside = inside
-  for _, thing in ipairs(Items.Own()) do
-    if there[thing.id] then table.insert(own, thing) end
+  self.attachments = inside
+  for _, item in ipairs(Items.Own()) do
+    if there[item.id] then table.insert(own, item) end
   end
   self:Fill('own', own)
-  self:Fill('things', self.inside)
+  self:Fill('things', self.attachments)
 end
 
 -- Sends the letter to the game server, which has the attachments. The letter keeps its id until the player changes it, so the
@@ -188,31 +188,31 @@ function MailWnd:Send()
   for _, friend in pairs(CS.FriendsManager.GetInstance().FriendsList) do
     if friend.BNpc and Text(friend.Name):lower() == to:match '^%s*(.-)%s*$':lower() then return Notices.Show(Text('mail.npc', Text(friend.Name))) end
   end
-  local things = {}
-  for place, thing in ipairs(self.inside) do things[place] = thing.id end
-  posted, before, waiting = self.draft, posted, writer
+  local attachments = {}
+  for index, item in ipairs(self.attachments) do attachments[index] = item.id end
+  posted, previouslyPosted, sendingCharacter = self.draft, posted, writer
   posted.called = posted.called or ('%x'):format(math.random(0))
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
-      to = to, role = to == self.began and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = things[1] and things,
+      to = to, role = to == self.recipient and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = attachments[1] and attachments,
       called = posted.called,
     },
   })
 end
 
 function MailWnd:Shown()
-  self.inside, self.draft = nil, nil
+  self.attachments, self.draft = nil, nil
   self:Show { draft = false, own = false, takeAll = true }
   self:Fill('things', {})
   local letters, new = {}, 0
   for _, mail in pairs(manager:GetMails()) do
     local title, content = manager:GetTittleText(mail.MailId)
-    local things = thingsIn(mail)
+    local attachments = attachmentsOf(mail)
     local day = FormatTime(mail.ReceiveTime * 1000)
     if not mail.IsRead then new = new + 1 end
     table.insert(letters, {
       id = mail.MailId, subject = title, text = mail.SenderId ~= 0 and CS.RichText.Escape(content) or content, from = senderOf(mail), day = day, time = day,
-      icon = things[1] and things[1].icon or '', state = mail.IsRead and 'read' or 'fresh', things = things,
+      icon = attachments[1] and attachments[1].icon or '', state = mail.IsRead and 'read' or 'fresh', things = attachments,
       answer = mail.SenderId ~= 0, sender = mail.SenderId,
     })
   end
@@ -228,15 +228,15 @@ function MailWnd:Draw(mail)
     })
   end)
   local chosen = 1
-  for place, letter in ipairs(mail.letters) do
-    if self.letter and letter.id and letter.id == self.letter.id then chosen = place end
+  for index, letter in ipairs(mail.letters) do
+    if self.letter and letter.id and letter.id == self.letter.id then chosen = index end
   end
-  if mail.letters[1] then self:Choose('letters', chosen) else self:Show(nothing) end
+  if mail.letters[1] then self:Choose('letters', chosen) else self:Show(hiddenParts) end
 end
 
-function MailWnd:Read(letter)
+function MailWnd:ShowLetter(letter)
   self.letter = letter
-  if letter.id and letter.state == 'fresh' then ask(read, { letter.id }) end
+  if letter.id and letter.state == 'fresh' then requestLobby(read, { letter.id }) end
   self:Show {
     letter = 'read', subject = letter.subject, from = letter.from .. ', ' .. letter.time,
     page = { text = letter.text }, things = letter.things, take = #letter.things > 0, remove = true, answer = letter.answer or false,

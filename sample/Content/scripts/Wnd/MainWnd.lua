@@ -38,17 +38,17 @@ local WeaponGlow = require 'WeaponGlow'
 local Weather = require 'Weather'
 
 local MainWnd = Window.Of 'MainWnd'
-MainWnd.ground = true
+MainWnd.isBackground = true
 
 -- The server's parts of the day, each with names from its beginning to its end.
-local parts <const> = {
+local partsOfDay <const> = {
   { type = 'Day', names = { 'hud.morning', 'hud.noon', 'hud.afternoon' } },
   { type = 'Dusk', names = { 'hud.dusk' } },
   { type = 'Night', names = { 'hud.night' } },
 }
 
 -- Buttons that only open a window, and their keys.
-local ways <const> = {
+local windowButtons <const> = {
   { button = 'menu', key = 'Escape', window = 'SettingWnd' },
   { button = 'friends', key = 'O', window = 'FriendsWnd' },
   { button = 'mail', key = 'L', window = 'MailWnd' },
@@ -56,17 +56,17 @@ local ways <const> = {
 }
 
 function MainWnd:Init()
-  if Dungeon.IsThere() then DungeonMap(self) else Minimap(self) end
-  Quests.Track(self)
-  for _, way in ipairs(ways) do
-    local function open() uiMgr:OpenWindow(way.window, true) end
-    self:OnClick(way.button, open)
-    self:OnKey(way.key, open)
+  if Dungeon.IsInside() then DungeonMap(self) else Minimap(self) end
+  Quests.ShowTracker(self)
+  for _, entry in ipairs(windowButtons) do
+    local function open() uiMgr:OpenWindow(entry.window, true) end
+    self:OnClick(entry.button, open)
+    self:OnKey(entry.key, open)
   end
   for _, event in ipairs {
     'MailMsg_Exist_NoRead', 'LevelMsg_OnRefreshFriendsList', 'LevelMsg_OnChangeGuildInfo', 'LevelMsg_FunctionStateTipNum',
   } do
-    self:OnEvent(event, function() self:TellNews() end)
+    self:OnEvent(event, function() self:UpdateNews() end)
   end
   self:OnEvent('AddFriends', function(count)
     Notices.Show(Text('friends.new', count, CS.FriendsManager.GetInstance().MaxFriendsNum))
@@ -74,21 +74,21 @@ function MainWnd:Init()
   self:OnEvent('LevelMsg_ClickOnPlayer', function(unit)
     uiMgr:OpenWindow('FriendsWnd', false, ('%d'):format(unit.Data.UserId))
   end)
-  Chat.Small(self)
+  Chat.ShowLatest(self)
   QuickSlots(self)
   Home(self)
-  Dungeon.Listen(self)
+  Dungeon.HandleEvents(self)
   Buffs(self)
-  self.endings = { Interaction(self), Skills(self) }
-  self:OnMessage('Server_Day_Change_Ntf', function() self:TellHour() end)
-  self:Every(5, function() self:TellHour() end)
-  self:Every(1, function() self:HearDanger() end)
-  self:OnEvent('Game_Language_Changed', function() self:TellHour() end)
+  self.cleanups = { Interaction(self), Skills(self) }
+  self:OnMessage('Server_Day_Change_Ntf', function() self:UpdateTimeOfDay() end)
+  self:Every(5, function() self:UpdateTimeOfDay() end)
+  self:Every(1, function() self:PlayBattleMusic() end)
+  self:OnEvent('Game_Language_Changed', function() self:UpdateTimeOfDay() end)
   local function openTeam() uiMgr:OpenWindow('TeamWnd', true) end
   self:OnChoose('team', openTeam)
   self:OnKey('T', openTeam)
   for _, event in ipairs { 'LevelMsg_OnTeamChanged', 'LevelMsg_OnTeamHealthChanged' } do
-    self:OnEvent(event, function() self:Draw { team = Team.Mates() } end)
+    self:OnEvent(event, function() self:Draw { team = Team.OtherMembers() } end)
   end
   local player = CS.GameApp.Instance.UnitManager.Self
   if player then CS.FriendsManager.GetInstance():Init(player.Data.UserObjId) end
@@ -97,7 +97,7 @@ function MainWnd:Init()
   DamageNumbers(self)
   NpcSigns(self)
   DirectionArrow(self)
-  Guide.Listen(self)
+  Guide.HandleEvents(self)
   TargetMarks(self)
   Bosses(self)
   LowSanity(self)
@@ -109,37 +109,37 @@ function MainWnd:Init()
   self:OnKey('N', CommunityBoard)
 end
 
-function MainWnd:Gone()
-  for _, stop in ipairs(self.endings) do stop() end
+function MainWnd:Disposed()
+  for _, stop in ipairs(self.cleanups) do stop() end
 end
 
 
 function MainWnd:Shown()
   self:Draw {
     menu = { title = 'Esc' }, player = CS.RoleManager.Instance:GetRoleNickName(),
-    look = LoginFlow.Role(),
+    look = LoginFlow.CurrentRole(),
   }
-  self:TellHour()
-  self:TellNews()
-  if #Team.members > 0 then self:Draw { team = Team.Mates() } end -- the members may be from an earlier room
+  self:UpdateTimeOfDay()
+  self:UpdateNews()
+  if #Team.members > 0 then self:Draw { team = Team.OtherMembers() } end -- the members may be from an earlier room
   Bars(self)
-  self:TellLevel()
+  self:ShowLevel()
   CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for voice messages
-  Team.Listen()
+  Team.ConnectVoice()
 end
 
-function MainWnd:TellLevel()
+function MainWnd:ShowLevel()
   local player, type = CS.GameApp.Instance.GameData.Self.PlayerSelf, CS.ValueType.PropNewLevel
   if not player then return end
   local properties, known = player.Data.Prop, nil
-  local function tell()
+  local function update()
     local level = properties:GetPropUint(type, 1)
     if known and level > known then News({ title = Text('team.level', level), note = Text 'hud.grown' }, 'talent') end
     known = level
     self:Show { level = { title = level } }
   end
-  self:OnProperty(properties.ObjId, type, tell)
-  tell()
+  self:OnProperty(properties.ObjId, type, update)
+  update()
 end
 
 -- Whether a feature, a row of Resallfunction, has news that the player hasn't looked at.
@@ -150,29 +150,29 @@ local function hasTip(feature)
 end
 
 -- Marks buttons for new friends, friend requests, guild applications and unread letters.
-function MainWnd:TellNews()
+function MainWnd:UpdateNews()
   local function mark(key, isNew) return { title = key, news = isNew and { title = '!' } } end
   self:Draw {
     friends = mark('O', hasTip(516) or CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
     mail = mark('L', CS.MailManager.Instance:IsExistMailRead()),
-    guild = mark('U', Guild.HasWishes()),
+    guild = mark('U', Guild.HasApplications()),
   }
 end
 
 -- Plays music while somebody attacks the player. It ends by itself a moment later.
-function MainWnd:HearDanger()
+function MainWnd:PlayBattleMusic()
   local me = CS.GameApp.Instance.UnitManager.Self
   if me and me:InFightState() then me:StartBattleBgm() end
 end
 
-function MainWnd:TellHour()
-  if Dungeon.IsThere() then return end -- the dungeon shows the floor instead
+function MainWnd:UpdateTimeOfDay()
+  if Dungeon.IsInside() then return end -- the dungeon shows the floor instead
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
   if weather.PassDay == 0 then return self:Show { hour = false } end -- houses have no time of day
   self:Child('season').Tooltips = weather:GetSeasonString()
-  for place, part in ipairs(parts) do
+  for index, part in ipairs(partsOfDay) do
     if weather.DayType == CS.day_night_type[part.type] then
-      local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[place - 1]
+      local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[index - 1]
       local name = math.ceil((1 - left) * #part.names)
       self:Draw { hour = Text('hud.day', weather.PassDay, Text(part.names[math.max(1, math.min(name, #part.names))])) }
     end
@@ -180,28 +180,28 @@ function MainWnd:TellHour()
 end
 
 -- The height of the chat's lines at most, and the room that the ground behind them needs above and below.
-local tallest <const>, edge <const> = 128, 6
+local maxChatHeight <const>, edge <const> = 128, 6
 
 -- Values that need more than Show.
-local drawn = {}
+local drawSpecial = {}
 
-function drawn:look(card)
-  Look.Face(self:Child 'portrait.face.figure', card)
+function drawSpecial:look(card)
+  Look.ShowFace(self:Child 'portrait.face.figure', card)
 end
 
-function drawn:team(mates)
+function drawSpecial:team(mates)
   self:Fill('team', mates, function(row, mate)
     Show.Values(row, { title = mate.name, health = mate.health, state = mate.state or 'here' })
-    Look.Face(row:GetChild 'face.figure', mate.look)
+    Look.ShowFace(row:GetChild 'face.figure', mate.look)
   end)
 end
 
-function drawn:cast(work)
+function drawSpecial:cast(work)
   self:Show { cast = work.done }
   self:Child('cast.name').Text = work.name
 end
 
-function drawn:chat(lines)
+function drawSpecial:chat(lines)
   self:Child('chat').Visible = true
   local list, ground = self:Child 'chat.lines', self:Child 'chat.ground'
   local heights = {}
@@ -213,11 +213,11 @@ function drawn:chat(lines)
 
   -- Shows only messages that fit completely, or else the end of the last one. The mouse wheel scrolls to the others.
   local height, above = 0, #heights
-  while above > 0 and height + heights[above] <= tallest do
+  while above > 0 and height + heights[above] <= maxChatHeight do
     height, above = height + heights[above], above - 1
   end
-  if height == 0 then height = tallest end
-  list.Height, list.Y = height, tallest - height
+  if height == 0 then height = maxChatHeight end
+  list.Height, list.Y = height, maxChatHeight - height
   ground.Visible, ground.Height, ground.Y = #lines > 0, height + 2 * edge, list.Y - edge
   list.Touchable = above > 0 -- otherwise, clicks go to the world behind it
 end
@@ -225,7 +225,7 @@ end
 -- Draws some of the values. All others stay as they are.
 function MainWnd:Draw(hud)
   for name, value in pairs(hud) do
-    if drawn[name] then drawn[name](self, value) else self:Show { [name] = value } end
+    if drawSpecial[name] then drawSpecial[name](self, value) else self:Show { [name] = value } end
   end
 end
 

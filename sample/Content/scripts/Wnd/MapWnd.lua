@@ -12,7 +12,7 @@ local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
 MapWnd.scale = 1.5 -- kept for the next time
 
-local nearest <const>, farthest <const>, step <const> = 2.5, 0.3, 1.25
+local maxScale <const>, minScale <const>, step <const> = 2.5, 0.3, 1.25
 local icon <const> = 34 -- the height of the signs' images
 
 -- The possible positions of a sign's name from its upper edge: below or above its image.
@@ -30,26 +30,26 @@ function MapWnd:Init()
   local ground = self:Child 'sheet.ground'
   self:OnClick('nearer', function() self:Zoom(step) end)
   self:OnClick('farther', function() self:Zoom(1 / step) end)
-  self:OnClick('toMe', function() self:LookAt(MapView.Here()) end)
+  self:OnClick('toMe', function() self:LookAt(MapView.PlayerPosition()) end)
   self:OnClick('dungeons', function() uiMgr:OpenWindow('DungeonWnd', true) end)
   self:Child('sheet'):On('onMouseWheel'):Add(function(event)
     self:Zoom(event.InputEvent.Wheel > 0 and 1 / step or step)
   end)
   ground:On('onDragMove'):Add(function() self:PlaceSigns() end)
   ground.OnClick:Add(function(event)
-    local place = self:Under(event)
-    local way = self:Find('dungeons', place)
-    if way then uiMgr:OpenWindow('DungeonWnd', true, tonumber(way.icon.iconName:match '%d+$')) else self:WalkTo(place) end
+    local position = self:PositionAt(event)
+    local dungeonSign = self:FindSign('dungeons', position)
+    if dungeonSign then uiMgr:OpenWindow('DungeonWnd', true, tonumber(dungeonSign.icon.iconName:match '%d+$')) else self:WalkTo(position) end
   end)
-  ground:On('onRightClick'):Add(function(event) self:Mark(self:Under(event)) end)
+  ground:On('onRightClick'):Add(function(event) self:ToggleMarker(self:PositionAt(event)) end)
   self:Child('kinds').SelectionMode = CS.SelectionMode.None -- each has a checkbox of its own
-  self:OnChoose('kinds', function(kind, place)
+  self:OnChoose('kinds', function(kind, index)
     self.hidden[kind.id] = not self.hidden[kind.id]
-    self:Child('kinds'):GetChildAt(place - 1).Selected = not self.hidden[kind.id]
-    MapView.Known().NormalIconImage.Visible = not self.hidden.things
+    self:Child('kinds'):GetChildAt(index - 1).Selected = not self.hidden[kind.id]
+    MapView.Current().NormalIconImage.Visible = not self.hidden.things
     self:PlaceSigns()
   end)
-  self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PlaceOf(mark)) end)
+  self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PositionOf(mark)) end)
   local function draw() self:DrawSigns() end
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
     self:OnEvent(event, function() self:Every(0, draw, 1) end) -- once for all changes in a frame
@@ -59,31 +59,31 @@ end
 
 -- Without a map, the window waits for example data.
 function MapWnd:Shown()
-  local map = MapView.Known()
+  local map = MapView.Current()
   if not map or map.Side == 0 then return end
-  self.sought = nil
+  self.searchedPosition = nil
   local ground = self:Child 'sheet.ground'
   ground:GetChild('land').Texture = map.MinimapTex
   ground:GetChild('cover').Texture = map.MinimapFogTex
   ground:AddChildAt(map.NormalIconImage, 1)
   map.NormalIconImage.Visible = true
-  ground.Rotation = MapView.Turn()
-  local known = math.max(math.floor(map.Known * 100), 1) -- the first steps count as 1 %
+  ground.Rotation = MapView.Rotation()
+  local knownPercent = math.max(math.floor(map.Known * 100), 1) -- the first steps count as 1 %
   local isAway = CS.GameApp.Instance.LevelManager.LevelType == CS.LevelTypeE.npcHome
-  self:Show { place = Text(isAway and 'map.away' or 'map.valley'), known = Text('map.known', known), dungeons = true }
+  self:Show { place = Text(isAway and 'map.away' or 'map.valley'), known = Text('map.known', knownPercent), dungeons = true }
   self:DrawSigns()
-  self:LookAt(MapView.Here())
+  self:LookAt(MapView.PlayerPosition())
 end
 
 -- Returns the position on the map below the pointer.
-function MapWnd:Under(event)
+function MapWnd:PositionAt(event)
   return self:Child('sheet.ground'):GlobalToLocal(event.InputEvent.Position)
 end
 
-function MapWnd:LookAt(place)
-  if not place then return end
+function MapWnd:LookAt(position)
+  if not position then return end
   local ground, sheet = self:Child 'sheet.ground', self:Child 'sheet'
-  local x, y = MapView.Seen(place, self.scale)
+  local x, y = MapView.ToScreen(position, self.scale)
   ground:SetScale(self.scale, self.scale)
   ground:SetXY(sheet.Width / 2 - x, sheet.Height / 2 - y)
   self:PlaceSigns()
@@ -92,7 +92,7 @@ end
 -- Keeps the middle of the view in place.
 function MapWnd:Zoom(times)
   local ground, sheet = self:Child 'sheet.ground', self:Child 'sheet'
-  local scale = math.min(math.max(self.scale * times, farthest), nearest)
+  local scale = math.min(math.max(self.scale * times, minScale), maxScale)
   local x, y = ground.X - sheet.Width / 2, ground.Y - sheet.Height / 2
   ground:SetXY(sheet.Width / 2 + x * scale / self.scale, sheet.Height / 2 + y * scale / self.scale)
   ground:SetScale(scale, scale)
@@ -101,34 +101,34 @@ function MapWnd:Zoom(times)
 end
 
 -- Shows a place in the world instead of the next destination.
-function MapWnd:Seek(place)
-  self.sought = place
-  self:LookAt(MapView.Of(place))
+function MapWnd:ShowPosition(position)
+  self.searchedPosition = position
+  self:LookAt(MapView.FromWorld(position))
 end
 
-function MapWnd:WalkTo(place)
+function MapWnd:WalkTo(position)
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
   self:Close()
-  player:OnPathFinding(MapView.Known():Mini2WorldPos(place))
+  player:OnPathFinding(MapView.Current():Mini2WorldPos(position))
 end
 
 -- Returns the sign of a kind at a position.
-function MapWnd:Find(kind, place)
-  local near <const> = 24
+function MapWnd:FindSign(kind, position)
+  local maxDistance <const> = 24
   if self.hidden[kind] then return nil end
   for _, sign in ipairs(self.signs) do
-    local at = sign.kind == MapSigns.kinds[kind] and MapSigns.PlaceOf(sign)
-    if at and math.abs(at.X - place.X) + math.abs(at.Y - place.Y) < near / self.scale then return sign end
+    local at = sign.kind == MapSigns.kinds[kind] and MapSigns.PositionOf(sign)
+    if at and math.abs(at.X - position.X) + math.abs(at.Y - position.Y) < maxDistance / self.scale then return sign end
   end
 end
 
 -- Adds a marker, or removes the one that is there.
-function MapWnd:Mark(place)
-  local mark = self:Find('marks', place)
+function MapWnd:ToggleMarker(position)
+  local mark = self:FindSign('marks', position)
   if mark then
     return Net.Send('Client_Notify_Icon_Disappear', { icon = { { icontype = mark.icon.type, id = mark.icon.id } } })
   end
-  local world = MapView.Known():Mini2WorldPos(place)
+  local world = MapView.Current():Mini2WorldPos(position)
   Net.Send('Client_Set_Flag_Icon', { x = world.X, z = world.Z })
 end
 
@@ -141,7 +141,7 @@ function MapWnd:DrawSigns()
   for _, sign in ipairs(self.signs) do
     local kind = sign.kind
     sign.part = add(layer, kind and 'Sign' or 'Region', { title = sign.title, icon = sign.picture })
-    if kind and MapSigns.PlaceOf(sign) then counts[kind.id] = (counts[kind.id] or 0) + 1 end
+    if kind and MapSigns.PositionOf(sign) then counts[kind.id] = (counts[kind.id] or 0) + 1 end
     if kind == MapSigns.kinds.marks then table.insert(self.marks, sign) end
   end
   self.aim = add(layer, 'Sign', { icon = 'ui://Common/mark-aim', title = '' })
@@ -158,40 +158,40 @@ function MapWnd:PlaceSigns()
   if not self.signs then return end
   local ground = self:Child 'sheet.ground'
   -- middle: the distance of the position from the part's upper edge
-  local function place(part, at, middle)
+  local function movePart(part, at, middle)
     part.Visible = at ~= nil
     if not at then return end
-    local x, y = MapView.Seen(at, self.scale)
+    local x, y = MapView.ToScreen(at, self.scale)
     part:SetXY(ground.X + x - part.Width / 2, ground.Y + y - middle)
   end
-  MapView.Known():RefreshAllMovableIcons()
+  MapView.Current():RefreshAllMovableIcons()
   for _, sign in ipairs(self.signs) do
     local kind = sign.kind
-    local at = not (kind and self.hidden[kind.id]) and MapSigns.PlaceOf(sign) or nil
-    place(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
+    local at = not (kind and self.hidden[kind.id]) and MapSigns.PositionOf(sign) or nil
+    movePart(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
   end
-  self:MakeRoom(self.signs)
-  local goal = self.sought or Destination.Place()
-  place(self.aim, goal and MapView.Of(goal), icon / 2)
-  place(self.me, MapView.Here(), icon / 2)
-  self.me:GetChild('icon').Rotation = MapView.Facing()
+  self:HideOverlappingNames(self.signs)
+  local goal = self.searchedPosition or Destination.Position()
+  movePart(self.aim, goal and MapView.FromWorld(goal), icon / 2)
+  movePart(self.me, MapView.PlayerPosition(), icon / 2)
+  self.me:GetChild('icon').Rotation = MapView.PlayerDirection()
 end
 
 -- Hides names that would cover others. They appear when the player zooms in. Names of regions are always shown.
-function MapWnd:MakeRoom(signs)
-  local taken = {}
+function MapWnd:HideOverlappingNames(signs)
+  local takenAreas = {}
   local function isFree(left, top, right)
-    for _, other in ipairs(taken) do
+    for _, other in ipairs(takenAreas) do
       if left < other.right and right > other.left and top < other.bottom and top + line > other.top then return false end
     end
     return true
   end
-  local function stand(part, title, y)
+  local function placeTitle(part, title, y)
     local left, top = part.X + (part.Width - title.TextSize.X) / 2, part.Y + y
     local right = left + title.TextSize.X
     if not isFree(left, top, right) then return false end
     title.Y = y
-    table.insert(taken, { left = left, top = top, right = right, bottom = top + line })
+    table.insert(takenAreas, { left = left, top = top, right = right, bottom = top + line })
     return true
   end
   local named = {}
@@ -199,16 +199,16 @@ function MapWnd:MakeRoom(signs)
     local part = sign.part
     local x = part.X + part.Width / 2
     if part.Visible and sign.kind then
-      table.insert(taken, { left = x - icon / 3, top = part.Y + 4, right = x + icon / 3, bottom = part.Y + icon - 4 })
+      table.insert(takenAreas, { left = x - icon / 3, top = part.Y + 4, right = x + icon / 3, bottom = part.Y + icon - 4 })
       table.insert(named, part)
     elseif part.Visible then
       local size, y = part:GetChild('title').TextSize, part.Y + part.Height / 2
-      table.insert(taken, { left = x - size.X / 2, top = y - size.Y / 2, right = x + size.X / 2, bottom = y + size.Y / 2 })
+      table.insert(takenAreas, { left = x - size.X / 2, top = y - size.Y / 2, right = x + size.X / 2, bottom = y + size.Y / 2 })
     end
   end
   for _, part in ipairs(named) do
     local title = part:GetChild 'title'
-    title.Visible = stand(part, title, below) or stand(part, title, above)
+    title.Visible = placeTitle(part, title, below) or placeTitle(part, title, above)
   end
 end
 
@@ -230,7 +230,7 @@ function MapWnd:Draw(map)
   end
   for _, region in ipairs(map.regions) do put('Region', region) end
   for _, sign in ipairs(map.signs) do put('Sign', sign) end
-  self:MakeRoom(signs)
+  self:HideOverlappingNames(signs)
 end
 
 return MapWnd

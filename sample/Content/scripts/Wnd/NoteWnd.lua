@@ -5,7 +5,7 @@ local Window = require 'Window'
 
 local NoteWnd = Window.Of 'MainWnd'
 
-local seconds <const>, hurried <const> = 3, 1.5
+local seconds <const>, secondsWhileOthersWait <const> = 3, 1.5
 
 local top <const>, gap <const> = 70, 4
 
@@ -13,13 +13,13 @@ local top <const>, gap <const> = 70, 4
 local function withoutNumbers(text) return (text:gsub('%d+', '')) end
 
 -- The last counts, by their texts without numbers. With the last step of a quest, the game repeats all others.
-local counted = {}
+local latestCounts = {}
 
-local function isOld(text)
+local function isOutdated(text)
   if not text:find '%(%d+/%d+%)$' then return false end
   local name = withoutNumbers(text)
-  local old = counted[name] == text
-  counted[name] = text
+  local old = latestCounts[name] == text
+  latestCounts[name] = text
   return old
 end
 
@@ -27,44 +27,44 @@ function NoteWnd:Init()
   self.texts = {}
   self.next = function()
     table.remove(self.texts, 1)
-    if self.texts[1] then self:Read() else self:Close() end
+    if self.texts[1] then self:ShowNext() else self:Close() end
   end
-  self:Every(0.25, function() self:Place() end)
+  self:Every(0.25, function() self:UpdatePosition() end)
 end
 
 function NoteWnd:Shown(text)
   self.window.Touchable = false
-  self:Place() -- opening it again moves it to the middle
-  if isOld(text) then
+  self:UpdatePosition() -- opening it again moves it to the middle
+  if isOutdated(text) then
     if not self.texts[1] then self:Close() end
     return
   end
-  for place, other in ipairs(self.texts) do
+  for index, other in ipairs(self.texts) do
     if withoutNumbers(other) == withoutNumbers(text) then
-      self.texts[place] = text
-      if place == 1 then self:Child('text').Text = text end
+      self.texts[index] = text
+      if index == 1 then self:Child('text').Text = text end
       return
     end
   end
   table.insert(self.texts, text)
-  if #self.texts == 1 then self:Read() end
+  if #self.texts == 1 then self:ShowNext() end
 end
 
 -- Keeps the message away from the window that the player uses, from the quick keys, and from the texts of a tutorial.
-function NoteWnd:Place()
-  local busy, height = uiMgr:Uppermost(), self.window.Height
+function NoteWnd:UpdatePosition()
+  local topWindow, height = uiMgr:TopWindow(), self.window.Height
   local y = math.max(top, Guide.bottom + gap)
-  if busy and busy.modal then
-    y = math.min(busy.window.Y + busy.window.Height + gap, CS.GRoot.Instance.Height - height)
-  elseif busy then
-    y = math.max(busy.window.Y + busy:Child('frame').Y - height - gap, 0)
+  if topWindow and topWindow.modal then
+    y = math.min(topWindow.window.Y + topWindow.window.Height + gap, CS.GRoot.Instance.Height - height)
+  elseif topWindow then
+    y = math.max(topWindow.window.Y + topWindow:Child('frame').Y - height - gap, 0)
   end
   self.window:SetXY(self.window.X, y)
 end
 
-function NoteWnd:Read()
+function NoteWnd:ShowNext()
   self:Child('text').Text = self.texts[1]
-  self:Every(self.texts[2] and hurried or seconds, self.next, 1)
+  self:Every(self.texts[2] and secondsWhileOthersWait or seconds, self.next, 1)
 end
 
 return NoteWnd

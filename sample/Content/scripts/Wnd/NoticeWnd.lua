@@ -7,14 +7,14 @@ NoticeWnd.modal = true
 
 function NoticeWnd:Init()
   self:OnClick('read', function()
-    local following = self:Read()
+    local following = self:MarkAsRead()
     if following then self:Draw(following) else self:Close() end
   end)
 end
 
-function NoticeWnd:Gone() self:Read() end
+function NoticeWnd:Disposed() self:MarkAsRead() end
 
-function NoticeWnd:Read()
+function NoticeWnd:MarkAsRead()
   local read = self.read
   self.read = nil
   return read and read()

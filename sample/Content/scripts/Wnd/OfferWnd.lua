@@ -11,7 +11,7 @@ function OfferWnd:Init()
     self.offer = offer
     self:Child('take').Enabled = offer.state == 'open'
   end)
-  self:OnClick('take', function() self.take(self.offer) end, self.Once)
+  self:OnClick('take', function() self.take(self.offer) end, self.IgnoreDoubleClick)
   self:OnClick('others', function() self.others() end)
 end
 
@@ -25,8 +25,8 @@ function OfferWnd:Draw(shop)
     Show.Values(row, { icon = offer.icon, title = offer.title, note = offer.note, state = offer.state })
   end)
   self:Child('take').Enabled = false
-  for place, offer in ipairs(shop.offers) do
-    if offer.state == 'open' then return self:Choose('offers', place) end
+  for index, offer in ipairs(shop.offers) do
+    if offer.state == 'open' then return self:Choose('offers', index) end
   end
 end
 

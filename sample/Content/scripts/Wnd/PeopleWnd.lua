@@ -7,20 +7,20 @@ local PeopleWnd = Window.Of 'People'
 
 local seconds <const> = 2
 
-local function ask() Net.Send('Client_Room_Playerlist_Req') end
+local function requestPlayers() Net.Send('Client_Room_Playerlist_Req') end
 
 -- Updates the list while it is open.
 function PeopleWnd:Init()
   self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:Draw(room) end)
-  self:Every(seconds, ask)
+  self:Every(seconds, requestPlayers)
 end
 
-function PeopleWnd:Shown() ask() end
+function PeopleWnd:Shown() requestPlayers() end
 
 -- room: the server's response
 function PeopleWnd:Draw(room)
   local people = {}
-  for place, person in ipairs(room.playerlist) do people[place] = { title = person.name, level = person.level } end
+  for index, person in ipairs(room.playerlist) do people[index] = { title = person.name, level = person.level } end
   self:Fill('people', people)
 end
 

@@ -17,7 +17,7 @@ function PhotoWnd:Init()
 end
 
 function PhotoWnd:Shown()
-  local role = LoginFlow.Role()
+  local role = LoginFlow.CurrentRole()
   photos:LoadScreenPhoto(self:Child 'photo')
   self:Draw { caption = role and role.name or '' }
 end

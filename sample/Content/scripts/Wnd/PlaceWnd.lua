@@ -15,11 +15,11 @@ local hints <const> = { { key = 'build.click', title = 'build.place' }, { key = 
 function PlaceWnd:Init()
   uiMgr:HideWndsExcept(self.name)
   self:Fill('keys', hints, function(row, hint) Show.Values(row, { key = { title = Text(hint.key) }, title = Text(hint.title) }) end)
-  self:OnWorldEvent('onClick', function(event) self:SetUp(event.InputEvent.Position) end)
+  self:OnWorldEvent('onClick', function(event) self:PlaceObject(event.InputEvent.Position) end)
   self:OnWorldEvent('onRightClick', function() self:Close() end)
   self:OnKey('Escape', function() self:Close() end)
   self:Every(0, function()
-    if not stage.PointerOnUI then self:Hang(CS.Pointer.Position) end
+    if not stage.PointerOnUI then self:MovePreview(CS.Pointer.Position) end
   end)
 end
 
@@ -37,27 +37,27 @@ function PlaceWnd:Shown(name, source)
   game.LevelManager.WorldMap.WorldMapManager.worldPainter.mapBuild.Affordable = true
 end
 
-function PlaceWnd:Gone()
+function PlaceWnd:Disposed()
   if game.LevelManager then game.LevelManager.WorldMap:HideBuildArea() end
   uiMgr:ResumeWnds(self.name)
 end
 
-function PlaceWnd:Hang(at)
+function PlaceWnd:MovePreview(at)
   local figure, pose, space = table.unpack(self.look)
   self.info = game.LevelManager.WorldMap:DrawBuildArea(Building.GroundAt(at), figure, space, true, false, pose, nil)
-  local good = self.info.canBuild
-  Building.Advise(self:Child 'hint', at, Text(good and 'build.good' or 'build.bad'), good)
+  local canPlace = self.info.canBuild
+  Building.Advise(self:Child 'hint', at, Text(canPlace and 'build.good' or 'build.bad'), canPlace)
 end
 
-function PlaceWnd:SetUp(at)
-  self:Hang(at)
+function PlaceWnd:PlaceObject(at)
+  self:MovePreview(at)
   if not self.info.canBuild then return end
-  local wish = CS.ClientLua_PathfindingReqInfoMsg()
+  local request = CS.ClientLua_PathfindingReqInfoMsg()
   latest = self.info.buildPos
-  wish.targetPos = latest
-  for name, value in pairs(self.source) do wish[name] = value end
+  request.targetPos = latest
+  for name, value in pairs(self.source) do request[name] = value end
   self:Close()
-  game:DispatchEvent('GenerateItem.gotoAndBuild', wish)
+  game:DispatchEvent('GenerateItem.gotoAndBuild', request)
 end
 
 return PlaceWnd

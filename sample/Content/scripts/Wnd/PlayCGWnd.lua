@@ -24,19 +24,19 @@ function PlayCGWnd:Draw(name)
   self:Play(Films[name] or {}, 1)
 end
 
-function PlayCGWnd:Play(film, number)
-  local part = film[number]
+function PlayCGWnd:Play(film, index)
+  local part = film[index]
   if not part then return self:End() end
-  local picture, place = CS.UIPackage.CreateObject('Login', part.scene), self:Child 'picture'
-  picture:SetSize(place.Width, place.Height)
+  local picture, container = CS.UIPackage.CreateObject('Login', part.scene), self:Child 'picture'
+  picture:SetSize(container.Width, container.Height)
   picture.Pivot = CS.Vector2(0.5, 0.6)
-  place:RemoveChildren(true)
-  place:AddChild(picture)
+  container:RemoveChildren(true)
+  container:AddChild(picture)
   self:Show { text = Text(part.text) }
   self:Fade(1)
   CS.GTween.To(1, part.to, part.seconds):SetTarget(picture):OnUpdate(function(tween) picture:SetScale(tween.Value, tween.Value) end)
   self:Every(part.seconds - fading, function() self:Fade(0) end, 1)
-  self:Every(part.seconds, function() self:Play(film, number + 1) end, 1)
+  self:Every(part.seconds, function() self:Play(film, index + 1) end, 1)
 end
 
 function PlayCGWnd:Fade(alpha)

@@ -5,36 +5,36 @@ local Window = require 'Window'
 local QuestionWnd = Window.Of 'Common'
 QuestionWnd.modal = true
 
-local moment <const> = 0.5
+local clickDelay <const> = 0.5
 
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
-  local function agree()
+  local function accept()
     self.refuse, self.later = nil, nil
     self:Close()
     self.act()
   end
-  self:OnClick('yes', agree)
+  self:OnClick('yes', accept)
   -- Not for questions of other players: the player may be typing.
   self:OnKey('Enter', function()
-    if not self.refuse then agree() end
+    if not self.refuse then accept() end
   end)
 end
 
-local function put(self, answer)
+local function finish(self, answer)
   self.refuse, self.later = nil, nil
   if answer then answer() end
 end
 
 function QuestionWnd:Close()
-  put(self, self.refuse)
+  finish(self, self.refuse)
   Window.Close(self)
 end
 
 -- Another question or the end of the room closes this one without an answer.
-local function interrupt(self) put(self, self.later or self.refuse) end
+local function interrupt(self) finish(self, self.later or self.refuse) end
 
-QuestionWnd.Gone = interrupt
+QuestionWnd.Disposed = interrupt
 
 -- question: the text, the button's text and its function "act". Optional: "refuse", a function for the answer no, which marks
 -- questions of other players; "later", a function that asks again after an interruption; a title for harmless questions.
@@ -47,7 +47,7 @@ function QuestionWnd:Draw(question)
   -- Questions of other players may appear where the player is clicking.
   local yes = self:Child 'yes'
   yes.Touchable = not question.refuse
-  self:Every(moment, function() yes.Touchable = true end, 1)
+  self:Every(clickDelay, function() yes.Touchable = true end, 1)
 end
 
 return QuestionWnd

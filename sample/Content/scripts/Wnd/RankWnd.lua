@@ -11,10 +11,10 @@ local RankWnd = Window.Of 'Group'
 RankWnd.modal = true
 
 -- The number of players with a star.
-local stars <const> = 3
+local starCount <const> = 3
 
 -- Returns the fields for the current board and character.
-local function subject()
+local function currentBoard()
   local board = CS.DBManager.Getinstance():GetResrank_area(1)
   return { template_id = board.TemplateId, instance_id = board.InstanceId, role_id = CS.FriendsManager.GetInstance().CurrentUserID }
 end
@@ -30,18 +30,18 @@ end
 function RankWnd:Init()
   self:OnClick('shown', function()
     local isShown = self:Child('shown').Selected
-    Net.SendLobby(isShown and 'Client_Update_Role_RankInfo_Req' or 'Client_Delete_Role_RankInfo_Req', subject())
+    Net.SendLobby(isShown and 'Client_Update_Role_RankInfo_Req' or 'Client_Delete_Role_RankInfo_Req', currentBoard())
     self:Shown()
   end)
-  self:OnMessage('Server_Query_All_RankInfo_Rsp', function(answer)
+  self:OnMessage('Server_Query_All_RankInfo_Rsp', function(response)
     local people = {}
-    for _, item in ipairs(answer.rank_items) do table.insert(people, rowOf(item)) end
-    self:Draw { people = people, me = answer.me and answer.me.rank_index }
+    for _, item in ipairs(response.rank_items) do table.insert(people, rowOf(item)) end
+    self:Draw { people = people, me = response.me and response.me.rank_index }
   end)
 end
 
 function RankWnd:Shown()
-  Net.SendLobby('Client_Query_All_RankInfo_Req', subject())
+  Net.SendLobby('Client_Query_All_RankInfo_Req', currentBoard())
 end
 
 -- board: the "people" on it, and the player's own rank
@@ -50,7 +50,7 @@ function RankWnd:Draw(board)
   self:Child('shown').Selected = board.me ~= nil
   self:Fill('people', board.people, function(row, person)
     Show.Values(row, {
-      title = ('%d.  %s'):format(person.place, person.name), icon = person.place <= stars and 'ui://Common/mark-star' or '',
+      title = ('%d.  %s'):format(person.place, person.name), icon = person.place <= starCount and 'ui://Common/mark-star' or '',
       rank = Text('rank.points', person.points), level = '', seen = person.seen, state = 'there',
     })
   end)

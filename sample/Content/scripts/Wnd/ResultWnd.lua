@@ -13,7 +13,7 @@ ResultWnd.modal = true
 function ResultWnd:Init()
   local function leave() LoginFlow.ChangeRoom 'meadow' end
   self:OnClick('home', leave)
-  self:OnClick('again', function() LoginFlow.GoDown(nil, nil, not Team.Leads() and Team.master or nil) end)
+  self:OnClick('again', function() LoginFlow.EnterDungeon(nil, nil, not Team.IsLeader() and Team.master or nil) end)
   self:OnMessage('Server_Intance_GiveALike_Nft', function(like) self:CountLike(like.target_obj_id) end)
   self:OnKey('Escape', leave)
 end
@@ -35,16 +35,16 @@ function ResultWnd:Draw(run)
       Net.Send('Client_Instance_GiveALike_Req', { target_obj_id = fighter.id })
     end)
     local face = row:GetChild 'face.figure'
-    if fighter.look then Look.Face(face, fighter.look) else Look.FaceOf(face, fighter.unit) end
+    if fighter.look then Look.ShowFace(face, fighter.look) else Look.ShowUnitFace(face, fighter.unit) end
   end)
 end
 
 -- A player likes how a member of the team has fought.
 function ResultWnd:CountLike(id)
-  for place, fighter in ipairs(self.fighters) do
+  for index, fighter in ipairs(self.fighters) do
     if fighter.id == id then
       fighter.likes = (fighter.likes or 0) + 1
-      self:Child('team'):GetChildAt(place - 1):GetChild('like').Text = tostring(fighter.likes)
+      self:Child('team'):GetChildAt(index - 1):GetChild('like').Text = tostring(fighter.likes)
     end
   end
 end

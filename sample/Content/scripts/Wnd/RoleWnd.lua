@@ -8,7 +8,7 @@ local Text = require 'Text'
 
 local RoleWnd = Window.Of 'Login'
 
-local longestName <const> = 16
+local maxNameLength <const> = 16
 
 -- The scene is in daylight for new characters, and at night for others.
 local poses <const> = { new = 'idle1', roles = 'idle2' }
@@ -18,15 +18,15 @@ function RoleWnd:Init()
   self:OnClick('turnRight', function() CharacterScene.Turn(-1) end)
 
   self.chosen, self.choose = {}, {}
-  for name, choices in pairs(Look.Choices()) do self:Offer(name, choices) end
-  self:BeginAs(self.chosen.role)
+  for name, choices in pairs(Look.Choices()) do self:AddChoice(name, choices) end
+  self:UseDefaultLook(self.chosen.role)
 
   local name = self:Child 'name.title'
-  name.MaxLength = longestName
+  name.MaxLength = maxNameLength
   CS.WordMaskUtil.Init()
   name:On('onSubmit'):Add(function() self:Create() end)
   self:OnClick('create', function() self:Create() end)
-  self:OnClick('another', function() self:Open 'new' end)
+  self:OnClick('another', function() self:ShowPage 'new' end)
   self:OnClick('delete', function()
     local role = self.role
     uiMgr:OpenWindow('QuestionWnd', true, {
@@ -37,7 +37,7 @@ function RoleWnd:Init()
   self:OnClick('enter', function() LoginFlow.EnterGame(self.role.role_id) end)
   self:OnClick('back', function()
     if self.page == 'new' and #LoginFlow.roles > 0 then
-      self:Open 'roles'
+      self:ShowPage 'roles'
     else
       LoginFlow.LogOut()
     end
@@ -45,7 +45,7 @@ function RoleWnd:Init()
   self:Child('roles'):On('onClickItem'):Add(function(event) self:Choose(event.Data.Data) end)
 end
 
-function RoleWnd:Gone()
+function RoleWnd:Disposed()
   uiMgr:CloseWindow('QuestionWnd', true) -- so that players can't delete a character from the login
 
   -- While this window fades out, a new one may already show the same scene.
@@ -54,22 +54,22 @@ function RoleWnd:Gone()
 end
 
 -- Lets the player go through a list of choices, which starts over at the end.
-function RoleWnd:Offer(name, choices)
-  local place
+function RoleWnd:AddChoice(name, choices)
+  local index
 
   local function choose(to)
-    place = (to - 1) % #choices + 1
-    self.chosen[name] = choices[place]
-    self:Child(name .. '.chosen'):SetText(choices[place].text)
+    index = (to - 1) % #choices + 1
+    self.chosen[name] = choices[index]
+    self:Child(name .. '.chosen'):SetText(choices[index].text)
   end
 
   local function go(step)
-    choose(place + step)
+    choose(index + step)
     if name == 'role' then
-      self:BeginAs(self.chosen.role)
-      CharacterScene.Transform(self:Card(), self:Child 'plate.veil')
+      self:UseDefaultLook(self.chosen.role)
+      CharacterScene.Transform(self:CreateCard(), self:Child 'plate.veil')
     else
-      self:Bring(self:Card())
+      self:ShowCharacter(self:CreateCard())
     end
   end
 
@@ -85,12 +85,12 @@ function RoleWnd:Offer(name, choices)
 end
 
 -- Each role has its own default look.
-function RoleWnd:BeginAs(role)
+function RoleWnd:UseDefaultLook(role)
   for name, id in pairs(role.first) do self.choose[name](id) end
 end
 
-function RoleWnd:Card()
-  return Look.Card(self:Child('name').Text, self.chosen)
+function RoleWnd:CreateCard()
+  return Look.CreateCard(self:Child('name').Text, self.chosen)
 end
 
 function RoleWnd:Create()
@@ -102,7 +102,7 @@ function RoleWnd:Create()
     self:Child('message'):SetText('role.words')
   elseif create.Enabled then
     create.Enabled = false
-    LoginFlow.CreateRole(self:Card())
+    LoginFlow.CreateRole(self:CreateCard())
   end
 end
 
@@ -110,40 +110,40 @@ function RoleWnd:Shown(_, message)
   self:Child('create').Enabled = true
   local list = self:Child 'roles'
   list:RemoveChildrenToPool()
-  for place, role in ipairs(LoginFlow.roles) do
+  for index, role in ipairs(LoginFlow.roles) do
     local row = list:AddItemFromPool()
-    row.Text, row.Data = role.name, place
+    row.Text, row.Data = role.name, index
   end
   -- After a rejected name, the player stays on the page to change it.
-  self:Open((#LoginFlow.roles == 0 or self.page == 'new' and message ~= '') and 'new' or 'roles')
+  self:ShowPage((#LoginFlow.roles == 0 or self.page == 'new' and message ~= '') and 'new' or 'roles')
   self:Child('message'):SetText(message)
 end
 
-function RoleWnd:Open(page)
+function RoleWnd:ShowPage(page)
   local turnsTo = self.page ~= page
   self.page = page
   self.view:GetController('page').SelectedPage = page
   self:Child('message'):SetText('')
   if page == 'new' then
-    if turnsTo then self:Bring(self:Card()) end
+    if turnsTo then self:ShowCharacter(self:CreateCard()) end
     self:Child('name.title'):RequestFocus()
   else
     self:Choose(#LoginFlow.roles)
   end
 end
 
-function RoleWnd:Choose(place)
-  self.role = LoginFlow.roles[place]
-  self:Child('roles').SelectedIndex = place - 1
-  self:Bring(self.role)
+function RoleWnd:Choose(index)
+  self.role = LoginFlow.roles[index]
+  self:Child('roles').SelectedIndex = index - 1
+  self:ShowCharacter(self.role)
 end
 
 -- Shows a character with this look.
-function RoleWnd:Bring(card)
-  if self.peopled then
-    CharacterScene.Bring(card, poses[self.page])
+function RoleWnd:ShowCharacter(card)
+  if self.isSceneOpen then
+    CharacterScene.SwitchTo(card, poses[self.page])
   else
-    self.peopled = true
+    self.isSceneOpen = true
     CharacterScene.Open(self:Child 'plate.scene', card, poses[self.page])
   end
 end

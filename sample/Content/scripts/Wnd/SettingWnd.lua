@@ -41,32 +41,32 @@ local keys <const> = {
   { 'photo.title', 'P' }, { 'film.title', 'K' }, { 'key.menu', 'Esc' },
 }
 
-local ways <const> = {
+local exits <const> = {
   { text = 'menu.leave', go = LoginFlow.LeaveRoom },
-  { text = 'menu.login', go = LoginFlow.Leave },
+  { text = 'menu.login', go = LoginFlow.LogOutForGood },
   { text = 'menu.quit', go = Quit },
 }
 
 function SettingWnd:Init()
-  Language.Offer(self:Child 'language')
-  self:Offer('quality', qualities, math.min(fairy.mQuality, #qualities - 1) + 1, function(place)
-    fairy:SetQuality(place - 1)
-    CS.Preferences.Set('GameQualityLevel', place - 1)
+  Language.FillComboBox(self:Child 'language')
+  self:FillComboBox('quality', qualities, math.min(fairy.mQuality, #qualities - 1) + 1, function(index)
+    fairy:SetQuality(index - 1)
+    CS.Preferences.Set('GameQualityLevel', index - 1)
   end)
-  self:OfferSizes()
-  self:Offer('foes', { 'setting.oneFoe', 'setting.nextFoe' }, CS.Preferences.GetInt 'ChangesFoes' + 1, function(place)
-    CS.Preferences.Set('ChangesFoes', place - 1)
-    CS.GameApp.Instance.InteractionManager.IsLockModel = place == 1
+  self:FillSizes()
+  self:FillComboBox('foes', { 'setting.oneFoe', 'setting.nextFoe' }, CS.Preferences.GetInt 'ChangesFoes' + 1, function(index)
+    CS.Preferences.Set('ChangesFoes', index - 1)
+    CS.GameApp.Instance.InteractionManager.IsLockModel = index == 1
   end)
   self:Fill('keys', keys, function(row, action)
     row:SetText(action[1])
     row:GetChild('key'):SetText(action[2])
   end)
-  self:Fill('ways', ways, function(button, way)
-    button:SetText(way.text)
+  self:Fill('ways', exits, function(button, exit)
+    button:SetText(exit.text)
     button.OnClick:Add(function()
       self:Close()
-      way.go()
+      exit.go()
     end)
   end)
   self:OnClick('people', function()
@@ -85,11 +85,11 @@ function SettingWnd:Init()
 end
 
 -- Lets the player choose one of several texts in a combo box.
-function SettingWnd:Offer(part, texts, chosen, choose)
+function SettingWnd:FillComboBox(part, texts, chosen, choose)
   local box = self:Child(part)
   local function name()
     local names = {}
-    for place, text in ipairs(texts) do names[place] = Text(text) end
+    for index, text in ipairs(texts) do names[index] = Text(text) end
     box.Items = names
   end
   name()
@@ -99,7 +99,7 @@ function SettingWnd:Offer(part, texts, chosen, choose)
 end
 
 -- Offers all sizes that fit on the display, and the current size if it is a different one.
-function SettingWnd:OfferSizes()
+function SettingWnd:FillSizes()
   local screen = CS.Screen
   local offered, names, chosen = {}, {}, nil
   local function offer(size)
@@ -112,32 +112,32 @@ function SettingWnd:OfferSizes()
   end
   if not chosen then offer { screen.Width, screen.Height } end
   table.insert(names, 'setting.full')
-  self:Offer('size', names, screen.FullScreen and #names or chosen, function(place)
-    screen.FullScreen = place == #names
-    if offered[place] then screen.SetSize(offered[place][1], offered[place][2]) end
+  self:FillComboBox('size', names, screen.FullScreen and #names or chosen, function(index)
+    screen.FullScreen = index == #names
+    if offered[index] then screen.SetSize(offered[index][1], offered[index][2]) end
   end)
 end
 
 function SettingWnd:Shown()
   local volumes = {}
-  for place, sound in ipairs(sounds) do volumes[place] = sound.volume() * 100 end
+  for index, sound in ipairs(sounds) do volumes[index] = sound.volume() * 100 end
   self:Draw(volumes)
 end
 
 -- volumes: of music, effects, nature and voices, from 0 to 100
 function SettingWnd:Draw(volumes)
   local rows = {}
-  for place, sound in ipairs(sounds) do rows[place] = { sound = sound, volume = volumes[place] } end
+  for index, sound in ipairs(sounds) do rows[index] = { sound = sound, volume = volumes[index] } end
   self:Fill('sounds', rows, function(row, shown)
     local slider = row:GetChild 'slider'
-    local function tell() Show.Values(row, { value = math.floor(slider.Value + 0.5) }) end
+    local function showValue() Show.Values(row, { value = math.floor(slider.Value + 0.5) }) end
     row:SetText(shown.sound.text)
     slider.Value = shown.volume
     slider.OnChanged:Add(function()
       shown.sound.set(slider.Value / 100)
-      tell()
+      showValue()
     end)
-    tell()
+    showValue()
   end)
 end
 

@@ -10,44 +10,44 @@ local function skip() CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story' e
 
 function StoryWnd:Init()
   self:OnClick('skip', skip)
-  self:OnEvent('Stroy_Msg_UI_Function', function(what) self:Do(what.transition, what.tweenTime) end)
+  self:OnEvent('Stroy_Msg_UI_Function', function(effect) self:PlayEffect(effect.transition, effect.tweenTime) end)
   self:OnEvent('Story_Msg_UI_Reset', function() self:Reset() end)
 end
 
-function StoryWnd:Gone()
-  if self.hides then uiMgr:ResumeWnds(self.name) end
+function StoryWnd:Disposed()
+  if self.hidesWindows then uiMgr:ResumeWnds(self.name) end
 end
 
-function StoryWnd:Do(what, seconds)
+function StoryWnd:PlayEffect(effect, seconds)
   -- Some stories continue while the player does something else.
-  local goesOn = what ~= types.UIShow
-  self:Show { skip = goesOn }
-  self:OnKey('Escape', goesOn and skip or nil)
-  if what == types.BlackBorderIn or what == types.BlackBorderOut then
-    self:Fade({ 'above', 'below' }, what == types.BlackBorderIn, seconds)
-  elseif what == types.BlackScreenIn or what == types.BlackScreenOut then
-    self:Fade({ 'dark' }, what == types.BlackScreenIn, seconds)
-  elseif what == types.WhiteScreenIn or what == types.WhiteScreenOut then
-    self:Fade({ 'light' }, what == types.WhiteScreenIn, seconds)
-  elseif what == types.UIHide then
-    self.hides = true
+  local canSkip = effect ~= types.UIShow
+  self:Show { skip = canSkip }
+  self:OnKey('Escape', canSkip and skip or nil)
+  if effect == types.BlackBorderIn or effect == types.BlackBorderOut then
+    self:Fade({ 'above', 'below' }, effect == types.BlackBorderIn, seconds)
+  elseif effect == types.BlackScreenIn or effect == types.BlackScreenOut then
+    self:Fade({ 'dark' }, effect == types.BlackScreenIn, seconds)
+  elseif effect == types.WhiteScreenIn or effect == types.WhiteScreenOut then
+    self:Fade({ 'light' }, effect == types.WhiteScreenIn, seconds)
+  elseif effect == types.UIHide then
+    self.hidesWindows = true
     uiMgr:HideWndsExcept(self.name, 'TalkerWnd')
-  elseif what == types.UIShow then
+  elseif effect == types.UIShow then
     self:Resume()
   end
 end
 
-function StoryWnd:Fade(names, comes, seconds)
+function StoryWnd:Fade(names, appears, seconds)
   for _, name in ipairs(names) do
     local part = self:Child(name)
     CS.GTween.KillAll(part, false)
-    CS.GTween.To(part.Alpha, comes and 1 or 0, seconds):SetTarget(part):OnUpdate(function(tween) part.Alpha = tween.Value end)
+    CS.GTween.To(part.Alpha, appears and 1 or 0, seconds):SetTarget(part):OnUpdate(function(tween) part.Alpha = tween.Value end)
   end
 end
 
 function StoryWnd:Resume()
-  if not self.hides then return end
-  self.hides = false
+  if not self.hidesWindows then return end
+  self.hidesWindows = false
   uiMgr:ResumeWnds(self.name)
 end
 

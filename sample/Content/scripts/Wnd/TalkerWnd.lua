@@ -21,11 +21,11 @@ local game, story = CS.GameApp.Instance, CS.StoryManager.Instance
 
 function TalkerWnd:Init()
   uiMgr:HideWndsExcept(self.name, 'StoryWnd')
-  local function goOn()
+  local function continue()
     if self.line then game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' else self:End() end
   end
-  self:OnClick('next', goOn)
-  self:OnKey('Space', goOn)
+  self:OnClick('next', continue)
+  self:OnKey('Space', continue)
   self:OnClick('skip', function() self:Skip() end)
   self:OnKey('Escape', function() self:Skip() end)
   self:OnChoose('replies', function(reply) reply.act() end)
@@ -34,7 +34,7 @@ function TalkerWnd:Init()
       if self.rows.replies[number] then self:Choose('replies', number) end
     end)
   end
-  self:OnEvent('MainWnd.AddOneTalkWithPare', function(line) self:Hears(line) end)
+  self:OnEvent('MainWnd.AddOneTalkWithPare', function(line) self:OnLine(line) end)
   self:OnEvent('MainWnd.stop_talk_by_id', function()
     self.line = nil
     self:Every(pause, function()
@@ -44,12 +44,12 @@ function TalkerWnd:Init()
   self:OnEvent('Story_Msg_Start_Req', function()
     if self.asked then self:Close() end
   end)
-  self:OnMessage('Server_Get_Intimacy_Task_Rsp', function(answer)
-    if answer.task_id == 0 then self:Close() end
+  self:OnMessage('Server_Get_Intimacy_Task_Rsp', function(response)
+    if response.task_id == 0 then self:Close() end
   end)
 end
 
-function TalkerWnd:Gone()
+function TalkerWnd:Disposed()
   TalkerWnd.ended = CS.Clock.RealTime
   uiMgr:ResumeWnds(self.name)
 end
@@ -61,13 +61,13 @@ local function talksWithPlayer(unit)
 end
 
 -- Whether the lines are part of a story, which continues by itself. Other lines wait for the player, even during a story.
-function TalkerWnd:IsTold()
+function TalkerWnd:IsStory()
   return story:GetStorying() and not (self.partner and self.partner.Alive and talksWithPlayer(self.partner))
 end
 
 -- Skips the rest. Everything that it causes still happens.
 function TalkerWnd:Skip()
-  if self:IsTold() then
+  if self:IsStory() then
     game:DispatchEvent 'Story_Msg_Skip_Story'
     return
   end
@@ -86,32 +86,32 @@ function TalkerWnd:End()
     return
   end
   self.asked = true
-  self:Offer { question, { title = Text 'talk.bye', act = function() self:Close() end } }
+  self:ShowReplies { question, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
-function TalkerWnd:Hears(line)
+function TalkerWnd:OnLine(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
   if not unit or not unit.Alive or not (unit.BSelf or story:GetStorying() or talksWithPlayer(unit)) then return end
   self.line, self.asked = line, false
   self.window:BringToFront() -- a story may have opened its window after this one
   if not unit.BSelf then self.partner = unit end
-  self:Say(Text(unit.Data.Name), line.chat, {})
-  Look.Copy(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
+  self:ShowLine(Text(unit.Data.Name), line.chat, {})
+  Look.ShowUnit(self:Child 'speaker', unit, unit.BSelf and 'dial_loop' or 'talk_loop', feet, size)
 end
 
 -- talk: the speaker's name, text and look, and the replies. Each has a title and a function, and may have an icon for its
 -- result.
 function TalkerWnd:Draw(talk)
-  self:Say(talk.name, talk.text, talk.replies)
-  Look.Stand(self:Child 'speaker', talk.look, feet, size)
+  self:ShowLine(talk.name, talk.text, talk.replies)
+  Look.ShowFigure(self:Child 'speaker', talk.look, feet, size)
 end
 
-function TalkerWnd:Say(name, text, replies)
-  self:Show { name = name, text = text, next = not self:IsTold() }
-  self:Offer(replies)
+function TalkerWnd:ShowLine(name, text, replies)
+  self:Show { name = name, text = text, next = not self:IsStory() }
+  self:ShowReplies(replies)
 end
 
-function TalkerWnd:Offer(replies)
+function TalkerWnd:ShowReplies(replies)
   self:Show { answers = #replies > 0 and 'yes' or 'no' }
   local number = 0
   self:Fill('replies', replies, function(row, reply)

@@ -12,16 +12,16 @@ TaskWnd.modal = true
 
 function TaskWnd:Init()
   self:Child 'tasks':SetVirtual() -- players finish hundreds of them
-  self:OnPage('kind', function(kind) self:List(kind) end)
-  self:OnChoose('tasks', function(task) self:Read(task) end)
+  self:OnPage('kind', function(kind) self:ShowTasks(kind) end)
+  self:OnChoose('tasks', function(task) self:ShowTask(task) end)
   self:OnClick('follow', function()
     Quests.Follow(self.chosen.id)
     self:Draw(Quests.All())
   end)
   self:OnClick('show', function()
-    local place = Destination.Place()
+    local position = Destination.Position()
     self:Close()
-    uiMgr:OpenWindow('MapWnd', true):LookAt(MapView.Of(place))
+    uiMgr:OpenWindow('MapWnd', true):LookAt(MapView.FromWorld(position))
   end)
   self:OnClick('take', function() Net.Send('Client_Get_Achieve_Reward_Req', { achieve_id = self.chosen.id }) end)
   self:OnClick('ranks', function()
@@ -39,28 +39,28 @@ end
 -- tasks: the lists "story", "achieved" and "done"
 function TaskWnd:Draw(tasks)
   self.tasks = tasks
-  self:List(self.view:GetController('kind').SelectedPage)
+  self:ShowTasks(self.view:GetController('kind').SelectedPage)
 end
 
 -- Selects the followed quest.
-function TaskWnd:List(kind)
+function TaskWnd:ShowTasks(kind)
   local first = 1
-  for place, task in ipairs(self.tasks[kind] or {}) do
-    if task.state == 'followed' then first = place end
+  for index, task in ipairs(self.tasks[kind] or {}) do
+    if task.state == 'followed' then first = index end
   end
   self:Fill('tasks', self.tasks[kind] or {}, function(row, task)
     Show.Values(row, { title = task.name, note = task.note, icon = task.icon, state = task.state })
   end)
-  if #self.rows.tasks > 0 then self:Choose('tasks', first) else self:Read { steps = {}, rewards = {} } end
+  if #self.rows.tasks > 0 then self:Choose('tasks', first) else self:ShowTask { steps = {}, rewards = {} } end
 end
 
 -- The map only shows the way for the followed quest.
-function TaskWnd:Read(task)
+function TaskWnd:ShowTask(task)
   self.chosen = task
   self:Show {
     name = task.name or '', from = task.from or '', story = task.story or '', steps = task.steps,
     trouble = #task.rewards > 0, rewards = task.rewards,
-    show = task.state == 'followed' and MapView.Known() ~= nil and Destination.Place() ~= nil,
+    show = task.state == 'followed' and MapView.Current() ~= nil and Destination.Position() ~= nil,
     follow = task.state == 'open' and task.mayFollow == true, take = task.take == true,
   }
 end

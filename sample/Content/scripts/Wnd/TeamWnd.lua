@@ -17,10 +17,10 @@ TeamWnd.modal = true
 -- The position of the feet on a member's card, and the window's units for one of the figure's.
 local feet <const>, size <const> = 168, 34
 
-local places <const>, supplies <const> = 4, 3
+local defaultSize <const>, supplies <const> = 4, 3
 
 -- The maximum number of names in the menu.
-local offered <const> = 15
+local maxOffered <const> = 15
 
 function TeamWnd:Init()
   self:OnClick('leave', function()
@@ -36,62 +36,62 @@ function TeamWnd:Init()
     self:Close()
     uiMgr:OpenWindow('FriendsWnd', true)
   end)
-  for button, act in pairs { speak = Team.Speak, found = Team.Found, ask = Team.AskAll, refuse = Team.RefuseAll } do
+  for button, act in pairs { speak = Team.ToggleMicrophone, found = Team.Create, ask = Team.RequestToJoinAny, refuse = Team.RejectApplications } do
     self:OnClick(button, act)
   end
-  self:OnClick('go', function() if Team.leaves then Team.Stay() else Team.SetOut() end end)
-  self:OnClick('ready', function() Team.GetReady(self:AtHand()) end)
-  self:OnClick('way', function() self:Ask(self:Child 'way', self:Ways(), 'team.noWay') end)
-  self:OnChoose('members', function(member, place)
-    self.place = place
-    if member.state == 'free' then Team.FindOthers() end
-    if member.id and #Team.members > 0 then self:Menu(self:Chosen(), self:Actions(member.id)) end
+  self:OnClick('go', function() if Team.isStarting then Team.CancelStart() else Team.Start() end end)
+  self:OnClick('ready', function() Team.GetReady(self:FirstItems()) end)
+  self:OnClick('way', function() self:OpenMenu(self:Child 'way', self:DungeonActions(), 'team.noWay') end)
+  self:OnChoose('members', function(member, index)
+    self.selectedIndex = index
+    if member.state == 'free' then Team.FindCandidates() end
+    if member.id and #Team.members > 0 then self:Menu(self:SelectedCard(), self:Actions(member.id)) end
   end)
-  self:OnMessage('Server_Instance_Team_Open_Invite_Rsp', function(answer) self:Offer(answer.candidate) end)
+  self:OnMessage('Server_Instance_Team_Open_Invite_Rsp', function(response) self:OfferCandidates(response.candidate) end)
   self:OnEvent('LevelMsg_OnTeamChanged', function() self:Shown() end)
   self:OnEvent('OnRefreshMemberInfoNotify', function() self:MarkVoices() end)
 end
 
 -- Returns the card that the player has clicked. All cards are created again when the team changes.
-function TeamWnd:Chosen() return self:Child 'members':GetChildAt(self.place - 1) end
+function TeamWnd:SelectedCard() return self:Child 'members':GetChildAt(self.selectedIndex - 1) end
 
 -- Returns the actions for a member's menu. On the leader's own card, they are for the whole team.
 function TeamWnd:Actions(member)
-  local isMe = member == LoginFlow.Role().role_id
-  local actions = { isMe and { title = Text 'team.speak', act = Team.Speak } or { title = Text 'team.hear', act = function() Team.Hear(member) end } }
-  if not Team.Leads() then return actions end
+  local isMe = member == LoginFlow.CurrentRole().role_id
+  local actions = { isMe and { title = Text 'team.speak', act = Team.ToggleMicrophone } or { title = Text 'team.hear', act = function() Team.ToggleMute(member) end } }
+  if not Team.IsLeader() then return actions end
   if isMe then
     table.insert(actions, { title = Text 'team.disband', act = Team.Disband })
   else
-    table.insert(actions, { title = Text 'guild.toPresident', act = function() Team.LetLead(member) end })
-    table.insert(actions, { title = Text 'team.sendAway', act = function() Team.SendAway(member) end })
+    table.insert(actions, { title = Text 'guild.toPresident', act = function() Team.MakeLeader(member) end })
+    table.insert(actions, { title = Text 'team.sendAway', act = function() Team.Kick(member) end })
   end
   return actions
 end
 
 -- Offers players for a free place, friends first. All others can be invited from the window of friends.
-function TeamWnd:Offer(candidates)
-  local place = self.rows.members[self.place]
-  if not place or place.state ~= 'free' then return end -- the player may have clicked on another card meanwhile
+function TeamWnd:OfferCandidates(candidates)
+  local card = self.rows.members[self.selectedIndex]
+  if not card or card.state ~= 'free' then return end -- the player may have clicked on another card meanwhile
   local actions = {}
-  for _, one in ipairs { table.unpack(candidates, 1, offered) } do
-    table.insert(actions, { title = one.name, act = function() Team.Invite(one.roleid, one.name) end })
+  for _, candidate in ipairs { table.unpack(candidates, 1, maxOffered) } do
+    table.insert(actions, { title = candidate.name, act = function() Team.Invite(candidate.roleid, candidate.name) end })
   end
-  self:Ask(self:Chosen(), actions, 'team.nobodyFree')
+  self:OpenMenu(self:SelectedCard(), actions, 'team.nobodyFree')
 end
 
 -- Opens a menu, or explains why there is none.
-function TeamWnd:Ask(beside, actions, otherwise)
-  if #actions > 0 then self:Menu(beside, actions) else Notices.Show(Text(otherwise)) end
+function TeamWnd:OpenMenu(beside, actions, explanation)
+  if #actions > 0 then self:Menu(beside, actions) else Notices.Show(Text(explanation)) end
 end
 
 -- Returns the dungeons with enough room for the team.
-function TeamWnd:Ways()
+function TeamWnd:DungeonActions()
   local actions = {}
   for _, kind in pairs(CS.GameApp.Instance.GameData.DugeonInfo.DugeonTypesLst) do
     for _, dungeon in pairs(kind.DugeonsLst) do
       if not dungeon.IsLocked and dungeon.StaticData.EnterMaxNum >= #Team.members then
-        table.insert(actions, { title = Text(dungeon.Name), act = function() Team.ChooseWay(dungeon.StaticData.ID) end })
+        table.insert(actions, { title = Text(dungeon.Name), act = function() Team.ChooseDungeon(dungeon.StaticData.ID) end })
       end
     end
   end
@@ -99,19 +99,19 @@ function TeamWnd:Ways()
 end
 
 -- Returns the items in the first slots. The other members see them.
-function TeamWnd:AtHand()
+function TeamWnd:FirstItems()
   local found = {}
-  for _, place in ipairs(Items.Own()) do
-    if place.id and #found < supplies then table.insert(found, place.order) end
+  for _, slot in ipairs(Items.Own()) do
+    if slot.id and #found < supplies then table.insert(found, slot.order) end
   end
   return found
 end
 
 local function suppliesOf(member)
   local shown = {}
-  for place = 1, supplies do
-    local kind = member.supply_id[place] and tables:GetResitem_template(member.supply_id[place])
-    shown[place] = kind and { icon = kind.Icon } or {}
+  for index = 1, supplies do
+    local kind = member.supply_id[index] and tables:GetResitem_template(member.supply_id[index])
+    shown[index] = kind and { icon = kind.Icon } or {}
   end
   return shown
 end
@@ -128,36 +128,36 @@ end
 
 -- Without a player in the world, the window waits for example data.
 function TeamWnd:Shown()
-  local me, player = LoginFlow.Role(), CS.GameApp.Instance.UnitManager.Self
+  local me, player = LoginFlow.CurrentRole(), CS.GameApp.Instance.UnitManager.Self
   if not me then return end
   local alone, members = #Team.members == 0, {}
-  local way = not alone and Team.dungeon > 0 and tables:GetRestranscript(Team.dungeon)
-  local most = way and way.EnterMaxNum or places
-  for place = 1, math.max(most, #Team.members) do
-    local member = Team.members[place]
-    members[place] = member and describe(member)
+  local dungeonRow = not alone and Team.dungeon > 0 and tables:GetRestranscript(Team.dungeon)
+  local maxMembers = dungeonRow and dungeonRow.EnterMaxNum or defaultSize
+  for index = 1, math.max(maxMembers, #Team.members) do
+    local member = Team.members[index]
+    members[index] = member and describe(member)
       or { name = '', note = alone and '' or Text 'team.room', state = 'free' }
   end
   if alone then members[1] = { name = me.name, look = me, note = player and Text('team.level', player.Level) or '', state = 'here' } end
   self:Draw {
-    where = way and Text(way.Name) or Text(alone and 'team.alone' or 'team.nowhere'),
-    me = alone and 'alone' or Team.Leads() and 'leader' or 'member', open = Team.open, members = members,
+    where = dungeonRow and Text(dungeonRow.Name) or Text(alone and 'team.alone' or 'team.nowhere'),
+    me = alone and 'alone' or Team.IsLeader() and 'leader' or 'member', open = Team.open, members = members,
   }
-  self:Child('open').Enabled = Team.Leads()
-  self:Child('go').Enabled = way and true or false
-  local mine = Team.Find(me.role_id)
-  local isReady = mine ~= nil and Team.IsReady(mine)
+  self:Child('open').Enabled = Team.IsLeader()
+  self:Child('go').Enabled = dungeonRow and true or false
+  local ownEntry = Team.Find(me.role_id)
+  local isReady = ownEntry ~= nil and Team.IsReady(ownEntry)
   self:Child('ready').Enabled = not isReady
   self:Child('ready').Text = Text(isReady and 'team.isReady' or 'team.ready')
-  self:Child('go').Text = Text(Team.leaves and 'team.stay' or 'team.go')
+  self:Child('go').Text = Text(Team.isStarting and 'team.stay' or 'team.go')
   self:MarkVoices()
-  self:Show { recruit = not alone and Team.Leads() and #Team.members < most, refuse = Team.wishes > 0 }
+  self:Show { recruit = not alone and Team.IsLeader() and #Team.members < maxMembers, refuse = Team.applications > 0 }
 end
 
 -- Marks the members who are speaking.
 function TeamWnd:MarkVoices()
-  for place, member in ipairs(self.rows.members or {}) do
-    self:Child('members'):GetChildAt(place - 1):GetChild('speaks').Visible = member.id and Team.Speaks(member.id) or false
+  for index, member in ipairs(self.rows.members or {}) do
+    self:Child('members'):GetChildAt(index - 1):GetChild('speaks').Visible = member.id and Team.IsSpeaking(member.id) or false
   end
 end
 
@@ -170,7 +170,7 @@ function TeamWnd:Draw(team)
       title = member.name, note = member.note, state = member.state, role = member.role or 'member',
       supplies = member.supplies or {},
     })
-    if member.look then Look.Stand(row:GetChild 'stand.figure', member.look, feet, size) end
+    if member.look then Look.ShowFigure(row:GetChild 'stand.figure', member.look, feet, size) end
   end)
 end
 
