@@ -180,8 +180,8 @@ function Chat.Post(text)
   return not why
 end
 
--- Whether the player is recording a voice message. The first call of Chat.ToggleRecording starts it, the next one sends it. Both return a
--- text for the player.
+-- Whether the player is recording a voice message. The first call of Chat.ToggleRecording starts it, the next one sends it.
+-- Both return a text for the player.
 local isRecording = false
 
 Net.Listen('Server_EnterGame_res', function() isRecording = false end)
@@ -222,7 +222,7 @@ function Chat.Send(field)
 end
 
 function Chat.RestoreDraft(field)
-  local text = Chat.Target().target:GoOnWriting()
+  local text = Chat.Target().target:RestoreDraft()
   if field.Text ~= text then field.Text = text end
 end
 

@@ -1,5 +1,5 @@
--- Points to something in a window for new players: everything else gets darker, and a text explains it. Guide.HandleEvents(window)
--- handles the steps of tutorials and the introduction of new features, one after the other.
+-- Points to something in a window for new players: everything else gets darker, and a text explains it.
+-- Guide.HandleEvents(window) handles the steps of tutorials and the introduction of new features, one after the other.
 
 local Items = require 'Items'
 local Show = require 'Show'

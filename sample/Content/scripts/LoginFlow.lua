@@ -61,10 +61,10 @@ end
 -- Calls back unless another stage starts before that.
 local function callLater(seconds, callback)
   stageChanges = stageChanges + 1
-  local currentChange = stageChanges
+  local change = stageChanges
   Task.Start(function()
     Task.Wait(seconds)
-    if currentChange == stageChanges then callback() end
+    if change == stageChanges then callback() end
   end)
 end
 
@@ -102,10 +102,10 @@ end
 -- Creates an account and logs in. LogIn doesn't create accounts, because a mistyped name would become an empty one.
 function LoginFlow.SignUp(name, password)
   setStage('asking')
-  local currentChange = stageChanges
+  local change = stageChanges
   local service = login.strLobbyURL:gsub('[^/]+$', 'SignUp')
   login:GetHttpDataByJson(service, json.encode { Account = name, Passwrd = password }, function(response)
-    if currentChange ~= stageChanges then return end
+    if change ~= stageChanges then return end
     local result = json.decode(response).result_code
     if result == 0 then return LoginFlow.LogIn(name, password) end
     handleRejection(result, function() LoginFlow.SignUp(name, password) end)
@@ -119,9 +119,9 @@ local noResponse <const> = 6
 function LoginFlow.LogInWith(channel)
   typedAccount = nil
   setStage('asking')
-  local currentChange = stageChanges
+  local change = stageChanges
   CS.PlatformManager.Instance:Login(channel, function(account)
-    if currentChange ~= stageChanges then return end
+    if change ~= stageChanges then return end
     if account.retCode ~= 0 then
       LoginFlow.LogOut(Text(account.retCode == noResponse and 'login.no_answer' or 'login.refused'))
       return
@@ -149,7 +149,7 @@ function LoginFlow.LogOut(message)
 end
 
 -- Forgets the password, because somebody else may use the computer next.
-function LoginFlow.LogOutForGood()
+function LoginFlow.LogOutAndForgetPassword()
   login:SetLastUserNamePassword(login:GetLastUserName(), '')
   LoginFlow.LogOut()
 end
@@ -392,10 +392,10 @@ end)
 -- Rooms can follow each other directly. If there is no next one in the following frame, it couldn't be entered.
 listen('LevelMsg_ExitSceneComplete', function()
   if LoginFlow.stage ~= 'entering' then return end
-  local currentChange = stageChanges
+  local change = stageChanges
   Task.Start(function()
     Task.Wait(0)
-    if currentChange == stageChanges and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
+    if change == stageChanges and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
   end)
 end)
 

@@ -21,7 +21,7 @@ local function questGiverOf(quest)
   return npc == '' and Text 'task.own' or Text('task.asks', nameOf(npc), Text('where.' .. npc))
 end
 
--- isOver: the servers don't send the steps of quests that were finished on another day
+-- isFinished: the servers don't send the steps of quests that were finished on another day
 local function describeSteps(quest, isFinished)
   local rows = {}
   for _, target in pairs(quest.taskTargetList) do
@@ -82,7 +82,7 @@ game:AddEventListener('TaskModel.OnTaskAddTimer', function(event)
 end)
 game:AddEventListener('TaskModel.OnTaskRemoveTimer', function() endTimes = {} end)
 
--- Returns the time that is left. Nil if there is no limit.
+-- Returns the remaining time as a text. Empty if there is no limit.
 local function remainingTime(quest)
   if not endTimes[quest.id] then return '' end
   return '  ' .. FormatMinutes(math.max(endTimes[quest.id] - CS.UtilFunc.ServerNow(), 0))

@@ -114,12 +114,12 @@ return function(wnd)
   -- Shows the progress of slow skills. Moving or dying cancels them.
   local function showProgress()
     local player = game.GameData.Self.PlayerSelf
-    local skill, index, startTime = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
+    local skill, position, startTime = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
     Task.Start(function()
       local isCasting = true
       while isCasting and not wnd.window.Disposed do
         local done = (CS.Clock.GameTime - startTime) / skill.Spelltime
-        isCasting = done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == index
+        isCasting = done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == position
         wnd:Draw { cast = { name = Text(skill.Skillname), done = isCasting and { done, 1 } } }
         Task.Wait(0)
       end

@@ -1,5 +1,5 @@
--- Speech bubbles. SpeechBubbles(window) shows them behind everything else in the window. Conversations with the player have their own
--- window.
+-- Speech bubbles. SpeechBubbles(window) shows them behind everything else in the window. Conversations with the player have
+-- their own window.
 
 local helper = CS.LockWndHelper.Instance
 

@@ -17,6 +17,9 @@ public sealed class LauncherTests
     const string HomeVariable = "LAUNCHER_TEST_HOME";
     const string HostVariable = "LAUNCHER_TEST_HOST";
 
+    /// <summary>Saves time, but still leaves a busy computer enough of it to respond.</summary>
+    static TimeSpan ShortTimeout => TimeSpan.FromSeconds(2);
+
     /// <summary>Large enough to arrive in several parts.</summary>
     static readonly string newContent = new string('w', 300_000) + "!";
 
@@ -133,7 +136,7 @@ public sealed class LauncherTests
     [Fact]
     public void FailingServer_ShowsAMessageAndAllowsARetry() => FreshClient.Run(static () =>
     {
-        UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
+        UpdateServices.ResponseTimeout = ShortTimeout;
         Faults[] faults = [new() { Cut = 5 }, new() { Silent = true }, new() { Corrupt = 1 }];
         foreach (string stage in (string[])["/version", ListUrl, FileUrl])
         {
@@ -172,7 +175,7 @@ public sealed class LauncherTests
     [Fact]
     public void IncompletelyPublishedUpdate_IsInstalledAtALaterStart() => FreshClient.Run(static () =>
     {
-        UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
+        UpdateServices.ResponseTimeout = ShortTimeout;
         using var service = Publish();
         string published = Path.Combine(Newer, ChangedFile);
         File.WriteAllText(published, "old");
@@ -320,7 +323,7 @@ public sealed class LauncherTests
             string list = File.ReadAllText(Path.Combine(Newer, FileList.Packaged));
             File.WriteAllText(Path.Combine(Newer, FileList.Packaged), list.Replace("\"x", "\""));
             Preferences.Set("mine", "saved");
-            UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
+            UpdateServices.ResponseTimeout = ShortTimeout;
             using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
             launcher.Until(() => LauncherFixture.InGame);
             Assert.Equal("1.11.5.8", LauncherFixture.Version);
@@ -431,7 +434,7 @@ public sealed class LauncherTests
     [Fact]
     public void RepairWhileAnotherGameRuns_IsPostponed() => FreshClient.Run(static () =>
     {
-        UpdateServices.ResponseTimeout = TimeSpan.FromMilliseconds(500);
+        UpdateServices.ResponseTimeout = ShortTimeout;
         using var service = Publish();
         service.Faults = new Faults { Cut = 5 };
         PlatformManager.Instance.MarkFix();

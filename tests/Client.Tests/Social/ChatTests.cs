@@ -250,7 +250,7 @@ public sealed class ChatTests
         Assert.Equal(("Dear friend, I", "Friend"),
             chat.Partners.Where(static partner => partner.HasUnsaid).Select(static partner => (partner.Draft, partner.FromUserName)).Single());
         Assert.Equal("Bob", chat.Partners.Single(static partner => partner.IsHaveNewMessage).FromUserName);
-        Assert.Equal("Is anybody there?", chat.GetBaseChatMsgFromType(ChatChannelType.Union)!.GoOnWriting());
+        Assert.Equal("Is anybody there?", chat.GetBaseChatMsgFromType(ChatChannelType.Union)!.RestoreDraft());
     });
 
     /// <summary>The player is kicked from a team while writing to it, and loses a friend while writing to him.</summary>
@@ -276,7 +276,7 @@ public sealed class ChatTests
         send.FireClick();
         Headless.Until(() => toasts.Contains(LoginDriver.Text("84226")));
         Assert.Same(near, chat.CurrentBaseMsg);
-        Assert.Equal("Let us go without Eve: she snores.", chat.GetBaseChatMsgFromType(ChatChannelType.Team)!.GoOnWriting());
+        Assert.Equal("Let us go without Eve: she snores.", chat.GetBaseChatMsgFromType(ChatChannelType.Team)!.RestoreDraft());
 
         // Both have sent a friend request. When one of them accepts, both requests are settled.
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;

@@ -304,10 +304,10 @@ public sealed class GuildTests
     public void PermanentChatBan_StopsMessages() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Assert.Equal([true], LuaInstance.luaEnv.Run("return require('Chat').Say 'Hello'"));
+        Assert.Equal([true], LuaInstance.luaEnv.Run("return require('Chat').Post 'Hello'"));
         client.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Bantime = -1 });
         Headless.Until(static () => GuildManager.Instance.IsBanText);
-        Assert.Equal([false], LuaInstance.luaEnv.Run("return require('Chat').Say 'Hello'"));
+        Assert.Equal([false], LuaInstance.luaEnv.Run("return require('Chat').Post 'Hello'"));
     });
 
     /// <summary>Clients read messages of up to a million bytes. After a year, most guilds have no active members.</summary>

@@ -115,7 +115,7 @@ public sealed class TeamTests
         Assert.Empty(Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList);
         var notices = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(notices.Add);
-        LuaInstance.luaEnv.Run("require('Team').AskAll()");
+        LuaInstance.luaEnv.Run("require('Team').RequestToJoinAny()");
         string nobodyToAsk = LanguageManager.Instance.GetText("team.none");
         Headless.Until(() => notices.Contains(nobodyToAsk));
         Assert.DoesNotContain(LanguageManager.Instance.GetText("team.wished"), notices);

@@ -100,7 +100,7 @@ public sealed class MiniMapTests
             foreach (var (way, clockwise) in new[] { (Vector3.UnitZ, 0), (Vector3.UnitX, 90), (-Vector3.UnitZ, 180), (-Vector3.UnitX, 270) })
             {
                 player.Face2TargetPos(player.Skin!.Position + way);
-                double shown = Convert.ToDouble(LuaInstance.luaEnv.Run("return require('MapView').Facing()")[0]);
+                double shown = Convert.ToDouble(LuaInstance.luaEnv.Run("return require('MapView').PlayerDirection()")[0]);
                 Assert.Equal((yaw, clockwise), (yaw, (int)Math.Round(shown + yaw + 720) % 360));
             }
         }

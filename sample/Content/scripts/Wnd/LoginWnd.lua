@@ -106,7 +106,8 @@ function LoginWnd:FocusMissing()
     end
   end
 
-  -- The connection may be lost while the player is typing. The next letters must not change a correct password, nor a space log in.
+  -- The connection may be lost while the player is typing. The next letters must not change a correct password, nor a space log
+  -- in.
   local isRight = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
   if not isRight or self:Child('message').Text == '' then
     self:Child('password.title'):RequestFocus()

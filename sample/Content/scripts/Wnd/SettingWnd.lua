@@ -43,7 +43,7 @@ local keys <const> = {
 
 local exits <const> = {
   { text = 'menu.leave', go = LoginFlow.LeaveRoom },
-  { text = 'menu.login', go = LoginFlow.LogOutForGood },
+  { text = 'menu.login', go = LoginFlow.LogOutAndForgetPassword },
   { text = 'menu.quit', go = Quit },
 }
 

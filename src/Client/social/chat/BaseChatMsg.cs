@@ -83,7 +83,7 @@ public class BaseChatMsg
 
     /// <summary>Puts the next rejected line into an empty draft, so that the player can change it.</summary>
     /// <returns><see cref="Draft"/></returns>
-    public string GoOnWriting()
+    public string RestoreDraft()
     {
         if (Draft.Length == 0 && Refused?.TryDequeue(out string? text) == true)
             Draft = text;
