@@ -20,100 +20,100 @@ local red <const> = '#9c3f30'
 local kinds <const> = { 'plants', 'walls', 'things', 'floors', 'houses' }
 
 -- The id for removing a floor.
-local bare <const> = 0
+local noFloor <const> = 0
 
 local Building = {
-  store = {}, -- how many of each building are stored, by its id
-  level = 1, -- of the home
-  worth = 0, -- the prosperity of the home
+  stored = {}, -- how many of each building are stored, by its id
+  level = 1, -- the level of the home
+  prosperity = 0, -- the prosperity of the home
 }
 
 -- The names of buildings whose plans the player has learned.
 local learned = {}
 
 -- Changes that wait until the server has answered the previous ones. They are sent together.
-local wishes, sent = {}, nil
+local pending, sentChanges = {}, nil
 
-Net.Listen('Server_EnterGame_res', function() learned, wishes, sent = {}, {}, nil end)
+Net.Listen('Server_EnterGame_res', function() learned, pending, sentChanges = {}, {}, nil end)
 
 local function send()
-  sent = next(wishes) and wishes
-  if sent then
-    sent.layout_id = Building.layouts and Building.layouts.curr_layout_id
-    Net.Send('Client_Home_Build_Req', sent)
+  sentChanges = next(pending) and pending
+  if sentChanges then
+    sentChanges.layout_id = Building.layouts and Building.layouts.curr_layout_id
+    Net.Send('Client_Home_Build_Req', sentChanges)
   end
-  wishes = {}
+  pending = {}
 end
 
-local function wish(kind, one)
-  wishes[kind] = wishes[kind] or {}
-  table.insert(wishes[kind], one)
-  if not sent then send() end
+local function request(kind, change)
+  pending[kind] = pending[kind] or {}
+  table.insert(pending[kind], change)
+  if not sentChanges then send() end
 end
 
 -- The connection was lost before the server answered. New buildings are requested again: if they already exist, there is no
 -- room for another. All other changes are dropped, because the player sees what has happened, and the buildings may have new
 -- ids.
 Net.Listen('Server_Enter_Room_Rsp', function()
-  if not sent then return end
+  if not sentChanges then return end
   for _, kind in ipairs { 'build', 'place' } do
-    for _, one in ipairs(sent[kind] or {}) do wish(kind, one) end
+    for _, change in ipairs(sentChanges[kind] or {}) do request(kind, change) end
   end
-  sent = nil
+  sentChanges = nil
 end)
 
 -- Sent to players who enter their home, and after each change.
 Net.Listen('Server_Home_Building_Bag', function(bag)
-  Building.store = {}
-  for _, stored in ipairs(bag.allitems) do Building.store[stored.building_id] = stored.num end
+  Building.stored = {}
+  for _, stored in ipairs(bag.allitems) do Building.stored[stored.building_id] = stored.num end
   send()
 end)
 
 Net.Listen('Server_Home_Layout_Info', function(info) Building.layouts = info end)
 
 -- The kind of activity at home that says who may visit. HomeSettingWnd has the choices.
-local guests <const> = 2
+local visitSetting <const> = 2
 
 Net.Listen('Server_Home_Activity', function(news)
   for _, activity in ipairs(news.activities) do
-    if activity.activity_type == guests then Building.visits = math.tointeger(activity.activity_config) end
+    if activity.activity_type == visitSetting then Building.visits = math.tointeger(activity.activity_config) end
   end
 end)
 
 -- The level that the player has requested, and the seconds that the screen effect for a new level lasts.
-local wished
-local feast <const> = 4
+local requestedLevel
+local celebrationTime <const> = 4
 
 local function celebrate()
   local screen = CS.GameApp.Instance.LevelManager.CameraCtrl.CameraEffect
   screen.HomeLevelupEffect = true
   Task.Start(function()
-    Task.Wait(feast)
+    Task.Wait(celebrationTime)
     screen.HomeLevelupEffect = false
   end)
 end
 
 Net.Listen('Server_Home_Level', function(home)
   Building.level = home.homelv
-  if wished == home.homelv then celebrate() end
-  wished = nil
+  if requestedLevel == home.homelv then celebrate() end
+  requestedLevel = nil
 end)
 
-Net.Listen('Server_Homeprosper_Update', function(home) Building.worth = home.prosper end)
+Net.Listen('Server_Homeprosper_Update', function(home) Building.prosperity = home.prosper end)
 
 Net.Listen('Server_ALL_Home_Unlock_Recipe', function(all)
   learned = {}
   for _, name in ipairs(all.recipe_name) do learned[name] = true end
 end)
 
-Net.Listen('Server_UnLock_Home_Recipe_Rsp', function(answer)
-  if answer.ret == 0 then learned[answer.blueprint] = true end
+Net.Listen('Server_UnLock_Home_Recipe_Rsp', function(response)
+  if response.ret == 0 then learned[response.blueprint] = true end
 end)
 
 -- The weather that only exists on the client: sunshine at any time of day.
 local sunny <const> = 4
 
-local function lightHome()
+local function updateSunshine()
   local sky, me = CS.WeatherManager.Instance.WeatherObj, CS.GameApp.Instance.UnitManager.Self
   if not sky or not me or not Building.setting then return end
   local kinds, before = CS.WeatherData.HomeWeatherType, sky.HomeWeather
@@ -121,14 +121,14 @@ local function lightHome()
   if sky.HomeWeather == kinds.sunny and before ~= kinds.sunny then sky:CreateHomeSunnyPrefab(me.Skin.Position) end
 end
 
-CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', lightHome)
+CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', updateSunshine)
 
 -- The client chooses the music. It continues when other settings were changed.
-Net.Listen('Server_Update_HomeSetting_Rsp', function(answer)
+Net.Listen('Server_Update_HomeSetting_Rsp', function(response)
   local before, sounds = Building.setting, CS.SoundManager.Instance
-  Building.setting = answer.setting
-  lightHome()
-  local chosen = tables:GetReshome_BGMplayer(answer.setting.bgm_id)
+  Building.setting = response.setting
+  updateSunshine()
+  local chosen = tables:GetReshome_BGMplayer(response.setting.bgm_id)
   local music = chosen and chosen.Bgm or before and before.bgm_id ~= 0 and CS.SoundEvent.BGMHome
   if not music or sounds:BPlaying(sounds.m_StageCamera, music) then return end
   sounds:StopAllBGM(CS.StopMode.AllowFadeout)
@@ -150,7 +150,7 @@ function Building.Cost(material)
 end
 
 -- Returns why something can't be built yet, and the offer to learn it for HomeLevelupWnd. Nil if it can be built.
-local function lockOf(row)
+local function findLock(row)
   if row.Homelevel > Building.level then return Text('build.early', row.Homelevel) end
   if row.Blueprint == 0 or learned[row.Structurename] then return end
   local cost, missing = Building.Cost(gold .. ',' .. row.Blueprint)
@@ -168,7 +168,7 @@ local function poseOf(build)
 end
 
 -- Returns the figure, animation and required space of a building's preview.
-function Building.Look(name)
+function Building.PreviewOf(name)
   local _, row = tables:GetReshomestructureList():GetResData(name)
   local figure = row and tables:GetReshomestructure_global(row.ID).Build or name
   return figure, poseOf(figure), row and row.MinSpacing or 0.5
@@ -178,7 +178,7 @@ end
 function Building.GroundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
 
 -- Shows beside the pointer whether something can be placed there. lowest: the lower edge of the free part of the view
-function Building.Advise(hint, at, text, good, lowest)
+function Building.ShowHint(hint, at, text, good, lowest)
   Show.Values(hint, { title = text, state = good and 'good' or 'bad' })
   local view, away, edge = hint.Parent, 24, 8
   local corner = view:GlobalToLocal(at)
@@ -187,56 +187,57 @@ function Building.Advise(hint, at, text, good, lowest)
   hint.Visible = true
 end
 
--- Whether a structure can be rotated: fences and plots of soil can. All others have a single drawing, which can only be mirrored.
-function Building.Turns(look) return kinds[look.Tab] == 'walls' or look.Structure:find 'farmplot$' ~= nil end
+-- Whether a structure can be rotated: fences and plots of soil can. All others have a single drawing, which can only be
+-- mirrored.
+function Building.CanRotate(look) return kinds[look.Tab] == 'walls' or look.Structure:find 'farmplot$' ~= nil end
 
 -- Returns all buildings by tab, as BuildWnd shows them.
-function Building.Pieces()
+function Building.Buildings()
   local ids, pieces = {}, {}
   for id, row in pairs(tables:GetReshomestructureList().dictTable) do
     -- Some buildings are only upgrades of others, but can be placed again.
-    if row.Material ~= '' or Building.store[id] then table.insert(ids, id) end
+    if row.Material ~= '' or Building.stored[id] then table.insert(ids, id) end
   end
   table.sort(ids)
   for _, kind in ipairs(kinds) do pieces[kind] = {} end
   for _, id in ipairs(ids) do
     local row, look = tables:GetReshomestructure(id), tables:GetReshomestructure_global(id)
-    local stored = Building.store[id]
+    local stored = Building.stored[id]
     local cost, missing = Building.Cost(row.Material)
     local lock, lesson
-    if not stored then lock, lesson = lockOf(row) end
+    if not stored then lock, lesson = findLock(row) end
     table.insert(pieces[kinds[look.Tab]], {
       id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
       floor = kinds[look.Tab] == 'floors', plant = kinds[look.Tab] == 'plants',
-      turns = Building.Turns(look), title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
+      canRotate = Building.CanRotate(look), title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,
-      state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', lesson = lesson,
+      state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', planOffer = lesson,
     })
   end
   return pieces
 end
 
 -- The server expects positions in hundredths.
-local function placeOf(info)
+local function positionOf(info)
   return { x = math.floor(info.buildPos.X * 100 + 0.5), z = math.floor(info.buildPos.Z * 100 + 0.5), dir = info.rotation }
 end
 
 -- info: the position and rotation of the preview
-function Building.SetUp(piece, info)
-  local one, stored = placeOf(info), Building.store[piece.id]
-  one.building_id = piece.id
-  if stored then Building.store[piece.id] = stored > 1 and stored - 1 or nil end
-  wish(stored and 'place' or 'build', one)
+function Building.Place(piece, info)
+  local change, stored = positionOf(info), Building.stored[piece.id]
+  change.building_id = piece.id
+  if stored then Building.stored[piece.id] = stored > 1 and stored - 1 or nil end
+  request(stored and 'place' or 'build', change)
 end
 
 function Building.Move(unit, info)
-  local one = placeOf(info)
-  one.obj_id = unit
-  wish('move', one)
+  local change = positionOf(info)
+  change.obj_id = unit
+  request('move', change)
 end
 
 -- Returns what the player needs to reach before unlocking the land. Nil if nothing is missing.
-local function tooEarlyFor(land)
+local function missingRequirement(land)
   local needs = land.Config
   if not land.ConditionHomeLv then return Text('home.needsHome', needs.OpenHomeLevel) end
   if not land.ConditionLv then return Text('home.needsLevel', needs.OpenLevel) end
@@ -244,39 +245,39 @@ local function tooEarlyFor(land)
 end
 
 -- If the connection is lost before the server answers, the request is repeated after reconnecting.
-local function openLand(tile)
-  local wish = CS.Client_HomeMap_Unlock()
-  wish.Mapidx = tile
-  CS.GameApp.Instance.MsgRepeatManager:AddRepeatMsg(CS.ClientMessageID.ClientHomeMapUnlock, wish)
+local function unlockLand(tile)
+  local request = CS.Client_HomeMap_Unlock()
+  request.Mapidx = tile
+  CS.GameApp.Instance.MsgRepeatManager:AddRepeatMsg(CS.ClientMessageID.ClientHomeMapUnlock, request)
   Net.Send('Client_HomeMap_Unlock', { mapidx = tile })
 end
 
 Net.Listen('Server_Ready_Rsp', function() CS.GameApp.Instance.MsgRepeatManager:InvokeRepeatMsg() end)
 
 -- Returns the offer to unlock a piece of land for HomeLevelupWnd. tile: its number
-function Building.Land(tile)
+function Building.LandOffer(tile)
   local land = CS.HomeWorldMap.Instance:GetTile(tile)
   local cost, missing = Building.Cost(land.Config.NeedItem)
   return {
-    title = Text 'home.more', does = Text 'home.open', cost = cost, missing = missing, early = tooEarlyFor(land),
+    title = Text 'home.more', does = Text 'home.open', cost = cost, missing = missing, early = missingRequirement(land),
     brings = Text 'home.openBrings',
-    act = function() openLand(tile) end,
+    act = function() unlockLand(tile) end,
   }
 end
 
-function Building.TakeBack(unit)
-  wish('recycle', { obj_id = unit })
+function Building.Store(unit)
+  request('recycle', { obj_id = unit })
 end
 
-function Building.TakeUpFloor(place)
-  wish('build', { building_id = bare, x = math.floor(place.X * 100), z = math.floor(place.Z * 100) })
+function Building.RemoveFloor(place)
+  request('build', { building_id = noFloor, x = math.floor(place.X * 100), z = math.floor(place.Z * 100) })
 end
 
 -- Gives a building its next look. The server knows which ones there are.
-local dressed
+local restyledBuilding
 
 function Building.ChangeLook(unit)
-  dressed = unit
+  restyledBuilding = unit
   Net.Send('Client_Buildskin_Req', { obj_id = unit.Data.UserObjId })
 end
 
@@ -284,14 +285,14 @@ Net.Listen('Server_Buildskin_Rsp', function(looks)
   local names, next = {}, 1
   for place, id in ipairs(looks.skin_id) do
     names[place] = tables:GetResHomeStructureAvatar(id).Avatar
-    if names[place] == dressed.Data.Build then next = place % #looks.skin_id + 1 end
+    if names[place] == restyledBuilding.Data.Build then next = place % #looks.skin_id + 1 end
   end
   if not names[next] then return Notices.Show(Text 'build.plain') end
-  Net.Send('Client_Change_Buildskin_Req', { obj_id = dressed.Data.UserObjId, skin_name = names[next] })
+  Net.Send('Client_Change_Buildskin_Req', { obj_id = restyledBuilding.Data.UserObjId, skin_name = names[next] })
 end)
 
 -- Returns the offer to upgrade a building for HomeLevelupWnd. structure: its id in the tables
-function Building.NextLevel(structure, unit)
+function Building.UpgradeOffer(structure, unit)
   local level = tables:GetReshomestructurelevel(structure)
   local cost, missing = Building.Cost(level.Need)
   return {
@@ -307,7 +308,7 @@ function Building.NextLevel(structure, unit)
 end
 
 -- Lists what a level of the home unlocks.
-local function broughtBy(level)
+local function unlockedBy(level)
   local names = {}
   for _, row in pairs(tables:GetReshomestructureList().dictTable) do
     if row.Homelevel == level then table.insert(names, Text('goods.' .. row.Structurename)) end
@@ -318,27 +319,27 @@ local function broughtBy(level)
 end
 
 -- Returns the offer for the next level of the home for HomeLevelupWnd. Nil at the highest level.
-function Building.NextHomeLevel()
+function Building.HomeLevelOffer()
   local row = tables:GetReshomelevel(Building.level + 1)
   if not row then return end
   local cost, missing = Building.Cost(row.NeedItem)
   local house = Text('goods.' .. row.NeedBuilding)
   return {
-    title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house, brings = broughtBy(row.Level),
+    title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house, brings = unlockedBy(row.Level),
     missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
     act = function()
-      if wished == row.Level then return end -- the server would add another level
-      wished = row.Level
+      if requestedLevel == row.Level then return end -- the server would add another level
+      requestedLevel = row.Level
       Net.Send 'Client_Home_LvUp'
     end,
   }
 end
 
-local tooLittle <const> = 2
+local notEnough <const> = 2
 
-Net.Listen('Server_Upgrade_Building_Rsp', function(answer)
+Net.Listen('Server_Upgrade_Building_Rsp', function(response)
   CS.GameApp.Instance.UnitManager:ShowHomestructureNearly()
-  if answer.ret == tooLittle then Notices.Show(Text 'build.lacking') end
+  if response.ret == notEnough then Notices.Show(Text 'build.lacking') end
 end)
 
 return Building

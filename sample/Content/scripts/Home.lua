@@ -64,7 +64,7 @@ return function(wnd)
   wnd:OnKey('V', openBuildMode)
 
   wnd:OnEvent('FUI_OpenHomeLevelupWnd', function(building)
-    uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextLevel(building.ID, building.ObjID))
+    uiMgr:OpenWindow('HomeLevelupWnd', true, Building.UpgradeOffer(building.ID, building.ObjID))
   end)
   -- Shows a frame around land that the player can unlock, while the player is near it.
   local framedTile

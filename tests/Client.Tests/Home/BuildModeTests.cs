@@ -21,7 +21,7 @@ public sealed class BuildModeTests
     {
         using var client = new ClientInRoom();
         foreach (int x in new[] { 1, 2 })
-            LuaInstance.luaEnv.Run($"require 'Building'.SetUp({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
+            LuaInstance.luaEnv.Run($"require 'Building'.Place({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
         Headless.Until(() => Asked().Any());
         Assert.Equal([100], Asked().Select(static one => one.X));
         client.SentMessages.Clear();
@@ -223,9 +223,9 @@ public sealed class BuildModeTests
         Assert.Null(level.BuildingAt(new Vector3(9, 0, 9)));
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('BuildWnd', false)
-            wnd:Light(CS.GameApp.Instance.LevelManager:BuildingAt(CS.Vector3(4, 0, 4)))
-            wnd:Light(nil)
-            wnd:Shine()
+            wnd:Highlight(CS.GameApp.Instance.LevelManager:BuildingAt(CS.Vector3(4, 0, 4)))
+            wnd:Highlight(nil)
+            wnd:HighlightTarget()
             """);
     });
 
@@ -237,7 +237,7 @@ public sealed class BuildModeTests
         var units = GameApp.Instance.UnitManager;
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('BuildWnd', false)
-            wnd:Touch(CS.GameApp.Instance.UnitManager:GetUnitByObjId(901))
+            wnd:UseToolOn(CS.GameApp.Instance.UnitManager:GetUnitByObjId(901))
             """);
         var far = new Vector3(4, 0, 150);
         GameApp.Instance.LevelManager!.CameraCtrl!.CameraMove!.SetTracePosition(far, immediate: true);

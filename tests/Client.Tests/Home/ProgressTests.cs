@@ -56,7 +56,7 @@ public sealed class ProgressTests
         var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
         client.SendFromServer((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 1 }));
         for (int click = 0; click < 2; click++)
-            LuaInstance.luaEnv.Run("require 'Building'.NextHomeLevel().act()");
+            LuaInstance.luaEnv.Run("require 'Building'.HomeLevelOffer().act()");
         client.SendFromServer((ServerMessageID.ServerHomeLevel, new Server_Home_Level { Homelv = 2 }));
         Headless.Until(() => screen.HomeLevelupEffect);
         Headless.Until(() =>

@@ -13,14 +13,14 @@ local BuildWnd = Window.Of 'Build'
 local game, stage, tables = CS.GameApp.Instance, CS.Stage.Instance, CS.DBManager.Getinstance()
 local sight = CS.SquaredUnitManager.Instance
 
-local eighth <const>, half <const> = 45, 180
+local eighthTurn <const>, halfTurn <const> = 45, 180
 
 -- Colours for the building under the pointer. Red means that a click removes it.
-local dark <const>, golden <const>, red <const> = CS.Color(0, 0, 0, 0), CS.Color(0.3, 0.2, 0, 0), CS.Color(0.45, 0, 0, 0)
-local warning <const> = CS.Color(0.9, 0.2, 0.1, 1) -- around a floor
+local noColor <const>, highlightColor <const>, removeColor <const> = CS.Color(0, 0, 0, 0), CS.Color(0.3, 0.2, 0, 0), CS.Color(0.45, 0, 0, 0)
+local floorColor <const> = CS.Color(0.9, 0.2, 0.1, 1) -- around a floor
 
 -- The number of buildings in view.
-local beside <const> = 7
+local piecesInView <const> = 7
 
 -- The reasons why the server rejects a change, by its code.
 local refusals <const> = { 'build.bad', 'build.lacking', 'build.nothing', 'build.full', 'build.unknown' }
@@ -35,20 +35,20 @@ local function map() return game.LevelManager.WorldMap end
 local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
 
 -- Everything that stands in lines has the same rotation: that of the last one.
-local function turnsLike(piece) return piece.inLine or piece.prefab end
+local function rotationKey(piece) return piece.inLine or piece.prefab end
 
 function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
-  self:OnPage('kind', function(kind) self:List(kind) end)
-  self:OnChoose('pieces', function(piece) self:Take(piece) end)
-  for button, way in pairs { before = -1, next = 1 } do
+  self:OnPage('kind', function(kind) self:ShowPieces(kind) end)
+  self:OnChoose('pieces', function(piece) self:PickUp(piece) end)
+  for button, direction in pairs { before = -1, next = 1 } do
     self:OnClick(button, function()
       local pane = self:Child('pieces').ScrollPane
-      pane:SetPosition(CS.Vector2(pane.PosX + way * pane.ViewWidth, 0), true)
+      pane:SetPosition(CS.Vector2(pane.PosX + direction * pane.ViewWidth, 0), true)
     end)
   end
-  self:OnClick('level', function() uiMgr:OpenWindow('HomeLevelupWnd', true, Building.NextHomeLevel()) end)
-  self:OnClick('turn', function() self:Turn(1) end)
+  self:OnClick('level', function() uiMgr:OpenWindow('HomeLevelupWnd', true, Building.HomeLevelOffer()) end)
+  self:OnClick('turn', function() self:Rotate(1) end)
   self:OnClick('remove', function() self:UseTool 'remove' end)
   self:OnClick('move', function() self:UseTool 'move' end)
   self:OnClick('look', function() self:UseTool 'look' end)
@@ -59,26 +59,26 @@ function BuildWnd:Init()
     })
   end)
   self:OnClick('grid', function() CS.Preferences.Set('ShowBuildSlotSwitch', self:Child('grid').Selected and 1 or 0) end)
-  self:OnKey('R', function() self:Turn(1) end)
+  self:OnKey('R', function() self:Rotate(1) end)
   self:OnKey('V', function() self:Close() end)
-  self:OnKey('Escape', function() self:StepBack() end)
-  self:OnMessage('Server_Home_Build_Rsp', function(answer) self:Answered(answer) end)
+  self:OnKey('Escape', function() self:GoBack() end)
+  self:OnMessage('Server_Home_Build_Rsp', function(response) self:OnResponse(response) end)
   for _, news in ipairs {
     'Server_Home_Building_Bag', 'Server_Home_Level', 'Server_Homeprosper_Update', 'Server_UnLock_Home_Recipe_Rsp',
   } do
     self:OnMessage(news, function() self:Refresh() end)
   end
-  self:OnEvent('ClickBuildModleBuilding', function(unit) self:Touch(unit) end)
-  self.turns = {}
+  self:OnEvent('ClickBuildModleBuilding', function(unit) self:UseToolOn(unit) end)
+  self.rotations = {}
 end
 
 -- Without example data, the player can build.
 function BuildWnd:Shown(example)
   if example then return self:Draw(example) end
   if not game.LevelManager then return end
-  self.hint = CS.UIPackage.CreateObject('Build', 'PlaceHint')
-  self.hint.Touchable, self.hint.Visible = false, false
-  self.view:AddChild(self.hint)
+  self.placeHint = CS.UIPackage.CreateObject('Build', 'PlaceHint')
+  self.placeHint.Touchable, self.placeHint.Visible = false, false
+  self.view:AddChild(self.placeHint)
   self:UseTool 'move'
   self:Child('grid').Selected = CS.Preferences.GetInt 'ShowBuildSlotSwitch' == 1
   game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', true)
@@ -87,29 +87,29 @@ function BuildWnd:Shown(example)
     return unit and unit.Data.UserObjId
   end)
   self:OnWorldEvent('onRightClick', function() self:PutBack() end)
-  self:OnWorldEvent('onMouseWheel', function(event) self:Turn(event.InputEvent.Wheel > 0 and 1 or -1) end)
+  self:OnWorldEvent('onMouseWheel', function(event) self:Rotate(event.InputEvent.Wheel > 0 and 1 or -1) end)
   self:OnWorldEvent('onTouchBegin', function()
     if not self.piece then game:DispatchEvent 'LevelMsg_OnSceneTouchBegin' end
   end)
-  self:Every(0, function() self:Follow() end)
+  self:Every(0, function() self:UpdatePreview() end)
   Bars(self)
-  self:Draw { keys = self:Keys(), kind = 'houses', pieces = Building.Pieces(), level = Building.level }
+  self:Draw { keys = self:Keys(), kind = 'houses', pieces = Building.Buildings(), level = Building.level }
 end
 
 -- What the keys do with the piece in the player's hand.
 function BuildWnd:Keys()
   local keys = {}
-  for place, hint in ipairs(hints) do
-    local mirrors = hint.title == 'build.turn' and self.piece and not self.piece.turns
-    keys[place] = { key = Text(hint.key), title = Text(mirrors and 'build.mirror' or hint.title) }
+  for index, hint in ipairs(hints) do
+    local mirrors = hint.title == 'build.turn' and self.piece and not self.piece.canRotate
+    keys[index] = { key = Text(hint.key), title = Text(mirrors and 'build.mirror' or hint.title) }
   end
   return keys
 end
 
 function BuildWnd:Disposed()
-  if self.hint then
+  if self.placeHint then
     self:PutBack()
-    self:Light(nil)
+    self:Highlight(nil)
     game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', false)
   end
   uiMgr:ResumeWnds(self.name)
@@ -121,7 +121,7 @@ function BuildWnd:Draw(build)
   self:DrawKeys(build.keys)
   self:Show { kind = build.kind }
   self:DrawLevel(build.level)
-  self:List(build.kind)
+  self:ShowPieces(build.kind)
   self:Show(build.bars or {})
 end
 
@@ -132,27 +132,27 @@ end
 -- A click shows the next level, if there is one.
 function BuildWnd:DrawLevel(level)
   self:Show { level = Text('home.level', level) }
-  self:Child('level').Tooltips = Text('home.worth', Building.worth)
+  self:Child('level').Tooltips = Text('home.worth', Building.prosperity)
   self:Child('level').Enabled = tables:GetReshomelevel(level + 1) ~= nil
 end
 
-function BuildWnd:List(kind)
+function BuildWnd:ShowPieces(kind)
   self:Fill('pieces', self.pieces[kind] or {}, function(row, piece)
     Show.Values(row, { title = piece.title, icon = piece.icon, cost = piece.cost, state = piece.state })
   end)
-  local hasMore = #self.rows.pieces > beside
+  local hasMore = #self.rows.pieces > piecesInView
   self:Show { before = hasMore, next = hasMore }
 end
 
 -- Each placed building changes the player's materials.
 function BuildWnd:Refresh()
-  self.pieces = Building.Pieces()
+  self.pieces = Building.Buildings()
   self:DrawLevel(Building.level)
   local kind = self.view:GetController('kind').SelectedPage
-  self:List(kind)
-  for place, piece in ipairs(self.pieces[kind]) do
+  self:ShowPieces(kind)
+  for index, piece in ipairs(self.pieces[kind]) do
     if self.piece and piece.id == self.piece.id then
-      self:Child('pieces').SelectedIndex = place - 1
+      self:Child('pieces').SelectedIndex = index - 1
       self.piece = piece
     end
   end
@@ -160,65 +160,65 @@ end
 
 -- The building at the pointer.
 
-function BuildWnd:Take(piece)
+function BuildWnd:PickUp(piece)
   local card = self:Child('pieces').SelectedIndex
   self:UseTool 'move'
   self:Child('pieces').SelectedIndex = card
   if piece.state == 'locked' then
     self:Child('pieces').SelectedIndex = -1
-    if piece.lesson then uiMgr:OpenWindow('HomeLevelupWnd', true, piece.lesson) end
+    if piece.planOffer then uiMgr:OpenWindow('HomeLevelupWnd', true, piece.planOffer) end
     return
   end
-  self:Light(nil)
+  self:Highlight(nil)
   self.piece = piece
   self:DrawKeys(self:Keys())
 end
 
 -- Called in each frame.
-function BuildWnd:Follow()
+function BuildWnd:UpdatePreview()
   if not self.piece then
-    self:Shine()
+    self:HighlightTarget()
   elseif not self.waits and not stage.PointerOnUI then
-    self:Hang(CS.Pointer.Position)
+    self:MovePreview(CS.Pointer.Position)
   end
 end
 
 -- Highlights what a click would act on.
-function BuildWnd:Shine()
-  local place = not stage.PointerOnUI and Building.GroundAt(CS.Pointer.Position) or nil
-  local under = place and place.X .. ' ' .. place.Z
-  if under == self.under then return end
-  self.under = under
-  local unit = place and game.LevelManager:BuildingAt(place)
-  self:Light(unit)
-  if place and not unit and self:Child('remove').Selected then self.framed = mapBuild():MarkFloor(place, warning) end
+function BuildWnd:HighlightTarget()
+  local position = not stage.PointerOnUI and Building.GroundAt(CS.Pointer.Position) or nil
+  local positionKey = position and position.X .. ' ' .. position.Z
+  if positionKey == self.pointerPosition then return end
+  self.pointerPosition = positionKey
+  local unit = position and game.LevelManager:BuildingAt(position)
+  self:Highlight(unit)
+  if position and not unit and self:Child('remove').Selected then self.isFloorFramed = mapBuild():MarkFloor(position, floorColor) end
 end
 
-function BuildWnd:Light(unit)
-  if self.framed then mapBuild():StopDrawingArea() end
-  self.framed = false
-  if unit == self.lit then return end
-  if self.lit and self.lit.Alive then self.lit.Skin:SetAddColor(dark) end
-  if unit then unit.Skin:SetAddColor(self:Child('remove').Selected and red or golden) end
-  self.lit = unit
+function BuildWnd:Highlight(unit)
+  if self.isFloorFramed then mapBuild():StopDrawingArea() end
+  self.isFloorFramed = false
+  if unit == self.highlighted then return end
+  if self.highlighted and self.highlighted.Alive then self.highlighted.Skin:SetAddColor(noColor) end
+  if unit then unit.Skin:SetAddColor(self:Child('remove').Selected and removeColor or highlightColor) end
+  self.highlighted = unit
 end
 
-function BuildWnd:Hang(at)
-  local piece, place, build = self.piece, Building.GroundAt(at), mapBuild()
+function BuildWnd:MovePreview(at)
+  local piece, position, build = self.piece, Building.GroundAt(at), mapBuild()
   build.Affordable = not piece.missing
   local isNew = not self.info
-  self.info = piece.floor and map():DrawBuildArea(place, piece.prefab, '')
-    or piece.plant and map():DrawPlantingArea(place, piece.prefab, piece.space, piece.pose, nil)
-    or map():DrawBuildArea(place, piece.prefab, piece.space, true, piece.inLine, piece.pose, piece.unit)
-  local turn = self.turns[turnsLike(piece)]
-  if isNew and turn and not piece.unit then build:RotateTo(turn) end
-  local good = self.info.canBuild and not piece.missing
-  local text = piece.missing and Text('build.missing', piece.missing) or Text(good and 'build.good' or 'build.bad')
-  Building.Advise(self.hint, at, text, good, self:Child('before').Y)
+  self.info = piece.floor and map():DrawBuildArea(position, piece.prefab, '')
+    or piece.plant and map():DrawPlantingArea(position, piece.prefab, piece.space, piece.pose, nil)
+    or map():DrawBuildArea(position, piece.prefab, piece.space, true, piece.inLine, piece.pose, piece.unit)
+  local rotation = self.rotations[rotationKey(piece)]
+  if isNew and rotation and not piece.unit then build:RotateTo(rotation) end
+  local canPlace = self.info.canBuild and not piece.missing
+  local text = piece.missing and Text('build.missing', piece.missing) or Text(canPlace and 'build.good' or 'build.bad')
+  Building.ShowHint(self.placeHint, at, text, canPlace, self:Child('before').Y)
 end
 
 -- Escape undoes the latest choice. Without one, it closes the window.
-function BuildWnd:StepBack()
+function BuildWnd:GoBack()
   if self.piece or not self:Child('move').Selected then self:UseTool 'move' else self:Close() end
 end
 
@@ -228,24 +228,24 @@ function BuildWnd:UseTool(tool)
   for _, other in ipairs { 'move', 'remove', 'look' } do self:Child(other).Selected = other == tool end
 end
 
-function BuildWnd:Turn(steps)
+function BuildWnd:Rotate(steps)
   self:Child('turn').Selected = false
   if not self.piece or not self.info then return end
-  mapBuild():Rotate(steps * (self.piece.turns and eighth or half))
-  self:Hang(CS.Pointer.Position)
-  self.turns[turnsLike(self.piece)] = self.info.rotation
+  mapBuild():Rotate(steps * (self.piece.canRotate and eighthTurn or halfTurn))
+  self:MovePreview(CS.Pointer.Position)
+  self.rotations[rotationKey(self.piece)] = self.info.rotation
 end
 
 -- input: the click. The pointer may have moved since.
 function BuildWnd:Click(input)
   local piece = self.piece
   if not piece then
-    local place = Building.GroundAt(input.Position)
-    if self:Child('remove').Selected and not game.LevelManager:BuildingAt(place) then return Building.TakeUpFloor(place) end
-    return game.LevelManager:ClickWorldPos(place)
+    local position = Building.GroundAt(input.Position)
+    if self:Child('remove').Selected and not game.LevelManager:BuildingAt(position) then return Building.RemoveFloor(position) end
+    return game.LevelManager:ClickWorldPos(position)
   end
   if self.waits then return end
-  self:Hang(input.Position)
+  self:MovePreview(input.Position)
   local info = self.info
   if not info.canBuild or piece.missing then return end
   if piece.unit then
@@ -255,21 +255,21 @@ function BuildWnd:Click(input)
     -- With Shift, the player places several buildings, so the next one follows the pointer immediately. Otherwise, the building
     -- stays there until the server responds.
     local spot = info.buildPos.X .. ' ' .. info.buildPos.Z
-    if self.latest == spot then return end
-    self.latest, self.waits = spot, not input.Shift
-    Building.SetUp(piece, info)
+    if self.lastSpot == spot then return end
+    self.lastSpot, self.waits = spot, not input.Shift
+    Building.Place(piece, info)
   end
 end
 
 -- Picks up an existing building, removes it or changes its look.
-function BuildWnd:Touch(unit)
-  if self:Child('remove').Selected then return Building.TakeBack(unit.Data.UserObjId) end
+function BuildWnd:UseToolOn(unit)
+  if self:Child('remove').Selected then return Building.Store(unit.Data.UserObjId) end
   if self:Child('look').Selected then return Building.ChangeLook(unit) end
   local _, row = tables:GetReshomestructureList():GetResData(unit.Data.Prefab)
   if not row then return end
   local look = tables:GetReshomestructure_global(row.ID)
-  self:Take {
-    unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing, inLine = look.Tab == 2, turns = Building.Turns(look),
+  self:PickUp {
+    unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing, inLine = look.Tab == 2, canRotate = Building.CanRotate(look),
     from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
 
@@ -278,20 +278,20 @@ function BuildWnd:Touch(unit)
 end
 
 -- The server has responded.
-function BuildWnd:Answered(answer)
+function BuildWnd:OnResponse(response)
   local isLast = self.waits
-  self.latest, self.waits, self.under = nil, false, nil
-  for _, results in pairs(answer) do
+  self.lastSpot, self.waits, self.pointerPosition = nil, false, nil
+  for _, results in pairs(response) do
     for _, result in ipairs(results) do
       if result.ret ~= 0 then return Notices.Show(Text(refusals[result.ret])) end
     end
   end
-  if isLast then self:LetGo() end
+  if isLast then self:DropPiece() end
 end
 
-function BuildWnd:LetGo()
-  self.piece, self.info, self.latest, self.waits, self.under = nil, nil, nil, false, nil
-  self.hint.Visible = false
+function BuildWnd:DropPiece()
+  self.piece, self.info, self.lastSpot, self.waits, self.pointerPosition = nil, nil, nil, false, nil
+  self.placeHint.Visible = false
   self:Child('pieces').SelectedIndex = -1
   self:DrawKeys(self:Keys())
   map():HideBuildArea()
@@ -306,7 +306,7 @@ function BuildWnd:PutBack()
     piece.unit.Skin.Position = piece.from
     piece.unit.Data.Prop:SetPropUint(CS.ValueType.PropRotation, piece.turn, true)
   end
-  self:LetGo()
+  self:DropPiece()
 end
 
 return BuildWnd

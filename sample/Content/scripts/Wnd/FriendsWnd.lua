@@ -351,21 +351,21 @@ function FriendsWnd:ShowPeople(page)
     end
     row.Tooltips = person.info and describeCondition(person.info) or ''
     if not person.id then return end
-    local isPerson = person.info and person.info.BNpc
+    local isNpc = person.info and person.info.BNpc
     local isNear = not person.info or person.info.AreaId == manager.AreaId
-    row:GetChild('visit').Visible = isPerson or person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
-    local function serve(button, act)
+    row:GetChild('visit').Visible = isNpc or person.state ~= 'asks' and isNear and manager:IsMyFriend(person.id)
+    local function onRowButton(button, act)
       row:GetChild(button).OnClick:Set(function()
         if Window.IsDeliberateClick(button, person.id) then act() end
       end)
     end
-    serve('visit', function()
+    onRowButton('visit', function()
       self:Close()
-      LoginFlow.Visit(isPerson and odoId or tonumber(person.id), isPerson)
+      LoginFlow.Visit(isNpc and odoId or tonumber(person.id), isNpc)
     end)
     if not person.info then return end
-    serve('accept', function() manager:SendAgreeApplication(person.info) end)
-    serve('refuse', function() manager:SendDeleteApplication(person.info) end)
+    onRowButton('accept', function() manager:SendAgreeApplication(person.info) end)
+    onRowButton('refuse', function() manager:SendDeleteApplication(person.info) end)
   end)
 end
 

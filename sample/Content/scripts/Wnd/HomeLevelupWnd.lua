@@ -26,7 +26,7 @@ end
 
 -- Called by the game for land next to the player's. tile: its number
 function HomeLevelupWnd:SetHomeArea(_, tile)
-  self:Draw(Building.Land(tile))
+  self:Draw(Building.LandOffer(tile))
 end
 
 return HomeLevelupWnd

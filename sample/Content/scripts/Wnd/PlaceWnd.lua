@@ -33,7 +33,7 @@ end)
 
 -- name: the object to place; source: { prefabName = 'chest' } for a recipe, { itemObjId = 7 } for an item in the bag
 function PlaceWnd:Shown(name, source)
-  self.look, self.source = { Building.Look(name) }, source
+  self.look, self.source = { Building.PreviewOf(name) }, source
   game.LevelManager.WorldMap.WorldMapManager.worldPainter.mapBuild.Affordable = true
 end
 
@@ -46,7 +46,7 @@ function PlaceWnd:MovePreview(at)
   local figure, pose, space = table.unpack(self.look)
   self.info = game.LevelManager.WorldMap:DrawBuildArea(Building.GroundAt(at), figure, space, true, false, pose, nil)
   local canPlace = self.info.canBuild
-  Building.Advise(self:Child 'hint', at, Text(canPlace and 'build.good' or 'build.bad'), canPlace)
+  Building.ShowHint(self:Child 'hint', at, Text(canPlace and 'build.good' or 'build.bad'), canPlace)
 end
 
 function PlaceWnd:PlaceObject(at)
