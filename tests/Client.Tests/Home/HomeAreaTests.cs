@@ -64,10 +64,10 @@ public sealed class HomeAreaTests
     public void UnansweredLandRequest_IsRepeated() => FreshClient.Run(static () =>
     {
         using var client = BuildModeTests.EnterHome();
-        LuaInstance.luaEnv.Run("require('Building').Land(422).act()");
+        LuaInstance.luaEnv.Run("require('Building').LandOffer(422).act()");
         client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
         AssertAsked(422, 422);
-        LuaInstance.luaEnv.Run("require('Building').Land(423).act()");
+        LuaInstance.luaEnv.Run("require('Building').LandOffer(423).act()");
         client.SendFromServer((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = 1 }));
         client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
         AssertAsked(422, 422, 423);

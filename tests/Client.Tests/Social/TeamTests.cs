@@ -170,7 +170,7 @@ public sealed class TeamTests
         // The name of the voice channel is secret, and changes when a member leaves.
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
         OVTManager.Instance.InitOVT("7");
-        LuaInstance.luaEnv.Run("require('Team').Listen()");
+        LuaInstance.luaEnv.Run("require('Team').ConnectVoice()");
         var voices = ChatVoiceManager.Instance;
         string place = voices.curRoomID;
         Assert.DoesNotContain(place, (string[])["", team]);

@@ -4,82 +4,82 @@ local Draw = require 'Draw'
 local notes = require 'Notes'
 local words = require 'Words'
 
-local point, put, styled, load = Draw.Point, Draw.Put, Draw.Style, Draw.Load
+local point, addWidget, style, loadImage = Draw.Point, Draw.Put, Draw.Style, Draw.Load
 
 local manager = CS.SDKManager.Instance
 local photos = CS.PhotoShootManager.Instance
 local colors = CS.KitColors
 
-local film <const> = 'movie/CG_01.mp4'
+local video <const> = 'movie/CG_01.mp4'
 
 -- The board slides up into its place.
-local rise <const>, seconds <const> = 14, 0.15
+local slideDistance <const>, slideTime <const> = 14, 0.15
 
 local Board = {}
 
-local function say(what) return words[Board.language][what] end
+local function getText(key) return words[Board.language][key] end
 
--- Returns the label for the text of the note.
-local function pin(note, list)
+-- Adds a note to the list. Returns the label for its text.
+local function addNote(note, list)
   local row = CS.SceneObject('Note', list.Transform)
   row:Add(CS.Area).SizeDelta = point(0, 86)
   local paper = row:Add(CS.Panel)
   paper:Paint(colors.Paper, colors.Ink, 2, 8)
-  local by = styled(put(CS.Label, paper, point(0, 0), point(520, 24), point(16, 6)), 16, true, colors.Earth)
-  by.Align, by.Text = CS.HorizontalAlign.Left, note.by[Board.language]
-  return styled(put(CS.EmojText, paper, point(0, 0), point(520, 52), point(16, 30)), 18)
+  local author = style(addWidget(CS.Label, paper, point(0, 0), point(520, 24), point(16, 6)), 16, true, colors.Earth)
+  author.Align, author.Text = CS.HorizontalAlign.Left, note.by[Board.language]
+  return style(addWidget(CS.EmojText, paper, point(0, 0), point(520, 52), point(16, 30)), 18)
 end
 
 -- The frame shows the player's photo, or the video while it plays.
-local function hangPicture(board)
-  local frame = put(CS.Panel, board, point(1, 0), point(352, 212), point(-24, 172))
-  local picture = put(CS.Image, frame, point(0.5, 0.5), point(336, 189), point(0, 0))
-  local said = styled(put(CS.Label, board, point(1, 0), point(352, 48), point(-24, 390)), 16)
-  local share = put(CS.Button, board, point(1, 0), point(352, 52), point(-24, 444))
-  share.Caption = say 'share'
+local function addPicture(board)
+  local frame = addWidget(CS.Panel, board, point(1, 0), point(352, 212), point(-24, 172))
+  local picture = addWidget(CS.Image, frame, point(0.5, 0.5), point(336, 189), point(0, 0))
+  local message = style(addWidget(CS.Label, board, point(1, 0), point(352, 48), point(-24, 390)), 16)
+  local share = addWidget(CS.Button, board, point(1, 0), point(352, 52), point(-24, 444))
+  share.Caption = getText 'share'
   share.Object.Active = photos.Photo ~= nil
-  if not photos.Photo then said.Text = say 'none' end
+  if not photos.Photo then message.Text = getText 'none' end
   share:add_Clicked(function()
-    if manager:Share(photos.tempPhotoSavePath, 'image', 'facebook') then said.Text = say 'shared' end
+    if manager:Share(photos.tempPhotoSavePath, 'image', 'facebook') then message.Text = getText 'shared' end
   end)
 
-  local function hang()
+  local function showPicture()
     if photos.Photo then
       picture.Texture = CS.UITexture(photos.Photo)
     else
-      load('pictures/easel', function(easel) picture.Texture = easel end)
+      loadImage('pictures/easel', function(easel) picture.Texture = easel end)
     end
   end
-  hang()
-  return picture, hang
+  showPicture()
+  return picture, showPicture
 end
 
 -- Plays the video in the frame. If the player clicks again, it continues on the whole screen.
-local function offerFilm(board, picture, hang)
-  local watch = put(CS.Button, board, point(0, 1), point(560, 52), point(24, -24))
-  local plays
+local function addVideoButton(board, picture, showPicture)
+  local playButton = addWidget(CS.Button, board, point(0, 1), point(560, 52), point(24, -24))
+  local isPlaying
 
-  local function turn(on)
-    plays = on
-    watch.Caption = plays and say 'large' or say 'film'
+  local function setPlaying(playing)
+    isPlaying = playing
+    playButton.Caption = isPlaying and getText 'large' or getText 'film'
   end
-  turn(false)
+  setPlaying(false)
 
   local function stop()
     CS.OZRIVideoPlayer.Instance:VideoStop()
-    hang()
-    turn(false)
+    showPicture()
+    setPlaying(false)
   end
 
-  watch:add_Clicked(function()
-    if plays then
+  playButton:add_Clicked(function()
+    if isPlaying then
       stop()
-      manager:PlayVideo(film)
+      manager:PlayVideo(video)
     elseif CS.OZRIVideoAPI.InitSDK() then
       local player = CS.OZRIVideoPlayer.Instance
       player:SetPlayEventObserver { OnStop = stop }
-      player:VideoPlay(picture, film)
-      turn(true)
+      player:VideoPlay(picture, video)
+      setPlaying(true)
     end
   end)
 end
@@ -88,31 +88,31 @@ function Board:Awake(object)
   local board = object:Add(CS.Panel)
   board:Paint(colors.DarkOat, colors.Ink)
   self.area = object:Get(CS.Area)
-  self.area:Place(point(0.5, 0.5), point(984, 620), point(0, rise))
+  self.area:Place(point(0.5, 0.5), point(984, 620), point(0, slideDistance))
 
-  local evening = put(CS.Image, board, point(0.5, 0), point(936, 132), point(0, 20))
-  load('pictures/evening', function(picture) evening.Texture = picture end)
-  styled(put(CS.Label, evening, point(0.5, 0), point(400, 50), point(0, 30)), 30, true, colors.Paper).Text = say 'title'
-  styled(put(CS.Label, evening, point(0.5, 0), point(400, 30), point(0, 76)), 18, false, colors.Paper).Text =
-    say('hello'):format(manager:GetUserData().name)
+  local header = addWidget(CS.Image, board, point(0.5, 0), point(936, 132), point(0, 20))
+  loadImage('pictures/evening', function(picture) header.Texture = picture end)
+  style(addWidget(CS.Label, header, point(0.5, 0), point(400, 50), point(0, 30)), 30, true, colors.Paper).Text = getText 'title'
+  style(addWidget(CS.Label, header, point(0.5, 0), point(400, 30), point(0, 76)), 18, false, colors.Paper).Text =
+    getText('hello'):format(manager:GetUserData().name)
 
-  local list = put(CS.ScrollList, board, point(0, 0), point(560, 362), point(24, 172))
+  local list = addWidget(CS.ScrollList, board, point(0, 0), point(560, 362), point(24, 172))
   self.labels = {}
-  for place, note in ipairs(notes) do self.labels[place] = pin(note, list) end
-  offerFilm(board, hangPicture(board))
+  for index, note in ipairs(notes) do self.labels[index] = addNote(note, list) end
+  addVideoButton(board, addPicture(board))
 
-  local close = put(CS.Button, board, point(1, 1), point(352, 52), point(-24, -24))
-  close.Caption = say 'close'
+  local close = addWidget(CS.Button, board, point(1, 1), point(352, 52), point(-24, -24))
+  close.Caption = getText 'close'
   close:add_Clicked(function() manager:Close() end)
 end
 
 function Board:Write()
-  for place, note in ipairs(notes) do self.labels[place].text = note.text[Board.language] end
+  for index, note in ipairs(notes) do self.labels[index].text = note.text[Board.language] end
 end
 
-function Board:Update(passed)
+function Board:Update(elapsed)
   if self.area.Position.Y <= 0 then return end
-  self.area.Position = point(0, math.max(0, self.area.Position.Y - rise * passed / seconds))
+  self.area.Position = point(0, math.max(0, self.area.Position.Y - slideDistance * elapsed / slideTime))
 end
 
 return Board

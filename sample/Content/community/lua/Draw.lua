@@ -4,10 +4,10 @@ local Draw = {}
 
 function Draw.Point(x, y) return CS.Vector2(x, y) end
 
--- Creates a widget on another one. "at" is the anchor in both, as fractions of their sizes.
-function Draw.Put(kind, below, at, size, position)
-  local widget = CS.SceneObject('Part', below.Transform):Add(kind)
-  widget.Object:Get(CS.Area):Place(at, size, position)
+-- Creates a widget on another one. The anchor is the same in both, as fractions of their sizes.
+function Draw.Put(kind, parent, anchor, size, position)
+  local widget = CS.SceneObject('Part', parent.Transform):Add(kind)
+  widget.Object:Get(CS.Area):Place(anchor, size, position)
   return widget
 end
 

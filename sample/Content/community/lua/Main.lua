@@ -7,7 +7,7 @@ local Draw = require 'Draw'
 
 local manager = CS.SDKManager.Instance
 
-local emoji <const> = 6
+local emojiCount <const> = 6
 
 function ZorvathSDKMain(folder)
   Draw.folder = folder
@@ -22,8 +22,8 @@ function ZorvathSDKShow()
   pool.size, pool.emojOffest = 24, 0
 
   -- Texts can only show images that are loaded before them.
-  local missing = emoji
-  for number = 1, emoji do
+  local missing = emojiCount
+  for number = 1, emojiCount do
     Draw.Load('emoji/' .. number, function(picture)
       if picture then pool:SetSprite(tostring(number), picture) end
       missing = missing - 1
