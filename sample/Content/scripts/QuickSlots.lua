@@ -44,7 +44,7 @@ end
 
 return function(window)
   local places, gains, shown = {}, {}, {}
-  local role = LoginFlow.Role()
+  local role = LoginFlow.CurrentRole()
   local saved = 'keys ' .. (role and role.role_id or '')
   local names = json.decode(CS.Preferences.GetText(saved, '["","","","","",""]'))
 

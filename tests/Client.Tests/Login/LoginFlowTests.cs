@@ -41,7 +41,7 @@ public sealed class LoginFlowTests
         foreach (int place in new[] { 1_000_000, 5_000 })
         {
             back = null;
-            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = place, Z = -100 });
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = place, Z = -100, IsIdle = true });
             Headless.Until(() => back != null);
             Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
         }
