@@ -19,7 +19,7 @@ return args.Where(word => word != Messages).ToArray() switch
     ["--updates", var folder] => PlayCommand.Run(server: null, folder),
     ["--record"] => SessionCommand.Record(),
     ["--record", var file] => SessionCommand.Record(file),
-    ["--replay", .. var what] when what.Any(word => !word.StartsWith('-')) => SessionCommand.Replay(what),
+    ["--replay", .. var arguments] when arguments.Any(word => !word.StartsWith('-')) => SessionCommand.Replay(arguments),
     [SessionCommand.NextRun, var folder, .. var options] => SessionCommand.GoOn(folder, unseen: options.Length > 0),
     ["scene", .. var rest] => SceneCommand.Run(rest),
     ["tools", .. var rest] => SceneCommand.Run(["toolmenu", .. rest]),

@@ -51,8 +51,8 @@ static class SceneCommand
         }
         if (name != null)
             return Fail($"Unknown scene: {name}. Run \"scene\" without a name to list all scenes.");
-        foreach (string known in scenes.Keys.Order())
-            Console.WriteLine(known);
+        foreach (string sceneName in scenes.Keys.Order())
+            Console.WriteLine(sceneName);
         return 0;
     }
 

@@ -27,12 +27,12 @@ public sealed class FirstSessionTests : IDisposable
                 player.CreateCharacter("hat", "color");
                 float start = GameDriver.Position.X;
                 player.HoldUntil(Key.D, () => GameDriver.Position.X > start + 3);
-                var known = (Func<float>)AppContext.GetData("known place")!;
+                var savedPosition = (Func<float>)AppContext.GetData("known place")!;
 
                 // The server estimates the position of a walking player, and may be right for a moment.
                 int right = 0;
-                GameDriver.Until(() => (right = Math.Abs(known() - GameDriver.Position.X) < 0.02f ? right + 1 : 0) == 10,
-                    "the server knows where he stopped");
+                GameDriver.Until(() => (right = Math.Abs(savedPosition() - GameDriver.Position.X) < 0.02f ? right + 1 : 0) == 10,
+                    "the server knows where the player stopped");
                 AppContext.SetData("place", GameDriver.Position.X);
                 AppContext.SetData("look", GameDriver.Appearance);
             });

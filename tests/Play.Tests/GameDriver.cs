@@ -81,7 +81,7 @@ sealed class GameDriver : IDisposable
     }
 
     /// <summary>All errors in the log.</summary>
-    public static IEnumerable<string> Errors => log.Where(static one => one.Level == LogLevel.Error).Select(static one => one.Line);
+    public static IEnumerable<string> Errors => log.Where(static message => message.Level == LogLevel.Error).Select(static message => message.Line);
 
     /// <summary>The position of the player's character.</summary>
     public static Vector3 Position => GameApp.Instance.UnitManager.Self!.Skin!.Position;
@@ -139,7 +139,7 @@ sealed class GameDriver : IDisposable
     /// <summary>Types a text, wherever the focus is.</summary>
     public void EnterText(string text) => Send(new InputEvent(InputKind.Text, Text: text));
 
-    public void PointAt(Vector2 place) => Send(new InputEvent(InputKind.PointerMove, place.X, place.Y));
+    public void PointAt(Vector2 position) => Send(new InputEvent(InputKind.PointerMove, position.X, position.Y));
 
     /// <param name="to">Where the button is released.</param>
     /// <param name="clicks">2 for a double click.</param>
@@ -164,9 +164,9 @@ sealed class GameDriver : IDisposable
         Drag(middle, middle);
     }
 
-    void Send(InputEvent what)
+    void Send(InputEvent input)
     {
-        window.Enqueue(what);
+        window.Enqueue(input);
         GameLoop.Step();
     }
 
@@ -193,7 +193,7 @@ sealed class GameDriver : IDisposable
         {
             if (Stopwatch.GetElapsedTime(start) > patience)
             {
-                Assert.Fail($"Never came true: {what}\nwindows: {string.Join(' ', GRoot.Instance.Children.Select(static one => one.Name))}\n"
+                Assert.Fail($"Never came true: {what}\nwindows: {string.Join(' ', GRoot.Instance.Children.Select(static child => child.Name))}\n"
                     + $"said last: {string.Join('\n', log.TakeLast(40))}");
             }
             GameLoop.Step();

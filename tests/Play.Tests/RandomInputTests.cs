@@ -70,12 +70,12 @@ public sealed class RandomInputTests : IDisposable
         var clickable = Clickable(GRoot.Instance).ToArray();
         var (target, dropTarget) = (Any(clickable), Any(clickable));
         player.PointAt(Middle(target));
-        string what = NameOfTarget();
-        if (exits.Any(what.Contains))
+        string targetName = NameOfTarget();
+        if (exits.Any(targetName.Contains))
             return "nothing";
         bool drags = chance.Next(6) == 0;
         player.Drag(Middle(target), Middle(drags ? dropTarget : target), clicks: chance.Next(1, 3));
-        return drags ? $"{what} to {NameOfTarget()}" : what;
+        return drags ? $"{targetName} to {NameOfTarget()}" : targetName;
 
         T Any<T>(T[] choices) => choices[chance.Next(choices.Length)];
     }

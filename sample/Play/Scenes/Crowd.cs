@@ -36,9 +36,9 @@ public sealed class Crowd : LevelScene
         var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
         for (int i = 0; i < Columns * Rows; i++)
         {
-            var place = new Vector3(i % Columns - Columns / 2, 0, i / Columns - Rows / 2) * Gap;
+            var position = new Vector3(i % Columns - Columns / 2, 0, i / Columns - Rows / 2) * Gap;
             string figure = FigureScene.Creatures[i * 5 % FigureScene.Creatures.Length];
-            Join(i + 1, figure, Vector3.Transform(place, toCamera), i % 8, i % 3 == 0 ? "idle_loop" : "run_loop");
+            Join(i + 1, figure, Vector3.Transform(position, toCamera), i % 8, i % 3 == 0 ? "idle_loop" : "run_loop");
             Units.UnitLst[i].Skin!.WexaAnimRender!.mFrameIdx = i * 7 % 60;
         }
     }
@@ -55,13 +55,13 @@ public sealed class Crowd : LevelScene
     }
 
     /// <summary>Adds a unit as if the server had sent it.</summary>
-    internal static void Join(int number, string figure, Vector3 place, int side, string animation)
+    internal static void Join(int number, string figure, Vector3 position, int side, string animation)
     {
         var properties = new Server_Prop { ObjId = (uint)number };
         (ValueType, float)[] values =
         [
-            (ValueType.PropPosX, place.X * 100),
-            (ValueType.PropPosZ, place.Z * 100),
+            (ValueType.PropPosX, position.X * 100),
+            (ValueType.PropPosZ, position.Z * 100),
             (ValueType.PropRotation, side * 45),
             (ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_EIGHT),
             (ValueType.PropHealthCurrent, 100),

@@ -56,7 +56,7 @@ public abstract class FigureScene : GameScene
     }
 
     /// <summary>Hair is white by default, because players choose its colour.</summary>
-    public static Color Hair(string color) => Color.TryParse(color, out var known) ? known : throw new FormatException(color);
+    public static Color Hair(string color) => Color.TryParse(color, out var parsed) ? parsed : throw new FormatException(color);
 
     static void AddShade(Transform figure)
     {

@@ -25,11 +25,11 @@ public sealed class Lanterns : LevelScene
         }
     }
 
-    static Common_Creature Creature(uint id, string kind, Vector2 place)
+    static Common_Creature Creature(uint id, string kind, Vector2 position)
     {
         var creature = new Common_Creature { UserId = id, UserObjId = id, Prefab = kind, Prop = new Server_Prop { ObjId = id } };
         (ValueType, float)[] values =
-            [(ValueType.PropPosX, place.X * 100), (ValueType.PropPosZ, place.Y * 100), (ValueType.PropHealthCurrent, 100)];
+            [(ValueType.PropPosX, position.X * 100), (ValueType.PropPosZ, position.Y * 100), (ValueType.PropHealthCurrent, 100)];
         foreach (var (type, value) in values)
             creature.Prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = (int)value });
         return creature;

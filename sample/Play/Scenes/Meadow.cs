@@ -51,14 +51,14 @@ public class Meadow : LevelScene
 
         public override IReadOnlyList<ILightSource> LightSources => player == null ? [] : things.Lamps;
 
-        public void Begin(WorldMapManager map, Vector3 start, (string Figure, Vector3 Place, ActorFaceEnum Face)[] company)
+        public void Begin(WorldMapManager map, Vector3 start, (string Figure, Vector3 Place, ActorFaceEnum Face)[] others)
         {
             this.map = map;
             things = new StandingThings(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);
             player = StandingThings.Stand("player", "idle_loop", start);
             player.Object.Name = "player";
-            foreach (var (figure, place, face) in company)
-                this.company.Add(Join(figure, place, face));
+            foreach (var (figure, position, face) in others)
+                this.company.Add(Join(figure, position, face));
         }
 
         public override void Update()
@@ -79,10 +79,10 @@ public class Meadow : LevelScene
         }
 
         /// <param name="figure">Its name, followed by what it wears.</param>
-        JAnimRender Join(string figure, Vector3 place, ActorFaceEnum face)
+        JAnimRender Join(string figure, Vector3 position, ActorFaceEnum face)
         {
             string[] names = figure.Split('_');
-            var standing = StandingThings.Stand(names[0], "idle_loop", place);
+            var standing = StandingThings.Stand(names[0], "idle_loop", position);
             foreach (string worn in names[1..])
                 standing.AddOverrideBuild($"{names[0]}_{worn}");
             if (names.Length > 1)
@@ -95,17 +95,17 @@ public class Meadow : LevelScene
         void Walk(JAnimRender player)
         {
             var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
-            var way = new Vector3(Held(Key.Right) - Held(Key.Left), 0, Held(Key.Up) - Held(Key.Down));
-            string animation = way == Vector3.Zero ? "idle_loop" : "run_loop";
+            var offset = new Vector3(Held(Key.Right) - Held(Key.Left), 0, Held(Key.Up) - Held(Key.Down));
+            string animation = offset == Vector3.Zero ? "idle_loop" : "run_loop";
             if (player.AnimName + "_loop" != animation && player.AnimName != animation)
                 player.Play(animation, player.PlayFace, isLoop: true);
-            if (way == Vector3.Zero)
+            if (offset == Vector3.Zero)
                 return;
-            player.UpdateFace((int)(way.X > 0 ? ActorFaceEnum.FACING_RIGHT
-                : way.X < 0 ? ActorFaceEnum.FACING_LEFT
-                : way.Z > 0 ? ActorFaceEnum.FACING_UP : ActorFaceEnum.FACING_DOWN));
+            player.UpdateFace((int)(offset.X > 0 ? ActorFaceEnum.FACING_RIGHT
+                : offset.X < 0 ? ActorFaceEnum.FACING_LEFT
+                : offset.Z > 0 ? ActorFaceEnum.FACING_UP : ActorFaceEnum.FACING_DOWN));
             var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(camera.CurRotation));
-            var next = player.Transform.Position + Vector3.Transform(Vector3.Normalize(way), turn) * Speed * Clock.FrameTime;
+            var next = player.Transform.Position + Vector3.Transform(Vector3.Normalize(offset), turn) * Speed * Clock.FrameTime;
             if (map.GroundUnderFeetWalkable(next))
                 player.Transform.Position = next;
         }

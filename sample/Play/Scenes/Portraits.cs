@@ -19,9 +19,9 @@ public sealed class Portraits : WindowScene
         Icon(new UtilFunc.AvatarInfo(1) { AvatarColor = { [1] = FigureScene.Hair("#c8593c") } });
     }
 
-    static SceneDisplay Role(int place, int hat, string hair)
+    static SceneDisplay Role(int index, int hat, string hair)
     {
-        var role = Stand(place, "player", "player", 98);
+        var role = Stand(index, "player", "player", 98);
         UtilFunc.ChangeRoleAvatar(role.Shown.Get<JAnimRender>(), new UtilFunc.AvatarInfo(1)
         {
             Avatar = { [1] = 12, [6] = hat, [7] = 72 },
@@ -35,16 +35,16 @@ public sealed class Portraits : WindowScene
     static void Icon(UtilFunc.AvatarInfo role) => Render3DImg.GetRoleIconByKey(role.ToIcon(), static portrait =>
         GRoot.Instance.AddChild(new GLoader { X = 731, Y = 130, Size = new Vector2(128), Texture = new UITexture(portrait) }));
 
-    static void Box(int place, string animation, string icon)
+    static void Box(int index, string animation, string icon)
     {
-        var box = Stand(place, "box_shop_victorian", "box_shared", 94);
+        var box = Stand(index, "box_shop_victorian", "box_shared", 94);
         UtilFunc.OpenBoxAni(box.Shown, animation, animation.EndsWith("_loop"), icon);
     }
 
     /// <summary>Shows a figure on its own card.</summary>
-    static SceneDisplay Stand(int place, string build, string bank, float scale)
+    static SceneDisplay Stand(int index, string build, string bank, float scale)
     {
-        var card = new GGraph { X = 30 + 310 * place, Y = 80, Size = new Vector2(290, 560) };
+        var card = new GGraph { X = 30 + 310 * index, Y = 80, Size = new Vector2(290, 560) };
         card.DrawRect(6, new Color(0.23f, 0.16f, 0.15f), new Color(0.93f, 0.86f, 0.72f), radius: 24);
         GRoot.Instance.AddChild(card);
         var figure = new SceneObject(build);

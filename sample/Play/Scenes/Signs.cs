@@ -34,10 +34,10 @@ public sealed class Signs : WindowScene
     static void AddSign(LinkedList<GMinimapImage.MeshInfo> corners, Vector2 middle, UITexture picture)
     {
         ReadOnlySpan<Vector2> places = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)];
-        foreach (var place in places)
+        foreach (var position in places)
         {
             // The atlas doesn't contain the transparent edges.
-            var point = picture.Content.Position + place * picture.Content.Size;
+            var point = picture.Content.Position + position * picture.Content.Size;
             var at = middle + (point / picture.OriginalSize - new Vector2(0.5f)) * Side;
             var uv = picture.UvAt(point);
             var corner = new GMinimapImage.MeshInfo();

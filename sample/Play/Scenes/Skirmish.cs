@@ -40,8 +40,8 @@ public sealed class Skirmish : LevelScene
         var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
         for (int i = 0; i < fighters.Length; i++)
         {
-            var (figure, place, side) = fighters[i];
-            Crowd.Join(i + 1, figure, Vector3.Transform(place, toCamera), side, "idle_loop");
+            var (figure, position, side) = fighters[i];
+            Crowd.Join(i + 1, figure, Vector3.Transform(position, toCamera), side, "idle_loop");
         }
         for (int i = 0; i < marks.Length; i++)
             Effects.CreateEffectById(Units.GetUnitByObjId((uint)i + 3)!, marks[i], Vector3.Zero);

@@ -27,8 +27,8 @@ public sealed class SmallWorld : WindowScene
 
     static void Show(SceneObject shown, float x)
     {
-        var place = new GGraph { Size = GRoot.Instance.Size };
-        GRoot.Instance.AddChild(place);
-        place.ShowSceneObject(shown, new Vector3(x, 520, 0), new Vector3(94));
+        var graph = new GGraph { Size = GRoot.Instance.Size };
+        GRoot.Instance.AddChild(graph);
+        graph.ShowSceneObject(shown, new Vector3(x, 520, 0), new Vector3(94));
     }
 }

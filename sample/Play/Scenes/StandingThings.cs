@@ -44,10 +44,10 @@ sealed class StandingThings
     public IReadOnlyList<ILightSource> Lamps => lamps;
 
     /// <summary>Adds a figure or an object that faces the camera.</summary>
-    public static JAnimRender Stand(string figure, string animation, Vector3 place)
+    public static JAnimRender Stand(string figure, string animation, Vector3 position)
     {
         var standing = new SceneObject(animation);
-        standing.Transform.Position = place;
+        standing.Transform.Position = position;
         standing.Transform.EulerAngles = toCamera;
         standing.Transform.LocalScale = new Vector3(FigureScene.Scale);
         var renderer = standing.Add<JAnimRender>();
@@ -90,18 +90,18 @@ sealed class StandingThings
     void Add(string file)
     {
         bool day = GameApp.Instance.GameData.CurLevelData.weatherData.DayType == day_night_type.Day;
-        foreach (var (_, place, thing) in MapScenery.Read(file))
+        foreach (var (_, position, thing) in MapScenery.Read(file))
         {
-            var square = Square(place);
+            var square = Square(position);
             if (!all.TryGetValue(square, out var list))
                 all[square] = list = [];
             string picture = thing.GetProperty("animname").GetString()!;
             bool rests = day && picture.EndsWith(Lit);
-            list.Add((rests ? picture[..^Lit.Length] : picture == Fire ? Fire + "-burning_loop" : picture, place));
+            list.Add((rests ? picture[..^Lit.Length] : picture == Fire ? Fire + "-burning_loop" : picture, position));
             if (picture == Fire)
-                lamps.Add(new Lamp(place, FireReach));
+                lamps.Add(new Lamp(position, FireReach));
             if (!rests && thing.TryGetProperty("light_radius", out var reach))
-                lamps.Add(new Lamp(place, reach.GetInt32() / 100f));
+                lamps.Add(new Lamp(position, reach.GetInt32() / 100f));
         }
     }
 
@@ -115,16 +115,16 @@ sealed class StandingThings
 
     static int Distance((int X, int Z) a, (int X, int Z) b) => Math.Max(Math.Abs(a.X - b.X), Math.Abs(a.Z - b.Z));
 
-    static (int X, int Z) Square(Vector3 place) =>
-        ((int)MathF.Floor(place.X / SquareSize), (int)MathF.Floor(place.Z / SquareSize));
+    static (int X, int Z) Square(Vector3 position) =>
+        ((int)MathF.Floor(position.X / SquareSize), (int)MathF.Floor(position.Z / SquareSize));
 
-    sealed class Lamp(Vector3 place, float reach) : ILightSource
+    sealed class Lamp(Vector3 position, float reach) : ILightSource
     {
         static readonly Color glow = new(1, 0.79f, 0.54f);
 
         public bool IsDestroyed => false;
 
-        public Vector3 Position => place;
+        public Vector3 Position => position;
 
         public float LightRange => reach;
 

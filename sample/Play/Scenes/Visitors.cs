@@ -45,15 +45,15 @@ public sealed class Visitors : LevelScene
     static void Appear(Common_Creature creature) =>
         GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
 
-    /// <param name="place">From the camera's view: right and away.</param>
-    Common_Creature Creature(string kind, Vector3 place, int turn)
+    /// <param name="position">From the camera's view: right and away.</param>
+    Common_Creature Creature(string kind, Vector3 position, int turn)
     {
-        place = Vector3.Transform(place, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45)));
+        position = Vector3.Transform(position, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45)));
         var creature = new Common_Creature { UserObjId = ++number, Prefab = kind, Prop = new Server_Prop { ObjId = number } };
         (ValueType, float)[] values =
         [
-            (ValueType.PropPosX, place.X * 100),
-            (ValueType.PropPosZ, place.Z * 100),
+            (ValueType.PropPosX, position.X * 100),
+            (ValueType.PropPosZ, position.Z * 100),
             (ValueType.PropRotation, turn),
             (ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_FOUR),
             (ValueType.PropHealthCurrent, 100),

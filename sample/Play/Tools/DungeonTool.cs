@@ -27,7 +27,7 @@ public sealed class DungeonTool : MakerScene
     Button style = null!;
     SceneObject menu = null!;
     ModulePanel modules = null!;
-    string told = "";
+    string status = "";
 
     /// <summary>The saved state as text. Used to detect changes.</summary>
     string known = "";
@@ -40,7 +40,7 @@ public sealed class DungeonTool : MakerScene
         map = GKMapManager.Instance.MapObj.Add<DungeonMap>();
         GKMapManager.Instance.CurMap = map;
         map.Generate();
-        GKMapManager.Instance.Reported += what => told = what;
+        GKMapManager.Instance.Reported += message => status = message;
 
         AddReplacing("New", StartAnew);
         style = AddReplacing("", ChangeStyle);
@@ -57,14 +57,14 @@ public sealed class DungeonTool : MakerScene
             if (!Keep(""))
                 return;
             known = Work;
-            told = $"Saved in {FileHelper.RootPath}";
+            status = $"Saved in {FileHelper.RootPath}";
         });
         AddReplacing("Load", () =>
         {
             if (!Take(""))
                 return;
             known = Work;
-            told = "As it was saved";
+            status = "As it was saved";
         });
         ShowStyle();
         menu = MakeMenu();
@@ -82,9 +82,9 @@ public sealed class DungeonTool : MakerScene
         if (map.Player is not { Alive: true } player || map.SelectRoom is not { } room)
             return;
         float reach = room.Width / 2 - Edge;
-        walker.Update(player, place => Math.Max(Math.Abs(place.X), Math.Abs(place.Z)) <= reach);
+        walker.Update(player, position => Math.Max(Math.Abs(position.X), Math.Abs(position.Z)) <= reach);
         string tags = room is RLRoomBase tagged ? string.Concat(tagged.Tags.Select(tag => $", {tag.id}")) : "";
-        Line = $"Room {room.rlid} of {map.RoomLst.Count}, {room.roomType}, depth {room.depth}{tags}. {told}";
+        Line = $"Room {room.rlid} of {map.RoomLst.Count}, {room.roomType}, depth {room.depth}{tags}. {status}";
     }
 
     /// <summary>Creates a menu with all kinds of modules.</summary>
@@ -98,7 +98,7 @@ public sealed class DungeonTool : MakerScene
             var button = NewButton(list.Transform, path, () =>
             {
                 Modules.AddModule(key, Here);
-                told = description;
+                status = description;
             });
             button.Object.Get<Area>()!.SizeDelta = new Vector2(0, RowHeight);
         }
@@ -117,12 +117,12 @@ public sealed class DungeonTool : MakerScene
         known = Work;
     }
 
-    void ShowStyle() => style.Caption = styles.Find(one => one.Key == map.dungeonConfig.roomStyle).Path;
+    void ShowStyle() => style.Caption = styles.Find(option => option.Key == map.dungeonConfig.roomStyle).Path;
 
     void ChangeStyle()
     {
-        int next = styles.FindIndex(one => one.Key == map.dungeonConfig.roomStyle) + 1;
-        (_, map.dungeonConfig.roomStyle, told) = styles[next % styles.Count];
+        int next = styles.FindIndex(option => option.Key == map.dungeonConfig.roomStyle) + 1;
+        (_, map.dungeonConfig.roomStyle, status) = styles[next % styles.Count];
         StartAnew();
     }
 
@@ -157,7 +157,7 @@ public sealed class DungeonTool : MakerScene
     {
         if (FileHelper.Read(folder + MapFile) is not { } rooms || FileHelper.Read(folder + ModuleFile) is not { } modules)
         {
-            told = "Nothing was saved yet";
+            status = "Nothing was saved yet";
             return false;
         }
         try
@@ -167,14 +167,14 @@ public sealed class DungeonTool : MakerScene
         }
         catch (JsonException e)
         {
-            Log.Error(told = "The saved dungeon can't be loaded", e);
+            Log.Error(status = "The saved dungeon can't be loaded", e);
             return false;
         }
         var before = map.RoomLst;
         map.DeserializeData();
         if (map.RoomLst == before)
         {
-            told = "The saved dungeon is damaged";
+            status = "The saved dungeon is damaged";
             return false;
         }
         Modules.DeserializeData();

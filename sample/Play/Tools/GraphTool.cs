@@ -20,7 +20,7 @@ public sealed class GraphTool : MakerScene
     ZERurBaseOverlord host = null!;
     JAnimRender figure = null!;
     Vector3 last;
-    string told = "";
+    string status = "";
 
     protected override void Begin()
     {
@@ -40,7 +40,7 @@ public sealed class GraphTool : MakerScene
         AddReplacing("Restore", () =>
         {
             bool restored = host.Restore();
-            told = restored ? "As it was backed up" : "There is no copy";
+            status = restored ? "As it was backed up" : "There is no copy";
             if (restored)
                 Start(ZERurExternalData.Load(Graph));
         });
@@ -51,16 +51,16 @@ public sealed class GraphTool : MakerScene
 
     protected override void Draw()
     {
-        var place = host.Transform.Position;
-        string animation = place == last ? "idle_loop" : "run_loop";
-        var face = place.X < last.X ? ActorFaceEnum.FACING_LEFT : place.X > last.X ? ActorFaceEnum.FACING_RIGHT : figure.PlayFace;
+        var position = host.Transform.Position;
+        string animation = position == last ? "idle_loop" : "run_loop";
+        var face = position.X < last.X ? ActorFaceEnum.FACING_LEFT : position.X > last.X ? ActorFaceEnum.FACING_RIGHT : figure.PlayFace;
         if (face != figure.PlayFace)
             figure.UpdateFace((int)face);
         if (!animation.StartsWith(figure.AnimName))
             figure.Play(animation, face, isLoop: true);
-        last = place;
-        var said = host.stateMachines.SelectMany(machine => machine.GetCurrentState()).OfType<SayNode>().FirstOrDefault();
-        Line = said?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {told}";
+        last = position;
+        var spokenNode = host.stateMachines.SelectMany(machine => machine.GetCurrentState()).OfType<SayNode>().FirstOrDefault();
+        Line = spokenNode?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {status}";
     }
 
     /// <param name="graph">Null if it can't be read. There may be a copy.</param>
@@ -116,7 +116,7 @@ public sealed class GraphTool : MakerScene
         graph.variableChanged = changed;
         if (!FileHelper.Write(file, Encoding.UTF8.GetBytes(text)))
             return false;
-        told = $"Saved as {file}";
+        status = $"Saved as {file}";
         return true;
     }
 

@@ -31,7 +31,7 @@ public sealed class ListTool : MakerScene
         name = new SceneObject("Name", Board).Add<Choice>();
         name.Object.Get<Area>()!.Place(Vector2.Zero, new Vector2(480, RowHeight), new Vector2(328, 16));
         name.Items = [.. GKMapConfigData.configs.Keys];
-        name.Index = name.Items.Index().First(one => one.Item == GKMapConfigData.Buff).Index;
+        name.Index = name.Items.Index().First(entry => entry.Item == GKMapConfigData.Buff).Index;
     }
 
     /// <summary>Writing the spreadsheet again would lose changes that were only made there.</summary>
@@ -79,8 +79,8 @@ public sealed class ListTool : MakerScene
             if (member.GetCustomAttribute<SelectablePropAttribute>() is { } label)
                 yield return (member.Name, label.name);
         }
-        var held = type.GetProperties().Select(one => one.PropertyType.GetGenericArguments().FirstOrDefault(one.PropertyType));
-        foreach (var label in held.Where(one => one.IsAssignableTo(typeof(IExcelConverter))).SelectMany(FindLabels))
+        var held = type.GetProperties().Select(property => property.PropertyType.GetGenericArguments().FirstOrDefault(property.PropertyType));
+        foreach (var label in held.Where(itemType => itemType.IsAssignableTo(typeof(IExcelConverter))).SelectMany(FindLabels))
             yield return label;
     }
 }

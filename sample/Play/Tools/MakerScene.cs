@@ -36,10 +36,10 @@ public abstract class MakerScene : ToolScene
         base.Furnish();
         EditorState.IsEditor = true;
         Board = new SceneObject("Tools").Add<Area>().Transform;
-        var place = new SceneObject("Line", Board);
-        place.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(900, 40), new Vector2(0, -20));
-        place.Add<Panel>();
-        line = place.Add<Label>();
+        var statusLine = new SceneObject("Line", Board);
+        statusLine.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(900, 40), new Vector2(0, -20));
+        statusLine.Add<Panel>();
+        line = statusLine.Add<Label>();
         AddLog();
         Begin();
         restored = Directory.Exists(Path.Combine(FileHelper.RootPath, Unsaved)) && Take(Unsaved);

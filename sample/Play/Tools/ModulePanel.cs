@@ -99,9 +99,9 @@ public sealed class ModulePanel : Component
 
     void KeepPreset(List<GKMapModuleBase> shown)
     {
-        var known = GKMapPresetData.FindAll();
+        var presets = GKMapPresetData.FindAll();
         int number = 1;
-        while (known.Contains($"Preset {number}"))
+        while (presets.Contains($"Preset {number}"))
             number++;
         Modules.MakePreset($"Preset {number}", "", shown).Save();
         ShowAll();

@@ -47,10 +47,10 @@ public sealed class ToolMenu : TestScene
         }
     }
 
-    void AddButton(Transform board, (string Caption, Func<TestScene> Open) tool, Vector2 place)
+    void AddButton(Transform board, (string Caption, Func<TestScene> Open) tool, Vector2 position)
     {
         var button = new SceneObject(tool.Caption, board).Add<Button>();
-        button.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(320, 56), place);
+        button.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(320, 56), position);
         button.Caption = tool.Caption;
         button.Clicked += () =>
         {

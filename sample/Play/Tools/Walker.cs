@@ -38,12 +38,12 @@ sealed class Walker
         }
         figure.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
         string animation = "idle_loop";
-        foreach (var (key, way, face) in ways)
+        foreach (var (key, direction, face) in ways)
         {
             if (!Keys.IsHeld(key) || Stage.Instance.Focus is GTextInput)
                 continue;
             animation = "run_loop";
-            var next = player.Transform.Position + way * Pace * Clock.FrameTime;
+            var next = player.Transform.Position + direction * Pace * Clock.FrameTime;
             if (canStand(next))
                 player.Transform.Position = next;
             if (figure.PlayFace != face)

@@ -65,19 +65,19 @@ public sealed class WorldTool : MakerScene
         if (map.Player is not { Alive: true } player)
             return;
         Camera.Main!.OrthographicSize = ViewSize;
-        walker.Update(player, place => WorldMapManager.GroundWalkable(map.GetGround(place)));
+        walker.Update(player, position => WorldMapManager.GroundWalkable(map.GetGround(position)));
         if (Chosen == null || !Pointer.IsHeld(1) || Stage.Instance.PointerOnUI)
             return;
-        var (place, wanted) = (UnderPointer, (GROUND)Chosen.index);
-        bool changes = map.GetGround(place) != wanted;
-        map.DrawSingleTile(place, wanted);
-        painted |= changes && map.GetGround(place) == wanted;
+        var (position, newGround) = (UnderPointer, (GROUND)Chosen.index);
+        bool changes = map.GetGround(position) != newGround;
+        map.DrawSingleTile(position, newGround);
+        painted |= changes && map.GetGround(position) == newGround;
     }
 
     static Vector3 UnderPointer =>
         WorldMapManager.ScreenToWorldPos(Pointer.Position with { Y = Screen.Height - Pointer.Position.Y });
 
-    bool Load(string file, string things)
+    bool Load(string file, string objects)
     {
         map.binaryMap = file;
         if (!map.LoadFromFile())
@@ -85,14 +85,14 @@ public sealed class WorldTool : MakerScene
             Line = $"There is nothing that can be read in {file}";
             return false;
         }
-        Show(things);
+        Show(objects);
         return true;
     }
 
-    void Show(string things)
+    void Show(string objects)
     {
         painted = false;
-        map.jsonMap = things;
+        map.jsonMap = objects;
         map.RuntimeStart();
     }
 

@@ -11,19 +11,19 @@ sealed class Rectangles
 
     public void Clear() => items.Clear();
 
-    /// <param name="place">A negative width shows the back.</param>
+    /// <param name="area">A negative width shows the back.</param>
     /// <param name="z">The distance from the player.</param>
     public void Add(
-        Box place, Material material, Color? color = null, ShaderValues? slot = null,
+        Box area, Material material, Color? color = null, ShaderValues? slot = null,
         float z = 0, Box? clip = null, float repeat = 1)
     {
         uint packed = (color ?? Color.White).Packed;
         var mesh = new Mesh();
         mesh.AddQuad(
-            new Vertex(new Vector3(place.X, place.Y, z), new Vector2(0, repeat), packed),
-            new Vertex(new Vector3(place.X + place.Width, place.Y, z), new Vector2(repeat, repeat), packed),
-            new Vertex(new Vector3(place.X + place.Width, place.Y + place.Height, z), new Vector2(repeat, 0), packed),
-            new Vertex(new Vector3(place.X, place.Y + place.Height, z), new Vector2(0, 0), packed));
+            new Vertex(new Vector3(area.X, area.Y, z), new Vector2(0, repeat), packed),
+            new Vertex(new Vector3(area.X + area.Width, area.Y, z), new Vector2(repeat, repeat), packed),
+            new Vertex(new Vector3(area.X + area.Width, area.Y + area.Height, z), new Vector2(repeat, 0), packed),
+            new Vertex(new Vector3(area.X, area.Y + area.Height, z), new Vector2(0, 0), packed));
         items.Add(new DrawItem
         {
             Mesh = mesh,

@@ -56,6 +56,6 @@ public sealed class Shapes : TestScene
     static Box Part(Box of, float x, float y, float width, float height) => new(
         of.X + (int)(x * of.Width), of.Y + (int)(y * of.Height), (int)(width * of.Width), (int)(height * of.Height));
 
-    void Add(Box place, Color color, DrawState state, float z = 0, Box? clip = null) =>
-        rectangles.Add(place, new Material(Shaders.Find("Sprite")) { State = state }, color, z: z, clip: clip);
+    void Add(Box area, Color color, DrawState state, float z = 0, Box? clip = null) =>
+        rectangles.Add(area, new Material(Shaders.Find("Sprite")) { State = state }, color, z: z, clip: clip);
 }

@@ -22,10 +22,10 @@ static class Meadow
     /// <summary>Adds a sprite that faces the camera.</summary>
     public static SpriteRenderer Stand(Sprite sprite, float x, float z)
     {
-        var thing = new SceneObject(sprite.Name);
-        thing.Transform.Position = new Vector3(x, 0, z);
-        thing.Transform.EulerAngles = new Vector3(35, 0, 0);
-        var renderer = thing.Add<SpriteRenderer>();
+        var sceneObject = new SceneObject(sprite.Name);
+        sceneObject.Transform.Position = new Vector3(x, 0, z);
+        sceneObject.Transform.EulerAngles = new Vector3(35, 0, 0);
+        var renderer = sceneObject.Add<SpriteRenderer>();
         renderer.Sprite = sprite;
         return renderer;
     }

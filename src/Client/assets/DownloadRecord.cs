@@ -64,8 +64,8 @@ public static class DownloadRecord
     public static bool Matches(string name, string path)
     {
         var written = File.GetLastWriteTimeUtc(path);
-        if (checkedFiles.TryGetValue(name, out var known) && known.Written == written)
-            return known.Matches;
+        if (checkedFiles.TryGetValue(name, out var existing) && existing.Written == written)
+            return existing.Matches;
         bool matches = IsUnchanged();
         if (!matches)
         {

@@ -60,9 +60,9 @@ public abstract partial class ResModuleBase
         found.Clear();
         if (string.IsNullOrEmpty(folder))
             return;
-        if (GetTempFetchResourceItems(folder, includeSubfolders) is { } known)
+        if (GetTempFetchResourceItems(folder, includeSubfolders) is { } existing)
         {
-            found.AddRange(known);
+            found.AddRange(existing);
             return;
         }
         int depth = folder.Count(letter => letter == '/');

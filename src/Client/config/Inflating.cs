@@ -17,27 +17,27 @@ public static class Inflating
     }
 
     /// <summary>Accepts data without an end, which some servers send.</summary>
-    /// <param name="most">A limit below the usual one.</param>
+    /// <param name="maxLength">A limit below the usual one.</param>
     /// <exception cref="InvalidDataException">The data is damaged.</exception>
-    public static byte[] Available(byte[] packed, int most = int.MaxValue) => Inflate(packed, Math.Min(most, maxSize), out _);
+    public static byte[] Available(byte[] packed, int maxLength = int.MaxValue) => Inflate(packed, Math.Min(maxLength, maxSize), out _);
 
-    static byte[] Inflate(byte[] packed, int most, out bool complete)
+    static byte[] Inflate(byte[] packed, int maxLength, out bool complete)
     {
         var source = new Source(packed);
         using var inflating = new ZLibStream(source, CompressionMode.Decompress);
-        byte[] content = Read(inflating, most) ?? throw new InvalidDataException($"it holds more than {most} bytes");
+        byte[] content = Read(inflating, maxLength) ?? throw new InvalidDataException($"it holds more than {maxLength} bytes");
         complete = !source.WasAskedForMore;
         return content;
     }
 
     /// <summary>Reads a stream. Returns null if it is longer than the limit.</summary>
-    public static byte[]? Read(Stream inflating, int most)
+    public static byte[]? Read(Stream inflating, int maxLength)
     {
         var content = new MemoryStream();
         byte[] piece = new byte[1 << 14];
         for (int count; (count = inflating.Read(piece)) > 0;)
         {
-            if (content.Length + count > most)
+            if (content.Length + count > maxLength)
                 return null;
             content.Write(piece, 0, count);
         }

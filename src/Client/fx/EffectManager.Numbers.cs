@@ -24,12 +24,12 @@ public sealed partial class EffectManager
     {
         var tables = DBManager.Getinstance();
         if (tables.GetRescli_effect(effectId) is not { } row
-            || tables.GetRessymbolsList().GetRessymbolsByPrefab(unit.Data!.Prefab, row.ResID) is not { } place)
+            || tables.GetRessymbolsList().GetRessymbolsByPrefab(unit.Data!.Prefab, row.ResID) is not { } symbol)
             return null;
         var effect = CreateEffect<EffectWithJAnimRender>(unit, row);
         effect.Position = unit.Skin!.Position;
         Show(effect, unit, row);
-        effect.CreateJAnimEffect(place.OwnerSymbols, place.OffsetPos);
+        effect.CreateJAnimEffect(symbol.OwnerSymbols, symbol.OffsetPos);
         return effect;
     }
 

@@ -54,5 +54,5 @@ public sealed partial class EffectManager
     public void RemoveChainLighting(List<uint> objIds) =>
         runningEffects.Find(effect => effect is EffectChainLighting lightning && lightning.ContainsTarget(objIds))?.Destroy();
 
-    static Vector3 Place(position32 place) => new Vector3(place.X, place.Y, place.Z) / 100;
+    static Vector3 Place(position32 position) => new Vector3(position.X, position.Y, position.Z) / 100;
 }

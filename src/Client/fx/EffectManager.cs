@@ -66,11 +66,11 @@ public sealed partial class EffectManager
         return effect;
     }
 
-    /// <summary>Shows an effect at a place for the time that its table row defines.</summary>
-    public void ShowAt(Rescli_effect row, Vector3 place)
+    /// <summary>Shows an effect at a position for the time that its table row defines.</summary>
+    public void ShowAt(Rescli_effect row, Vector3 position)
     {
         var effect = CreateEffect<EffectWithoutOwner>(row);
-        effect.Position = place;
+        effect.Position = position;
         effect.SetLifeTime(row.LifeTime).Start();
     }
 

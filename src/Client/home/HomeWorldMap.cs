@@ -86,11 +86,11 @@ public partial class HomeWorldMap : SandBoxWorldMap
         bvh = BVH.BVHBuild(AllTileDic);
         (conditionsChecked, isVisit) = (false, null);
         preCameraPosistion = Vector3.Zero;
-        int place = 0;
+        int index = 0;
         foreach (var tile in AllTileDic.Values)
         {
             tile.RefreshCameraStopBounds();
-            if (place++ % TilesPerMarker == 0 && tile.LockPrefabType != TileLockType.Unlock)
+            if (index++ % TilesPerMarker == 0 && tile.LockPrefabType != TileLockType.Unlock)
                 SetTileLightObj(tile);
         }
         UpdateLockedLand();
@@ -202,7 +202,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     void MissionDone(int currentTask) => HandleTileUlockInfo();
 
-    int IndexOf(IconInfo info) => mMinimapIconList.FindIndex(known => (known.X, known.Z) == (info.X, info.Z));
+    int IndexOf(IconInfo info) => mMinimapIconList.FindIndex(icon => (icon.X, icon.Z) == (info.X, info.Z));
 
     /// <summary>The unlocked tile at a position.</summary>
     HomeTileInfo? FindTile(Vector3 worldpos) =>

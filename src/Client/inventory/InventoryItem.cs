@@ -160,12 +160,12 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     }
 
     /// <summary>Updates the store, which groups items by owner and bag.</summary>
-    void Move<T>(ref T place, T value)
+    void Move<T>(ref T target, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(place, value))
+        if (EqualityComparer<T>.Default.Equals(target, value))
             return;
         InventoryLookup.Instance.RemoveFromBag(this);
-        place = value;
+        target = value;
         InventoryLookup.Instance.AddToBag(this);
     }
 }

@@ -134,8 +134,8 @@ public sealed partial class InventoryLookup
 
     ActionItemMsg GroupOf(InventoryItem item, bool alone)
     {
-        if (!alone && tempActionItemLookup.TryGetValue(item.Prefab, out var known))
-            return known;
+        if (!alone && tempActionItemLookup.TryGetValue(item.Prefab, out var existing))
+            return existing;
         var group = groups.Get();
         (group.FirstItemObjId, group.PrefabName) = (item.ItemObjId, item.Prefab);
         if (!alone)

@@ -125,10 +125,10 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
             return;
         if (!bagItems.TryGetValue((item.OwnerObjId, item.BagType), out var bag))
             bagItems[(item.OwnerObjId, item.BagType)] = bag = [];
-        int place = bag.Count;
-        while (place > 0 && bag[place - 1].Order > item.Order)
-            place--;
-        bag.Insert(place, item);
+        int index = bag.Count;
+        while (index > 0 && bag[index - 1].Order > item.Order)
+            index--;
+        bag.Insert(index, item);
     }
 
     /// <summary>Removes an item of the store from the list of its bag.</summary>

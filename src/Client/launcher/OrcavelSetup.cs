@@ -134,8 +134,8 @@ public sealed partial class OrcavelSetup : Component
     {
         // Only the first two numbers identify the program's version.
         string packaged = ReadPackaged(FileList.ProgramVersionFile);
-        var known = APPVERSION.Parse(VersionInfo.CurrentApp) ?? default;
-        if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((known.Major, known.Minor)) > 0)
+        var current = APPVERSION.Parse(VersionInfo.CurrentApp) ?? default;
+        if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((current.Major, current.Minor)) > 0)
             VersionInfo.CurrentApp = packaged;
 
         packaged = ReadPackaged(FileList.VersionFile);

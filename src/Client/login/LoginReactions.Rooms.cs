@@ -26,8 +26,8 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_PreLoadObjects(Server_PreLoadObjects message)
     {
-        var wanted = message.Clone();
-        GCore.Instance!.CoroutinePool.StartCoroutine(() => PreLoadObjectsSync(wanted));
+        var copy = message.Clone();
+        GCore.Instance!.CoroutinePool.StartCoroutine(() => PreLoadObjectsSync(copy));
     }
 
     /// <summary>The server expects an acknowledgement even if the room can't be entered.</summary>
@@ -111,9 +111,9 @@ public sealed partial class GTovrinProtocolImpl
 
     static List<string> AssetsFor(IEnumerable<string> prefabs)
     {
-        var known = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset;
+        var assets = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset;
         return [.. new[] { "global", "frontend" }.Concat(prefabs)
-            .SelectMany(prefab => known.GetValueOrDefault(prefab)?.AnimAssets ?? []).Distinct()];
+            .SelectMany(prefab => assets.GetValueOrDefault(prefab)?.AnimAssets ?? []).Distinct()];
     }
 
     /// <summary>Must be called before the data of the next level is set, because leaving a level resets it.</summary>

@@ -51,9 +51,9 @@ public sealed class NetStreamLogger
             ServerAllBytes += bytes;
             ServerCount++;
         }
-        ref var node = ref CollectionsMarshal.GetValueRefOrAddDefault(messages, name, out bool known);
+        ref var node = ref CollectionsMarshal.GetValueRefOrAddDefault(messages, name, out bool exists);
         node = new NetLogNode(
-            known ? node.ID : id, name, node.Count + 1, node.WholeBytes + bytes, Math.Max(node.MaxBytes, bytes));
+            exists ? node.ID : id, name, node.Count + 1, node.WholeBytes + bytes, Math.Max(node.MaxBytes, bytes));
         LogMsgMonitorCB?.Invoke(id, name, ByteString.CopyFrom(body));
     }
 

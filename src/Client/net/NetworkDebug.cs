@@ -8,7 +8,7 @@ namespace Game;
 public static class NetworkDebug
 {
     public static void WriteByteArray(byte[] bytes, int pos, int len) =>
-        Log.Info(string.Concat(bytes.Skip(pos).Take(len).Select(static one => $"{one:X2} ")));
+        Log.Info(string.Concat(bytes.Skip(pos).Take(len).Select(static value => $"{value:X2} ")));
 
     /// <summary>Does nothing; scripts may call it.</summary>
     public static void Close() { }

@@ -329,12 +329,12 @@ sealed class TcpLink
         return true;
     }
 
-    HeadReader HeadAt(int place) => new(WordAt(place));
+    HeadReader HeadAt(int offset) => new(WordAt(offset));
 
-    uint WordAt(int place)
+    uint WordAt(int offset)
     {
         Span<byte> word = stackalloc byte[sizeof(uint)];
-        received.CopyBuffer(word, place);
+        received.CopyBuffer(word, offset);
         return BinaryPrimitives.ReadUInt32LittleEndian(word);
     }
 

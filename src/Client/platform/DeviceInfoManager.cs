@@ -16,8 +16,8 @@ public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
         const int Medium = 2;
         if (string.IsNullOrEmpty(phoneType))
             return Medium;
-        if (DBManager.Getinstance().GetResdevice_infoList().deviceInfoDic.TryGetValue(phoneType.ToUpperInvariant(), out var known))
-            return known.Level;
+        if (DBManager.Getinstance().GetResdevice_infoList().deviceInfoDic.TryGetValue(phoneType.ToUpperInvariant(), out var device))
+            return device.Level;
         return GDeviceU3DInterface.GetDeviceLevelResult() switch
         {
             "high" or "ultra" => 1,

@@ -44,12 +44,12 @@ public static class DInteractionUtil
     public static void SendBuildMsg(NetActionCmdInfo command)
     {
         var build = command.BuildInfo;
-        var place = Hundredths(build.BuildPos);
+        var position = Hundredths(build.BuildPos);
         if (command.ActionType == InteractionType.BuildInstance)
         {
             GNetUtil.SendNetMessage(new Client_Manufacture_Instance_Req
             {
-                InstanceId = build.InstanceId, X = place.X, Y = place.Y, Z = place.Z, Direction = build.Direction,
+                InstanceId = build.InstanceId, X = position.X, Y = position.Y, Z = position.Z, Direction = build.Direction,
             }, GGameTcpConnect.Name);
         }
         else if (command.ActionType == InteractionType.Build)
@@ -57,7 +57,7 @@ public static class DInteractionUtil
             string recipe = build.RecipeName ?? "";
             GNetUtil.SendNetMessage(new Client_Manufacture_Req
             {
-                RecipeName = recipe, X = place.X, Y = place.Y, Z = place.Z, Direction = build.Direction,
+                RecipeName = recipe, X = position.X, Y = position.Y, Z = position.Z, Direction = build.Direction,
             }, GGameTcpConnect.Name);
             GameEvents.GenerateItem_onBuildBegin.Raise(recipe);
         }
@@ -67,8 +67,8 @@ public static class DInteractionUtil
     internal static int StateOf(BtnState state) => BtnState.Click - state;
 
     /// <summary>A position in the hundredths that messages use.</summary>
-    internal static position32 Hundredths(Vector3 place) =>
-        new() { X = (int)(place.X * 100), Y = (int)(place.Y * 100), Z = (int)(place.Z * 100) };
+    internal static position32 Hundredths(Vector3 position) =>
+        new() { X = (int)(position.X * 100), Y = (int)(position.Y * 100), Z = (int)(position.Z * 100) };
 
     /// <summary>Click actions also open their target, such as a chest.</summary>
     internal static void Send(Client_Play_Action_Req request)

@@ -109,9 +109,9 @@ public sealed class HeroStateBuild : ActorStateBase
             GNetManager.Instance.AddNetMsgReceiver((uint)response, OnBuildFuncSuccess);
     }
 
-    void SetUpScaffold(string animation, Vector3 place)
+    void SetUpScaffold(string animation, Vector3 position)
     {
-        flogUnit = UtilFunc.CreateLocalStructure(Scaffold, place);
+        flogUnit = UtilFunc.CreateLocalStructure(Scaffold, position);
         flogAnim = animation;
         if (flogUnit?.Skin is not { } skin)
             return;

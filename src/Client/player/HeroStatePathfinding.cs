@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The local player's unit walks to a place or unit, usually to do something there.</summary>
+/// <summary>The local player's unit walks to a position or unit, usually for an action there.</summary>
 public sealed class HeroStatePathfinding : ActorStatePathfinding
 {
     /// <summary>Structures with this orientation are used facing the camera.</summary>
@@ -55,7 +55,7 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
         infoCache = default;
     }
 
-    /// <summary>Replaces a structure's position by the place from which it is used. The tables define it relative to the camera.</summary>
+    /// <summary>Replaces a structure's position by the one from which it is used. The tables define it relative to the camera.</summary>
     static HeroPathfindingInfo TransformEndPos(HeroPathfindingInfo info)
     {
         const float Near = 0.2f;
@@ -63,8 +63,8 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
                 is not { Perfrom: FromItsPlace } row
             || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
             return info;
-        var place = info.EndPos + (camera.Forward with { Y = 0 }).Normalized() * row.Offset.Y
+        var position = info.EndPos + (camera.Forward with { Y = 0 }).Normalized() * row.Offset.Y
             + (camera.Right with { Y = 0 }).Normalized() * row.Offset.X;
-        return info with { EndPos = place, ArriveRd = Near, NeedTransform = true, Orientation = row.Orientation };
+        return info with { EndPos = position, ArriveRd = Near, NeedTransform = true, Orientation = row.Orientation };
     }
 }

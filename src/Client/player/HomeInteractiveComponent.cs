@@ -39,7 +39,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
             unit.Component!.GetOrAddComponent<HomeInteractiveComponent>().Init(row);
     }
 
-    /// <summary>The first free seat, and the place before it, relative to the building.</summary>
+    /// <summary>Finds the first free seat, and the position in front of it, relative to the building.</summary>
     public bool GetFreeSitPos(out int index, out Vector3 offset)
     {
         int free = Array.FindIndex(seatInfo, static seat => seat.objid == 0);
@@ -94,11 +94,11 @@ public sealed class HomeInteractiveComponent : BaseComponent
     void RefreshState()
     {
         string[] sitters = UnitBase!.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Split(';');
-        uint[] wanted = [.. seatInfo.Select((seat, i) => i < sitters.Length ? NumberOf(sitters[i]) : seat.objid)];
+        uint[] newSitters = [.. seatInfo.Select((seat, i) => i < sitters.Length ? NumberOf(sitters[i]) : seat.objid)];
         for (int i = 0; i < seatInfo.Length; i++)
         {
             uint before = seatInfo[i].objid;
-            if (before == wanted[i])
+            if (before == newSitters[i])
                 continue;
             placesOfUnits.Remove(before);
             if (Units.GetUnitByObjId(before) is { Alive: true } left && left.Owner == UnitBase)
@@ -106,7 +106,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         }
         for (int i = 0; i < seatInfo.Length; i++)
         {
-            uint now = wanted[i];
+            uint now = newSitters[i];
             if (seatInfo[i].objid == now)
                 continue;
             seatInfo[i].objid = now;
@@ -150,9 +150,9 @@ public sealed class HomeInteractiveComponent : BaseComponent
     {
         bool free = CheckFree();
         LetHear(!free);
-        string wanted = free ? building.BuildingAnimFree : building.BuildingAnimBuzy;
-        if (wanted.Length > 0 && wanted != UnitBase!.Skin?.WexaAnimRender?.AnimName)
-            UnitBase.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = wanted, Isloop = true });
+        string animation = free ? building.BuildingAnimFree : building.BuildingAnimBuzy;
+        if (animation.Length > 0 && animation != UnitBase!.Skin?.WexaAnimRender?.AnimName)
+            UnitBase.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = animation, Isloop = true });
     }
 
     /// <summary>Starts the sound with the first occupied building, and stops it with the last.</summary>

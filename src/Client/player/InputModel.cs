@@ -47,11 +47,11 @@ public sealed class InputModel : IGCoreModule
     static Vector3 ReadKeys()
     {
         var stick = Vector3.Zero;
-        foreach (var (key, way) in useKey)
+        foreach (var (key, direction) in useKey)
         {
             // A short press may start and end within a slow frame.
             if (Keys.IsHeld(key) || Keys.WentDown(key))
-                stick += way;
+                stick += direction;
         }
         return stick == Vector3.Zero ? stick : Vector3.Normalize(stick);
     }

@@ -12,7 +12,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>The number of the text "Stand up".</summary>
     const int StandUp = 5242009;
 
-    /// <summary>They only talk to players whom the cranes like, or who wear the crane hat.</summary>
+    /// <summary>These NPCs only talk to players who are friends with the cranes or wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
     /// <summary>How many targets are marked at once.</summary>

@@ -25,7 +25,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
 
     protected override int MaxShowNum => 1;
 
-    public void UnlockTilePositionCall(Vector3 place) => groundTipPosition = place;
+    public void UnlockTilePositionCall(Vector3 position) => groundTipPosition = position;
 
     public void HideUnlockTipCall() => groundTipPosition = null;
 

@@ -71,11 +71,11 @@ public sealed partial class InteractionManager
         IsPathfindingFinished = false;
         if (GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is not { Alive: true } target || host.IsLocked())
             return;
-        var place = targetPosition = target.Skin.Position;
+        var position = targetPosition = target.Skin.Position;
         bool sits = command.Action == Com_Actions.Sitdown;
         if (sits && target.Component?.GetComponent<HomeInteractiveComponent>() is { } seats
             && seats.GetFreeSitPos(out int seat, out var beforeSeat))
-            (command, place) = (command with { SitIndex = seat }, place + beforeSeat);
+            (command, position) = (command with { SitIndex = seat }, position + beforeSeat);
         else if (sits && host.Owner == target)
             return;
         else
@@ -83,11 +83,11 @@ public sealed partial class InteractionManager
         Buffer(command);
         if (sits || command.BtnID == MainButton && StructureOf(target) is { Perfrom: HeroStatePathfinding.FromItsPlace })
         {
-            host.OnPathFinding(target.Data.Prefab, place);
+            host.OnPathFinding(target.Data.Prefab, position);
         }
         else if (target.SqrLengthWithHost >= arrivRd * arrivRd)
         {
-            host.State.OnHeroPathfinding(new HeroPathfindingInfo(place, arrivRd, target));
+            host.State.OnHeroPathfinding(new HeroPathfindingInfo(position, arrivRd, target));
         }
         else
         {
@@ -110,22 +110,22 @@ public sealed partial class InteractionManager
         TargetPathfinding(command, ReachOf(host, unit, action));
     }
 
-    /// <summary>The player has clicked on this place in the world.</summary>
-    public void ClickScene(Vector3 place)
+    /// <summary>Called when the player clicks on the ground.</summary>
+    public void ClickScene(Vector3 position)
     {
         if (Host is not { Alive: true } host)
             return;
         var units = GameApp.Instance.UnitManager;
-        var unit = units.getTouchedObjectByPosition(place);
+        var unit = units.getTouchedObjectByPosition(position);
 
         // Other players must not block the doors and letterboxes behind them.
         bool isCompany = unit is { IsPlayer: true } && !IsForButtons(unit);
-        if (isCompany && units.FindTouched(place, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
+        if (isCompany && units.FindTouched(position, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
             (unit, isCompany) = (behind, false);
         if (unit is not { Alive: true })
         {
-            GoTo(host, new HeroPathfindingInfo(place));
-            if (units.IsHiddenByDarkness(place))
+            GoTo(host, new HeroPathfindingInfo(position));
+            if (units.IsHiddenByDarkness(position))
                 host.ShowTalk_ntf(PlayerSelf.TooDark);
         }
         else if (!unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
@@ -191,7 +191,7 @@ public sealed partial class InteractionManager
         TargetPathfinding(command, attack.GetInterationDistance(unit, byAttack));
     }
 
-    /// <summary>Walks to a place and builds there.</summary>
+    /// <summary>Walks to a position and builds there.</summary>
     /// <param name="dis">The distance from the building, unless the tables define one.</param>
     public void BuildPathfinding(NetActionCmdInfo command, float dis)
     {
@@ -228,11 +228,11 @@ public sealed partial class InteractionManager
         }
     }
 
-    /// <summary>For scripts: walks to a place, and calls back if the player has arrived.</summary>
+    /// <summary>For scripts: walks to a position, and calls back if the player has arrived.</summary>
     public void PathFindPositionAndCallBack(Vector3 target, float radius, Action? callback) => BuildPathfinding(
         new NetActionCmdInfo(BuildInfo: new BuildCmdInfo(target), PathFindOverCall: _ => callback?.Invoke()), radius);
 
-    /// <summary>For scripts: walks to a place, and calls back wherever the walk has ended.</summary>
+    /// <summary>For scripts: walks to a position, and calls back wherever the walk has ended.</summary>
     public void FindPositionAndCallBack(Vector3 target, float radius, Action? callback)
     {
         Buffer(new NetActionCmdInfo(PathFindOverCall: _ => callback?.Invoke()));
@@ -325,7 +325,7 @@ public sealed partial class InteractionManager
 
     void Buffer(NetActionCmdInfo command) => (bufferedActInfo, isBufferFull) = (command, true);
 
-    /// <summary>Walks close to a place, on the side from which the player comes.</summary>
+    /// <summary>Walks to the near side of a position.</summary>
     void WalkBeside(Vector3 place, float distance)
     {
         if (Host is not { Alive: true } host)

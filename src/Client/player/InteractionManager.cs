@@ -213,14 +213,14 @@ public sealed partial class InteractionManager
     /// <summary>Replaces the button with the same id, if there is one.</summary>
     void Register(InteractionButtonBase button)
     {
-        int place = buttons.FindIndex(other => other.ID == button.ID);
-        if (place < 0)
+        int index = buttons.FindIndex(other => other.ID == button.ID);
+        if (index < 0)
         {
             buttons.Add(button);
             return;
         }
-        buttons[place].Clear();
-        buttons[place] = button;
+        buttons[index].Clear();
+        buttons[index] = button;
     }
 
     void CollectHostActions(PlayerSelf host)

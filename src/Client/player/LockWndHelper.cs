@@ -84,14 +84,14 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
     static bool IsNear(Vector3 head) => SkinOf(GameApp.Instance.UnitManager.Self) is not { } self
         || Vector3.DistanceSquared(head, self.HeadUpPosition) <= MaxDistance * MaxDistance;
 
-    static void Place(GObject hud, bool isSeen, Vector2 place)
+    static void Place(GObject hud, bool isSeen, Vector2 position)
     {
         if (hud.Disposed)
             return;
         hud.Visible = isSeen;
         if (!isSeen || hud.Parent == null)
             return;
-        hud.XY = place;
+        hud.XY = position;
         float scale = hud.Y / UISettings.DesignHeight * MoreBelow + MinScale;
         hud.SetScale(scale, scale);
     }

@@ -15,11 +15,11 @@ public sealed class LowSanityComponent : BaseComponent
     const float BeginRedTentacles = 0.15f;
     const float EndRedTentacles = 0.175f;
 
-    const int MostEyes = 6;
+    const int MaxEyes = 6;
 
     float sanity = 1;
 
-    /// <summary>Scripts place them in the dark.</summary>
+    /// <summary>Scripts decide where they appear in the dark.</summary>
     public CreepyEye Eyes { get; } = new();
 
     /// <inheritdoc cref="Eyes"/>
@@ -46,7 +46,7 @@ public sealed class LowSanityComponent : BaseComponent
 
     /// <summary>The number of eyes that stare at the player.</summary>
     public int MaxEyeCount => Sanity > EyesLevel1 ? 0
-        : Sanity < EyesLevel2 ? MostEyes
+        : Sanity < EyesLevel2 ? MaxEyes
         : (int)((EyesLevel1 - Sanity) * 4 / (EyesLevel1 - EyesLevel2) + 2);
 
     public bool IsNight => Weather.DayType == day_night_type.Night;

@@ -29,7 +29,7 @@ public enum BtnState
 /// <param name="TargetUnit">The target; 0 if there is none.</param>
 /// <param name="ConditionItem">The item that is used; 0 if there is none.</param>
 /// <param name="Action">Invalid if only <paramref name="PathFindOverCall"/> waits for the end of the walk.</param>
-/// <param name="DropPos">The place, for actions on the ground.</param>
+/// <param name="DropPos">The position, for actions on the ground.</param>
 /// <param name="SitIndex">The seat, for sitting down.</param>
 /// <param name="BtnID">The button that was used; 0 if there was none.</param>
 /// <param name="ArrivedDistance">The distance from which the action is possible; 0 for any distance.</param>
@@ -49,7 +49,7 @@ public readonly record struct NetActionCmdInfo(
     float ArrivedDistance = 0,
     Action<UnitBase?>? PathFindOverCall = null);
 
-/// <summary>A building and its place.</summary>
+/// <summary>A building and its position.</summary>
 /// <param name="RecipeName">Empty for a building from the bag.</param>
 /// <param name="InstanceId">The building from the bag.</param>
 [ForScripts]

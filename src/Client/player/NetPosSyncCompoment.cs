@@ -90,9 +90,9 @@ public sealed class NetPosSyncCompoment : BaseComponent
 
     bool IsElsewhere(UnitBase unit)
     {
-        float way = (float)(Clock.GameTime - lastSyncTime) * unit.Data!.Prop.Speed;
+        float distance = (float)(Clock.GameTime - lastSyncTime) * unit.Data!.Prop.Speed;
         var (sin, cos) = MathF.SinCos(lastSentDirection);
-        return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * way, Place) > SYNC_DIST;
+        return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * distance, Place) > SYNC_DIST;
     }
 
     /// <summary>That the unit stands still is sent only once.</summary>
@@ -100,12 +100,12 @@ public sealed class NetPosSyncCompoment : BaseComponent
     {
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
-        var place = Place;
-        bool stands = place == lastFramePlace;
-        if (stands && idleSyncLock && place == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
+        var position = Place;
+        bool stands = position == lastFramePlace;
+        if (stands && idleSyncLock && position == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
             return;
-        crm.X = (int)(place.X * 100);
-        crm.Z = (int)(place.Z * 100);
+        crm.X = (int)(position.X * 100);
+        crm.Z = (int)(position.Z * 100);
         crm.Direction = unit.SkinWorldDir_deg * 100;
         crm.IsIdle = idleSyncLock = stands;
         GNetUtil.SendNetMessage(crm, GGameTcpConnect.Name);

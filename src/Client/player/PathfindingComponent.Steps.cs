@@ -11,7 +11,7 @@ public partial class PathfindingComponent
     /// <summary>The part of a step that a unit moves aside when it walks straight into an obstacle.</summary>
     const float SideStep = 0.1f;
 
-    /// <summary>Players who go to the same place keep this distance, so that nobody hides another.</summary>
+    /// <summary>Players who walk to the same position keep this distance, so that nobody hides another.</summary>
     const float PlayerDistance = 0.9f;
 
     const float MaxSecondsMovingAside = 0.4f;
@@ -27,7 +27,7 @@ public partial class PathfindingComponent
 
     float StepLength => Role!.Data!.Prop.Speed * Clock.FrameTime;
 
-    Vector3 StepFrom(Vector3 place) => (moveTargetPos - place).Normalized() * StepLength;
+    Vector3 StepFrom(Vector3 position) => (moveTargetPos - position).Normalized() * StepLength;
 
     void WalkStraight(Role role)
     {
@@ -68,8 +68,8 @@ public partial class PathfindingComponent
             StopMoving(false, PathfindingResult.TargetGone);
             return;
         }
-        var place = player.Skin!.Position;
-        if (followsTarget && Vector3.Distance(followedUnit!.Skin!.Position, place) <= arriveRdRaw)
+        var position = player.Skin!.Position;
+        if (followsTarget && Vector3.Distance(followedUnit!.Skin!.Position, position) <= arriveRdRaw)
         {
             if (!MoveAside())
                 StopMoving(true, 0);
@@ -79,33 +79,33 @@ public partial class PathfindingComponent
             footsteps.Play(player.Skin);
         if (PassWaypoint(player))
             return;
-        if (IsStuck(place))
+        if (IsStuck(position))
         {
             StopMoving(false, PathfindingResult.Blocked);
             return;
         }
-        var step = StepFrom(place);
-        bool ground = IsGround(map, place + step);
-        if (map.DetectedBlockTrigger(player, place + step) is { } area)
+        var step = StepFrom(position);
+        bool ground = IsGround(map, position + step);
+        if (map.DetectedBlockTrigger(player, position + step) is { } area)
         {
-            TurnAwayFrom(area, place);
-            step = StepFrom(place);
+            TurnAwayFrom(area, position);
+            step = StepFrom(position);
         }
 
         // A player inside an obstacle may walk out of it.
-        bool free = map.IsPassable(player, place, out _);
-        var next = ground ? Around(map, player, place, step, free) : Along(map, player, place, step, free);
+        bool free = map.IsPassable(player, position, out _);
+        var next = ground ? Around(map, player, position, step, free) : Along(map, player, position, step, free);
         if (next is not { } found || !TryStep(player, found))
             StopMoving(false, PathfindingResult.Blocked);
     }
 
     /// <summary>Whether the unit is still as far from the next waypoint as a while ago.</summary>
-    bool IsStuck(Vector3 place)
+    bool IsStuck(Vector3 position)
     {
         if ((sinceCheck += Clock.FrameTime) <= MaxSecondsStuck)
             return false;
         float before = checkedDistance;
-        (checkedDistance, sinceCheck) = (Vector3.Distance(moveTargetPos, place), 0);
+        (checkedDistance, sinceCheck) = (Vector3.Distance(moveTargetPos, position), 0);
         return Math.Abs(checkedDistance - before) < 0.1f;
     }
 
@@ -115,17 +115,17 @@ public partial class PathfindingComponent
     {
         if (secondsMovingAside > MaxSecondsMovingAside || UnitBase is not PlayerSelf player || Map is not { } map)
             return false;
-        var place = player.Skin!.Position;
-        if (FindNearbyPlayer(player, place) is not { } other)
+        var position = player.Skin!.Position;
+        if (FindNearbyPlayer(player, position) is not { } other)
             return false;
         secondsMovingAside += Clock.FrameTime;
-        var goal = followsTarget ? followedUnit!.Skin!.Position with { Y = place.Y } : place;
-        var ahead = goal - place;
+        var goal = followsTarget ? followedUnit!.Skin!.Position with { Y = position.Y } : position;
+        var ahead = goal - position;
         var side = ahead.LengthSquared() < Same
             ? GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf?.Right ?? Vector3.UnitX
             : new Vector3(ahead.Z, 0, -ahead.X);
         side = (side with { Y = 0 }).Normalized() * Math.Min(player.Data!.Prop.Speed * Clock.FrameTime, PlayerDistance);
-        if (Vector3.Dot(place - other.Skin!.Position, side) < 0)
+        if (Vector3.Dot(position - other.Skin!.Position, side) < 0)
             side = -side;
         if (!CanStep(side) && !CanStep(-side))
             return false;
@@ -134,49 +134,49 @@ public partial class PathfindingComponent
 
         bool CanStep(Vector3 step)
         {
-            var next = place + step;
-            if (goal != place)
+            var next = position + step;
+            if (goal != position)
                 next = goal + (next - goal).Normalized() * ahead.Length();
             return IsGround(map, next) && map.IsPassable(player, next, out _) && TryStep(player, next);
         }
     }
 
-    static UnitBase? FindNearbyPlayer(PlayerSelf player, Vector3 place)
+    static UnitBase? FindNearbyPlayer(PlayerSelf player, Vector3 position)
     {
         foreach (var unit in GameApp.Instance.UnitManager.UnitLst)
         {
-            if (unit is { IsPlayer: true, Alive: true } && unit != player && Vector3.Distance(unit.Skin.Position, place) < PlayerDistance)
+            if (unit is { IsPlayer: true, Alive: true } && unit != player && Vector3.Distance(unit.Skin.Position, position) < PlayerDistance)
                 return unit;
         }
         return null;
     }
 
     /// <returns>False if the player can't be moved now.</returns>
-    static bool TryStep(PlayerSelf player, Vector3 place)
+    static bool TryStep(PlayerSelf player, Vector3 position)
     {
-        player.Skin!.Position = place;
-        return Vector3.DistanceSquared(player.Skin.Position, place) < Same;
+        player.Skin!.Position = position;
+        return Vector3.DistanceSquared(player.Skin.Position, position) < Same;
     }
 
     /// <summary>Lets the path end outside an area that may not be entered.</summary>
-    void TurnAwayFrom(IMapUnit area, Vector3 place)
+    void TurnAwayFrom(IMapUnit area, Vector3 position)
     {
         var rectangle = new RectangleCollider(
-            area.SkinPosition ?? place, area.GetProp(ValueType.PropTriggerLength) / 100f,
+            area.SkinPosition ?? position, area.GetProp(ValueType.PropTriggerLength) / 100f,
             area.GetProp(ValueType.PropTriggerWidth) / 100f, area.GetProp(ValueType.PropRotation));
-        pathPointList[^1] = place + rectangle.NearestNormal(place);
+        pathPointList[^1] = position + rectangle.NearestNormal(position);
         SetCurrentMoveIndex(pathPointList.Count - 1);
     }
 
     /// <summary>The next step along an obstacle; null if there is none.</summary>
-    static Vector3? Around(IWorldMap map, PlayerSelf player, Vector3 place, Vector3 step, bool free)
+    static Vector3? Around(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
     {
-        var next = place + step;
+        var next = position + step;
         if (free && !map.IsPassable(player, next, out var blocker))
         {
-            var toBlocker = ((blocker?.SkinPosition ?? next) - place) with { Y = 0 };
+            var toBlocker = ((blocker?.SkinPosition ?? next) - position) with { Y = 0 };
             var into = toBlocker * (Vector3.Dot(step, toBlocker) / Math.Max(toBlocker.LengthSquared(), Same));
-            next = place + (Vector3.DistanceSquared(into, step) < Same
+            next = position + (Vector3.DistanceSquared(into, step) < Same
                 ? new Vector3(-step.Z, 0, step.X) * SideStep
                 : step - into);
             if (!map.IsPassable(player, next, out _))
@@ -186,16 +186,16 @@ public partial class PathfindingComponent
     }
 
     /// <summary>The next step along a shore. Where no direction stays on land, the step leads over a corner of the water.</summary>
-    static Vector3 Along(IWorldMap map, PlayerSelf player, Vector3 place, Vector3 step, bool free)
+    static Vector3 Along(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
     {
-        var next = place + step;
+        var next = position + step;
         foreach (var part in (ReadOnlySpan<Vector3>)[new(0, 0, step.Z), new(step.X, 0, 0)])
         {
-            if (IsGround(map, place + part) && (!free || map.IsPassable(player, place + part, out _)))
-                next = place + part;
+            if (IsGround(map, position + part) && (!free || map.IsPassable(player, position + part, out _)))
+                next = position + part;
         }
         return next;
     }
 
-    static bool IsGround(IWorldMap map, Vector3 place) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));
+    static bool IsGround(IWorldMap map, Vector3 position) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position));
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Moves a unit along a path, to a place, or to another unit, and reports the end of the walk. The local player's unit avoids
+/// Moves a unit along a path, to a position, or to another unit, and reports the end of the walk. The local player's unit avoids
 /// obstacles; all others go straight from waypoint to waypoint.
 /// </summary>
 [ForScripts]
@@ -60,7 +60,7 @@ public partial class PathfindingComponent : BaseComponent
 
     public void Start(Vector3 start, Vector3 end) => Start([start, end]);
 
-    /// <summary>Walks to a place.</summary>
+    /// <summary>Walks to a position.</summary>
     /// <returns>False if there is no path.</returns>
     public bool Start(Vector3 stPos, Vector3 pos, float rd)
     {

@@ -26,7 +26,7 @@ public sealed partial class GTovrinProtocolImpl
     {
         var places = GameApp.Instance.InteractionManager.PartralPositions;
         places.Clear();
-        places.AddRange(message.MultiplayerPortalPos.Select(static place => new Vector3(place.X, place.Y, place.Z)));
+        places.AddRange(message.MultiplayerPortalPos.Select(static position => new Vector3(position.X, position.Y, position.Z)));
     }
 
     protected override void ON_Server_BackToLife_Time(Server_BackToLife_Time message) =>

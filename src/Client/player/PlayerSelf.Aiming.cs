@@ -80,11 +80,11 @@ public partial class PlayerSelf
     {
         if (!Alive || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
             return Vector3.Zero;
-        var way = (WorldMapManager.ScreenToWorldPos(screenPos) - Skin.Position) with { Y = 0 } / Math.Max(reach, 1);
-        way /= Math.Max(way.Length(), 1);
+        var offset = (WorldMapManager.ScreenToWorldPos(screenPos) - Skin.Position) with { Y = 0 } / Math.Max(reach, 1);
+        offset /= Math.Max(offset.Length(), 1);
         return new Vector3(
-            Vector3.Dot(way, (camera.Right with { Y = 0 }).Normalized()), 0,
-            Vector3.Dot(way, (camera.Forward with { Y = 0 }).Normalized()));
+            Vector3.Dot(offset, (camera.Right with { Y = 0 }).Normalized()), 0,
+            Vector3.Dot(offset, (camera.Forward with { Y = 0 }).Normalized()));
     }
 
     /// <summary>Marks the units that the skill would hit now.</summary>
@@ -95,26 +95,26 @@ public partial class PlayerSelf
         if (CurrentSkill is not { } skill || !Alive)
             return targets;
         var units = GameApp.Instance.UnitManager;
-        var place = Skin.Position;
+        var position = Skin.Position;
         if (SkillDirectionEffect != null && skill.AOEtype != Line)
-            SkillDirectionEffect.Position = place + SKillTargetPos;
+            SkillDirectionEffect.Position = position + SKillTargetPos;
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(SkillAngle));
-        var way = new Vector3(sin, 0, cos);
+        var direction = new Vector3(sin, 0, cos);
         switch (skill.AOEtype)
         {
             case Circle:
-                TerrianCheckEffect(skill, place + SKillTargetPos);
-                DiffTargets(skill, units.GetUnitListCircleRange(place + SKillTargetPos, skill.AOEhitrange));
+                TerrianCheckEffect(skill, position + SKillTargetPos);
+                DiffTargets(skill, units.GetUnitListCircleRange(position + SKillTargetPos, skill.AOEhitrange));
                 break;
             case Rectangle:
-                TerrianCheckEffect(skill, place + SKillTargetPos);
-                DiffTargets(skill, units.GetUnitListRectRange(place + SKillTargetPos, way, skill.SkillRect.Y, skill.SkillRect.X));
+                TerrianCheckEffect(skill, position + SKillTargetPos);
+                DiffTargets(skill, units.GetUnitListRectRange(position + SKillTargetPos, direction, skill.SkillRect.Y, skill.SkillRect.X));
                 break;
             case Line:
-                float stop = StopOnWay(skill, way);
+                float stop = StopOnWay(skill, direction);
                 float length = Math.Min(stop + BehindStop, Math.Max(stop, skill.DirectionRadius));
                 TerrianCheckEffect(skill, SKillTargetPos);
-                DiffTargets(skill, units.GetUnitListRectRange(place, way, length, skill.AOEhitrange));
+                DiffTargets(skill, units.GetUnitListRectRange(position, direction, length, skill.AOEhitrange));
                 break;
         }
         return targets;
@@ -166,12 +166,12 @@ public partial class PlayerSelf
         SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
         if (SkillDirectionEffect is { EffectObj: { } mark } effect)
             Fit(effect, mark, skill);
-        var way = LikelyTarget?.Skin is { } enemy
+        var direction = LikelyTarget?.Skin is { } enemy
             ? enemy.Position - Skin!.Position
             : OnGround(ActorFaceEnum2JoystickerDir(Skin!.FaceDirection)) * skill.DirectionRadius;
 
         // A rectangle that starts at the enemy would miss it.
-        Aim(skill, skill.AOEtype == Rectangle ? way.Normalized() * skill.DirectionRadius : way);
+        Aim(skill, skill.AOEtype == Rectangle ? direction.Normalized() * skill.DirectionRadius : direction);
     }
 
     /// <summary>Scales the marker to the area of the skill.</summary>
@@ -190,23 +190,23 @@ public partial class PlayerSelf
             part.Object.Get<IndicationScaleCtrl>()?.SetScale(skill.DirectionRadius);
     }
 
-    /// <param name="way">From the player to the target.</param>
-    void Aim(Resskill skill, Vector3 way)
+    /// <param name="direction">From the player to the target.</param>
+    void Aim(Resskill skill, Vector3 direction)
     {
-        way.Y = 0;
+        direction.Y = 0;
         switch (skill.AOEtype)
         {
             case Circle or Rectangle:
-                SKillTargetPos = way;
+                SKillTargetPos = direction;
                 break;
             case Line:
-                SKillTargetPos = Skin!.Position + way.Normalized() * skill.DirectionRadius;
+                SKillTargetPos = Skin!.Position + direction.Normalized() * skill.DirectionRadius;
                 break;
             default:
                 return;
         }
         if (skill.AOEtype != Circle)
-            SkillAngle = float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+            SkillAngle = float.RadiansToDegrees(MathF.Atan2(direction.X, direction.Z));
         if (SkillDirectionEffect != null && skill.AOEtype != Circle)
             SkillDirectionEffect.AulerAngles = new Vector3(0, SkillAngle, 0);
     }
@@ -241,15 +241,15 @@ public partial class PlayerSelf
     /// <summary>Collects the targets, and converts the aim to world coordinates.</summary>
     void ChooseTargets(Resskill skill)
     {
-        var place = Skin!.Position;
+        var position = Skin!.Position;
         CalculateSkillRange();
         switch (skill.AOEtype)
         {
             case Circle or Rectangle:
-                SKillTargetPos += place;
+                SKillTargetPos += position;
                 break;
             case Line:
-                SkillAngle = GetAngleToPoint(place, SKillTargetPos);
+                SkillAngle = GetAngleToPoint(position, SKillTargetPos);
                 break;
             case FoundBefore:
                 AimAt(GameApp.Instance.UnitManager.GetUnitByObjId((uint)skill.SkillTarget));
@@ -264,17 +264,17 @@ public partial class PlayerSelf
             if (unit is not { Alive: true })
                 return;
             SKillTargetPos = unit.Skin.Position;
-            SkillAngle = GetAngleToPoint(place, SKillTargetPos);
+            SkillAngle = GetAngleToPoint(position, SKillTargetPos);
             targets.Add(unit.Data.UserObjId);
         }
     }
 
     /// <summary>How far the skill gets before an obstacle stops it.</summary>
-    float StopOnWay(Resskill skill, Vector3 way)
+    float StopOnWay(Resskill skill, Vector3 direction)
     {
         const float Step = 0.1f;
         var finder = GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager.pathFinding;
-        SKillTargetPos = finder?.GetStopPoint(this, way, skill.DirectionRadius, Step) ?? Skin!.Position + way * skill.DirectionRadius;
+        SKillTargetPos = finder?.GetStopPoint(this, direction, skill.DirectionRadius, Step) ?? Skin!.Position + direction * skill.DirectionRadius;
         return Vector3.Distance(SKillTargetPos, Skin!.Position);
     }
 
@@ -309,12 +309,12 @@ public partial class PlayerSelf
         SkillSelectTargets = units;
     }
 
-    static void TerrianCheckEffect(Resskill skill, Vector3 place)
+    static void TerrianCheckEffect(Resskill skill, Vector3 position)
     {
         if (skill.TerrianCheck != 0)
-            (IsGround(place) ? GameEvents.SetSkillJoystickStatusNormal : GameEvents.SetSkillJoystickStatusError).Raise(skill.ID);
+            (IsGround(position) ? GameEvents.SetSkillJoystickStatusNormal : GameEvents.SetSkillJoystickStatusError).Raise(skill.ID);
     }
 
-    static bool IsGround(Vector3 place) => GameApp.Instance.LevelManager?.WorldMap is { } map
-        && WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));
+    static bool IsGround(Vector3 position) => GameApp.Instance.LevelManager?.WorldMap is { } map
+        && WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position));
 }

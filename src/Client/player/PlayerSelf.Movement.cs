@@ -30,8 +30,8 @@ public partial class PlayerSelf
     /// <summary>The unit looks where the stick points, not where it moves: otherwise it would turn at each corner of a shore.</summary>
     public override void faceToJoystick()
     {
-        if (KeepMoveBtnTouched && Skin != null && JoystickDirection is { } way)
-            Skin.FaceDirection = SetRotation(GetAngleToPoint(Vector3.Zero, way));
+        if (KeepMoveBtnTouched && Skin != null && JoystickDirection is { } direction)
+            Skin.FaceDirection = SetRotation(GetAngleToPoint(Vector3.Zero, direction));
     }
 
     /// <summary>Sends the position to the server.</summary>

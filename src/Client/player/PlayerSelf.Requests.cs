@@ -7,7 +7,7 @@ namespace Game;
 /// <summary>Clicks on the world, and actions with items.</summary>
 public partial class PlayerSelf
 {
-    /// <summary>How far away an item lands at most if something is in its place.</summary>
+    /// <summary>The maximum distance at which an item is dropped if its position is occupied.</summary>
     const float Aside = 2;
 
     /// <summary>The distance from which the player builds, unless the tables define one.</summary>
@@ -17,9 +17,9 @@ public partial class PlayerSelf
     {
         if (e.Data is not Vector2 point || OperationLock || InForcedMove)
             return;
-        var place = WorldMapManager.ScreenToWorldPos(point);
-        if (!Postpone(() => GameApp.Instance.InteractionManager.ClickScene(place)))
-            GameApp.Instance.InteractionManager.ClickScene(place);
+        var position = WorldMapManager.ScreenToWorldPos(point);
+        if (!Postpone(() => GameApp.Instance.InteractionManager.ClickScene(position)))
+            GameApp.Instance.InteractionManager.ClickScene(position);
     }
 
     /// <summary>Uses the item on the unit there, or drops it.</summary>
@@ -28,8 +28,8 @@ public partial class PlayerSelf
         if (IsLocked() || e.Data is not ClientLua_DragItemReqInfoMsg drag)
             return;
         var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(drag.itemObjectId);
-        var place = WorldMapManager.ScreenToWorldPos(drag.targetScreenPos);
-        var target = GameApp.Instance.UnitManager.getTouchedObjectByPosition(place);
+        var position = WorldMapManager.ScreenToWorldPos(drag.targetScreenPos);
+        var target = GameApp.Instance.UnitManager.getTouchedObjectByPosition(position);
         var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
             .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
         if (item == null || action == Com_Actions.Invalid)
@@ -37,7 +37,7 @@ public partial class PlayerSelf
             ClientLua_PathfindingMsg.SendEndMsg(false);
             return;
         }
-        UseItem(item, action, target, target == null ? place : Vector3.Zero);
+        UseItem(item, action, target, target == null ? position : Vector3.Zero);
     }
 
     /// <summary>Uses an item from the bag, if necessary on the nearest unit that offers the action.</summary>
@@ -79,19 +79,19 @@ public partial class PlayerSelf
         GameApp.Instance.InteractionManager.BuildPathfinding(command, BesideBuilding);
     }
 
-    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 place) =>
+    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position) =>
         GameApp.Instance.InteractionManager.BagPathfinding(new NetActionCmdInfo(
             TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,
-            BtnState: BtnState.Click, DropPos: place));
+            BtnState: BtnState.Click, DropPos: position));
 
     /// <summary>At the player's feet, unless something is there.</summary>
     Vector3 PlaceToDrop()
     {
-        var place = Skin!.Position;
-        if (GameApp.Instance.UnitManager.getTouchedObjectByPosition(place) == null)
-            return place;
+        var position = Skin!.Position;
+        if (GameApp.Instance.UnitManager.getTouchedObjectByPosition(position) == null)
+            return position;
         var (sin, cos) = MathF.SinCos(Dice.Range(0, MathF.Tau));
-        return place + new Vector3(cos, 0, sin) * (Aside * Dice.Value);
+        return position + new Vector3(cos, 0, sin) * (Aside * Dice.Value);
     }
 
     /// <summary>Ignores the stick until it moves again.</summary>

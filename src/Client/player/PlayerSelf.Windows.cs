@@ -61,7 +61,7 @@ public partial class PlayerSelf
             ActionState = info.buttonState,
         };
 
-        // Such items lie at whole units.
+        // Items can only be dropped at whole coordinates.
         if (info.dropPosition != Vector3.Zero)
             request.Pos = DInteractionUtil.Hundredths(Vector3.Truncate(info.dropPosition));
         StandToAct();

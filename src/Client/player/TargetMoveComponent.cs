@@ -49,29 +49,29 @@ public sealed class TargetMoveComponent : BaseComponent
         if (Role is not { Alive: true } role || Map is not { } map || role.JoysticksMoveDir == Vector3.Zero)
             return;
         role.SetMoveDir2JoystickDir();
-        var place = role.Skin.Position;
+        var position = role.Skin.Position;
         float length = role.Data.Prop.Speed * seconds;
         var (sin, cos) = MathF.SinCos(role.SkinWorldDir_rad);
         var step = new Vector3(cos, 0, -sin) * length;
         IMapUnit? blocker = null;
-        bool free = stuck || map.IsPassable(role, place + step, out blocker);
-        if (map.DetectedBlockTrigger(role, place + step) != null)
+        bool free = stuck || map.IsPassable(role, position + step, out blocker);
+        if (map.DetectedBlockTrigger(role, position + step) != null)
         {
             role.InForcedMove = isBlocked = true;
             return;
         }
         LetGo(role);
-        bool ground = IsGround(map, place + step);
+        bool ground = IsGround(map, position + step);
         if (free && ground)
         {
-            role.Skin.Position = place + step;
+            role.Skin.Position = position + step;
             return;
         }
-        var way = ground ? Around(blocker, place, step) : Along(map, role, place, step, stuck);
-        if (way is not { } detour || !IsFree(map, role, place + detour, stuck))
+        var nextPosition = ground ? Around(blocker, position, step) : Along(map, role, position, step, stuck);
+        if (nextPosition is not { } detour || !IsFree(map, role, position + detour, stuck))
             return;
-        role.UpdateSkinWorldDir2Target(place + detour);
-        role.Skin.Position = place + detour;
+        role.UpdateSkinWorldDir2Target(position + detour);
+        role.Skin.Position = position + detour;
     }
 
     public void PlayMoveSound()
@@ -106,30 +106,30 @@ public sealed class TargetMoveComponent : BaseComponent
             role.InForcedMove = isBlocked = false;
     }
 
-    static bool IsGround(IWorldMap map, Vector3 place) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place));
+    static bool IsGround(IWorldMap map, Vector3 position) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position));
 
-    static bool IsFree(IWorldMap map, Role role, Vector3 place, bool stuck) =>
-        IsGround(map, place) && (stuck || map.IsPassable(role, place, out _));
+    static bool IsFree(IWorldMap map, Role role, Vector3 position, bool stuck) =>
+        IsGround(map, position) && (stuck || map.IsPassable(role, position, out _));
 
     /// <summary>The part of the step that leads along the obstacle.</summary>
-    static Vector3? Around(IMapUnit? blocker, Vector3 place, Vector3 step)
+    static Vector3? Around(IMapUnit? blocker, Vector3 position, Vector3 step)
     {
         if (blocker?.SkinPosition is not { } other)
             return null;
-        var toBlocker = other with { Y = 0 } - place;
+        var toBlocker = other with { Y = 0 } - position;
         float square = toBlocker.LengthSquared();
         return square < MinStep ? step : step - toBlocker * (Vector3.Dot(step, toBlocker) / square);
     }
 
     /// <summary>The direction in which the step stays on land, with the same length.</summary>
-    static Vector3? Along(IWorldMap map, Role role, Vector3 place, Vector3 step, bool stuck)
+    static Vector3? Along(IWorldMap map, Role role, Vector3 position, Vector3 step, bool stuck)
     {
-        var way = Vector3.Zero;
+        var direction = Vector3.Zero;
         foreach (var part in (ReadOnlySpan<Vector3>)[new(0, 0, step.Z), new(step.X, 0, 0)])
         {
-            if (IsFree(map, role, place + part, stuck))
-                way += part;
+            if (IsFree(map, role, position + part, stuck))
+                direction += part;
         }
-        return way.LengthSquared() < MinStep ? null : Vector3.Normalize(way) * step.Length();
+        return direction.LengthSquared() < MinStep ? null : Vector3.Normalize(direction) * step.Length();
     }
 }

@@ -64,8 +64,8 @@ static class TargetOrder
     /// <summary>Health in percent of the maximum.</summary>
     public static int HpPct(UnitBase unit)
     {
-        int most = unit.Data!.Prop[ValueType.PropHealthMax];
-        return most == 0 ? UnknownHealth : (int)(unit.Data.Prop[ValueType.PropHealthCurrent] * 100L / most);
+        int maxHealth = unit.Data!.Prop[ValueType.PropHealthMax];
+        return maxHealth == 0 ? UnknownHealth : (int)(unit.Data.Prop[ValueType.PropHealthCurrent] * 100L / maxHealth);
     }
 
     static int Last(bool first) => first ? 0 : 1;

@@ -69,7 +69,7 @@ public sealed class DugeonInfo
                 return true;
             LockedReason = Text(10300131, Text(DBManager.Getinstance().GetRestranscript(dungeon)?.Name ?? 0));
             return GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo?.InstanceInfo
-                .FirstOrDefault(told => told.InstanceId == dungeon) is not { IsPass: true };
+                .FirstOrDefault(info => info.InstanceId == dungeon) is not { IsPass: true };
         }
     }
 

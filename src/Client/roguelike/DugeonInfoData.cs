@@ -53,9 +53,9 @@ public sealed class DugeonInfoData
     {
         for (int type = 0; type < DugeonTypesLst.Count; type++)
         {
-            int place = DugeonTypesLst[type].DugeonsLst.FindIndex(dungeon => dungeon.StaticData.ID == row.ID);
-            if (place >= 0)
-                return [type, place];
+            int index = DugeonTypesLst[type].DugeonsLst.FindIndex(dungeon => dungeon.StaticData.ID == row.ID);
+            if (index >= 0)
+                return [type, index];
         }
         return [0, 0];
     }
@@ -77,14 +77,11 @@ public sealed class DugeonInfoData
     public void FakeMsg() => DugeonTypesLst.ForEach(static type =>
         type.DugeonsLst.ForEach(static dungeon => dungeon.Refresh(DugeonCompletedStatus.Completed)));
 
-    /// <summary>Does nothing, unless scripts replace it. The same goes for the next method.</summary>
-    public void RefreshList()
-    {
-    }
+    /// <summary>Does nothing, unless scripts replace it.</summary>
+    public void RefreshList() { }
 
-    public void RefreshElement()
-    {
-    }
+    /// <inheritdoc cref="RefreshList"/>
+    public void RefreshElement() { }
 }
 
 /// <summary>Dungeons that are listed together.</summary>

@@ -40,10 +40,10 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
             return;
         camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
         camera.FieldOfView = ViewAngle;
-        var place = ClampToRoom(player - camera.Transform.Forward * Distance, room.Width, room.Height, room.Middle);
-        if (place != camera.Transform.Position)
+        var position = ClampToRoom(player - camera.Transform.Forward * Distance, room.Width, room.Height, room.Middle);
+        if (position != camera.Transform.Position)
         {
-            camera.Transform.Position = place;
+            camera.Transform.Position = position;
             units.Face2Camera();
         }
         TwinCamera();
@@ -57,15 +57,15 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
     };
 
     /// <summary>If the room is smaller than the view, the camera stays in the middle.</summary>
-    Vector3 ClampToRoom(Vector3 place, float width, float height, Vector3 middle)
+    Vector3 ClampToRoom(Vector3 position, float width, float height, Vector3 middle)
     {
-        place.X = LimitX < width / 2
-            ? Math.Clamp(place.X, middle.X - width / 2 + LimitX, middle.X + width / 2 - LimitX)
+        position.X = LimitX < width / 2
+            ? Math.Clamp(position.X, middle.X - width / 2 + LimitX, middle.X + width / 2 - LimitX)
             : middle.X;
-        place.Z = LimitUp - LimitDown < height
-            ? Math.Max(Math.Min(place.Z, middle.Z + height / 2 - LimitUp), middle.Z - height / 2 - LimitDown - ToShowDownDoor)
+        position.Z = LimitUp - LimitDown < height
+            ? Math.Max(Math.Min(position.Z, middle.Z + height / 2 - LimitUp), middle.Z - height / 2 - LimitDown - ToShowDownDoor)
             : -(LimitUp + LimitDown) / 2;
-        return place;
+        return position;
     }
 
     static double Tan(double degrees) => Math.Tan(double.DegreesToRadians(degrees));

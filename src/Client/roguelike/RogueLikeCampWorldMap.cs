@@ -65,7 +65,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
         GameEvents.UnitBaseCreated.Remove(OnUnitBaseCreated);
     }
 
-    bool ReturnHome(Vector3 place) => Math.Abs(place.X) <= DoorReach && Math.Abs(place.Z - Height / 2) <= DoorReach;
+    bool ReturnHome(Vector3 position) => Math.Abs(position.X) <= DoorReach && Math.Abs(position.Z - Height / 2) <= DoorReach;
 
     void GroundInit()
     {

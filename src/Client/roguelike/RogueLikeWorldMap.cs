@@ -167,10 +167,10 @@ public class RogueLikeWorldMap : DefaultWorldMap
         foreach (var room in notice.Path)
             floor.AddOneRoomIcons(room);
         floor.AddOneRoomIcons(notice.Room);
-        foreach (var things in notice.MinimapData)
+        foreach (var roomData in notice.MinimapData)
         {
-            if (notice.Path.LastOrDefault(room => room.Roomid == (uint)things.Roomid) is { } room)
-                floor.AddOneRoomPrefabs(room, things.IconList);
+            if (notice.Path.LastOrDefault(room => room.Roomid == (uint)roomData.Roomid) is { } room)
+                floor.AddOneRoomPrefabs(room, roomData.IconList);
         }
     }
 

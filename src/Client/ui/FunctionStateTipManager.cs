@@ -27,11 +27,11 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
     {
         if (!BMeetCondition(id))
             return;
-        if (FunctionTipLst.Find(tip => tip.Id == id) is { } known)
+        if (FunctionTipLst.Find(tip => tip.Id == id) is { } existing)
         {
-            if (known.Value != value)
+            if (existing.Value != value)
                 GameEvents.LevelMsg_FunctionStateTipReddotMsg.Raise();
-            known.Value = value;
+            existing.Value = value;
             return;
         }
         // Hints with the same priority stay in the order in which they were added.

@@ -23,9 +23,9 @@ public sealed class AutoPlayManager : Singleton<AutoPlayManager>
 
     public ScriptableAnimState? GetData(string prefab)
     {
-        if (!data.TryGetValue(prefab, out var known))
-            data[prefab] = known = Read($"autoplaydata/1000/config/{prefab.ToLowerInvariant()}.asset");
-        return known;
+        if (!data.TryGetValue(prefab, out var existing))
+            data[prefab] = existing = Read($"autoplaydata/1000/config/{prefab.ToLowerInvariant()}.asset");
+        return existing;
     }
 
     public void ClearData() => data.Clear();

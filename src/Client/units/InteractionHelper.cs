@@ -13,12 +13,12 @@ public static class InteractionHelper
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
         if (weather.DayType != day_night_type.Night || GameApp.Instance.LevelManager is { LevelType: LevelTypeE.interior } || weather.CheckIsFullMoonNight())
             return true;
-        var place = unit.Skin?.Position ?? Vector3.Zero;
+        var position = unit.Skin?.Position ?? Vector3.Zero;
         var lights = GameApp.Instance.UnitManager.LightSources;
         for (int i = 0; i < lights.Count; i++)
         {
             var light = lights[i];
-            if (light is { IsDestroyed: false, LightRange: > 0 and var range } && Vector3.Distance(light.Position, place) <= range)
+            if (light is { IsDestroyed: false, LightRange: > 0 and var range } && Vector3.Distance(light.Position, position) <= range)
                 return true;
         }
         return false;

@@ -29,9 +29,9 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         PropMsgBuffer.Begin();
         try
         {
-            if (units.GetUnitByObjId(data.UserObjId) is { } known)
+            if (units.GetUnitByObjId(data.UserObjId) is { } existing)
             {
-                known.LeaveCarried();
+                existing.LeaveCarried();
                 RemoveUnitImmediatelyById(data.UserObjId);
             }
             SetUp(Make(units, unitData, data), data, dropMode, dropPoint);
@@ -98,8 +98,8 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         game.UnitManager.RaiseUnitMade(unit, data);
         if (data.SpawnFx is { Length: > 0 } and not BossEffect)
             game.EffectManager.CreateEffect<EffectWithOwner>(unit, data.SpawnFx).SetLifeTime(2).Start();
-        var place = new Vector3(unitData.Prop.PosX, unitData.Prop.PosY, unitData.Prop.PosZ);
-        skin.Position = place;
+        var position = new Vector3(unitData.Prop.PosX, unitData.Prop.PosY, unitData.Prop.PosZ);
+        skin.Position = position;
         skin.UpdateAnimScalar();
         skin.Face2Camera();
         skin.Show = !unit.IsHidden;
@@ -108,7 +108,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         if (dropMode is DropFromPlayer or DropFromPoint)
         {
             var drop = unit.Component!.GetOrAddComponent<DropComponent>();
-            drop.setStartEndInfo(dropPoint, place);
+            drop.setStartEndInfo(dropPoint, position);
             drop.Enable = true;
         }
         unitData.InitBuffData(data);
@@ -125,8 +125,8 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 
     static void MarkKind(UnitData unitData, Common_Creature data)
     {
-        if (DBManager.Getinstance().GetReshandbookList().GetItemByPreafab(data.Prefab) is { } known)
-            (unitData.IsBoss, unitData.IsAnimal) = (known.IsBoss, known.IsAnimal);
+        if (DBManager.Getinstance().GetReshandbookList().GetItemByPreafab(data.Prefab) is { } entry)
+            (unitData.IsBoss, unitData.IsAnimal) = (entry.IsBoss, entry.IsAnimal);
         unitData.IsBoss |= data.SpawnFx == BossEffect;
     }
 

@@ -25,7 +25,7 @@ public sealed class PathfindingTargetInfo
     /// <summary>0: clicked, 1: pressed, 2: released.</summary>
     public int buttonState { get; set; }
 
-    /// <summary>The place, for actions on the ground.</summary>
+    /// <summary>The position, for actions on the ground.</summary>
     public Vector3 dropPosition { get; set; }
 
     /// <summary>For scripts.</summary>

@@ -38,10 +38,10 @@ public sealed class UIBuffData
     public void AddHomeBuff(Server_Building_Speedbuff message)
     {
         string? kind = HomeBuffUIData.GetPrefabNameById(message.BuildingId);
-        var known = homeAllBuffData.Find(buff => HomeBuffUIData.GetPrefabNameById(buff.Id) == kind);
-        if (known == null)
-            homeAllBuffData.Add(known = new HomeBuffUIData());
-        known.SetData(message);
+        var existing = homeAllBuffData.Find(buff => HomeBuffUIData.GetPrefabNameById(buff.Id) == kind);
+        if (existing == null)
+            homeAllBuffData.Add(existing = new HomeBuffUIData());
+        existing.SetData(message);
     }
 
     /// <summary>Removes expired buffs.</summary>
@@ -91,8 +91,8 @@ public sealed class UIBuffData
 
     static void Refresh(List<BuffUIData>? list, BuffUIData buff)
     {
-        if (list?.Find(shown => shown.buffguid == buff.buffguid) is { } known)
-            (known.EndTime, known.buffStack) = (buff.EndTime, buff.buffStack);
+        if (list?.Find(shown => shown.buffguid == buff.buffguid) is { } existing)
+            (existing.EndTime, existing.buffStack) = (buff.EndTime, buff.buffStack);
     }
 
     static void Sort(List<BuffUIData> list) =>

@@ -76,8 +76,8 @@ public partial class UnitBase
     /// <summary>Turns the unit in the joystick's direction, but not its figure.</summary>
     public void SetMoveDir2JoystickDir()
     {
-        if (Skin != null && JoystickDirection is { } way)
-            UpdateSkinWorldDir2Target(Skin.Position + way);
+        if (Skin != null && JoystickDirection is { } direction)
+            UpdateSkinWorldDir2Target(Skin.Position + direction);
     }
 
     /// <summary>The side of the figure that is visible when the unit looks in that direction. Doesn't turn the unit.</summary>
@@ -90,17 +90,17 @@ public partial class UnitBase
         if (model == FACEING_MODEL.FACING_MODEL_NONE)
             return ActorFaceEnum.FACING_DOWN;
         float toCamera = (270 - cameraRotation) * Radians;
-        float seen = reduceAngle(reduceAngle(rot * Radians) + toCamera);
-        float down = Math.Abs(angleDiff(seen, 0));
-        float up = Math.Abs(angleDiff(seen, MathF.PI));
-        float left = Math.Abs(angleDiff(seen, MathF.PI / 2));
-        float right = Math.Abs(angleDiff(seen, -MathF.PI / 2));
+        float visibleAngle = reduceAngle(reduceAngle(rot * Radians) + toCamera);
+        float down = Math.Abs(angleDiff(visibleAngle, 0));
+        float up = Math.Abs(angleDiff(visibleAngle, MathF.PI));
+        float left = Math.Abs(angleDiff(visibleAngle, MathF.PI / 2));
+        float right = Math.Abs(angleDiff(visibleAngle, -MathF.PI / 2));
         return model switch
         {
             FACEING_MODEL.FACING_MODEL_EIGHT => OfEight(down, up, left, right),
             FACEING_MODEL.FACING_MODEL_SIX => OfSix(down, up, left, right),
             FACEING_MODEL.FACING_MODEL_FOUR => OfFour(down, up, left, right),
-            FACEING_MODEL.FACING_MODEL_TWO when reduceAngle(seen - MathF.PI / 8) > 0 => ActorFaceEnum.FACING_LEFT,
+            FACEING_MODEL.FACING_MODEL_TWO when reduceAngle(visibleAngle - MathF.PI / 8) > 0 => ActorFaceEnum.FACING_LEFT,
             _ => ActorFaceEnum.FACING_RIGHT,
         };
     }
@@ -128,7 +128,7 @@ public partial class UnitBase
     {
         if (Skin == null || Engine.Scenes.Camera.Main?.Transform is not { } camera)
             return 0;
-        Vector3? way = face switch
+        Vector3? direction = face switch
         {
             ActorFaceEnum.FACING_RIGHT => camera.Right,
             ActorFaceEnum.FACING_UP => camera.Forward,
@@ -136,7 +136,7 @@ public partial class UnitBase
             ActorFaceEnum.FACING_DOWN => -camera.Forward,
             _ => null,
         };
-        return way is { } found ? (int)GetAngleToPoint(Skin.Position, Skin.Position + found) : 0;
+        return direction is { } found ? (int)GetAngleToPoint(Skin.Position, Skin.Position + found) : 0;
     }
 
     public static Vector3 ActorFaceEnum2JoystickerDir(ActorFaceEnum face) => face switch

@@ -71,7 +71,7 @@ public partial class UnitBase
         }
     }
 
-    /// <summary>Adds a carried unit, and attaches all carried units to their places.</summary>
+    /// <summary>Adds a carried unit, and attaches all carried units to their symbols.</summary>
     public void ApplyCurrent2Owner(UnitBase child)
     {
         if (!SubUnit.Contains(child))
@@ -83,9 +83,9 @@ public partial class UnitBase
             // Attaching it would make it visible.
             if (!carried.Alive || !carried.ShowCarried())
                 continue;
-            var place = DBManager.Getinstance().GetRessymbolsList().GetRessymbolsByPrefab(Data.Prefab, carried.Data.Prefab);
+            var symbol = DBManager.Getinstance().GetRessymbolsList().GetRessymbolsByPrefab(Data.Prefab, carried.Data.Prefab);
             Skin.AttachSymbols(carried.Skin,
-                place?.OwnerSymbols ?? carried.Data.OwnerSymbols, place?.OffsetPos ?? carried.Data.OwnerOffset);
+                symbol?.OwnerSymbols ?? carried.Data.OwnerSymbols, symbol?.OffsetPos ?? carried.Data.OwnerOffset);
         }
     }
 

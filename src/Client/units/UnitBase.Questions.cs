@@ -10,8 +10,8 @@ public partial class UnitBase
     public bool IsGhost => Data?.Prop[ValueType.PropGhostFlag] == 1;
 
     /// <summary>From 0 to 1. Units without this property are sane.</summary>
-    public float Sanity => Data?.Prop is { } state && state[ValueType.PropSanityMax] is > 0 and var most
-        ? Math.Clamp(state[ValueType.PropSanityCurrent] / (float)most, 0, 1)
+    public float Sanity => Data?.Prop is { } state && state[ValueType.PropSanityMax] is > 0 and var maxSanity
+        ? Math.Clamp(state[ValueType.PropSanityCurrent] / (float)maxSanity, 0, 1)
         : 1;
 
     public bool IsPlayer => Data?.NewType == NewUnitType.Player;

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Conditions for the place where a unit stands.</summary>
+/// <summary>Conditions that depend on a unit's position.</summary>
 [ForScripts]
 public static class UnitConditionHelper
 {
@@ -14,10 +14,10 @@ public static class UnitConditionHelper
             return false;
         if (GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Night)
             return true;
-        var place = unit.Skin.Position;
+        var position = unit.Skin.Position;
         foreach (var light in lights)
         {
-            if (light.Alive && Vector3.Distance(light.Skin.Position, place) <= light.Data.Prop.LightRange)
+            if (light.Alive && Vector3.Distance(light.Skin.Position, position) <= light.Data.Prop.LightRange)
                 return true;
         }
         return false;

@@ -75,9 +75,9 @@ public partial class UnitManager
     {
         if (unit.Skin is not { PrefabRootObj: { } root, WexaAnimRender: { } picture })
             return null;
-        var place = unit.GetCameraPosition();
+        var position = unit.GetCameraPosition();
         var scale = root.Transform.Scale * (objectBoundBoxScale / 10);
-        return (place + picture.mBoundBox.Min * scale with { Z = 0 }, place + picture.mBoundBox.Max * scale with { Z = 0 });
+        return (position + picture.mBoundBox.Min * scale with { Z = 0 }, position + picture.mBoundBox.Max * scale with { Z = 0 });
     }
 
     static void Fade(UnitBase unit, bool covers)

@@ -12,7 +12,7 @@ public partial class UnitManager
     readonly List<UnitBase> hiddenStructures = [];
 
     /// <summary>1 is daylight. Several lights together can be brighter.</summary>
-    public float GetLightAtPosition(Vector3 place)
+    public float GetLightAtPosition(Vector3 position)
     {
         if (GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Night)
             return 1;
@@ -20,7 +20,7 @@ public partial class UnitManager
         for (int i = 0; i < LightSources.Count; i++)
         {
             if (LightSources[i] is { IsDestroyed: false, LightRange: > 0 and var range } light)
-                sum += Math.Max(1 - Vector3.Distance(light.Position, place) / range, 0);
+                sum += Math.Max(1 - Vector3.Distance(light.Position, position) / range, 0);
         }
         return sum;
     }
@@ -32,19 +32,19 @@ public partial class UnitManager
         if (PlayerPosition is not { } player)
             return nearest;
         float least = float.PositiveInfinity;
-        foreach (var place in GameApp.Instance.InteractionManager.PartralPositions)
+        foreach (var position in GameApp.Instance.InteractionManager.PartralPositions)
         {
-            float distance = Vector3.DistanceSquared(place, player);
+            float distance = Vector3.DistanceSquared(position, player);
             if (distance < least)
-                (nearest, least) = (place, distance);
+                (nearest, least) = (position, distance);
         }
         return nearest;
     }
 
     public void GetResurrectorPosNoGC(out float x, out float y, out float z)
     {
-        var place = GetResurrectorPos();
-        (x, y, z) = (place.X, place.Y, place.Z);
+        var position = GetResurrectorPos();
+        (x, y, z) = (position.X, position.Y, position.Z);
     }
 
     /// <summary>All other players, the newest first.</summary>

@@ -122,8 +122,8 @@ public partial class UnitManager : BaseManager
         {
             if (!unit.Alive || unit.Data.Prefab != prefab || fits?.Invoke(unit) == false)
                 continue;
-            var way = unit.Skin.Position - player.Position;
-            float distance = way.X * way.X + way.Z * way.Z;
+            var offset = unit.Skin.Position - player.Position;
+            float distance = offset.X * offset.X + offset.Z * offset.Z;
             if (distance < least)
                 (nearest, least) = (unit, distance);
         }
@@ -173,7 +173,7 @@ public partial class UnitManager : BaseManager
 
     public void ClearCreateUnitsMark() => createdUnits.Clear();
 
-    /// <summary>Whether property changes are news, and not the initial values of a new unit.</summary>
+    /// <summary>Whether property values are changes, and not the initial values of a new unit.</summary>
     public bool IsPropChanged(uint objId)
     {
         if (!UnitBase.IsDestroyed(GetUnitByObjId(objId)))

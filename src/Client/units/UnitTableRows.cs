@@ -20,9 +20,9 @@ public static class Resbuff_statusExtension
     public static void SplitEffectField(this Resbuff_status row)
     {
         int[] effects = [row.Avatarbufftop, row.Avatarbuff, row.Avatarbuffdown];
-        int place = Array.FindIndex([1, 2, 3], row.BuffPositionLst.Contains);
-        if (place >= 0)
-            (row.EffectID, row.EffectPos) = (effects[place], place + 1);
+        int index = Array.FindIndex([1, 2, 3], row.BuffPositionLst.Contains);
+        if (index >= 0)
+            (row.EffectID, row.EffectPos) = (effects[index], index + 1);
     }
 
     /// <summary>Whether the buff is listed for other units too.</summary>

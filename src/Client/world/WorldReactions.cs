@@ -19,9 +19,9 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Day_Change_Ntf(Server_Day_Change_Ntf message)
     {
         // Fields that the message omits keep their last values.
-        var known = GameApp.Instance.GameData.bufferDayData;
-        known.Periods.Clear();
-        known.MergeFrom(message);
+        var buffered = GameApp.Instance.GameData.bufferDayData;
+        buffered.Periods.Clear();
+        buffered.MergeFrom(message);
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
         if (int.TryParse(DBManager.Getinstance().GetResmisc(DaysOfMonth)?.Value, out int days) && days > 0)
             weather.DAYS_NUM_PER_MONTH = days;

@@ -20,11 +20,11 @@ public static class Ressullbeck_new_orderExtension
 
     static string WithoutBraces(string text) => text.Replace("{", "").Replace("}", "");
 
-    static void ReadAmounts(Ressullbeck_new_order row, string cell, string column, string what, List<int> amounts)
+    static void ReadAmounts(Ressullbeck_new_order row, string cell, string column, string kind, List<int> amounts)
     {
         string[] pieces = cell.Split(',');
         if (pieces.Length != row.CoinsIconLst.Count)
-            throw Error($"{what} Number is Wrong.");
+            throw Error($"{kind} Number is Wrong.");
         foreach (string piece in pieces)
         {
             if (!int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int amount))

@@ -21,7 +21,7 @@ sealed class ComponentPlan
         type = ComponentTypes.Find(name) ?? throw new AssetException($"there is no component \"{name}\"", name);
         foreach (var (member, value) in settings)
         {
-            var setting = Setting.Of(type).FirstOrDefault(known => known.Name == member)
+            var setting = Setting.Of(type).FirstOrDefault(candidate => candidate.Name == member)
                 ?? throw new AssetException($"{name} has no setting \"{member}\"", member);
             Read(setting, value, parts);
         }

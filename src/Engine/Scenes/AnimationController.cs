@@ -21,7 +21,7 @@ public sealed class AnimationController : Component
     /// <summary>Starts a state immediately. Logs an error if there is no such state.</summary>
     public void Play(string state)
     {
-        var found = States.Find(known => known.Name == state);
+        var found = States.Find(candidate => candidate.Name == state);
         if (found == null)
             Log.Error($"\"{Object.Name}\" has no animation state \"{state}\"");
         else
@@ -31,18 +31,18 @@ public sealed class AnimationController : Component
     /// <summary>Activates the first trigger with this name that applies to the current state, if there is one.</summary>
     public void SetTrigger(string trigger)
     {
-        bool known = false;
+        bool exists = false;
         foreach (var found in Triggers)
         {
             if (found.Name != trigger)
                 continue;
-            known = true;
+            exists = true;
             if (found.From != "" && found.From != State || found.To == State)
                 continue;
             Play(found.To);
             return;
         }
-        if (!known)
+        if (!exists)
             Log.Error($"\"{Object.Name}\" has no animation trigger \"{trigger}\"");
     }
 

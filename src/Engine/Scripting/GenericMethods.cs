@@ -13,18 +13,18 @@ static class GenericMethods
     public static LuaCallback Of(MethodInfo[] methods, LuaCallback? plain)
     {
         string name = methods[0].Name;
-        int place = methods[0].IsStatic && !TypeEntry.IsExtension(methods[0]) ? 1 : 2;
-        Dictionary<Type, LuaCallback> known = [];
+        int index = methods[0].IsStatic && !TypeEntry.IsExtension(methods[0]) ? 1 : 2;
+        Dictionary<Type, LuaCallback> callbacks = [];
         return (env, lua) =>
         {
-            if (env.ReadType(lua, place) is not { } type)
-                return plain?.Invoke(env, lua) ?? throw new ArgumentException($"argument {place}: '{name}' expects a type");
-            if (!known.TryGetValue(type, out var call))
+            if (env.ReadType(lua, index) is not { } type)
+                return plain?.Invoke(env, lua) ?? throw new ArgumentException($"argument {index}: '{name}' expects a type");
+            if (!callbacks.TryGetValue(type, out var call))
             {
                 call = Overloads.Of([.. methods.Select(m => m.MakeGenericMethod(type))], name);
-                known.Add(type, call);
+                callbacks.Add(type, call);
             }
-            lua_rotate(lua, place, -1);
+            lua_rotate(lua, index, -1);
             Pop(lua, 1);
             return call(env, lua);
         };

@@ -16,9 +16,9 @@ public class LuaContract : DispatchProxy
 
     internal static object Of(Type type, LuaTable table)
     {
-        object made = Create(type, typeof(LuaContract));
-        ((LuaContract)made).table = table;
-        return made;
+        object contract = Create(type, typeof(LuaContract));
+        ((LuaContract)contract).table = table;
+        return contract;
     }
 
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)

@@ -47,7 +47,7 @@ static class LuaDelegates
         var call = Expression.Condition(
             Expression.Property(env, nameof(LuaEnv.Disposed)), Expression.Default(invoke.ReturnType),
             Expression.Block(invoke.ReturnType, [lua], body), invoke.ReturnType);
-        var made = Expression.Lambda(type, call, parameters);
-        return Expression.Lambda<Func<LuaFunction, Delegate>>(made, function).Compile();
+        var lambda = Expression.Lambda(type, call, parameters);
+        return Expression.Lambda<Func<LuaFunction, Delegate>>(lambda, function).Compile();
     }
 }

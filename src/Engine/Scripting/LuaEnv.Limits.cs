@@ -90,12 +90,12 @@ public sealed unsafe partial class LuaEnv
         bool held = false;
         if (after == 0)
             ledger->Freeing.Enter(ref held);
-        void* given = ledger->Allocate(ledger->Data, block, before, after);
+        void* allocated = ledger->Allocate(ledger->Data, block, before, after);
         if (held)
             ledger->Freeing.Exit();
-        if (given != null || after == 0)
+        if (allocated != null || after == 0)
             ledger->Used += growth;
-        return given;
+        return allocated;
     }
 
     void BeginWatchedCall()

@@ -100,8 +100,8 @@ public sealed unsafe partial class LuaEnv
     /// <summary>Reads the start index. Lua counts from 1, and from the end if it is negative.</summary>
     static int Begin(nint lua, int length)
     {
-        long place = lua_type(lua, 3) <= LuaType.Nil ? 1 : lua_tointegerx(lua, 3, null);
-        return (int)Math.Clamp(place < 0 ? length + place : place - 1, 0, length + 1L);
+        long start = lua_type(lua, 3) <= LuaType.Nil ? 1 : lua_tointegerx(lua, 3, null);
+        return (int)Math.Clamp(start < 0 ? length + start : start - 1, 0, length + 1L);
     }
 
     static ReadOnlySpan<byte> Text(nint lua, int index) => lua_type(lua, index) is LuaType.String or LuaType.Number

@@ -115,7 +115,7 @@ public sealed unsafe partial class LuaEnv
     LuaReference ReadReference(nint lua, int index)
     {
         nint identity = lua_topointer(lua, index);
-        if (references.TryGetValue(identity, out var known) && known.TryGetTarget(out var reference))
+        if (references.TryGetValue(identity, out var existing) && existing.TryGetTarget(out var reference))
             return reference;
         bool isFunction = lua_type(lua, index) == LuaType.Function;
         lua_pushvalue(lua, index);
@@ -132,14 +132,14 @@ public sealed unsafe partial class LuaEnv
         return isNumber != 0 ? value : throw Mismatch<T>(lua, index);
     }
 
-    static ArgumentException Mismatch<T>(nint lua, int index, string? given = null)
+    static ArgumentException Mismatch<T>(nint lua, int index, string? actual = null)
     {
-        string place = index > 0 ? $"argument {index}: " : "";
+        string argument = index > 0 ? $"argument {index}: " : "";
         var type = lua_type(lua, index);
-        given ??= type == LuaType.UserData && Of(lua).ReadHandle(lua, index) is { } item
+        actual ??= type == LuaType.UserData && Of(lua).ReadHandle(lua, index) is { } item
             ? item.GetType().Name
             : type.ToString().ToLowerInvariant();
-        return new ArgumentException($"{place}{typeof(T).Name} expected, got {given}");
+        return new ArgumentException($"{argument}{typeof(T).Name} expected, got {actual}");
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
@@ -184,8 +184,8 @@ public sealed unsafe partial class LuaEnv
     static void PushText(nint lua, string text)
     {
         const int onStack = 512;
-        int most = Encoding.UTF8.GetMaxByteCount(text.Length);
-        byte[]? rented = most > onStack ? ArrayPool<byte>.Shared.Rent(most) : null;
+        int maxLength = Encoding.UTF8.GetMaxByteCount(text.Length);
+        byte[]? rented = maxLength > onStack ? ArrayPool<byte>.Shared.Rent(maxLength) : null;
         Span<byte> buffer = rented ?? stackalloc byte[onStack];
         PushBytes(lua, buffer[..Encoding.UTF8.GetBytes(text, buffer)]);
         if (rented != null)

@@ -26,12 +26,12 @@ public sealed class LuaFunction : LuaReference
     /// <summary>Returns the same delegate each time, so that scripts can remove listeners that they added.</summary>
     public Delegate As(Type type)
     {
-        if (!delegates.TryGetValue(type, out var made))
+        if (!delegates.TryGetValue(type, out var created))
         {
-            made = LuaDelegates.Create(type, this);
-            delegates.Add(type, made);
+            created = LuaDelegates.Create(type, this);
+            delegates.Add(type, created);
         }
-        return made;
+        return created;
     }
 
     public T As<T>() where T : Delegate => (T)As(typeof(T));

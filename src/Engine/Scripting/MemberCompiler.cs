@@ -42,7 +42,7 @@ static class MemberCompiler
     static BlockExpression Body(MethodBase method, Delegate? substitute)
     {
         bool hasSelf = method is MethodInfo { IsStatic: false };
-        int place = hasSelf ? 2 : 1;
+        int index = hasSelf ? 2 : 1;
         List<ParameterExpression> locals = [];
         List<Expression> before = [];
         List<Expression> arguments = [];
@@ -52,14 +52,14 @@ static class MemberCompiler
             var type = parameter.ParameterType;
             if (!type.IsByRef)
             {
-                arguments.Add(Argument(parameter, type, place++));
+                arguments.Add(Argument(parameter, type, index++));
                 continue;
             }
             var local = Expression.Variable(type.GetElementType()!);
             locals.Add(local);
             arguments.Add(local);
             if (!parameter.IsOut)
-                before.Add(Expression.Assign(local, Argument(parameter, local.Type, place++)));
+                before.Add(Expression.Assign(local, Argument(parameter, local.Type, index++)));
             if (!parameter.IsIn)
                 outputs.Add(Return(local));
         }
@@ -100,37 +100,37 @@ static class MemberCompiler
     static Expression Self(Type type) =>
         type.IsValueType ? Expression.Unbox(Argument(typeof(object), 1), type) : Argument(type, 1);
 
-    static Expression Argument(ParameterInfo parameter, Type type, int place)
+    static Expression Argument(ParameterInfo parameter, Type type, int index)
     {
         if (parameter.IsDefined(typeof(ParamArrayAttribute)))
-            return Call(nameof(Rest), [type.GetElementType()!], envParameter, luaParameter, Expression.Constant(place));
+            return Call(nameof(Rest), [type.GetElementType()!], envParameter, luaParameter, Expression.Constant(index));
         if (!parameter.HasDefaultValue)
-            return Argument(type, place);
+            return Argument(type, index);
         Expression fallback = parameter.DefaultValue == null
             ? Expression.Default(type)
             : Expression.Convert(Expression.Constant(parameter.DefaultValue), type);
-        return Expression.Condition(Call(nameof(IsAbsent), [], luaParameter, Expression.Constant(place)), fallback, Argument(type, place));
+        return Expression.Condition(Call(nameof(IsAbsent), [], luaParameter, Expression.Constant(index)), fallback, Argument(type, index));
     }
 
-    static MethodCallExpression Argument(Type type, int place) =>
-        Expression.Call(envParameter, nameof(LuaEnv.Read), [type], luaParameter, Expression.Constant(place));
+    static MethodCallExpression Argument(Type type, int index) =>
+        Expression.Call(envParameter, nameof(LuaEnv.Read), [type], luaParameter, Expression.Constant(index));
 
     static MethodCallExpression Return(Expression value) => Expression.Call(envParameter, nameof(LuaEnv.Push), [value.Type], luaParameter, value);
 
     static MethodCallExpression Call(string name, Type[] types, params Expression[] arguments) =>
         Expression.Call(typeof(MemberCompiler), name, types, arguments);
 
-    static bool IsAbsent(nint lua, int place) => lua_type(lua, place) <= LuaType.Nil;
+    static bool IsAbsent(nint lua, int index) => lua_type(lua, index) <= LuaType.Nil;
 
     /// <summary>Reads the arguments of a "params" parameter. A script may also pass them as an array.</summary>
-    static T?[] Rest<T>(LuaEnv env, nint lua, int place)
+    static T?[] Rest<T>(LuaEnv env, nint lua, int index)
     {
-        int count = Math.Max(lua_gettop(lua) - place + 1, 0);
-        if (count == 1 && env.ReadObject(lua, place) is T[] given)
+        int count = Math.Max(lua_gettop(lua) - index + 1, 0);
+        if (count == 1 && env.ReadObject(lua, index) is T[] given)
             return given;
         var rest = new T?[count];
         for (int i = 0; i < count; i++)
-            rest[i] = env.Read<T>(lua, place + i);
+            rest[i] = env.Read<T>(lua, index + i);
         return rest;
     }
 }

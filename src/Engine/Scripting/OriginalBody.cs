@@ -17,7 +17,7 @@ static class OriginalBody
     /// <summary>For methods of generic classes. The type arguments depend on the object.</summary>
     static LuaCallback OfGenericClass(MethodInfo method)
     {
-        Dictionary<Type, LuaCallback> known = [];
+        Dictionary<Type, LuaCallback> callbacks = [];
         return (env, lua) =>
         {
             var type = env.ReadObject(lua, 1)?.GetType();
@@ -25,11 +25,11 @@ static class OriginalBody
                 type = type.BaseType;
             if (type == null)
                 throw new ArgumentException($"argument 1: {method.DeclaringType!.Name} expected");
-            if (!known.TryGetValue(type, out var call))
+            if (!callbacks.TryGetValue(type, out var call))
             {
                 var closed = (MethodInfo)MethodBase.GetMethodFromHandle(method.MethodHandle, type.TypeHandle)!;
                 call = MemberCompiler.Method(closed, Exact(closed));
-                known.Add(type, call);
+                callbacks.Add(type, call);
             }
             return call(env, lua);
         };

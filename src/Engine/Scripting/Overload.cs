@@ -35,11 +35,11 @@ sealed class Overload
     /// <summary>Rates how well the arguments on the stack fit. An overload without unused parameters gets a bonus.</summary>
     public int Fit(LuaEnv env, nint lua)
     {
-        int given = lua_gettop(lua) - firstArgument + 1;
-        if (given < required || given > types.Length && rest == null && !IsNil(lua, given - 1))
+        int argumentCount = lua_gettop(lua) - firstArgument + 1;
+        if (argumentCount < required || argumentCount > types.Length && rest == null && !IsNil(lua, argumentCount - 1))
             return LuaEnv.NoFit;
-        int total = given == types.Length && rest == null ? 1 : 0;
-        for (int i = 0; i < given; i++)
+        int total = argumentCount == types.Length && rest == null ? 1 : 0;
+        for (int i = 0; i < argumentCount; i++)
         {
             int fit = Fit(env, lua, i);
             if (fit == LuaEnv.NoFit)
@@ -49,15 +49,15 @@ sealed class Overload
         return total;
     }
 
-    int Fit(LuaEnv env, nint lua, int place)
+    int Fit(LuaEnv env, nint lua, int index)
     {
-        var type = place < types.Length ? types[place] : rest;
+        var type = index < types.Length ? types[index] : rest;
 
         // Scripts often pass nil for optional arguments.
-        if (place >= required && IsNil(lua, place))
+        if (index >= required && IsNil(lua, index))
             return type == null ? LuaEnv.Forced : LuaEnv.Converted;
-        return type == null ? LuaEnv.NoFit : env.Fit(lua, firstArgument + place, type);
+        return type == null ? LuaEnv.NoFit : env.Fit(lua, firstArgument + index, type);
     }
 
-    bool IsNil(nint lua, int place) => lua_type(lua, firstArgument + place) == LuaType.Nil;
+    bool IsNil(nint lua, int index) => lua_type(lua, firstArgument + index) == LuaType.Nil;
 }

@@ -56,8 +56,8 @@ public static class ReplaceableMethods
             throw new MissingMethodException($"{type.Name} declares no method '{name}'");
 
         var found = name.Contains('(') ? Array.FindAll(forms, m => MethodSignature.Matches(m, name)) : forms;
-        if (found is [var one])
-            return one;
+        if (found is [var method])
+            return method;
         string choice = string.Join("; ", forms.Select(MethodSignature.Of));
         throw new AmbiguousMatchException($"'{name}' of {type.Name} names no single method, but one of these does: {choice}");
     }

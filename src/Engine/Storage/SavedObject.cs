@@ -154,12 +154,12 @@ public static class SavedObject
         if (type == typeof(object) || type == typeof(Enum))
         {
             string kind = text.GetProperty("type").GetString()!;
-            return Type.GetType(kind) is { } known && IsSafeToCreate(known) && known.IsAssignableTo(type)
-                ? ReadValue(text.GetProperty("value"), known) : throw new FormatException($"There is no {kind}");
+            return Type.GetType(kind) is { } knownType && IsSafeToCreate(knownType) && knownType.IsAssignableTo(type)
+                ? ReadValue(text.GetProperty("value"), knownType) : throw new FormatException($"There is no {kind}");
         }
-        object made = Activator.CreateInstance(type)!;
-        ReadFields(text, made);
-        return made;
+        object instance = Activator.CreateInstance(type)!;
+        ReadFields(text, instance);
+        return instance;
     }
 
     static Type? GetItemType(Type type) => type.IsArray ? type.GetElementType()

@@ -31,13 +31,13 @@ public static class ComTestExtensions
         string[] parts = (graph.Data?.ToString() ?? "").Split('|');
         if (!graph.Name.EndsWith(Marked, StringComparison.Ordinal) || parts[0].Length == 0)
             return;
-        var (place, scale) = (Read(parts.ElementAtOrDefault(1), Vector3.Zero), Read(parts.ElementAtOrDefault(2), Vector3.One));
+        var (position, scale) = (Read(parts.ElementAtOrDefault(1), Vector3.Zero), Read(parts.ElementAtOrDefault(2), Vector3.One));
         RM.GetInstance().LoadResourceAsync<ObjectTemplate>(parts[0], template =>
         {
             if (template == null || graph.Disposed)
                 return;
             var model = template.Instantiate();
-            graph.ShowSceneObject(model, place, scale);
+            graph.ShowSceneObject(model, position, scale);
             if (model.GetInChildren<ParticleSystem>() is { Loops: false } particles)
                 particles.Object.GetOrAdd<UIParticleHelper>();
         }, 0, 1);

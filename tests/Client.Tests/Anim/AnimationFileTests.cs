@@ -63,12 +63,12 @@ public sealed class AnimationFileTests
     [InlineData(20)]
     [InlineData(42)]
     [InlineData(62)]
-    public void InvalidCount_IsRejected(int place)
+    public void InvalidCount_IsRejected(int offset)
     {
         foreach (uint wild in new[] { 0x7fffffffu, 0xffffffffu, 0x01000000u })
         {
             byte[] bytes = SampleAnimal.Animations("beast");
-            BitConverter.TryWriteBytes(bytes.AsSpan(place), wild);
+            BitConverter.TryWriteBytes(bytes.AsSpan(offset), wild);
             Assert.Throws<InvalidDataException>(() => JAnimLoader.LoadAnim(File(bytes), new JAnims()));
             Assert.Throws<InvalidDataException>(() => JAnimLoader.LoadAnimDesc(File(bytes), null));
         }

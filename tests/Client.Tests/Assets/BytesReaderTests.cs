@@ -8,13 +8,13 @@ public sealed class BytesReaderTests
     [Fact]
     public void QueuedRead_CallsEachCallbackOnce() => FreshClient.Run(static () =>
     {
-        var told = Start();
+        var calls = Start();
         Put(Folders.Packaged, "a", "packaged");
         Put(Folders.Packaged, "b", "old");
         Put(Folders.Persistent, "b", "new");
         Put(Folders.Persistent, "c", "c");
-        var first = new Reader("first", told);
-        var second = new Reader("second", told);
+        var first = new Reader("first", calls);
+        var second = new Reader("second", calls);
         Queue("a", first);
         Headless.Frame(0.03);
         Queue("b", first);
@@ -24,8 +24,8 @@ public sealed class BytesReaderTests
         Queue("gone", first);
         Queue("urgent", second, isPrior: true);
         BytesReader.CancelLoad("c", first);
-        Headless.Until(() => told.Count >= 5);
-        Assert.Equal(["first a packaged", "second urgent ", "first b new", "second b new", "first gone "], told);
+        Headless.Until(() => calls.Count >= 5);
+        Assert.Equal(["first a packaged", "second urgent ", "first b new", "second b new", "first gone "], calls);
     });
 
     [Fact]
@@ -61,12 +61,12 @@ public sealed class BytesReaderTests
     static void Queue(string path, Reader reader, bool isPrior = false) =>
         BytesReader.ReadBytesFile(path, out _, true, path, reader.Read, isPrior);
 
-    sealed class Reader(string name, List<string> told)
+    sealed class Reader(string name, List<string> calls)
     {
         public void Read(string request, string fullPath, int count)
         {
             Assert.Equal(Path.Combine(Folders.Persistent, request), fullPath);
-            told.Add($"{name} {request} {Encoding.UTF8.GetString(BytesReader.AsyncBytes, 0, count)}");
+            calls.Add($"{name} {request} {Encoding.UTF8.GetString(BytesReader.AsyncBytes, 0, count)}");
             if (name == "first" && request == "a")
                 throw new InvalidOperationException("expected by the test");
         }

@@ -55,5 +55,5 @@ public sealed class DefaultTimerTests
         Assert.Equal(["next", "new"], calls);
     });
 
-    void Hear(string what) => calls.Add(what);
+    void Hear(string call) => calls.Add(call);
 }

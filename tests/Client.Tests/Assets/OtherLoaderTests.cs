@@ -53,9 +53,9 @@ public sealed class OtherLoaderTests
 
         static bool Unknown(IAssetbundleLoader loader)
         {
-            bool told = false;
-            Assert.False(loader.LoadResourceAsync<DataAsset>("unknown", _ => told = true, 0, 1));
-            return told;
+            bool called = false;
+            Assert.False(loader.LoadResourceAsync<DataAsset>("unknown", _ => called = true, 0, 1));
+            return called;
         }
     });
 

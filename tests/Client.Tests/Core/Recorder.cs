@@ -46,8 +46,8 @@ public class Recorder : DispatchProxy
             Calls.Add(member);
         if (Actions.TryGetValue(member, out var action))
             action();
-        if (Heard.TryGetValue(member, out var heard))
-            heard(args!);
+        if (Heard.TryGetValue(member, out var handler))
+            handler(args!);
         if (Answers.TryGetValue(member, out var answer))
             return answer();
         var type = method.ReturnType;

@@ -16,9 +16,9 @@ public sealed class CameraCtrlTests
         foreach (var (distance, pitch, lift) in new[] { (10f, 26f, 0.6f), (24, 40, 0), (31, 47, 0), (99, 47, 0), (1, 26, 0.6f) })
         {
             camera.CameraMove!.CurrentDistance = distance;
-            var place = camera.CameraTransf!;
-            Assert.Equal(pitch, place.EulerAngles.X, 3);
-            var target = place.Position + place.Forward * Math.Clamp(distance, 10, 31);
+            var transform = camera.CameraTransf!;
+            Assert.Equal(pitch, transform.EulerAngles.X, 3);
+            var target = transform.Position + transform.Forward * Math.Clamp(distance, 10, 31);
             Assert.Equal(lift, target.Y, 3);
         }
         Assert.Equal(1 / 24f, camera.CameraMove!.DistanceScale, 5);
@@ -113,12 +113,12 @@ public sealed class CameraCtrlTests
     }
 
     /// <summary>The camera shakes for a frame, then returns to its place.</summary>
-    static void AssertShakes(CameraCtrl camera, float most, Action shake)
+    static void AssertShakes(CameraCtrl camera, float maxOffset, Action shake)
     {
         var still = camera.CameraTransf!.Position;
         shake();
         Step(camera);
-        Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, most);
+        Assert.InRange(Vector3.Distance(still, camera.CameraTransf.Position), 0.001f, maxOffset);
         Step(camera);
         Step(camera);
         Assert.Equal(still, camera.CameraTransf.Position);
@@ -132,7 +132,7 @@ public sealed class CameraCtrlTests
 
     static Vector3 LooksAt(CameraCtrl camera)
     {
-        var place = camera.CameraTransf!;
-        return place.Position + place.Forward * camera.CameraMove!.CurrentDistance;
+        var transform = camera.CameraTransf!;
+        return transform.Position + transform.Forward * camera.CameraMove!.CurrentDistance;
     }
 }

@@ -51,7 +51,7 @@ public sealed class SoundManagerTests
         ];
         foreach (var (type, starts, stopsOwn, stopsOther) in cases)
         {
-            var sounds = new[] { owner, other }.Select(who => Sounds.PlaySound(Steps, who, 1)!).ToArray();
+            var sounds = new[] { owner, other }.Select(soundOwner => Sounds.PlaySound(Steps, soundOwner, 1)!).ToArray();
             FramesUntil(() => sounds.All(sound => sound.State() == PlaybackState.Playing));
             Assert.Equal(starts, Sounds.Play(SoundType.effect, type, Steps, owner, 0) != null);
             Assert.Equal([stopsOwn, stopsOther], sounds.Select(sound => sound.State() != PlaybackState.Playing));

@@ -13,7 +13,7 @@ public sealed class TemperatureTests
         var (hot, cold) = (false, false);
         GameEvents.FUIMsg_OnHotStateChange.Add(state => hot = state);
         GameEvents.FUIMsg_OnColdStateChange.Add(state => cold = state);
-        foreach (var (told, overheats, isHot, isCold) in new[]
+        foreach (var (temperature, overheats, isHot, isCold) in new[]
         {
             (6600, 0, true, false), (6500, 0, false, false), (3600, 40, true, false), (3500, 40, false, false),
             (501, 0, false, false), (500, 0, false, true), (-250, 0, false, true), (0, 0, false, true), (7000, 0, true, false),
@@ -21,10 +21,10 @@ public sealed class TemperatureTests
         {
             player[ValueType.PropOverHeattemp] = overheats;
             UnitStage.Receive(ServerMessageID.ServerTemperatureNtf,
-                new Server_Temperature_Ntf { PlayerTemperature = told, WorldTemperature = told });
-            Assert.Equal((told, isHot, isCold), (told, hot, cold));
+                new Server_Temperature_Ntf { PlayerTemperature = temperature, WorldTemperature = temperature });
+            Assert.Equal((temperature, isHot, isCold), (temperature, hot, cold));
             Assert.Equal(isHot || isCold, GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!.KeepHurtEffect);
-            Assert.Equal((told / 100, told), (player[ValueType.PropTemperature], GameApp.Instance.GameData.CurLevelData.temperature));
+            Assert.Equal((temperature / 100, temperature), (player[ValueType.PropTemperature], GameApp.Instance.GameData.CurLevelData.temperature));
         }
         Assert.Empty(Headless.Errors);
     });

@@ -23,7 +23,7 @@ public sealed class BuildModeTests
         foreach (int x in new[] { 1, 2 })
             LuaInstance.luaEnv.Run($"require 'Building'.Place({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
         Headless.Until(() => Asked().Any());
-        Assert.Equal([100], Asked().Select(static one => one.X));
+        Assert.Equal([100], Asked().Select(static building => building.X));
         client.SentMessages.Clear();
 
         // In this test, the server hasn't responded. Players who come home receive what is stored.
@@ -33,7 +33,7 @@ public sealed class BuildModeTests
         client.Player.Await("room");
         client.SendFromServer((ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag()));
         Headless.Until(() => Asked().Any());
-        Assert.Equal([100, 200], Asked().Select(static one => one.X).Order());
+        Assert.Equal([100, 200], Asked().Select(static building => building.X).Order());
 
         IEnumerable<Client_Home_Build_Req.Types.buildinfo> Asked() =>
             client.SentMessages.Requests(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser)
@@ -50,10 +50,10 @@ public sealed class BuildModeTests
             (new(1, 0, 1), true), (new(2, 0, 3), true), (new(1, 0, 5), false), (new(1, 0, 9), false), (new(1, 0, 13), false),
             (new(5, 0, 5), true), (new(-1, 0, 1), false),
         ];
-        foreach (var (place, fits) in steps)
+        foreach (var (position, fits) in steps)
         {
-            var info = Map.DrawBuildArea(place, "floor_homewood", "");
-            Assert.Equal((place, fits), (place, info.canBuild));
+            var info = Map.DrawBuildArea(position, "floor_homewood", "");
+            Assert.Equal((position, fits), (position, info.canBuild));
             Assert.Equal(fits, Grounds().Where((ground, tile) => ground != before[tile]).SequenceEqual([GROUND.HOMEWOOD]));
         }
         Assert.Equal(new Vector3(6, 0, 2), Map.DrawBuildArea(new Vector3(3, 0, 3), "floor_homewood", "").nextBuildPos);
@@ -102,13 +102,13 @@ public sealed class BuildModeTests
         });
         var player = GameApp.Instance.UnitManager.Self!.Skin!;
         statue.Skin!.Position = new Vector3(4, 0, 4);
-        foreach (var way in new Vector3[] { new(3, 0, 0), new(-3, 0, 0) })
+        foreach (var direction in new Vector3[] { new(3, 0, 0), new(-3, 0, 0) })
         {
             Headless.Until(() =>
             {
                 // The server may still correct the player's position.
-                player.Position = statue.Skin.Position + way;
-                return Math.Abs(statue.SkinWorldDir_deg) % 360 == (way.X > 0 ? 0 : 180);
+                player.Position = statue.Skin.Position + direction;
+                return Math.Abs(statue.SkinWorldDir_deg) % 360 == (direction.X > 0 ? 0 : 180);
             });
         }
     });
@@ -213,13 +213,13 @@ public sealed class BuildModeTests
     public void Pointer_FindsStructuresBehindPlayersAndPlants() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
-        var place = new Vector3(4, 0, 4);
-        StandThere(client, 901, "crate", Map.DrawBuildArea(place, "crate", 0.5f, true, false, "idle", null));
+        var position = new Vector3(4, 0, 4);
+        StandThere(client, 901, "crate", Map.DrawBuildArea(position, "crate", 0.5f, true, false, "idle", null));
         var units = GameApp.Instance.UnitManager;
-        client.SendFromServer(Appearing(902, "berrybush", place - new Vector3(0, 0, 0.2f), 0));
+        client.SendFromServer(Appearing(902, "berrybush", position - new Vector3(0, 0, 0.2f), 0));
         Headless.Until(() => units.GetUnitByObjId(902) is { Skin.FirstLoadLock: false });
         var level = (HomeLevelManager)GameApp.Instance.LevelManager!;
-        Assert.Same(units.GetUnitByObjId(901), level.BuildingAt(place));
+        Assert.Same(units.GetUnitByObjId(901), level.BuildingAt(position));
         Assert.Null(level.BuildingAt(new Vector3(9, 0, 9)));
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('BuildWnd', false)
@@ -339,7 +339,7 @@ public sealed class BuildModeTests
             && (kind == "crate" || Map.walls.ContainsKey(new Vector2(info.buildPos.X, info.buildPos.Z))));
     }
 
-    static (ServerMessageID, Server_Creature_Appear Appearance) Appearing(uint number, string kind, Vector3 place, int rotation, int owner = 0) =>
+    static (ServerMessageID, Server_Creature_Appear Appearance) Appearing(uint number, string kind, Vector3 position, int rotation, int owner = 0) =>
         (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature
@@ -351,8 +351,8 @@ public sealed class BuildModeTests
                     ObjId = number,
                     PropertyInt =
                     {
-                        new Property_Info_int { Type = ValueType.PropPosX, Value = (int)(place.X * 100) },
-                        new Property_Info_int { Type = ValueType.PropPosZ, Value = (int)(place.Z * 100) },
+                        new Property_Info_int { Type = ValueType.PropPosX, Value = (int)(position.X * 100) },
+                        new Property_Info_int { Type = ValueType.PropPosZ, Value = (int)(position.Z * 100) },
                         new Property_Info_int { Type = ValueType.PropRotation, Value = rotation },
                     },
                 },

@@ -35,7 +35,7 @@ public sealed class BuildingTests
             Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, TooLittle], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
                 (1, 500, 500)));
-            Assert.Equal(["fence", "fence"], ann.VisibleStructures().Select(one => one.Kind));
+            Assert.Equal(["fence", "fence"], ann.VisibleStructures().Select(building => building.Kind));
 
             var moved = ann.VisibleStructures()[0].Number;
             Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
@@ -47,7 +47,7 @@ public sealed class BuildingTests
             Assert.Equal([Done], ann.Build((crate, -300, -300)));
 
             // Removals make room for what the same request builds.
-            uint Number(string kind) => ann.VisibleStructures().Single(one => one.Kind == kind).Number;
+            uint Number(string kind) => ann.VisibleStructures().Single(building => building.Kind == kind).Number;
             Assert.Equal([Done, Done, Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
             {
                 Build = { new BuildRequest.buildinfo { BuildingId = fence, X = -300, Z = -300 } },
@@ -56,23 +56,23 @@ public sealed class BuildingTests
             }));
             ann.Send(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req());
             Headless.Until(() => ann.Buildings.Count > 0);
-            Assert.Equal([("crate", 150, 200), ("fence", -300, -300)], ann.Buildings.Select(one => (one.Name, one.X, one.Z)).Order());
+            Assert.Equal([("crate", 150, 200), ("fence", -300, -300)], ann.Buildings.Select(building => (building.Name, building.X, building.Z)).Order());
         }
         using (var realm = new Realm(new Database(Folders.Persistent)))
         {
             realm.Start();
             using var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]);
             Headless.Until(() => ann.VisibleStructures().Length == 2 && ann.Store.Count > 0);
-            Assert.Equal(["crate", "fence"], ann.VisibleStructures().Select(one => one.Kind).Order());
+            Assert.Equal(["crate", "fence"], ann.VisibleStructures().Select(building => building.Kind).Order());
             Assert.Equal([(fence, 2u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
 
             // Stored structures can be placed for free, but only as often as they were removed.
-            var place = new Client_Home_Build_Req { Place = { new BuildRequest.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
-            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
-            Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
-            place.Place[0].X = -500;
-            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
-            Assert.Equal([TooLittle], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, place));
+            var request = new Client_Home_Build_Req { Place = { new BuildRequest.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
+            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
+            Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
+            request.Place[0].X = -500;
+            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
+            Assert.Equal([TooLittle], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
         }
     });
 

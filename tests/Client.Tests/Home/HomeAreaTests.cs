@@ -17,8 +17,8 @@ public sealed class HomeAreaTests
             (new(0.1f, 0, 0.1f), true), (new(15.9f, 0, 15.9f), true), (new(-15.9f, 0, 8), true), (new(16.5f, 0, 8), false),
             (new(8, 0, 16.5f), false), (new(8, 0, -0.5f), false), (new(500, 0, 0), false),
         ];
-        foreach (var (place, open) in places)
-            Assert.Equal((place, open), (place, map.CheckIsUnlock(place)));
+        foreach (var (position, open) in places)
+            Assert.Equal((position, open), (position, map.CheckIsUnlock(position)));
         Assert.True(map.CheckIsCanlock(422) && !map.CheckIsCanlock(423));
 
         // The camera stops at locked land. The next square can be unlocked beside it.
@@ -89,8 +89,8 @@ public sealed class HomeAreaTests
         using var client = BuildModeTests.EnterHome();
         var units = GameApp.Instance.UnitManager;
         units.Self!.Skin!.Position = new Vector3(1, 0, 1);
-        foreach (var (number, place) in new[] { (Outside, new Vector3(-1, 0, 1)), (Inside, new Vector3(8, 0, 8)) })
-            UnitStage.Create(new() { UserObjId = number, Prefab = "dockhare", Prop = new() { ObjId = number } }).Skin!.Position = place;
+        foreach (var (number, position) in new[] { (Outside, new Vector3(-1, 0, 1)), (Inside, new Vector3(8, 0, 8)) })
+            UnitStage.Create(new() { UserObjId = number, Prefab = "dockhare", Prop = new() { ObjId = number } }).Skin!.Position = position;
         Assert.Equal(Outside, units.GetNearest("dockhare")!.Data!.UserObjId);
         Assert.Equal(Inside, TaskTraceManager.Instance.FindNearest("dockhare")!.Data!.UserObjId);
     });

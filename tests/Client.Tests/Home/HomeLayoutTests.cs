@@ -27,8 +27,8 @@ public sealed class HomeLayoutTests
         var old = ann.ListBuildings();
         ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
-            Move = { new Client_Home_Build_Req.Types.moveinfo { ObjId = old.Single(one => one.Name == "crate").Id, X = -300, Z = -300 } },
-            Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = old.Single(one => one.Name == "fence").Id } },
+            Move = { new Client_Home_Build_Req.Types.moveinfo { ObjId = old.Single(building => building.Name == "crate").Id, X = -300, Z = -300 } },
+            Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = old.Single(building => building.Name == "fence").Id } },
         });
         Assert.Equal([("crate", -300, -300)], Places(ann));
         Assert.Equal((0, 1u), Use(ann, 1));
@@ -49,14 +49,14 @@ public sealed class HomeLayoutTests
         // Clients learn the looks of each structure, and its id if it is there now.
         Assert.Equal(0, ann.Request(ClientMessageID.ClientRenameLayoutReq, new Client_Rename_Layout_Req { LayoutId = 2, NewName = "Fair" },
             ServerMessageID.ServerRenameLayoutRsp, Server_Rename_Layout_Rsp.Parser).ErrorCode);
-        var standing = ann.ListBuildings().ToDictionary(one => one.Name, one => one.Id);
+        var standing = ann.ListBuildings().ToDictionary(building => building.Name, building => building.Id);
         Headless.Until(() => Server_Home_Layout_Info.Parser.ParseFrom(
             ann.Received.Last(message => message.Id == ServerMessageID.ServerHomeLayoutInfo).Body).HomeLayout is [var first, { Name: "Fair" } second]
-            && first.Buildings.Single(one => one.Prefab == "fence") is { Build: "fence_thin", Bank: "fence_thin", ObjId: 0 }
-            && second.Buildings.All(one => one.ObjId == standing[one.Prefab]));
+            && first.Buildings.Single(building => building.Prefab == "fence") is { Build: "fence_thin", Bank: "fence_thin", ObjId: 0 }
+            && second.Buildings.All(building => building.ObjId == standing[building.Prefab]));
     });
 
-    /// <summary>Equal structures keep their places, contents, looks and growth.</summary>
+    /// <summary>Equal structures keep their positions, contents, looks and growth.</summary>
     [Fact]
     public void EqualStructures_KeepTheirStateInEachLayout() => FreshClient.Run(static () =>
     {
@@ -74,11 +74,11 @@ public sealed class HomeLayoutTests
         var standing = ann.ListBuildings();
         Assert.Equal([0, 0, 0, 0, 0], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
-            Recycle = { standing.Where(static one => one.X == 0).Select(static one => new Client_Home_Build_Req.Types.recycleinfo { ObjId = one.Id }) },
+            Recycle = { standing.Where(static building => building.X == 0).Select(static building => new Client_Home_Build_Req.Types.recycleinfo { ObjId = building.Id }) },
             Move =
             {
-                standing.Where(static one => one is { Name: "crate", X: not 0 })
-                    .Select(static one => new Client_Home_Build_Req.Types.moveinfo { ObjId = one.Id, X = -one.X, Z = one.Z + 700 }),
+                standing.Where(static building => building is { Name: "crate", X: not 0 })
+                    .Select(static building => new Client_Home_Build_Req.Types.moveinfo { ObjId = building.Id, X = -building.X, Z = building.Z + 700 }),
             },
         }));
         Assert.Equal((0, 1u), Use(ann, 1));
@@ -91,7 +91,7 @@ public sealed class HomeLayoutTests
         string[] Home() =>
         [
             .. JsonNode.Parse(world.Read("rooms/home%207001"))!["structures"]!.AsArray()
-                .Select(static one => $"{one!["kind"]} {one["x"]} {one["look"]} {one["things"]?.AsArray().FirstOrDefault()?["kind"]} {one["crop"]?["grown"]}")
+                .Select(static structure => $"{structure!["kind"]} {structure["x"]} {structure["look"]} {structure["things"]?.AsArray().FirstOrDefault()?["kind"]} {structure["crop"]?["grown"]}")
                 .Where(static one => !one.StartsWith("gloombell")).Order(StringComparer.Ordinal),
         ];
     });
@@ -107,5 +107,5 @@ public sealed class HomeLayoutTests
         return (response.ErrorCode, response.CurrLayoutId);
     }
 
-    static IEnumerable<(string, int, int)> Places(PlayerAtHome ann) => ann.ListBuildings().Select(one => (one.Name, one.X, one.Z)).Order();
+    static IEnumerable<(string, int, int)> Places(PlayerAtHome ann) => ann.ListBuildings().Select(building => (building.Name, building.X, building.Z)).Order();
 }

@@ -62,9 +62,9 @@ sealed class PlayerAtHome : GProtocol, IDisposable
                 Results.Add(Server_HomeMap_Unlock.Parser.ParseFrom(body).Succ);
                 break;
             case ServerMessageID.ServerCreatureAppear:
-                var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
-                Entities[one.UserObjId] = one;
-                ReadSitters(one.Prop);
+                var creature = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
+                Entities[creature.UserObjId] = creature;
+                ReadSitters(creature.Prop);
                 break;
             case ServerMessageID.ServerPropChange:
                 ReadSitters(Server_Prop_Change.Parser.ParseFrom(body).Prop);
@@ -138,7 +138,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
             ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];
 
     public (string Kind, uint Number)[] VisibleStructures() =>
-        [.. Entities.Where(one => one.Value.Name.StartsWith("goods.")).Select(one => (one.Value.Prefab, one.Key))];
+        [.. Entities.Where(entity => entity.Value.Name.StartsWith("goods.")).Select(entity => (entity.Value.Prefab, entity.Key))];
 
     public void Dispose() => connection.Dispose();
 
@@ -149,6 +149,6 @@ sealed class PlayerAtHome : GProtocol, IDisposable
         return role;
     }
 
-    void ReadSitters(Server_Prop told) =>
-        Sitters = told.PropertyString.FirstOrDefault(text => text.Type == Tovrin.ValueType.PropSitPlayers)?.Value ?? Sitters;
+    void ReadSitters(Server_Prop properties) =>
+        Sitters = properties.PropertyString.FirstOrDefault(text => text.Type == Tovrin.ValueType.PropSitPlayers)?.Value ?? Sitters;
 }

@@ -43,8 +43,8 @@ public sealed class ProductionTests
             var help = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
             Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
             Headless.Time.Advance(310);
-            Headless.Until(() => ann.ListBuildings().Any(one => one.Id == fed.Id && one.Res == 1));
-            Assert.Equal(0u, ann.ListBuildings().First(one => one.Id == other.Id).Res);
+            Headless.Until(() => ann.ListBuildings().Any(building => building.Id == fed.Id && building.Res == 1));
+            Assert.Equal(0u, ann.ListBuildings().First(building => building.Id == other.Id).Res);
         }
 
         // If she stayed, the server would send her the growth.
@@ -54,18 +54,18 @@ public sealed class ProductionTests
         {
             // On this day, there are more carrots.
             Assert.Equal("118,2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
-            Headless.Until(() => ann.ListBuildings().Sum(one => one.Res) == 8);
+            Headless.Until(() => ann.ListBuildings().Sum(building => building.Res) == 8);
             Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
-            foreach (var one in ann.ListBuildings())
+            foreach (var building in ann.ListBuildings())
             {
                 Until(ann, () =>
                 {
                     // Players finish their previous action first.
-                    Do(ann, Com_Actions.Harvest, one.Id);
-                    return ann.ListBuildings().All(left => left.Id != one.Id || left.Res == 0);
+                    Do(ann, Com_Actions.Harvest, building.Id);
+                    return ann.ListBuildings().All(left => left.Id != building.Id || left.Res == 0);
                 });
             }
-            Assert.Equal(["scarecrow"], ann.VisibleStructures().Select(one => one.Kind));
+            Assert.Equal(["scarecrow"], ann.VisibleStructures().Select(building => building.Kind));
             Assert.Equal([("carrot", 12), ("feather", 6), ("seeds", 2)], ann.Received.Where(message => message.Id == ServerMessageID.ServerBagNtf)
                 .SelectMany(message => Server_Bag_Ntf.Parser.ParseFrom(message.Body).Addinfo).GroupBy(item => item.PrefabName)
                 .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
@@ -74,7 +74,7 @@ public sealed class ProductionTests
         {
             Assert.Equal([(111u, 6u), (114u, 2u), (118u, 12u)],
                 ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes
-                    .Select(good => (good.Itemid, good.Num)).Order());
+                    .Select(product => (product.Itemid, product.Num)).Order());
         }
     });
 
@@ -125,7 +125,7 @@ public sealed class ProductionTests
             Do(ann, Com_Actions.Hammer, bench);
             return !ann.Entities.ContainsKey(bench);
         });
-        Headless.Until(() => ann.Entities.Values.Count(thing => thing.Prefab is "plank" or "flint" or "log") == 3);
+        Headless.Until(() => ann.Entities.Values.Count(entity => entity.Prefab is "plank" or "flint" or "log") == 3);
     });
 
     /// <summary>Players see what their ingredients would make.</summary>
@@ -156,7 +156,7 @@ public sealed class ProductionTests
 
         IEnumerable<int> SecondsLeft() => ann.Received.Where(message => message.Id == ServerMessageID.ServerPropChange)
             .Select(message => Server_Prop_Change.Parser.ParseFrom(message.Body).Prop)
-            .Where(prop => prop.ObjId == loom && prop.PropertyInt.Any(one => one.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
+            .Where(prop => prop.ObjId == loom && prop.PropertyInt.Any(property => property.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
             .Select(prop => prop.PropertyInt[0].Value);
     });
 

@@ -76,21 +76,21 @@ public sealed class ProgressTests
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
 
-        // The decoration around a plot comes with it, and doesn't block building.
+        // The decoration around a plot appears with it, and doesn't block building.
         Assert.Equal([Done, Done, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Carrots, 300, 300)));
-        Headless.Until(() => ann.Entities.Values.Count(one => one.Prefab.StartsWith("stick")) == 7);
+        Headless.Until(() => ann.Entities.Values.Count(creature => creature.Prefab.StartsWith("stick")) == 7);
         Headless.Time.Advance(410);
-        Headless.Until(() => ann.ListBuildings().Any(one => one is { Name: "carrot_plant", Res: 1 }));
+        Headless.Until(() => ann.ListBuildings().Any(building => building is { Name: "carrot_plant", Res: 1 }));
         Assert.Equal([(300, 0u), (850, 1u)],
-            ann.ListBuildings().Where(one => one.Name == "carrot_plant").Select(one => (one.X, one.Res)).Order());
+            ann.ListBuildings().Where(building => building.Name == "carrot_plant").Select(building => (building.X, building.Res)).Order());
         ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
             Recycle =
             {
-                new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.VisibleStructures().Single(one => one.Kind == "slow_farmplot").Number },
+                new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.VisibleStructures().Single(building => building.Kind == "slow_farmplot").Number },
             },
         });
-        Headless.Until(() => ann.Entities.Values.All(one => !one.Prefab.StartsWith("stick")));
+        Headless.Until(() => ann.Entities.Values.All(creature => !creature.Prefab.StartsWith("stick")));
     });
 
     static (int Level, int House) Rise(PlayerAtHome ann)

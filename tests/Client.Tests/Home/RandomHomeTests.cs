@@ -57,27 +57,27 @@ public sealed class RandomHomeTests
         public string DoRandomAction(Random chance)
         {
             int number = chance.Next(3) / 2; // A guest can do less.
-            var who = players[number];
-            string what = "moves some things";
+            var player = players[number];
+            string action = "moves some things";
             switch (chance.Next(6))
             {
                 case 0:
-                    who.Reconnect();
-                    what = "loses the line, and comes again";
+                    player.Reconnect();
+                    action = "loses the connection, and reconnects";
                     break;
                 case 1:
-                    who.DoRandomAction(chance);
+                    player.DoRandomAction(chance);
                     break;
                 default:
                     var id = requests[chance.Next(requests.Length)];
-                    var request = RandomPlay.RandomMessage(id, chance, field => KnownValue(who, chance, field));
-                    who.Request(id, request);
-                    what = $"says {id} {request}";
+                    var request = RandomPlay.RandomMessage(id, chance, field => KnownValue(player, chance, field));
+                    player.Request(id, request);
+                    action = $"says {id} {request}";
                     break;
             }
-            who.Sync();
+            player.Sync();
             Headless.Time.Advance(2);
-            return $"{(number == 0 ? "Ann" : "Bob")} {what}";
+            return $"{(number == 0 ? "Ann" : "Bob")} {action}";
         }
 
         public void Check()
@@ -93,7 +93,7 @@ public sealed class RandomHomeTests
             world.Dispose();
         }
 
-        static object? KnownValue(PlayerWithBags who, Random chance, FieldDescriptor field)
+        static object? KnownValue(PlayerWithBags player, Random chance, FieldDescriptor field)
         {
             string kind = kinds[chance.Next(kinds.Length)];
             return field.Name switch
@@ -101,8 +101,8 @@ public sealed class RandomHomeTests
                 "x" or "z" => chance.Next(-12, 13) * 50,
                 "building_id" => Plan.Of(kind)?.Id,
                 "layout_id" or "id1" or "id2" => chance.Next(3),
-                "item_obj_id" or "instance_id" => who.IdsOf(kind).Concat(who.IdsOf("seeds")).FirstOrDefault(),
-                "obj_id" => who.EntityIdOf(kind),
+                "item_obj_id" or "instance_id" => player.IdsOf(kind).Concat(player.IdsOf("seeds")).FirstOrDefault(),
+                "obj_id" => player.EntityIdOf(kind),
                 _ => kind,
             };
         }

@@ -34,12 +34,12 @@ public sealed class VisitTests
         bob.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
         using var host = new PlayerAtHome(realm, bob);
         host.Build((crate, -100, -100));
-        Common_Creature? seen = null;
+        Common_Creature? appearance = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear), e =>
         {
-            var one = ((Server_Creature_Appear)e.Data!).Creature;
-            if (one.Prefab == "crate")
-                seen = one.Clone();
+            var creature = ((Server_Creature_Appear)e.Data!).Creature;
+            if (creature.Prefab == "crate")
+                appearance = creature.Clone();
         });
         client.Player.Call($"Visit({home})");
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
@@ -47,16 +47,16 @@ public sealed class VisitTests
         Assert.False(GameApp.Instance.GameData.CurLevelData.IsMyRoom);
 
         // Guests are offered no action on the crate, and the server rejects their requests.
-        Headless.Until(() => seen != null);
-        Assert.Empty(seen!.Actions);
+        Headless.Until(() => appearance != null);
+        Assert.Empty(appearance!.Actions);
         int? answer = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Play_Action_Rsp),
             e => answer = ((Server_Play_Action_Rsp)e.Data!).Errorcode);
-        Say(new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = (int)seen.UserObjId });
+        Say(new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = (int)appearance.UserObjId });
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
 
-        // Bob closes the home. The guest must leave and learns why, and nobody else can visit.
+        // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
         const string look = "uiMgr:OpenWindow('MainWnd', false)";
         LuaInstance.luaEnv.Run(look);
         var toasts = new List<string>();
@@ -122,8 +122,8 @@ public sealed class VisitTests
         role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
         role.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "feather", "place": 1, "count": 2 } ] }""").RootElement;
         using var ann = new PlayerAtHome(realm, role);
-        var (elf, seen) = ann.Entities.Single(one => one.Value.Prefab == "gloombell");
-        Assert.Equal("\"gloombell\"", DBManager.Getinstance().GetResnpcscript(seen.NpcConfigid)!.Prefabs);
+        var (elf, creature) = ann.Entities.Single(entity => entity.Value.Prefab == "gloombell");
+        Assert.Equal("\"gloombell\"", DBManager.Getinstance().GetResnpcscript(creature.NpcConfigid)!.Prefabs);
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
         foreach (int status in new[] { 0, 4 })
         {
@@ -146,13 +146,13 @@ public sealed class VisitTests
         Assert.Equal([0, 0], ann.Build((carrots, 100, 100), (carrots, 200, 100)));
         Headless.Until(() => Worth(ann) == 2);
         Headless.Time.Advance(700);
-        Headless.Until(() => ann.ListBuildings().All(one => one.Res == 1));
+        Headless.Until(() => ann.ListBuildings().All(building => building.Res == 1));
 
         var guest = realm.Players.Find(7001)!;
         using var bob = new PlayerAtHome(realm, guest, realm.Players.RolesOf("Ann")[0]);
         var host = bob.Await(ServerMessageID.ServerAlterList, Server_Alter_List.Parser);
         Assert.Equal(("Ann", 1, 2, true, 5, false), (host.Hostname, host.Homelv, host.Homeprosper, host.Elf, host.Elftimes, host.Like));
-        Assert.Equal(ann.ListBuildings().Select(one => (int)one.Id).Order(), host.List.Order());
+        Assert.Equal(ann.ListBuildings().Select(building => (int)building.Id).Order(), host.List.Order());
 
         // One from each plant. The owner gets the rest.
         Assert.Equal([(0, 1, carrot), (1, 1, 0), (0, 2, carrot)], new[] { host.List[0], host.List[0], host.List[1] }.Select(plant =>
@@ -164,21 +164,21 @@ public sealed class VisitTests
         var log = ann.Request(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
         Assert.All(log.Visitors, visit => Assert.Equal((guest.HeadFrame, guest.Card.Level), (visit.Avatarbox, visit.Lv)));
-        Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var what] ? what.Para : 0));
+        Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var item] ? item.Para : 0));
 
         // Items that guests drop still belong to them.
         int mine = bob.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
             .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
             .Last(change => change.Additem != null).Additem.ItemObjid;
         bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = mine });
-        Headless.Until(() => bob.Entities.Values.Any(one => one.Animname == "sack"));
-        uint sack = bob.Entities.Single(one => one.Value.Animname == "sack").Key;
+        Headless.Until(() => bob.Entities.Values.Any(creature => creature.Animname == "sack"));
+        uint sack = bob.Entities.Single(entity => entity.Value.Animname == "sack").Key;
         Assert.Equal(0,
             bob.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = (int)sack },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
 
         // Each player gets one gift a day.
-        uint elf = bob.Entities.Single(one => one.Value.Prefab == "gloombell").Key;
+        uint elf = bob.Entities.Single(entity => entity.Value.Prefab == "gloombell").Key;
         var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf };
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
         Assert.Equal((int)guest.Card.RoleId, bob.Request(ClientMessageID.ClientPlayActionReq, greeting,
@@ -215,14 +215,14 @@ public sealed class VisitTests
     [Fact]
     public void GuestsReward_IsMailedIfItDidntFit() => FreshClient.Run(static () =>
     {
-        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "twigs", "place": {{slot}} }"""));
         using var realm = BefriendBob($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         bob.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
-        Headless.Until(() => ann.Entities.Values.Any(static one => one.Prefab == "honey"));
+        Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
-        Headless.Until(() => !ann.Entities.Values.Any(static one => one.Prefab == "honey"));
+        Headless.Until(() => !ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("honey"));
     });
 
@@ -234,9 +234,9 @@ public sealed class VisitTests
         using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         int twigs = bob.Received.Where(static message => message.Id == ServerMessageID.ServerAllBagNtf)
             .SelectMany(static message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info)
-            .Single(static thing => thing.PrefabName == "twigs").ItemObjid;
+            .Single(static item => item.PrefabName == "twigs").ItemObjid;
         bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
-        Headless.Until(() => ann.Entities.Values.Any(static one => one.Animname == "sack"));
+        Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Animname == "sack"));
         realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
     });
@@ -267,8 +267,8 @@ public sealed class VisitTests
         Assert.Equal([0], ann.Build((cabin, 100, 100)));
         ulong home = realm.Players.RolesOf("Ann")[0].Card.RoleId;
         using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => bob.Entities.Values.Any(static one => one.Prefab == "cabin"));
-        uint door = bob.Entities.Single(static one => one.Value.Prefab == "cabin").Key;
+        Headless.Until(() => bob.Entities.Values.Any(static creature => creature.Prefab == "cabin"));
+        uint door = bob.Entities.Single(static entity => entity.Value.Prefab == "cabin").Key;
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
         Assert.Equal(Realm.HouseInteriorOf(home), bob.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
@@ -285,13 +285,13 @@ public sealed class VisitTests
 
         // A guest who turns round at the door is announced, too.
         again.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
-        var way = again.Request(ClientMessageID.ClientPlayActionReq,
+        var response = again.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         again.Dispose();
         var messages = new ReceivedMessages();
-        using var doorstep = new RemotePlayer(realm.Find(way.Roomid)!, "Doorstep", messages);
-        doorstep.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = way.Token });
+        using var doorstep = new RemotePlayer(realm.Find(response.Roomid)!, "Doorstep", messages);
+        doorstep.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = response.Token });
         doorstep.Send(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         using var last = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);

@@ -102,14 +102,14 @@ public sealed class BagTests
     {
         UnitStage.Start();
         UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Extrabag, Maxsize = 99 });
-        var told = new Common_Item
+        var sent = new Common_Item
         {
             ItemObjid = 5, Type = bag_type.Extrabag, Index = 2, Num = 3, PrefabName = "thing", Acions = { Com_Actions.Eat }, Beacions = { Com_Actions.Salt },
         };
-        Store.Add(Player, bag_type.Extrabag, told);
+        Store.Add(Player, bag_type.Extrabag, sent);
         var item = Store.Get(5)!;
         var message = new Common_Item { Num = 9, ShowName = "old", Acions = { Com_Actions.Chop } };
-        message.SetItemData(bag_type.Equipbag, Player, told);
+        message.SetItemData(bag_type.Equipbag, Player, sent);
         var chance = new Random(3);
         for (int i = 0; i < 5000; i++)
         {

@@ -98,7 +98,7 @@ public sealed class GearAndBoxTests
         Assert.Empty(Open(casket, 1));
         var goods = Open(gift, 2);
         Assert.NotEmpty(goods);
-        Assert.All(goods, good => Assert.Equal(good.Count, ann.Count(DBManager.Getinstance().GetResitem_template(good.GlobaitemId)!.Name)));
+        Assert.All(goods, item => Assert.Equal(item.Count, ann.Count(DBManager.Getinstance().GetResitem_template(item.GlobaitemId)!.Name)));
         Assert.Equal(0, ann.Count("giftbox"));
 
         // Clients show the possible contents, and players choose.

@@ -55,8 +55,8 @@ sealed class PlayerWithBags : GProtocol
                     Apply(change);
                 break;
             case ServerMessageID.ServerCreatureAppear:
-                var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
-                idsByKind[one.Prefab] = (int)one.UserObjId;
+                var creature = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
+                idsByKind[creature.Prefab] = (int)creature.UserObjId;
                 break;
             case ServerMessageID.ServerManufactureRsp:
                 Results.Add((make_result)Server_Manufacture_Rsp.Parser.ParseFrom(body).Ret);

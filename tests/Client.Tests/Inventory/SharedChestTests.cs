@@ -57,21 +57,21 @@ public sealed class SharedChestTests
             // After all changes, the players must see the same as if they had just arrived.
             foreach (var owner in owners)
             {
-                var seen = owner.Contents();
+                var contents = owner.Contents();
                 owner.Reconnect();
                 owner.Open("chest");
                 owner.Sync();
-                Assert.NotEmpty(seen);
-                Assert.Equal(owner.Contents(), seen);
+                Assert.NotEmpty(contents);
+                Assert.Equal(owner.Contents(), contents);
                 owner.Reconnect();
             }
         }
 
         // The chest was made from six planks and a rope.
-        var kept = Count(folder);
+        var saved = Count(folder);
         var had = StacksIn(JsonDocument.Parse(Things).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
         (had["plank"], had["rope"]) = (had["plank"] - 6, had["rope"] - 1);
-        Assert.Equal(had.OrderBy(kind => kind.Key), kept.OrderBy(kind => kind.Key));
+        Assert.Equal(had.OrderBy(kind => kind.Key), saved.OrderBy(kind => kind.Key));
     });
 
     [Fact]

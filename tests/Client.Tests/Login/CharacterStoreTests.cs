@@ -31,9 +31,9 @@ public sealed class CharacterStoreTests : IDisposable
         var store = new CharacterStore(database);
         foreach (string account in new[] { "ann", "bob" })
         {
-            var made = store.Create(account, new Role_Base_Info { Name = "Role of " + account, ModId = 2 })!;
-            made.X = -50;
-            store.Save(made);
+            var created = store.Create(account, new Role_Base_Info { Name = "Role of " + account, ModId = 2 })!;
+            created.X = -50;
+            store.Save(created);
         }
         Assert.Null(store.Create("ann", new Role_Base_Info { Name = "Role of bob" }));
         ulong ann = store.RolesOf("ann")[0].Card.RoleId;
@@ -100,8 +100,8 @@ public sealed class CharacterStoreTests : IDisposable
     public void ConfusingNames_AreRejected(string name, RoleCreationError refusal)
     {
         var store = new CharacterStore(database);
-        foreach (string known in new[] { "Bill", "Copa", "Amold", "Ian", "小红", "Zoë" })
-            Assert.NotNull(store.Create("ann", new Role_Base_Info { Name = known }));
+        foreach (string existing in new[] { "Bill", "Copa", "Amold", "Ian", "小红", "Zoë" })
+            Assert.NotNull(store.Create("ann", new Role_Base_Info { Name = existing }));
         var card = new Role_Base_Info { Name = name };
         Assert.Equal(refusal, store.ReasonToReject("eve", card));
         Assert.Equal(refusal == RoleCreationError.None, store.Create("eve", card) != null);
@@ -116,9 +116,9 @@ public sealed class CharacterStoreTests : IDisposable
     public void Name_IsTheSameFromEveryKeyboard(string typed, string name)
     {
         var store = new CharacterStore(database);
-        var made = store.Create("ann", new Role_Base_Info { Name = typed })!;
-        Assert.Equal(name, made.Card.Name);
-        Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(made, store.Find(wanted)));
+        var role = store.Create("ann", new Role_Base_Info { Name = typed })!;
+        Assert.Equal(name, role.Card.Name);
+        Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(role, store.Find(wanted)));
     }
 
     /// <summary>Other realms and clients still remember the previous character with that id, for example as a friend.</summary>
@@ -204,7 +204,7 @@ public sealed class CharacterStoreTests : IDisposable
             Assert.Equal(name, new AccountStore(database).SignUp(name, "secret of " + name)?.Name);
         database.Save();
         Assert.Equal(names.Length, SavedWorld.All(Records).Length);
-        Assert.All(SavedWorld.All(Records), static one => Assert.DoesNotContain("secret", one.Json));
+        Assert.All(SavedWorld.All(Records), static record => Assert.DoesNotContain("secret", record.Json));
 
         var store = new AccountStore(database);
         Assert.NotNull(store.LogIn("ann", "secret of ann"));
@@ -247,9 +247,9 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.All(logins, login => Assert.Equal(login.Result, Ask("Login", new { OpenId = login.Name, Platform = "qv", login.Token })));
         Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = "bob", Passwrd = "secret" }));
         database.Save();
-        Assert.Equal(["accounts/ann", "accounts/bob", "accounts/qv%3Adan", "accounts/qv%3A" + eve], SavedWorld.All(Records).Select(static one => one.Name).Order());
+        Assert.Equal(["accounts/ann", "accounts/bob", "accounts/qv%3Adan", "accounts/qv%3A" + eve], SavedWorld.All(Records).Select(static record => record.Name).Order());
 
-        int Ask(string what, object question) => CharacterStoreTests.Ask(service, what, question);
+        int Ask(string path, object question) => CharacterStoreTests.Ask(service, path, question);
     }
 
     [Fact]
@@ -324,10 +324,10 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Equal(0, queue.Join("eve"));
     }
 
-    static int Ask(LoginService service, string what, object question)
+    static int Ask(LoginService service, string path, object question)
     {
         using var web = new HttpClient { Timeout = Headless.Patience };
-        var request = new HttpRequestMessage(HttpMethod.Post, $"{service.Url}/login/{what}")
+        var request = new HttpRequestMessage(HttpMethod.Post, $"{service.Url}/login/{path}")
         {
             Content = new StringContent(JsonSerializer.Serialize(question)),
         };

@@ -81,10 +81,10 @@ sealed class ClientInRoom : IDisposable
     public void AssertResponds()
     {
         int state = ++lastState;
-        string? told = null;
-        Game.AddEventOnce(GameMessage.SetMainLogString, e => told = (string)e.Data!);
+        string? answer = null;
+        Game.AddEventOnce(GameMessage.SetMainLogString, e => answer = (string)e.Data!);
         SendFromServerWithoutWaiting((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));
-        Headless.Until(() => told == $"Status: {state}", seen: () => $"{told}, {Where}");
+        Headless.Until(() => answer == $"Status: {state}", seen: () => $"{answer}, {Where}");
     }
 
     public void AwaitRoom(string id) => Headless.Until(

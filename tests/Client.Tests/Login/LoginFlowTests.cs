@@ -38,10 +38,10 @@ public sealed class LoginFlowTests
         // Movements that are too fast or leave the map are rejected.
         Server_Pos_Sync? back = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
-        foreach (int place in new[] { 1_000_000, 5_000 })
+        foreach (int position in new[] { 1_000_000, 5_000 })
         {
             back = null;
-            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = place, Z = -100, IsIdle = true });
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = position, Z = -100, IsIdle = true });
             Headless.Until(() => back != null);
             Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
         }

@@ -20,13 +20,13 @@ public sealed class LoginResponseTests
         AssertPlays("8", "Ann", 3);
 
         // An invalid voice is ignored, and scripts still receive the response.
-        int heard = 0;
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoleCreateRes, _ => heard++);
+        int responses = 0;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoleCreateRes, _ => responses++);
         Receive(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res());
         AssertPlays("8", "Ann", 3);
         Receive(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res { RoleBaseInfo = Card("Eve", "soft") });
         AssertPlays("8", "Eve", 0);
-        Assert.Equal(2, heard);
+        Assert.Equal(2, responses);
 
         Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { RoleId = 3, RoomType = 2, Url = "a:1", Token = "t" });
         Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { ErrCode = 5, RoleId = 4 });

@@ -265,8 +265,8 @@ public sealed class RoomEntryTests
         WorldMapManager.ReadLocalPrefabData("");
         for (uint i = 0; i < 40; i++)
             level.staticPrefabMap[start + new Vector2(i, 0)] = [new Common_Creature { UserObjId = First + i, Prefab = "flint" }];
-        var made = new List<uint>();
-        Game.AddEventListener(GameMessage.UnitBaseCreated, e => made.Add((uint)e.Data!));
+        var created = new List<uint>();
+        Game.AddEventListener(GameMessage.UnitBaseCreated, e => created.Add((uint)e.Data!));
         float way = 0;
         while (way < 20)
         {
@@ -276,18 +276,18 @@ public sealed class RoomEntryTests
             way = Middle().X - start.X;
             for (uint i = 0; i < 40; i++)
             {
-                bool there = GameApp.Instance.UnitManager.GetUnitByObjId(First + i) != null;
+                bool exists = GameApp.Instance.UnitManager.GetUnitByObjId(First + i) != null;
                 float distance = Math.Abs(i - way);
-                Assert.True(there ? distance <= 15 : distance >= 10, $"{i} seen from {way}: {there}");
+                Assert.True(exists ? distance <= 15 : distance >= 10, $"{i} seen from {way}: {exists}");
             }
         }
-        Assert.Equal(made.Distinct(), made);
-        Assert.Equal(way + 10, made.Count);
+        Assert.Equal(created.Distinct(), created);
+        Assert.Equal(way + 10, created.Count);
 
         Vector2 Middle()
         {
-            var seen = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
-            var tile = level.WorldMap!.WorldMapManager.worldGen!.WorldToTile(seen);
+            var center = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
+            var tile = level.WorldMap!.WorldMapManager.worldGen!.WorldToTile(center);
             return new Vector2(tile.x, tile.y);
         }
     });

@@ -56,9 +56,9 @@ sealed class TestWorld : IDisposable
 
     LocalWorld Start()
     {
-        var made = new LocalWorld(folder, new TestClock());
-        LoginServices.Public = made.Login.Url;
-        return made;
+        var world = new LocalWorld(folder, new TestClock());
+        LoginServices.Public = world.Login.Url;
+        return world;
     }
 }
 

@@ -76,12 +76,12 @@ sealed class Backend : IDisposable
 
     static T Request<T>(uint answer, Action ask) where T : class, IMessage<T>
     {
-        T? heard = null;
-        void Hear(GEvent e) => heard = (T)e.Data!;
+        T? received = null;
+        void Hear(GEvent e) => received = (T)e.Data!;
         GNetManager.Instance.AddNetMsgReceiver(answer, Hear);
         ask();
-        Headless.Until(() => heard != null, typeof(T).Name);
+        Headless.Until(() => received != null, typeof(T).Name);
         GNetManager.Instance.RemoveNetMsgReceiver(answer, Hear);
-        return heard!;
+        return received!;
     }
 }

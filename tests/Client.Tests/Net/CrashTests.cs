@@ -74,7 +74,7 @@ public sealed class CrashTests
         }
         cuts.Look();
 
-        int[][] seen = ComeBack([.. cuts.Moments.Select((records, number) =>
+        int[][] results = ComeBack([.. cuts.Moments.Select((records, number) =>
         {
             string cut = $"{folder}, cut {number}";
             SavedWorld.Write(cut, records);
@@ -82,7 +82,7 @@ public sealed class CrashTests
         })]);
         foreach (var (number, action) in actions.Index())
         {
-            int[] counts = [.. seen.Select(counted => counted[number])];
+            int[] counts = [.. results.Select(counted => counted[number])];
             int wrong = Array.FindIndex(counts, count => count != action.Before && count != action.After);
             Assert.True(wrong < 0, $"{action.What}, at moment {wrong}: {string.Join(' ', counts)}");
             Assert.Equal((action.Before, action.After), (counts[0], counts[^1]));
@@ -127,18 +127,18 @@ public sealed class CrashTests
         foreach (ulong role in new[] { Cid, Bob, Ann })
         {
             Guest[] all = [.. worlds.Select((world, number) => new Guest(world.Realms.First(realm => realm.Players.Find(role) != null), role, number))];
-            Headless.Until(() => all.All(static one => one.Letters.Count > 0));
-            Array.ForEach(all, static one => one.Request(MailCode.CodeMailAttachments));
+            Headless.Until(() => all.All(static guest => guest.Letters.Count > 0));
+            Array.ForEach(all, static guest => guest.Request(MailCode.CodeMailAttachments));
             int frames = 0;
             Await(() =>
             {
                 // This works only when the attachments are in the bag.
-                foreach (var one in all.Where(one => one.Letters.Count > 0 && frames % 20 == 0))
-                    one.Request(MailCode.CodeMailRemove);
+                foreach (var guest in all.Where(guest => guest.Letters.Count > 0 && frames % 20 == 0))
+                    guest.Request(MailCode.CodeMailRemove);
                 frames++;
-                return all.All(static one => one.Letters.Count == 0);
+                return all.All(static guest => guest.Letters.Count == 0);
             });
-            Array.ForEach(all, static one => one.Dispose());
+            Array.ForEach(all, static guest => guest.Dispose());
         }
         foreach (var world in worlds)
         {
@@ -147,7 +147,7 @@ public sealed class CrashTests
         }
         return [.. folders.Select(static folder =>
         {
-            string all = string.Concat(SavedWorld.All(folder).Where(static one => !one.Name.Contains("(deleted)")).Select(static one => one.Json));
+            string all = string.Concat(SavedWorld.All(folder).Where(static record => !record.Name.Contains("(deleted)")).Select(static record => record.Json));
             return actions.Select(action => Regex.Count(all, action.Record.Trim())).ToArray();
         })];
     }
@@ -168,14 +168,14 @@ public sealed class CrashTests
         /// <param name="world">A number for each world, because several have the same characters.</param>
         public Guest(Realm realm, ulong role, int world = 0)
         {
-            var who = realm.Players.Find(role)!;
-            Lobby = new RemotePlayer(realm.Lobby, $"{world} {who.Card.Name} at the lobby", this);
-            Lobby.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = who.Account, Token = realm.LobbyTokens.Issue(who.Account) });
+            var character = realm.Players.Find(role)!;
+            Lobby = new RemotePlayer(realm.Lobby, $"{world} {character.Card.Name} at the lobby", this);
+            Lobby.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = character.Account, Token = realm.LobbyTokens.Issue(character.Account) });
             Lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Request(MailCode.CodeMailList);
             Headless.Until(() => Has(ServerMessageID.ServerAuthRes)); // The login kicks the character from its room.
-            var room = realm.FindLastRoom(who);
-            Room = new RemotePlayer(room, $"{world} {who.Card.Name}", this);
+            var room = realm.FindLastRoom(character);
+            Room = new RemotePlayer(room, $"{world} {character.Card.Name}", this);
             Room.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
             Room.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         }
@@ -189,8 +189,8 @@ public sealed class CrashTests
         /// <summary>The ids of other players and objects in view, by name.</summary>
         public Dictionary<string, int> Others { get; } = [];
 
-        public void Request(MailCode what) =>
-            Lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters } });
+        public void Request(MailCode code) =>
+            Lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = code, Mailid = { Letters } });
 
         public override bool DealProtocol(ProtocolStruct frame)
         {
@@ -198,14 +198,14 @@ public sealed class CrashTests
             switch ((ServerMessageID)frame.protoId)
             {
                 case ServerMessageID.ServerReceMailRsp:
-                    var told = Server_Rece_Mail_Rsp.Parser.ParseFrom(body);
-                    Letters.AddRange(told.Mail.Select(static letter => letter.MailId));
-                    if (told.Code == MailCode.CodeMailRemove)
-                        Letters.RemoveAll(told.MailIds.Contains);
+                    var response = Server_Rece_Mail_Rsp.Parser.ParseFrom(body);
+                    Letters.AddRange(response.Mail.Select(static letter => letter.MailId));
+                    if (response.Code == MailCode.CodeMailRemove)
+                        Letters.RemoveAll(response.MailIds.Contains);
                     break;
                 case ServerMessageID.ServerCreatureAppear:
-                    var one = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
-                    Others[one.Name] = (int)one.UserObjId;
+                    var creature = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
+                    Others[creature.Name] = (int)creature.UserObjId;
                     break;
             }
             return base.DealProtocol(frame);

@@ -30,10 +30,10 @@ public sealed class FrameTests
 
         GNetUtil.SendNetMessage(new Client_Enter_Game_Normal_Req { RoleId = 300, Reconnect = 1 }, name);
         Assert.Equal("0f00000012051148fb4dc718292098f7a68103", server.Receive());
-        bool heard = false;
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_AuthGameResponse), _ => heard = true);
+        bool received = false;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_AuthGameResponse), _ => received = true);
         server.Send(Convert.FromHexString("0900000018f50320e6fda68103"));
-        Headless.Until(() => heard);
+        Headless.Until(() => received);
     });
 
     [Fact]
@@ -128,10 +128,10 @@ public sealed class FrameTests
             long before = GC.GetTotalAllocatedBytes(precise: true);
             for (int i = 0; i < Rounds; i++)
             {
-                int heard = server.Protocol.Received.Count;
+                int count = server.Protocol.Received.Count;
                 server.Socket.Send(frames);
                 server.Socket.Receive(answer);
-                while (server.Protocol.Received.Count == heard)
+                while (server.Protocol.Received.Count == count)
                     server.Connect.Update();
             }
             least = Math.Min(least, GC.GetTotalAllocatedBytes(precise: true) - before);

@@ -13,7 +13,7 @@ public sealed class GWWWFormTests
         Headless.Start();
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
-        var heard = Task.Run(() => Answer(server));
+        var received = Task.Run(() => Answer(server));
         var form = new GWWWForm($"http://{server.LocalEndpoint}/form");
         form.AddField("number", 7);
         form.AddField("text", "añb");
@@ -27,7 +27,7 @@ public sealed class GWWWFormTests
         string[] parts = ["name=number", "7", "name=text", "añb", "application/letters", "name=file", "letters.bin", "AB"];
         int at = 0;
         foreach (string part in parts)
-            Assert.True((at = heard.Result.IndexOf(part, at, StringComparison.Ordinal)) > 0, part);
+            Assert.True((at = received.Result.IndexOf(part, at, StringComparison.Ordinal)) > 0, part);
 
         string? error = null;
         form.AddEventListener(GWWWForm.EVENT_WWWFORM_ERROR, e => error = (string?)e.Data);

@@ -27,8 +27,8 @@ public sealed class MessageRoutingTests
         using var server = new RawServer();
         var marked = new Marked();
         GUtility.Inject(marked);
-        object one = new(), two = new();
-        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, one);
+        object first = new(), two = new();
+        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, first);
         GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, two);
         GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 3 });
         GNetManager.Instance.DispatchNetMsg(7, new Server_Time_Delay { Timestamp = 4 });
@@ -36,7 +36,7 @@ public sealed class MessageRoutingTests
 
         received.Clear();
         GUtility.UnInject(marked);
-        GNetManager.Instance.RemoveNetMsgReciverWithData(78, OnTime, one);
+        GNetManager.Instance.RemoveNetMsgReciverWithData(78, OnTime, first);
         GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 5 });
         Assert.Equal(["5"], received);
     });
@@ -49,11 +49,11 @@ public sealed class MessageRoutingTests
         Assert.True(server.Protocol.DealProtocol(new ProtocolStruct(new MsgHead { Id = 78, Data = body })));
         Assert.Equal([9], server.Protocol.Received);
 
-        MsgHead? seen = null;
-        server.Connect.OnDealProtocolEvent = (frame, _) => seen = frame.head;
+        MsgHead? received = null;
+        server.Connect.OnDealProtocolEvent = (frame, _) => received = frame.head;
         server.Send(RawServer.Frame(10));
-        Headless.Until(() => seen != null);
-        Assert.Equal(10, Server_Time_Delay.Parser.ParseFrom(seen!.Data).Timestamp);
+        Headless.Until(() => received != null);
+        Assert.Equal(10, Server_Time_Delay.Parser.ParseFrom(received!.Data).Timestamp);
     });
 
     [Fact]

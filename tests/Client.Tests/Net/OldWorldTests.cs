@@ -46,7 +46,7 @@ public sealed class OldWorldTests : IDisposable
         Assert.Equal(1, Count("second"));
         Assert.Equal(1, Count("handedOver"));
 
-        int Count(string what) => records["letters/2"].Split(what).Length - 1;
+        int Count(string text) => records["letters/2"].Split(text).Length - 1;
     }
 
     (string, string)[] Take()

@@ -8,7 +8,7 @@ namespace Game.Tests;
 /// <summary>A session in which players act at random, and what must always be true.</summary>
 interface IRandomSession : IDisposable
 {
-    /// <param name="chance">The only thing that decides the action. With the same one, the action is the same, whatever was done before.</param>
+    /// <param name="chance">Determines the action. The same seed always leads to the same action.</param>
     /// <returns>A description of the action, for the report of a failure.</returns>
     string DoRandomAction(Random chance);
 

@@ -20,7 +20,7 @@ public sealed class RealmTests
         Assert.True(Listens(world.Realm.Find(home)!));
 
         static bool Listens(GameServer server) =>
-            IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(place => place.Port == server.Port);
+            IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Any(endpoint => endpoint.Port == server.Port);
     });
 
     [Fact]
@@ -49,7 +49,7 @@ public sealed class RealmTests
         using var connection = RemotePlayer.Enter(world.Realm, ann, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Assert.Contains("millstone", messages.Bag.Keys);
-        Assert.Contains("chest", messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Select(static seen => seen.Creature.Prefab));
+        Assert.Contains("chest", messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Select(static message => message.Creature.Prefab));
 
         // The other member of the team was deleted.
         Headless.Time.Advance(2);
@@ -72,7 +72,7 @@ public sealed class RealmTests
         }
     });
 
-    /// <summary>Since the last visit, a pond or a house may have taken the place.</summary>
+    /// <summary>Since the last visit, a pond or a house may have appeared at the position.</summary>
     [Fact]
     public void ReturningPlayer_StandsWhereTheyCanWalk() => FreshClient.Run(static () =>
     {
@@ -89,8 +89,8 @@ public sealed class RealmTests
             // Behind the house, the player would be hidden.
             (new(10.7f, -9.3f), new(12.53f, -11.13f)),
         ];
-        foreach (var (place, expected) in arrivals)
-            Assert.Equal((place, expected), (place, Arrive(world.Realm, owner, Realm.HomeOf(7001), place)));
+        foreach (var (position, expected) in arrivals)
+            Assert.Equal((position, expected), (position, Arrive(world.Realm, owner, Realm.HomeOf(7001), position)));
     });
 
     [Fact]
@@ -111,23 +111,23 @@ public sealed class RealmTests
     public void PlayerFarOutAtSea_ReturnsToTheShore() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(null, WideSea(), TestRealm.Ann);
-        var who = world.Realm.Players.Find(7001)!;
-        foreach (var place in new Vector2[] { new(-500, 10), new(-290, 10), new(-270, 10) })
-            Assert.Equal((place, new(289.5f, 10)), (place, Arrive(world.Realm, who, Realm.FirstRoom, place)));
+        var role = world.Realm.Players.Find(7001)!;
+        foreach (var position in new Vector2[] { new(-500, 10), new(-290, 10), new(-270, 10) })
+            Assert.Equal((position, new(289.5f, 10)), (position, Arrive(world.Realm, role, Realm.FirstRoom, position)));
     });
 
     /// <returns>The position after the arrival.</returns>
-    static Vector2 Arrive(Realm realm, RoleRecord who, string room, Vector2 place)
+    static Vector2 Arrive(Realm realm, RoleRecord character, string room, Vector2 position)
     {
-        (who.Room, who.X, who.Z) = (room, (int)(place.X * 100), (int)(place.Y * 100));
+        (character.Room, character.X, character.Z) = (room, (int)(position.X * 100), (int)(position.Y * 100));
         var messages = new ReceivedMessages();
-        using var connection = new RemotePlayer(realm.Find(who.Room)!, who.Card.Name, messages);
-        ulong role = who.Card.RoleId;
+        using var connection = new RemotePlayer(realm.Find(character.Room)!, character.Card.Name, messages);
+        ulong role = character.Card.RoleId;
         connection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
         connection.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
         connection.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
         messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
-        return new Vector2(who.X, who.Z) / 100;
+        return new Vector2(character.X, character.Z) / 100;
     }
 
     [Fact]

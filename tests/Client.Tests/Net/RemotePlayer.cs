@@ -33,10 +33,10 @@ sealed class RemotePlayer : IDisposable
         Enter(realm, realm.Players.Create(name, new Role_Base_Info { Name = name })!);
 
     /// <summary>Enters the room in which a character was last, without waiting for it.</summary>
-    public static RemotePlayer Enter(Realm realm, RoleRecord who, GProtocol? messages = null)
+    public static RemotePlayer Enter(Realm realm, RoleRecord character, GProtocol? messages = null)
     {
-        ulong role = who.Card.RoleId;
-        var player = new RemotePlayer(realm.Find(who.Room)!, who.Card.Name, messages);
+        ulong role = character.Card.RoleId;
+        var player = new RemotePlayer(realm.Find(character.Room)!, character.Card.Name, messages);
         player.Send(ClientMessageID.ClientAuthGameRequest,
             new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
         player.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
@@ -47,19 +47,19 @@ sealed class RemotePlayer : IDisposable
     /// Brings a character online, for friends, guild and mail, but into no room. Waits until that is done, because the login would kick the
     /// character from a room that it enters meanwhile.
     /// </summary>
-    public static RemotePlayer EnterLobby(Realm realm, RoleRecord who, GProtocol? messages = null)
+    public static RemotePlayer EnterLobby(Realm realm, RoleRecord character, GProtocol? messages = null)
     {
         bool isOnline = false;
         realm.Lobby.PresenceChanged += Notice;
-        var player = new RemotePlayer(realm.Lobby, who.Card.Name + " at the lobby", messages);
+        var player = new RemotePlayer(realm.Lobby, character.Card.Name + " at the lobby", messages);
         player.Send(ClientMessageID.ClientAuth,
-            new Client_Auth { Accountid = who.Account, Token = realm.LobbyTokens.Issue(who.Account) });
-        player.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{who.Card.RoleId}" });
+            new Client_Auth { Accountid = character.Account, Token = realm.LobbyTokens.Issue(character.Account) });
+        player.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{character.Card.RoleId}" });
         Headless.Until(() => isOnline);
         realm.Lobby.PresenceChanged -= Notice;
         return player;
 
-        void Notice(RoleRecord role, bool isPresent) => isOnline |= role == who && isPresent;
+        void Notice(RoleRecord role, bool isPresent) => isOnline |= role == character && isPresent;
     }
 
     public void Send(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));

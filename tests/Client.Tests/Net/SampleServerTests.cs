@@ -9,26 +9,26 @@ public sealed class SampleServerTests
     {
         using var backend = new Backend();
         backend.EnterGame();
-        var seen = new List<string>();
+        var events = new List<string>();
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear), e =>
         {
-            var one = ((Server_Creature_Appear)e.Data!).Creature;
-            int looks = one.Prop.PropertyInt.Single(static property => property.Type == ValueType.PropRotation).Value;
-            seen.Add($"{one.Name} looks to {looks}");
+            var creature = ((Server_Creature_Appear)e.Data!).Creature;
+            int looks = creature.Prop.PropertyInt.Single(static property => property.Type == ValueType.PropRotation).Value;
+            events.Add($"{creature.Name} looks to {looks}");
         });
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => seen.Add("at " + ((Server_Pos_Sync)e.Data!).X));
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => seen.Add("goes"));
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => events.Add("at " + ((Server_Pos_Sync)e.Data!).X));
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => events.Add("goes"));
 
         var bob = RemotePlayer.Enter(backend.Realm, "Bob");
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
-        Headless.Until(() => seen.Count == 2);
+        Headless.Until(() => events.Count == 2);
 
         // Players who enter now see Bob's current direction.
         backend.Manager.SendNetMessage(new Client_Ready_Ntf());
-        Headless.Until(() => seen.Count == 3);
+        Headless.Until(() => events.Count == 3);
         bob.Dispose();
-        Headless.Until(() => seen.Count == 4);
-        Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], seen);
+        Headless.Until(() => events.Count == 4);
+        Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], events);
 
         // Bob was still walking west when the connection was lost.
         Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("Bob")).X, -950, 249);
@@ -51,16 +51,16 @@ public sealed class SampleServerTests
         using var backend = new Backend();
         backend.EnterGame();
         backend.Reconnect.mbKickByServer = true;
-        var heard = new HashSet<string>();
+        var kicks = new HashSet<string>();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickOff,
-            e => heard.Add($"lobby {((Server_KickOff)e.Data!).Status}"));
+            e => kicks.Add($"lobby {((Server_KickOff)e.Data!).Status}"));
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickPlayerNtf,
-            e => heard.Add($"game {((Server_Kick_Player_Ntf)e.Data!).Reason}"));
+            e => kicks.Add($"game {((Server_Kick_Player_Ntf)e.Data!).Reason}"));
         string token = backend.Realm.LobbyTokens.Issue("ann");
         using var second = new RemotePlayer(backend.LobbyServer);
         second.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "ann", Token = token });
-        Headless.Until(() => heard.Count == 2);
-        Assert.Equal(["game 1", "lobby AnotherLogin"], heard.Order());
+        Headless.Until(() => kicks.Count == 2);
+        Assert.Equal(["game 1", "lobby AnotherLogin"], kicks.Order());
         Headless.Until(() => backend.Game.Peers.Count + backend.LobbyServer.Peers.Count == 1);
         Assert.Empty(backend.Realm.GameTokens.Holders);
     });
@@ -71,13 +71,13 @@ public sealed class SampleServerTests
         Headless.Start();
         using var world = new TestWorld();
         var realm = world.Servers.Realms[0];
-        int said = 0;
-        realm.Lobby.Watcher = (id, _) => said += id == ClientMessageID.ClientAuth ? 1 : 0;
+        int count = 0;
+        realm.Lobby.Watcher = (id, _) => count += id == ClientMessageID.ClientAuth ? 1 : 0;
         using (var crowd = new RemotePlayer(realm.Lobby))
         {
             for (int i = 0; i < 3; i++)
                 crowd.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyTokens.Issue($"eve{i}") });
-            Headless.Until(() => said == 3);
+            Headless.Until(() => count == 3);
         }
         Headless.Until(() => realm.Lobby.Peers.Count == 0);
 

@@ -9,7 +9,7 @@ static class SavedWorld
 {
     /// <returns>The record's JSON; empty if there is none.</returns>
     public static string Read(string folder, string record) =>
-        All(folder).Where(one => one.Name == record).Select(static one => one.Json).FirstOrDefault("");
+        All(folder).Where(file => file.Name == record).Select(static file => file.Json).FirstOrDefault("");
 
     public static (string Name, string Json)[] All(string folder)
     {

@@ -34,7 +34,7 @@ sealed class TestRealm : IDisposable
         Realm = new Realm(database, clock: new TestClock(), valley: Lazily(terrain), yard: Lazily(yard));
         Realm.Start();
 
-        static Lazy<Terrain>? Lazily(Terrain? known) => known == null ? null : new Lazy<Terrain>(known);
+        static Lazy<Terrain>? Lazily(Terrain? map) => map == null ? null : new Lazy<Terrain>(map);
     }
 
     /// <summary>The time in seconds since 1970, as in records.</summary>
@@ -54,7 +54,7 @@ sealed class TestRealm : IDisposable
 
     /// <inheritdoc cref="Records"/>
     /// <returns>The record's JSON; empty if there is none.</returns>
-    public string Read(string record) => Records.FirstOrDefault(one => one.File == record).Record ?? "";
+    public string Read(string record) => Records.FirstOrDefault(file => file.File == record).Record ?? "";
 
     /// <inheritdoc cref="SavedWorld.SetDiskFull"/>
     public void SetDiskFull(bool isFull) => SavedWorld.SetDiskFull(folder, isFull);

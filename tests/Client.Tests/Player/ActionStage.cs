@@ -54,10 +54,10 @@ sealed class ActionStage : IDisposable
     }
 
     public void AddEntity(
-        uint number, string prefab, Vector3 place, Com_Actions action, params (ValueType Type, int Value)[] properties)
+        uint number, string prefab, Vector3 at, Com_Actions action, params (ValueType Type, int Value)[] properties)
     {
         var known = new Server_Prop { ObjId = number };
-        (ValueType, int)[] position = [(ValueType.PropPosX, (int)(place.X * 100)), (ValueType.PropPosZ, (int)(place.Z * 100))];
+        (ValueType, int)[] position = [(ValueType.PropPosX, (int)(at.X * 100)), (ValueType.PropPosZ, (int)(at.Z * 100))];
         foreach (var (type, value) in position.Concat(properties))
             known.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
         SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
@@ -79,9 +79,9 @@ sealed class ActionStage : IDisposable
         int pings = Pings();
         GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
         Headless.Until(() => Pings() > pings);
-        var asked = client.SentMessages.Requests(id, parser);
+        var requests = client.SentMessages.Requests(id, parser);
         client.SentMessages.Clear();
-        return asked;
+        return requests;
 
         int Pings() => client.SentMessages.Requests(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
     }

@@ -94,11 +94,11 @@ public sealed class ActionTests
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
-        var thing = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+        var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         foreach (float runsAway in new[] { 0, 1 })
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
-            thing.Skin!.Position += runsAway * Vector3.UnitX;
+            unit.Skin!.Position += runsAway * Vector3.UnitX;
             Manager.IsPathfindingFinished = true; // such as at a wall
             Manager.DoPathArrived(needFind: true);
             Assert.Equal(["You can't get there."], toasts);
@@ -137,7 +137,7 @@ public sealed class ActionTests
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
         Assert.StartsWith("Trade 3 × Gold nugget for 1 × ", question.GetChild("question")!.Text);
         question.GetChild("yes")!.Dispatch(UIEvent.Click);
-        Assert.Equal(((int)First, Com_Actions.Buy), stage.TakeRequests() is [var asked] ? (asked.TargetObjId, asked.ActionType) : default);
+        Assert.Equal(((int)First, Com_Actions.Buy), stage.TakeRequests() is [var request] ? (request.TargetObjId, request.ActionType) : default);
     });
 
     [Fact]
@@ -207,14 +207,14 @@ public sealed class ActionTests
         stage.AddEntity(First, "bramblehog", new Vector3(9, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "mossback", new Vector3(0, 0, 0), Com_Actions.Lookat, (ValueType.PropLightRadius, 1000));
         var enemy = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
-        foreach (var (place, night, seen) in new[] { (9, true, true), (11, true, false), (11, false, true), (14, false, false) })
+        foreach (var (x, night, isVisible) in new[] { (9, true, true), (11, true, false), (11, false, true), (14, false, false) })
         {
             GameApp.Instance.GameData.CurLevelData.weatherData.DayType = night ? day_night_type.Night : day_night_type.Day;
-            enemy.Skin!.Position = new Vector3(place, 0, 0);
+            enemy.Skin!.Position = new Vector3(x, 0, 0);
             Advance(0.1f);
             Manager.CurrentLockObjectID = First;
             Advance(0.1f);
-            Assert.Equal((place, seen), (place, Manager.CurrentLockObjectID == First));
+            Assert.Equal((x, isVisible), (x, Manager.CurrentLockObjectID == First));
         }
     });
 
@@ -245,8 +245,8 @@ public sealed class ActionTests
         Assert.Equal(2, called);
         Assert.Empty(stage.TakeRequests());
 
-        static void Raise(Vector3 place, float near) => GameApp.Instance.DispatchEvent(
-            GameMessage.LevelMsg_RoleStartPathfinding, new ClientLua_PathfindingReqInfoMsg { targetPos = place, ArriveRd = near });
+        static void Raise(Vector3 position, float near) => GameApp.Instance.DispatchEvent(
+            GameMessage.LevelMsg_RoleStartPathfinding, new ClientLua_PathfindingReqInfoMsg { targetPos = position, ArriveRd = near });
     });
 
     [Fact]
@@ -283,12 +283,12 @@ public sealed class ActionTests
         table.dictTable[9001L] = new Resaction_ui { ID = 9001, Action = (int)Com_Actions.Lookat, FUIWindowName = "Look", SendActionToNet = 1 };
         table.dictTable[9002L] = new Resaction_ui { ID = 9002, Action = (int)Com_Actions.Cook, FUIWindowName = "Cook" };
         table.FormatData();
-        var told = new List<string>();
+        var events = new List<string>();
         foreach (string name in new[] { GameMessage.LevelMsg_OnSleepIn, GameMessage.UI_Custom_Action_Msg, GameMessage.FUI_Buddle_Action_Msg })
-            GameApp.Instance.AddEventListener(name, e => told.Add(e.Type!));
+            GameApp.Instance.AddEventListener(name, e => events.Add(e.Type!));
 
         // The number of requests that the server receives.
-        foreach (var (action, heard, asked) in new[]
+        foreach (var (action, expectedEvents, requestCount) in new[]
         {
             (Com_Actions.Sleepin, GameMessage.LevelMsg_OnSleepIn, 0),
             (Com_Actions.Bubbleshow, GameMessage.FUI_Buddle_Action_Msg, 0),
@@ -298,11 +298,11 @@ public sealed class ActionTests
         })
         {
             DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: First, Action: action, BtnState: BtnState.Click));
-            AssertTold(action, heard, asked);
+            AssertEvents(action, expectedEvents, requestCount);
         }
 
         // The same for actions that windows request.
-        foreach (var (action, state, heard, asked) in new[]
+        foreach (var (action, state, expectedEvents, requestCount) in new[]
         {
             (Com_Actions.Sleepin, 0, GameMessage.LevelMsg_OnSleepIn, 0),
             (Com_Actions.Build, 0, GameMessage.UI_Custom_Action_Msg, 0),
@@ -313,15 +313,15 @@ public sealed class ActionTests
         {
             var hare = GameApp.Instance.UnitManager.GetUnitByObjId(First);
             Self.SendCommonActionMsg(new PathfindingTargetInfo { targetUnit = hare, actionTypes = action, buttonState = state });
-            AssertTold(action, heard, asked);
+            AssertEvents(action, expectedEvents, requestCount);
         }
 
-        void AssertTold(Com_Actions action, string heard, int asked)
+        void AssertEvents(Com_Actions action, string expectedEvents, int requestCount)
         {
             var requests = stage.TakeRequests();
-            Assert.Equal((action, heard, asked), (action, string.Join(' ', told), requests.Length));
+            Assert.Equal((action, expectedEvents, requestCount), (action, string.Join(' ', events), requests.Length));
             Assert.All(requests, request => Assert.Equal(((int)First, action, 0), (request.TargetObjId, request.ActionType, request.ActionState)));
-            told.Clear();
+            events.Clear();
         }
     });
 
@@ -329,13 +329,13 @@ public sealed class ActionTests
     public void Building_NeedsThePlayerToBeClose() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
-        var place = new Vector3(4, 0, 3.25f);
-        Build(place);
-        Assert.InRange(Vector3.Distance(Self.Skin!.Position, place), 0, 2);
-        var asked = Assert.Single(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
-        Assert.Equal(("tent", 400, 325), (asked.RecipeName, asked.X, asked.Z));
+        var position = new Vector3(4, 0, 3.25f);
+        Build(position);
+        Assert.InRange(Vector3.Distance(Self.Skin!.Position, position), 0, 2);
+        var request = Assert.Single(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
+        Assert.Equal(("tent", 400, 325), (request.RecipeName, request.X, request.Z));
 
-        // A place in the sea is out of reach.
+        // A position in the sea is out of reach.
         var map = GameApp.Instance.LevelManager!.WorldMap!;
         var sea = Self.Skin!.Position;
         while (WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(sea)))
@@ -344,10 +344,10 @@ public sealed class ActionTests
         Assert.Empty(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
         Assert.Equal(["That's too far away to build."], stage.ChatLines);
 
-        static void Build(Vector3 place)
+        static void Build(Vector3 position)
         {
             GameApp.Instance.DispatchEvent(GameMessage.GenerateItem_gotoAndBuild,
-                new ClientLua_PathfindingReqInfoMsg { targetPos = place, prefabName = "tent" });
+                new ClientLua_PathfindingReqInfoMsg { targetPos = position, prefabName = "tent" });
             while (Self.State.CurState is HeroStatePathfinding)
                 Advance(0.5f);
         }
@@ -360,14 +360,14 @@ public sealed class ActionTests
         var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 4 };
         bag.Info.Add(new Common_Item { ItemObjid = 55, Type = bag_type.Inventorybag, Index = 1, PrefabName = "twigs", Num = 3 });
         stage.SendFromServer(ServerMessageID.ServerAllBagNtf, bag);
-        var place = Self.Skin!.Position + new Vector3(-2, 0, -2);
-        var seen = WorldMapManager.WorldToScreenPos(place);
+        var position = Self.Skin!.Position + new Vector3(-2, 0, -2);
+        var screenPosition = WorldMapManager.WorldToScreenPos(position);
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene,
-            new ClientLua_DragItemReqInfoMsg { itemObjectId = 55, targetScreenPos = seen });
+            new ClientLua_DragItemReqInfoMsg { itemObjectId = 55, targetScreenPos = screenPosition });
         Advance(1.5f);
-        var asked = Assert.Single(stage.TakeRequests());
-        Assert.Equal((55, Com_Actions.Drop, 0), (asked.CondItemObjId, asked.ActionType, asked.TargetObjId));
-        Assert.Equal((place * 100).Length(), new Vector2(asked.Pos.X, asked.Pos.Z).Length(), 3f);
+        var request = Assert.Single(stage.TakeRequests());
+        Assert.Equal((55, Com_Actions.Drop, 0), (request.CondItemObjId, request.ActionType, request.TargetObjId));
+        Assert.Equal((position * 100).Length(), new Vector2(request.Pos.X, request.Pos.Z).Length(), 3f);
     });
 
     [Fact]

@@ -35,7 +35,7 @@ public sealed class HomeButtonTests
 
         // The server receives nothing until the player decides in the window.
         SendLuaValues? offered = null;
-        GameEvents.FUI_OpenHomeLevelupWnd.Add(thing => offered = thing);
+        GameEvents.FUI_OpenHomeLevelupWnd.Add(values => offered = values);
         Self.Skin!.Position = middle - Vector3.UnitX * 2;
         Advance(0.1f);
         Click(upgrade);

@@ -20,10 +20,10 @@ public sealed class NightTests
     {
         using var valley = new PopulatedValley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
         uint day = 0;
-        int told = 0;
+        int count = 0;
         GNetManager.Instance.AddNetMsgReceiver(
             (uint)ServerMessageID.ServerDayChangeNtf, e => day = ((Server_Day_Change_Ntf)e.Data!).PassDay);
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => told++);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => count++);
         valley.Player.Enter();
         var role = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
         (role.X, role.Z) = (700, -120);
@@ -44,7 +44,7 @@ public sealed class NightTests
         }
         double later = Clock.RealTime + 10;
         PopulatedValley.Await(() => Clock.RealTime > later);
-        Assert.Equal((1u, 1), (day, told));
+        Assert.Equal((1u, 1), (day, count));
         end(bob, lobby, tent);
         PopulatedValley.Await(() => day == 2);
     }
@@ -55,10 +55,10 @@ public sealed class NightTests
         // A new player would see the introduction instead of the map.
         using var valley = new PopulatedValley(
             new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, """{ "seconds": 900, "days": 900 }""");
-        bool told = false;
-        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => told |= (string)e.Data! == "You're under attack!");
+        bool isWarned = false;
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => isWarned |= (string)e.Data! == "You're under attack!");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('MapWnd', false)");
-        PopulatedValley.Await(() => told);
+        PopulatedValley.Await(() => isWarned);
     });
 }

@@ -27,10 +27,10 @@ public sealed class SeatTests
         // The player wakes up, although they are starving.
         PopulatedValley.Await(static () => Self.Skin!.WexaAnimRender!.AnimName == "idle_loop");
 
-        void Click(string thing, float x, float z)
+        void Click(string prefab, float x, float z)
         {
             uint id = 0;
-            PopulatedValley.Await(() => (id = valley.EntityAt(thing, x, z)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(id) != null
+            PopulatedValley.Await(() => (id = valley.EntityAt(prefab, x, z)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(id) != null
                 && !Self.IsLocked());
             Manager.BtnClickPathFinding(id);
         }
@@ -65,8 +65,8 @@ public sealed class SeatTests
         Assert.Equal(1, Assert.Single(stage.TakeRequests()).Extra);
 
         // The player stands before the bench, as seen by the camera, with their back to it.
-        var way = Self.Skin!.Position - new Vector3(4, 0, 0);
-        Assert.Equal((-0.85f, -0.85f), (way.X, way.Z), (a, b) => Math.Abs(a.Item1 - b.Item1) + Math.Abs(a.Item2 - b.Item2) < 0.3f);
+        var offset = Self.Skin!.Position - new Vector3(4, 0, 0);
+        Assert.Equal((-0.85f, -0.85f), (offset.X, offset.Z), (a, b) => Math.Abs(a.Item1 - b.Item1) + Math.Abs(a.Item2 - b.Item2) < 0.3f);
         Assert.Equal(ActorFaceEnum.FACING_DOWN, Self.Skin.FaceDirection);
 
         // Somebody else takes the first seat.

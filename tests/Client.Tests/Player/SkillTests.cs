@@ -95,10 +95,10 @@ public sealed class SkillTests
     public void CooldownOfMinusOne_NeverEnds() => FreshClient.Run(static () =>
     {
         using var stage = Learn();
-        foreach (var (told, left) in new[] { (1500, 1.5), (-1, -1), (-1000, 0) })
+        foreach (var (milliseconds, left) in new[] { (1500, 1.5), (-1, -1), (-1000, 0) })
         {
             stage.SendFromServer(ServerMessageID.ServerUpdateSkillRsp,
-                new Server_UpdateSkill_Rsp { Skills = { new Skill_Info { Skillid = Skill, Skillleftcd = told } } });
+                new Server_UpdateSkill_Rsp { Skills = { new Skill_Info { Skillid = Skill, Skillleftcd = milliseconds } } });
             Assert.Equal(left, GameApp.Instance.CdManager.GetRemainCd(Skill, 0), 0.2);
         }
     });

@@ -90,10 +90,10 @@ public sealed class SlowWalkTests
         Assert.InRange(Vector3.Distance(Self.Skin!.Position, goal), 0, 1);
     });
 
-    static bool IsLand(Vector3 place) =>
-        WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(place));
+    static bool IsLand(Vector3 position) =>
+        WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(position));
 
-    /// <summary>Two places with water in between, and a path around it.</summary>
+    /// <summary>Two positions with water in between, and a path around it.</summary>
     static (Vector3 Start, Vector3 Goal) PlacesAcrossWater()
     {
         var across = new Vector3(16, 0, 0);

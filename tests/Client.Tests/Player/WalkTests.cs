@@ -52,12 +52,12 @@ public sealed class WalkTests
     {
         using var client = new ClientInRoom();
         var map = GameApp.Instance.LevelManager!.WorldMap!;
-        foreach (var way in new[] { Vector3.UnitX, new Vector3(1, 0, -1), -Vector3.UnitZ, new Vector3(-1, 0, -1) })
+        foreach (var direction in new[] { Vector3.UnitX, new Vector3(1, 0, -1), -Vector3.UnitZ, new Vector3(-1, 0, -1) })
         {
             for (int second = 0; second < 20; second++)
             {
                 var before = Place;
-                Hold(way, seconds: 1);
+                Hold(direction, seconds: 1);
 
                 // Game time runs fast here, and the server would move back a player who seems too fast.
                 Headless.Until(() => Vector3.Distance(new Vector3(client.Role.X, 0, client.Role.Z) / 100, Place) < 13);
@@ -74,17 +74,17 @@ public sealed class WalkTests
         using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
         Lock(1);
-        var place = Place;
+        var position = Place;
         Hold(-Vector3.UnitX, seconds: 0.5f);
-        Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
+        Assert.Equal((position, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
         var halt = new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP };
         client.SendFromServer((ServerMessageID.ServerPosSync, halt));
         Hold(-Vector3.UnitX, seconds: 0.1f);
-        Assert.Equal(place, Place);
+        Assert.Equal(position, Place);
 
         Lock(0);
         Hold(-Vector3.UnitX, seconds: 0.5f);
-        Assert.InRange(Vector3.Distance(place, Place), 2, 4);
+        Assert.InRange(Vector3.Distance(position, Place), 2, 4);
 
         static void Lock(int value) => Self.Data!.Prop[ValueType.PropLock] = value;
     });
@@ -107,9 +107,9 @@ public sealed class WalkTests
 
         static void AssertStands(Vector3 stick)
         {
-            var place = Place;
+            var position = Place;
             Hold(stick, seconds: 0.5f);
-            Assert.Equal((place, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
+            Assert.Equal((position, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
         }
     });
 
@@ -145,17 +145,17 @@ public sealed class WalkTests
         var player = new LoginDriver();
         player.Enter();
         Hold(-Vector3.UnitZ, seconds: 1.7f);
-        var place = Place;
+        var position = Place;
 
         // Wait for all earlier messages to arrive, because a broken connection loses them.
-        bool heard = false;
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, _ => heard = true);
+        bool played = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, _ => played = true);
         GNetUtil.SendNetMessage(new Client_Play_Action_Req(), GGameTcpConnect.Name);
-        Headless.Until(() => heard);
+        Headless.Until(() => played);
         world.DropAll();
         player.Await("reconnecting");
         player.Await("room");
-        Assert.InRange(Vector3.Distance(place, Place), 0, 0.5f);
+        Assert.InRange(Vector3.Distance(position, Place), 0, 0.5f);
     });
 
     [Fact]

@@ -54,7 +54,7 @@ public class SchemaTests
     public void Tables_HaveTheExpectedKeys()
     {
         var keys = Schemas.File("tools/PallixResource.proto").MessageTypes
-            .Where((_, place) => place % 2 == 0)
+            .Where((_, index) => index % 2 == 0)
             .CountBy(row => row.Fields.InDeclarationOrder().FirstOrDefault(
                 field => field.Name is "ID" or "Id" or "id")?.Name.Replace("id", "Id") ?? "number")
             .Select(kind => $"{kind.Key} {kind.Value}");

@@ -269,16 +269,16 @@ public sealed class NpcTests
         Assert.Equal(before, IconState());
 
         // Repeated requests have no effect.
-        var given = new List<uint>();
+        var accepted = new List<uint>();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerGetIntimacyTaskRsp, e =>
-            given.Add(((Server_Get_Intimacy_Task_Rsp)e.Data!).TaskId));
+            accepted.Add(((Server_Get_Intimacy_Task_Rsp)e.Data!).TaskId));
         for (int time = 0; time < 2; time++)
         {
             GNetUtil.SendNetMessage(new Client_Submit_Intimacy_Task_Req { TaskId = Feathers, NpcId = Tamsin }, GGameTcpConnect.Name);
             GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = tamsin, NpcId = Tamsin }, GGameTcpConnect.Name);
         }
-        Await(() => given.Count == 2);
-        Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? Feathers : 0u, 0u], given);
+        Await(() => accepted.Count == 2);
+        Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? Feathers : 0u, 0u], accepted);
         Listen();
         Await(() => IconState() == after);
         bool done = after == NPCPop.TaskStateE.None;

@@ -83,8 +83,8 @@ static class DungeonDriver
     {
         Headless.Until(() =>
         {
-            var way = (goal() - PlayerPosition) with { Y = 0 };
-            ActionStage.Move(way.Length() > 0.2f ? Vector3.Normalize(way) : Vector3.Zero);
+            var offset = (goal() - PlayerPosition) with { Y = 0 };
+            ActionStage.Move(offset.Length() > 0.2f ? Vector3.Normalize(offset) : Vector3.Zero);
             return Step() && arrived();
         });
         ActionStage.Move(Vector3.Zero);

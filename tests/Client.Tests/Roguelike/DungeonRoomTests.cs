@@ -122,7 +122,7 @@ public sealed class DungeonRoomTests
         void Open(bool up) => client.SendFromServer(Doors(up));
 
         static string[] DoorEffects() =>
-            [.. World.Objects.Where(one => one is { ActiveInScene: true, Name: "1082" or "1083" or "1091" or "1103" or "1106" }).Select(one => one.Name)];
+            [.. World.Objects.Where(sceneObject => sceneObject is { ActiveInScene: true, Name: "1082" or "1083" or "1091" or "1103" or "1106" }).Select(sceneObject => sceneObject.Name)];
     });
 
     [Fact]
@@ -152,7 +152,7 @@ public sealed class DungeonRoomTests
         ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 × 24, with its centre at (2, 0)
         client.SendFromServer(large);
         Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
-        foreach (var (corner, seen) in new[]
+        foreach (var (corner, expected) in new[]
         {
             (new Vector3(-11, 0, -11), new Vector2(-4.1175f, -25.2375f)), (new Vector3(15, 0, 11), new Vector2(8.1175f, -9.7957f)),
         })
@@ -163,7 +163,7 @@ public sealed class DungeonRoomTests
                 Place = corner;
                 Pass(FrameTime);
                 var camera = Game.LevelManager!.CameraCtrl!.Camera!.Transform.Position;
-                return Vector2.Distance(new Vector2(camera.X, camera.Z), seen) < 0.01f;
+                return Vector2.Distance(new Vector2(camera.X, camera.Z), expected) < 0.01f;
             });
         }
     });
@@ -284,7 +284,7 @@ public sealed class DungeonRoomTests
         GNetUtil.SendNetMessage(new Client_Time_Delay(), GGameTcpConnect.Name);
         Headless.Until(() => Probes() > known);
         return [.. client.SentMessages.Requests(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser)
-            .Select(asked => asked.Door)];
+            .Select(request => request.Door)];
 
         int Probes() => client.SentMessages.Requests(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
     }

@@ -30,16 +30,16 @@ public sealed class DungeonRunTests
         for (int seed = 0; seed < 1000; seed++)
         {
             var floor = new DungeonFloor(1 + seed % 9, seed);
-            var seen = new HashSet<DungeonRoom>();
+            var visited = new HashSet<DungeonRoom>();
             See(floor.Entry);
-            Assert.Equal(floor.Rooms.Count, seen.Count);
-            var exit = Assert.Single(seen, room => room.Kind == DungeonRoomKind.Exit);
+            Assert.Equal(floor.Rooms.Count, visited.Count);
+            var exit = Assert.Single(visited, room => room.Kind == DungeonRoomKind.Exit);
             Assert.Equal(DungeonRoomKind.Boss, Assert.Single(exit.Neighbours.Values).Kind);
-            Assert.All(seen, room => Assert.DoesNotContain(room.Neighbours.Keys, side => side == room.Gate));
+            Assert.All(visited, room => Assert.DoesNotContain(room.Neighbours.Keys, side => side == room.Gate));
 
             void See(DungeonRoom room)
             {
-                if (!seen.Add(room))
+                if (!visited.Add(room))
                     return;
                 foreach (var next in room.Neighbours.Values)
                     See(next);
@@ -60,12 +60,12 @@ public sealed class DungeonRunTests
             var room = CurrentRoom;
 
             // Take a door that wasn't tried yet, or else go back.
-            uint here = room.RoomId;
+            uint roomId = room.RoomId;
             var on = room.doorDict.Values.FirstOrDefault(door =>
-                door.DoorType == DoorTypeE.Default && !Tried.Contains((here, door.DirType)) && (way.Count == 0 || door.DirType != way.Peek()));
+                door.DoorType == DoorTypeE.Default && !Tried.Contains((roomId, door.DirType)) && (way.Count == 0 || door.DirType != way.Peek()));
             var side = on?.DirType ?? way.Pop();
-            Tried.Add((here, side));
-            GoThroughDoor(room.doorDict[side], () => CurrentRoom!.RoomId != here);
+            Tried.Add((roomId, side));
+            GoThroughDoor(room.doorDict[side], () => CurrentRoom!.RoomId != roomId);
             if (on != null)
                 way.Push(Opposite(side));
             Assert.Same(level, Game.LevelManager);
@@ -77,10 +77,10 @@ public sealed class DungeonRunTests
         Headless.Until(() => Step() && Has("spear"));
 
         // At the door of the camp, the player is asked whether to continue.
-        bool asked = false;
-        GameEvents.Roguelike_GoNextLevel.Add(() => asked = true);
+        bool requested = false;
+        GameEvents.Roguelike_GoNextLevel.Add(() => requested = true);
         player.Await("room");
-        WalkTo(new Vector3(2, 0, 10.5f), () => asked);
+        WalkTo(new Vector3(2, 0, 10.5f), () => requested);
         GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 2 }, GGameTcpConnect.Name);
         WalkTo(new Vector3(2, 0, 7), () => CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
@@ -289,12 +289,12 @@ public sealed class DungeonRunTests
         CreateAnn(world, Passed);
         var player = new LoginDriver();
         player.Enter();
-        var told = Headless.Received<Server_InstanceUnlockTipmsg_Ntf>();
+        var notices = Headless.Received<Server_InstanceUnlockTipmsg_Ntf>();
         GNetUtil.SendNetMessage(
             new Client_Save_InstanceUnlockTipmsg_Req { Info = { new InstanceUnlockTipmsg { Id = 3, InstanceId = 3 } } }, GGameTcpConnect.Name);
         player.Call("EnterDungeon()");
-        Headless.Until(() => Step() && told.Count > 0);
-        Assert.Equal(3, Assert.Single(told[0].Info).InstanceId);
+        Headless.Until(() => Step() && notices.Count > 0);
+        Assert.Equal(3, Assert.Single(notices[0].Info).InstanceId);
     });
 
     [Fact]
@@ -342,8 +342,8 @@ public sealed class DungeonRunTests
         var side = CurrentRoom!.doorDict.Values.First(door => door.DoorType == DoorTypeE.Default).DirType;
         for (int change = 0; change < changes; change++)
         {
-            uint here = CurrentRoom.RoomId;
-            GoThroughDoor(CurrentRoom.doorDict[side], () => CurrentRoom.RoomId != here);
+            uint roomId = CurrentRoom.RoomId;
+            GoThroughDoor(CurrentRoom.doorDict[side], () => CurrentRoom.RoomId != roomId);
             side = Opposite(side);
         }
         var after = Leave(player);
@@ -454,7 +454,7 @@ public sealed class DungeonRunTests
             && Vector3.Distance(pet.Position, PlayerPosition) < 2.5f);
     });
 
-    static bool Has(string item) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(thing => thing.Prefab == item);
+    static bool Has(string item) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(owned => owned.Prefab == item);
 
     static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
 

@@ -47,7 +47,7 @@ public sealed class MatchmakingTests
         Assert.Equal(2, news[0].Status);
     });
 
-    /// <summary>Ann would kick him from her dungeon, and both would be alone again.</summary>
+    /// <summary>Otherwise, Ann would kick the blocked player from her dungeon, and both would be alone again.</summary>
     [Fact]
     public void BlockedPlayer_IsMatchedWithOthers() => FreshClient.Run(static () =>
     {

@@ -61,7 +61,7 @@ public sealed class SharedDungeonTests
         slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Headless.Until(() => world.Read("rooms/cellar%207001") is var dungeon
-            && JsonNode.Parse(dungeon)!["structures"]?.AsArray().FirstOrDefault(static one => $"{one!["kind"]}" == "prize") is { } prize
+            && JsonNode.Parse(dungeon)!["structures"]?.AsArray().FirstOrDefault(static structure => $"{structure!["kind"]}" == "prize") is { } prize
             && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
     });
 
@@ -87,7 +87,7 @@ public sealed class SharedDungeonTests
         messages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
     });
 
-    /// <summary>On the next visit, the owner starts over. The guest goes on.</summary>
+    /// <summary>On the next visit, the owner starts over. The guest continues the old run.</summary>
     [Fact]
     public void GuestOfAFinishedRun_ReachesTheCamp() => FreshClient.Run(static () =>
     {
@@ -117,11 +117,11 @@ public sealed class SharedDungeonTests
         connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         Headless.Until(() =>
-            bobMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static seen => seen.Creature.Name == "Eve"));
+            bobMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static message => message.Creature.Name == "Eve"));
         Assert.False(bobMessages.Has(ServerMessageID.ServerChangeWorld));
     });
 
-    /// <summary>Ann has closed the game when she saw her results.</summary>
+    /// <summary>Ann closed the game while it showed her results.</summary>
     [Fact]
     public void OwnerOfAFinishedRun_StartsOver() => FreshClient.Run(static () =>
     {
@@ -173,19 +173,19 @@ public sealed class SharedDungeonTests
             using var bob = RemotePlayer.Enter(world.Realm, bobs, first);
 
             // The box is the first entity in the room, and the axe the first item in Bob's bag.
-            const int thing = 2_000_000;
-            var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = thing };
+            const int boxId = 2_000_000;
+            var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = boxId };
             bob.Send(ClientMessageID.ClientPlayActionReq, look);
             bob.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
             Assert.Equal(Game_ErrorCode.Success, first.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
             using var ann = RemotePlayer.Enter(world.Realm, anns, second);
             if (box == "crate")
             {
-                ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = thing });
+                ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = boxId });
                 Headless.Until(() =>
                 {
                     Headless.Time.Advance(0.02);
-                    return second.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static seen => seen.Creature.Prefab == "log");
+                    return second.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static message => message.Creature.Prefab == "log");
                 });
             }
             else
@@ -230,10 +230,10 @@ public sealed class SharedDungeonTests
         using var world = Descend(DungeonRoomKind.Camp, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
         var eve = world.Create("Eve");
         eve.Room = Realm.DungeonOf(7001);
-        foreach (var (who, gets) in new[] { (world.Realm.Players.Find(7002)!, true), (eve, false) })
+        foreach (var (role, gets) in new[] { (world.Realm.Players.Find(7002)!, true), (eve, false) })
         {
             var messages = new ReceivedMessages();
-            using var connection = RemotePlayer.Enter(world.Realm, who, messages);
+            using var connection = RemotePlayer.Enter(world.Realm, role, messages);
             connection.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
             var floor = Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
             Assert.Equal(gets, floor.PrizeFlag == waits);
@@ -265,10 +265,10 @@ public sealed class SharedDungeonTests
         Assert.Equal(1, Ask(1));
 
         // Returns how many offers are sold.
-        int Ask(uint wanted)
+        int Ask(uint offerId)
         {
             first.Clear(ServerMessageID.ServerRoguelikeRequireRsp);
-            ann.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = wanted });
+            ann.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = offerId });
             return first.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
                 .RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab);
         }
@@ -289,7 +289,7 @@ public sealed class SharedDungeonTests
         Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
         string dungeon = "";
         Headless.Until(() => (dungeon = world.Read("rooms/cellar%207001")).Contains("\"prize\""));
-        var prize = JsonNode.Parse(dungeon)!["structures"]!.AsArray().Single(static one => $"{one!["kind"]}" == "prize");
+        var prize = JsonNode.Parse(dungeon)!["structures"]!.AsArray().Single(static structure => $"{structure!["kind"]}" == "prize");
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
     });
 
@@ -332,7 +332,7 @@ public sealed class SharedDungeonTests
     static uint BossOf(ReceivedMessages messages)
     {
         string prefab = messages.Await(ServerMessageID.ServerInstanceTeamBossSpawnNtf, Server_Instance_Team_Boss_Spawn_Ntf.Parser).Prefab;
-        return messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(seen => seen.Creature.Prefab == prefab).Creature.UserObjId;
+        return messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Last(message => message.Creature.Prefab == prefab).Creature.UserObjId;
     }
 
     /// <summary>The damage of each hit.</summary>
@@ -354,9 +354,9 @@ public sealed class SharedDungeonTests
         }
     }
 
-    /// <summary>He joined her once and is still there.</summary>
+    /// <summary>Bob joined Ann before she blocked him, and is still in her dungeon.</summary>
     [Fact]
-    public void BlockedGuest_IsSentAway() => FreshClient.Run(static () =>
+    public void BlockedGuest_IsKicked() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             TestRealm.Ann, ("friends/7001", """{ "blocked": { "7002": 1 } }"""),
@@ -369,34 +369,34 @@ public sealed class SharedDungeonTests
     /// <summary>Ann and Bob stand at a door in Ann's dungeon.</summary>
     /// <param name="next">The room behind the door.</param>
     /// <param name="more">More of the dungeon's record.</param>
-    /// <param name="thing">A structure in the next room.</param>
+    /// <param name="structure">A structure in the next room.</param>
     /// <param name="box">A structure that Ann has built at the door; by default a crate that belongs to nobody.</param>
     /// <param name="inside">More of the box's record.</param>
     /// <param name="bag">The item in Bob's bag.</param>
     static TestRealm Descend(
-        DungeonRoomKind next, out Side side, string more = "", string? thing = null, string? box = null, string inside = "\"things\": []",
+        DungeonRoomKind next, out Side side, string more = "", string? structure = null, string? box = null, string inside = "\"things\": []",
         string bag = "axe")
     {
         var floor = new DungeonFloor(1, 5);
         var goal = floor.Rooms.FirstOrDefault(dungeonRoom => dungeonRoom.Kind == next) ?? DungeonRoom.Camp;
-        var here = goal.Neighbours.Values.FirstOrDefault() ?? floor.Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Exit);
-        side = here.Neighbours.FirstOrDefault(way => way.Value == goal, new(here.Gate ?? 0, goal)).Key;
-        var door = here.Size.DoorAt(side) * 100;
-        string things = thing == null ? "" : $$"""
-            "things": { "{{goal.Id}}": [{ "kind": "{{thing}}", "x": 0, "z": 0 }] },
+        var current = goal.Neighbours.Values.FirstOrDefault() ?? floor.Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Exit);
+        side = current.Neighbours.FirstOrDefault(neighbour => neighbour.Value == goal, new(current.Gate ?? 0, goal)).Key;
+        var door = current.Size.DoorAt(side) * 100;
+        string structures = structure == null ? "" : $$"""
+            "things": { "{{goal.Id}}": [{ "kind": "{{structure}}", "x": 0, "z": 0 }] },
             """;
-        string place = FormattableString.Invariant($"\"room\": \"cellar 7001\", \"x\": {door.X}, \"z\": {door.Y}");
+        string position = FormattableString.Invariant($"\"room\": \"cellar 7001\", \"x\": {door.X}, \"z\": {door.Y}");
         return new TestRealm(
             ("roles/7001", $$"""
                 {
-                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{place}},
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{position}},
                     "errands": { "open": { "2018": {} }, "left": { "99999": 0, "2018": 0 } },
                     "belongings": { "worn": [{ "kind": "hammer", "place": 1 }] }
                 }
                 """),
             ("roles/7002", $$"""
                 {
-                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{place}},
+                    "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{position}},
                     "belongings": { "bag": [{ "kind": "{{bag}}", "place": 1 }] }
                 }
                 """),
@@ -406,7 +406,7 @@ public sealed class SharedDungeonTests
                         "kind": "{{box ?? "crate"}}", "x": {{(int)door.X}}, "z": {{(int)door.Y}}, "by": {{(box == null ? 0 : 7001)}}, {{inside}}
                     }],
                     "cellar": {
-                        "seed": 4, "chamber": {{here.Id}}, {{more}} {{things}} "won": { "7001": {}, "7002": {} },
+                        "seed": 4, "chamber": {{current.Id}}, {{more}} {{structures}} "won": { "7001": {}, "7002": {} },
                         "done": [{{string.Join(',', floor.Rooms.Select(static dungeonRoom => dungeonRoom.Id))}}]
                     }
                 }

@@ -107,22 +107,22 @@ public sealed class ChatServiceTests
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
-        var said = new MsgInfo { Guid = "1", ToId = bob.Login.Uid, Data = new MsgData { Content = "here" } };
-        var nobody = new MsgInfo { Guid = "2", ToId = "#" + new string('0', 300) + bob.Login.Uid[1..], Data = said.Data };
-        MsgDataServerAck kept;
+        var line = new MsgInfo { Guid = "1", ToId = bob.Login.Uid, Data = new MsgData { Content = "here" } };
+        var nobody = new MsgInfo { Guid = "2", ToId = "#" + new string('0', 300) + bob.Login.Uid[1..], Data = line.Data };
+        MsgDataServerAck response;
         using (var connection = service.Connect())
         {
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
             Assert.Equal(AckStatus.KParamError, Send(connection, nobody).Status);
-            kept = Send(connection, said);
-            Assert.Equal(AckStatus.KOk, kept.Status);
+            response = Send(connection, line);
+            Assert.Equal(AckStatus.KOk, response.Status);
         }
         using var next = service.StartSuccessor(ann);
         next.Block(ulong.Parse(bob.Login.Uid[1..]), ulong.Parse(ann.Login.Uid[1..]), isBlocked: true); // Too late.
         using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-            Assert.Equal(kept, Send(connection, said));
+            Assert.Equal(response, Send(connection, line));
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
             Assert.Equal("here", Assert.Single(Receive<MsgHistoryRsp>(connection).DataList).Content);
         }
@@ -139,13 +139,13 @@ public sealed class ChatServiceTests
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         using var connection = service.Connect();
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        var said = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
-        Assert.Equal(AckStatus.KOk, Send(connection, said).Status);
-        string kept = Assert.Single(service.Records);
+        var line = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
+        Assert.Equal(AckStatus.KOk, Send(connection, line).Status);
+        string record = Assert.Single(service.Records);
         service.RemoveFromChannel(ann);
         service.RemoveFromChannel(bob);
-        Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = said.Data }).Status);
-        Assert.NotEqual(kept, Assert.Single(service.Records));
+        Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = line.Data }).Status);
+        Assert.NotEqual(record, Assert.Single(service.Records));
     });
 
     /// <summary>The clock was set back in between.</summary>
@@ -242,11 +242,11 @@ public sealed class ChatServiceTests
             Headless.Until(() => isSent);
             eve ??= service.AddOnlineMember("Eve");
         }
-        MsgHistoryRsp? said = null;
-        eve!.Client.Messages.msgHistoryRspDelegate += list => said = list;
+        MsgHistoryRsp? history = null;
+        eve!.Client.Messages.msgHistoryRspDelegate += list => history = list;
         eve.Client.Messages.GetHistoryChannelMsgInfo(Channel, "guild", 9);
-        Headless.Until(() => said != null);
-        Assert.Equal(["Welcome!"], said!.DataList.Select(line => line.Content));
+        Headless.Until(() => history != null);
+        Assert.Equal(["Welcome!"], history!.DataList.Select(line => line.Content));
     });
 
     [Fact]
@@ -302,12 +302,12 @@ public sealed class ChatServiceTests
         const int Lines = 400;
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, eve, bob) = (service.AddOnlineMember("Ann"), service.AddOnlineMember("Eve"), service.AddMember("Bob"));
-        int said = 0;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "We meet at eight.", _ => said++, "", MsgType.KMsgTypeText);
-        Headless.Until(() => said == 1);
+        int count = 0;
+        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "We meet at eight.", _ => count++, "", MsgType.KMsgTypeText);
+        Headless.Until(() => count == 1);
         for (int i = 0; i < Lines; i++)
-            eve.Client.Messages.SendChannelMsgInfo(Channel, "guild", "Buy!", _ => said++, "", MsgType.KMsgTypeText);
-        Headless.Until(() => said > Lines);
+            eve.Client.Messages.SendChannelMsgInfo(Channel, "guild", "Buy!", _ => count++, "", MsgType.KMsgTypeText);
+        Headless.Until(() => count > Lines);
         service.LogIn(bob);
         Headless.Until(() => bob.Received.Count > 0);
         Assert.Equal("We meet at eight.", bob.Received[0]);
@@ -423,10 +423,10 @@ public sealed class ChatServiceTests
         return connection;
     }
 
-    static void SayInRoom(ChatUser who, string what)
+    static void SayInRoom(ChatUser user, string text)
     {
         bool isSent = false;
-        who.Client.Messages.SendChannelMsgInfo(ChatServer.Near, Realm.FirstRoom, what, _ => isSent = true, "", MsgType.KMsgTypeText);
+        user.Client.Messages.SendChannelMsgInfo(ChatServer.Near, Realm.FirstRoom, text, _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
     }
 
@@ -454,9 +454,9 @@ public sealed class ChatServiceTests
         Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
     }
 
-    static MsgDataServerAck Send(TcpClient connection, MsgInfo what)
+    static MsgDataServerAck Send(TcpClient connection, MsgInfo line)
     {
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgInfo, what));
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgInfo, line));
         return Receive<MsgDataServerAck>(connection);
     }
 
@@ -477,10 +477,10 @@ public sealed class ChatServiceTests
     }
 
     /// <summary>Returns when the service has noticed both.</summary>
-    static void LogInAndOut(TcpClient connection, ChatUser who)
+    static void LogInAndOut(TcpClient connection, ChatUser user)
     {
         var stream = connection.GetStream();
-        stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, who.Login));
+        stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, user.Login));
         connection.Client.Shutdown(SocketShutdown.Send);
         stream.CopyTo(Stream.Null);
     }
@@ -507,7 +507,7 @@ public sealed class ChatServiceTests
         public CuttingProxy Proxy { get; }
 
         /// <summary>One for each conversation.</summary>
-        public string[] Records => [.. SavedWorld.All(folder).Where(static one => one.Name.StartsWith("chat/")).Select(static one => one.Json)];
+        public string[] Records => [.. SavedWorld.All(folder).Where(static record => record.Name.StartsWith("chat/")).Select(static record => record.Json)];
 
         public ChatUser AddOnlineMember(string name, string portrait = "")
         {
@@ -555,12 +555,12 @@ public sealed class ChatServiceTests
         }
 
         /// <summary>Starts another service, which only knows what this one has saved.</summary>
-        public ChatServer StartSuccessor(ChatUser who)
+        public ChatServer StartSuccessor(ChatUser user)
         {
             Assert.True(database.Save());
             var next = new ChatServer(players, database, "chat", new TestClock());
             next.Start();
-            who.Login.Token = next.AllowLogin(RoleOf(who));
+            user.Login.Token = next.AllowLogin(RoleOf(user));
             return next;
         }
 

@@ -18,8 +18,8 @@ public sealed class ChatTests
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         var world = chat.GetBaseChatMsgFromType(ChatChannelType.World)!;
         Headless.Until(() => near.ChannelType != 0 && world.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
-        var said = new List<string>();
-        GameEvents.LevelMsg_OnTopMessage.Add(line => said.Add(line.ChatContent));
+        var lines = new List<string>();
+        GameEvents.LevelMsg_OnTopMessage.Add(line => lines.Add(line.ChatContent));
 
         // Another player, who claims to be called Ann.
         var (other, received) = (new ChatClientManager(), new List<MsgInfo>());
@@ -39,8 +39,8 @@ public sealed class ChatTests
         chat.SetMiniChat(ChatChannelType.Current, isShown: true);
         chat.SetCurrentChatTarget(near);
         chat.SendMessage("Hello, Bob!");
-        Headless.Until(() => received.Count == 1 && said.Count == 1);
-        Assert.Equal(["Hello, Bob!", "Hello, Bob!", "Hello, Bob!"], [received[0].Data.Content, said[0], chat.MiniChatMsgs[^1].Content]);
+        Headless.Until(() => received.Count == 1 && lines.Count == 1);
+        Assert.Equal(["Hello, Bob!", "Hello, Bob!", "Hello, Bob!"], [received[0].Data.Content, lines[0], chat.MiniChatMsgs[^1].Content]);
 
         // Players can't pass their lines off as those of an NPC.
         other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "I am the mayor.", null, "", (MsgType)ChatContentType.NPC);
@@ -92,7 +92,7 @@ public sealed class ChatTests
         Headless.Until(() => chat.LinesOf(near) is [_, { Content: "Hello!" }, { Content: "Hello, Bob!" }, .., { Content: "Where were we?" }]);
     });
 
-    /// <summary>The response to the player's line is lost with the connection. The line comes again after others have written more.</summary>
+    /// <summary>The response to the player's line is lost with the connection. The line arrives again after others have written more.</summary>
     [Fact]
     public void LineConfirmedLate_KeepsItsPlace() => FreshClient.Run(static () =>
     {
@@ -253,7 +253,7 @@ public sealed class ChatTests
         Assert.Equal("Is anybody there?", chat.GetBaseChatMsgFromType(ChatChannelType.Union)!.RestoreDraft());
     });
 
-    /// <summary>The player is kicked from a team while writing to it, and loses a friend while writing to him.</summary>
+    /// <summary>The player is kicked from a team while writing to it, and unfriended by a player while writing to them.</summary>
     [Fact]
     public void DraftForALostChannel_IsNotSentElsewhere() => FreshClient.Run(static () =>
     {

@@ -29,7 +29,7 @@ public sealed class FriendsTests
         Assert.Contains(friends.RecentContactsList, contact => contact.RoleID == friends.FriendsList[1].RoleID);
         Assert.Equal("Bob", ChatManager.GetInstance().GetFriendsChannel(friends.FriendsList[1].RoleID)!.FromUserName);
 
-        // Whether a friend can be invited depends on where and with whom he is.
+        // Whether a friend can be invited depends on their room and team.
         var friend = friends.FriendsList[1];
         Headless.Until(() => friends.InviteLists is [{ Name: "Bob", RoomInfo.masterid: 0 }] && FriendsManager.IsCanInvited(friend));
         friend.BeRefusedTime = 1;
@@ -43,7 +43,7 @@ public sealed class FriendsTests
         friends.SendIDSelectFriend("7", SelectFriendMessage.SearchPersonInfo);
         Headless.Until(() => found is { Name: "", RoleID: "7" });
 
-        // Bob is on the map while he is in the same room. His details remain known.
+        // Bob is on the map while both players are in the same room. His details remain known.
         bob.Parts["belongings"] = JsonSerializer.Deserialize<JsonElement>("""{ "worn": [{ "kind": "axe", "place": 1 }] }""");
         using (RemotePlayer.Enter(realm, bob))
         {
@@ -116,7 +116,7 @@ public sealed class FriendsTests
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
-        foreach (var (change, seen) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
+        foreach (var (change, guildName) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
         {
             messages.Clear(ServerMessageID.ServerGuildRsp);
             other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = change, Guildname = "Bakers" });
@@ -127,7 +127,7 @@ public sealed class FriendsTests
                 GameLoop.Step();
                 Headless.FrameWithServer(0);
             }
-            Headless.Until(() => friends.GetFriendWithRoleID($"{bob.Card.RoleId}")?.GuildName == seen);
+            Headless.Until(() => friends.GetFriendWithRoleID($"{bob.Card.RoleId}")?.GuildName == guildName);
         }
 
         // The open window also changes its language at once.
@@ -214,7 +214,7 @@ public sealed class FriendsTests
             friends.AddRecentTeam(other);
             friends.AddRecentTeam((long)bob.Card.RoleId);
         }
-        Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, place) => place is 0 or > 27));
+        Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, index) => index is 0 or > 27));
 
         // Contacts without a name don't exist any more, and aren't shown.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
@@ -367,8 +367,8 @@ public sealed class FriendsTests
             var messages = new ReceivedMessages();
             using var connection = RemotePlayer.EnterLobby(world.Realm, reader, messages);
             connection.Send(ClientMessageID.ClientQueryRoleInfoByUidreq, new Client_QueryRoleInfoByUIDReq { Uid = "7001" });
-            var told = messages.Await(ServerMessageID.ServerQueryRoleInfoByUidrsp, Server_QueryRoleInfoByUIDRsp.Parser);
-            return FriendsManager.GetFriendInfoData(told.RoleInfo)!.RoomInfo?.name;
+            var response = messages.Await(ServerMessageID.ServerQueryRoleInfoByUidrsp, Server_QueryRoleInfoByUIDRsp.Parser);
+            return FriendsManager.GetFriendInfoData(response.RoleInfo)!.RoomInfo?.name;
         })];
         Assert.Equal([Realm.HomeOf(7002), null], rooms);
     });
@@ -384,13 +384,13 @@ public sealed class FriendsTests
             ("", 20, 45), ("1,45;20,50;40,60", 0, 45), ("1,45;20,50;40,60", 19, 45), ("1,45;20,50;40,60", 20, 50),
             ("1,45;20,50;40,60", 45, 60), ("10,47;abc;20", 45, 47),
         ];
-        foreach (var (steps, level, most) in cases)
+        foreach (var (steps, level, max) in cases)
         {
             DBManager.Getinstance().GetResfriend(1)!.Value = steps;
             friends.ReadFriendsExcelData();
             var data = new PropData { ObjId = 7, [ValueType.PropLevel] = level };
             GameApp.Instance.DispatchOnePropChangeEvent(7, ValueType.PropLevel, data);
-            Assert.Equal(most, friends.MaxFriendsNum);
+            Assert.Equal(max, friends.MaxFriendsNum);
         }
     });
 }

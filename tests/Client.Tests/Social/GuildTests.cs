@@ -20,10 +20,10 @@ public sealed class GuildTests
 
         // Bob's guild needs approval.
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
-        int asked = 0;
+        int frames = 0;
         Headless.Until(() =>
         {
-            if (asked++ % 100 == 0)
+            if (frames++ % 100 == 0)
                 Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
             return Guilds.GuildsList is [{ GuildName: "Night Lamps", PresidentName: "Bob", Notice: "" }];
         });
@@ -73,10 +73,10 @@ public sealed class GuildTests
         var name = (GTextInput)window.GetChild("called.title")!;
         name.Text = "night lamps";
         var people = (GList)window.GetChild("people")!;
-        int asked = 0;
+        int frames = 0;
         Headless.Until(() =>
         {
-            if (asked++ % 100 == 0)
+            if (frames++ % 100 == 0)
                 name.Bubble(UIEvent.Submit);
             return people.ChildCount == 1;
         });
@@ -116,10 +116,10 @@ public sealed class GuildTests
 
         void Invite()
         {
-            int heard = 0;
-            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => heard++);
+            int responses = 0;
+            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => responses++);
             bobConnection.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
-            Headless.Until(() => heard > 0);
+            Headless.Until(() => responses > 0);
         }
 
         static void Click(string button)
@@ -173,11 +173,11 @@ public sealed class GuildTests
 
         void Invite(int times)
         {
-            int heard = 0;
-            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => heard++);
+            int responses = 0;
+            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Invite_Rsp), _ => responses++);
             for (int i = 0; i < times; i++)
                 other.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = ann });
-            Headless.Until(() => heard == times);
+            Headless.Until(() => responses == times);
         }
 
         static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("QuestionWnd"))?.ContentPane!.GetChild(name);
@@ -342,7 +342,7 @@ public sealed class GuildTests
     {
         const int draws = 10_000;
         Headless.Start(new GameApp());
-        Guild[] records = [.. new uint[] { 1, 9, 3 }.Select((level, place) => new Guild { Guildid = place, Level = level })];
+        Guild[] records = [.. new uint[] { 1, 9, 3 }.Select((level, index) => new Guild { Guildid = index, Level = level })];
         var guilds = records.Select(record =>
         {
             var guild = new GuildClass();

@@ -34,7 +34,7 @@ public sealed class InvitationTests
         Assert.Equal(0, host.Await(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
         host.Await(ServerMessageID.ServerInviteFriendRsp, Server_InviteFriendRsp.Parser);
 
-        // He comes back once, and then stays away.
+        // Bob reconnects once, and then stays offline.
         using (var guest = new ConnectedPlayer(world.Realm, 7002))
             AwaitAll(guest, static invitation => invitation.Asked);
         Assert.DoesNotContain(invitations, invitation => host.Has(invitation.InVain));
@@ -174,9 +174,9 @@ public sealed class InvitationTests
         {
             if (id != ClientMessageID.ClientInviteFriendReq)
                 return;
-            var (there, here) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single()); // the client closes the other one itself
-            there.Drop();
-            here.Drop();
+            var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single()); // the client closes the other one itself
+            lobbyPeer.Drop();
+            roomPeer.Drop();
         };
         bobConnection.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = ann });
         client.Player.Await("reconnecting");
@@ -194,10 +194,10 @@ public sealed class InvitationTests
     {
         public ConnectedPlayer(Realm realm, ulong role)
         {
-            var who = realm.Players.Find(role)!;
-            Lobby = RemotePlayer.EnterLobby(realm, who, this);
+            var character = realm.Players.Find(role)!;
+            Lobby = RemotePlayer.EnterLobby(realm, character, this);
             Await(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
-            Room = RemotePlayer.Enter(realm, who, this);
+            Room = RemotePlayer.Enter(realm, character, this);
             Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         }
 

@@ -19,7 +19,7 @@ public sealed class MailTests
         mail.GetTittleText(letter, out string title, out _);
         Assert.Equal("Welcome to the valley", title);
         int before = Count("berries");
-        uint inside = mail.GetItems(letter).Single(thing => thing.Itemid == 116).Num;
+        uint inside = mail.GetItems(letter).Single(item => item.Itemid == 116).Num;
         for (int i = 0; i < 3; i++)
             Ask(MailCode.CodeMailAttachments, letter, 4711);
         Headless.Until(() =>
@@ -32,11 +32,11 @@ public sealed class MailTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
         var remove = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("remove")!;
         Assert.True(remove.Visible);
-        int asked = 0;
+        int frames = 0;
         Headless.Until(() =>
         {
             Headless.FrameWithServer(0.1);
-            if (asked++ % 100 == 0)
+            if (frames++ % 100 == 0)
                 Ask(MailCode.CodeMailRemove, letter);
             return mail.GetMails().Count == 0;
         });
@@ -141,9 +141,9 @@ public sealed class MailTests
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Headless.Until(() => mail.GetMails().Count == 2);
 
-        void Write(string to, int thing, string called = "") => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        void Write(string to, int itemId, string called = "") => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
-            Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { thing }, called }),
+            Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { itemId }, called }),
         });
     });
 
@@ -265,7 +265,7 @@ public sealed class MailTests
 
         Client_Send_Mail_Req[] Removals() =>
             [.. client.SentMessages.Requests(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser)
-                .Where(asked => asked.Code == MailCode.CodeMailRemove)];
+                .Where(request => request.Code == MailCode.CodeMailRemove)];
     });
 
     /// <summary>The player got more of the same from a friend, or has eaten it.</summary>
@@ -353,8 +353,8 @@ public sealed class MailTests
         Headless.Until(() => LetterIds(messages).Length > 0);
         Assert.Single(LetterIds(messages));
 
-        void Ask(MailCode what) =>
-            reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { LetterIds(messages) } });
+        void Ask(MailCode code) =>
+            reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = code, Mailid = { LetterIds(messages) } });
     });
 
     static GComponent OpenDraft()
@@ -465,8 +465,8 @@ public sealed class MailTests
         ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailRemove, Mailid = { 1, 2 } });
         ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
         Headless.Until(() => LetterIds(messages).Length > 0);
-        var kept = LetterList(messages)!;
-        Assert.Equal((0ul, 1), (Assert.Single(kept.Mail).SenderId, Assert.Single(kept.Attachment).Items.Count));
+        var list = LetterList(messages)!;
+        Assert.Equal((0ul, 1), (Assert.Single(list.Mail).SenderId, Assert.Single(list.Attachment).Items.Count));
 
         messages.Clear(ServerMessageID.ServerReceMailRsp);
         using var bob = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!, messages);
@@ -482,19 +482,19 @@ public sealed class MailTests
     public void AmbiguousName_MeansTheFriend() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var there = client.Realm.OtherRealms[0];
-        var zoe = there.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
-        there.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Role of ann";
+        var otherRealm = client.Realm.OtherRealms[0];
+        var zoe = otherRealm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
+        otherRealm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Role of ann";
         client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Zoe";
         var messages = new ReceivedMessages();
-        using var lobby = RemotePlayer.EnterLobby(there, zoe, messages);
+        using var lobby = RemotePlayer.EnterLobby(otherRealm, zoe, messages);
         lobby.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
         var friends = FriendsManager.GetInstance();
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.GlobalFriendsList.Count == 1);
 
-        using var connection = RemotePlayer.Enter(there, zoe);
+        using var connection = RemotePlayer.Enter(otherRealm, zoe);
         connection.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "role of Ann", "title": "Hi", "text": "" }""" });
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         Assert.Equal(LoginDriver.Text("85001"), Reply());
@@ -547,7 +547,7 @@ public sealed class MailTests
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        string axes = string.Join(',', Enumerable.Range(1, Places).Select(static place => $$"""{ "kind": "axe", "place": {{place}} }"""));
+        string axes = string.Join(',', Enumerable.Range(1, Places).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));
         bob.Parts["belongings"] = JsonDocument.Parse($$"""{ "bag": [ {{axes}} ] }""").RootElement;
         var messages = new ReceivedMessages();
         using var reader = RemotePlayer.EnterLobby(realm, bob, messages);

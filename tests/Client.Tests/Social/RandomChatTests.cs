@@ -41,21 +41,21 @@ sealed class ChatSession : IRandomSession
         [
             new ChatPlayer("Ann", 7001, 0), new ChatPlayer("Bob", 7002, 0), new ChatPlayer("Cid", 7003, 0), new ChatPlayer("Dan", 7001 + (1UL << 28), 1),
         ];
-        foreach (var one in players)
+        foreach (var player in players)
         {
-            string record = Path.Combine(Folder, one.Realm == 0 ? "Willowmere" : "Emberfen", "roles", $"{one.Role}.json");
+            string record = Path.Combine(Folder, player.Realm == 0 ? "Willowmere" : "Emberfen", "roles", $"{player.Role}.json");
             Directory.CreateDirectory(Path.GetDirectoryName(record)!);
             File.WriteAllText(record, $$"""
-                { "account": "{{one.Name}}", "card": { "roleId": "{{one.Role}}", "name": "{{one.Name}}" }, "room": "meadow" }
+                { "account": "{{player.Name}}", "card": { "roleId": "{{player.Role}}", "name": "{{player.Name}}" }, "room": "meadow" }
                 """);
-            Preferences.Remove("unsent " + one.User); // From the previous session.
-            one.Chat.Messages.msgInfoDelegate += line => Receive(one, line.ToType, line.Data);
-            one.Chat.Messages.msgInfoListDelegate += list =>
+            Preferences.Remove("unsent " + player.User); // From the previous session.
+            player.Chat.Messages.msgInfoDelegate += line => Receive(player, line.ToType, line.Data);
+            player.Chat.Messages.msgInfoListDelegate += list =>
             {
                 foreach (var line in list.DataList)
-                    Receive(one, list.ToType, line);
+                    Receive(player, list.ToType, line);
             };
-            one.Chat.Messages.answered += (line, response) => Confirm(one, lines[int.Parse(line.Data.Content)], response.Status);
+            player.Chat.Messages.answered += (line, response) => Confirm(player, lines[int.Parse(line.Data.Content)], response.Status);
         }
         world = StartServers();
         actions =
@@ -83,31 +83,31 @@ sealed class ChatSession : IRandomSession
 
     public void Dispose()
     {
-        foreach (var one in players)
-            one.Dispose();
+        foreach (var player in players)
+            player.Dispose();
         world.Dispose();
     }
 
     string? MissingLine => lines.Select(static line =>
         line is { Status: null, Sender.IsOnline: true } ? $"{line.Sender.Name} got no response to {line}"
-        : line.Status == AckStatus.KOk && line.Receivers.FirstOrDefault(one => one.IsOnline && !one.Received.Contains(line)) is { } unreached
+        : line.Status == AckStatus.KOk && line.Receivers.FirstOrDefault(player => player.IsOnline && !player.Received.Contains(line)) is { } unreached
             ? $"{unreached.Name} didn't receive {line}"
-        : null).FirstOrDefault(static what => what != null);
+        : null).FirstOrDefault(static problem => problem != null);
 
     LocalWorld StartServers()
     {
         var started = new LocalWorld(Folder, new TestClock());
-        foreach (var one in players)
-            one.Proxy = new CuttingProxy(started.Realms[one.Realm].Chat.Port, cuts: 0);
+        foreach (var player in players)
+            player.Proxy = new CuttingProxy(started.Realms[player.Realm].Chat.Port, cuts: 0);
         return started;
     }
 
-    void Receive(ChatPlayer player, uint type, MsgData told)
+    void Receive(ChatPlayer player, uint type, MsgData received)
     {
-        var line = lines[int.Parse(told.Content)];
+        var line = lines[int.Parse(received.Content)];
         if (!line.Receivers.Contains(player) && !line.PossibleReceivers.Contains(player)
-            || line.Type != type || told.FromUid != line.Sender.User || line.Status is not (null or AckStatus.KOk))
-            error ??= $"{player.Name} received {line} from {told.FromUid}, {line.Status}";
+            || line.Type != type || received.FromUid != line.Sender.User || line.Status is not (null or AckStatus.KOk))
+            error ??= $"{player.Name} received {line} from {received.FromUid}, {line.Status}";
         if (!player.Received.Add(line))
             error ??= $"{player.Name} received {line} twice";
     }
@@ -115,7 +115,7 @@ sealed class ChatSession : IRandomSession
     void Confirm(ChatPlayer player, ChatLine line, AckStatus status)
     {
         line.Status = status;
-        if (status != AckStatus.KOk && players.FirstOrDefault(one => one.Received.Contains(line)) is { } other)
+        if (status != AckStatus.KOk && players.FirstOrDefault(candidate => candidate.Received.Contains(line)) is { } other)
             error ??= $"{player.Name} was told that {line} failed, but {other.Name} received it";
     }
 
@@ -129,8 +129,8 @@ sealed class ChatSession : IRandomSession
         var line = new ChatLine(lines.Count, player, type)
         {
             Receivers = type == 0 ? [partner]
-                : [.. players.Where(one => one != player && one.Realm == player.Realm && one.Channels.GetValueOrDefault(type) == to)],
-            PossibleReceivers = [.. players.Where(static one => one.HasYetToReturn)],
+                : [.. players.Where(other => other != player && other.Realm == player.Realm && other.Channels.GetValueOrDefault(type) == to)],
+            PossibleReceivers = [.. players.Where(static other => other.HasYetToReturn)],
         };
         lines.Add(line);
         if (type == 0)
@@ -142,12 +142,12 @@ sealed class ChatSession : IRandomSession
 
     string SayDuringDisconnect(ChatPlayer player, Random chance)
     {
-        string said = Say(player, chance);
+        string action = Say(player, chance);
         for (int frames = chance.Next(4); frames > 0; frames--)
             Headless.Frame();
         players[chance.Next(players.Length)].Proxy.CutAll();
         player.Proxy.CutAll();
-        return said;
+        return action;
     }
 
     string DisconnectChat(ChatPlayer player, Random chance)
@@ -191,7 +191,7 @@ sealed class ChatSession : IRandomSession
         bool leaves = player.Channels.ContainsKey(Team);
         if (leaves)
             player.Room!.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
-        else if (players.FirstOrDefault(one => one.Realm == player.Realm && one.Channels.ContainsKey(Team)) is { } mate)
+        else if (players.FirstOrDefault(other => other.Realm == player.Realm && other.Channels.ContainsKey(Team)) is { } mate)
             player.Room!.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = mate.Channels[Team] });
         else
             player.Room!.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
@@ -205,21 +205,21 @@ sealed class ChatSession : IRandomSession
     string CrashServers(ChatPlayer player, Random chance)
     {
         world.Realms[0].Database.Save(); // The check relies on the current teams, so the crash must not undo a change.
-        string said = Say(player, chance);
+        string action = Say(player, chance);
         for (int frames = chance.Next(20); frames > 0; frames--)
             Headless.Frame();
         string before = Folder;
-        foreach (var one in players)
-            one.Proxy.Dispose();
+        foreach (var other in players)
+            other.Proxy.Dispose();
         crashes++;
         SavedWorld.Copy(before, Folder);
         world.Dispose();
-        foreach (var one in players)
+        foreach (var other in players)
         {
-            Disconnect(one, chance);
-            one.HasYetToReturn = true;
-            one.Channels.Remove(Near);
-            one.Channels.Remove(World);
+            Disconnect(other, chance);
+            other.HasYetToReturn = true;
+            other.Channels.Remove(Near);
+            other.Channels.Remove(World);
         }
         foreach (var line in lines)
         {
@@ -230,7 +230,7 @@ sealed class ChatSession : IRandomSession
                 line.Receivers.Clear();
         }
         world = StartServers();
-        return said;
+        return action;
     }
 
     /// <param name="type">The channel type; 0 for a private message.</param>
@@ -251,7 +251,7 @@ sealed class ChatSession : IRandomSession
         /// <summary>The response that the sender got; null before.</summary>
         public AckStatus? Status { get; set; }
 
-        public override string ToString() => $"line {number} of {sender.Name} ({type}) to {string.Join(", ", Receivers.Select(static one => one.Name))}";
+        public override string ToString() => $"line {number} of {sender.Name} ({type}) to {string.Join(", ", Receivers.Select(static player => player.Name))}";
     }
 
     /// <summary>A player who chats the way a client does.</summary>
@@ -278,7 +278,7 @@ sealed class ChatSession : IRandomSession
         /// <summary>The servers have restarted and the player isn't back yet. They may still be members of channels.</summary>
         public bool HasYetToReturn { get; set; }
 
-        /// <summary>The player's channel of each type, as the servers have told.</summary>
+        /// <summary>The player's channel of each type, as reported by the servers.</summary>
         public Dictionary<uint, string> Channels { get; } = [];
 
         public HashSet<ChatLine> Received { get; } = [];
@@ -287,16 +287,16 @@ sealed class ChatSession : IRandomSession
         {
             if (frame.protoId == (int)ServerMessageID.ServerWorldChannel)
             {
-                var told = Server_World_Channel.Parser.ParseFrom(frame.Body.ToArray()).ChannelInfo;
-                Channels[told.Ctype] = told.Cid;
+                var channel = Server_World_Channel.Parser.ParseFrom(frame.Body.ToArray()).ChannelInfo;
+                Channels[channel.Ctype] = channel.Cid;
             }
             else if (frame.protoId == (int)ServerMessageID.ServerChannelInfo)
             {
-                var told = Server_Channel_Info.Parser.ParseFrom(frame.Body.ToArray());
-                if (told.Operator == 0)
-                    Channels[told.ChannelInfo.Ctype] = told.ChannelInfo.Cid;
+                var channel = Server_Channel_Info.Parser.ParseFrom(frame.Body.ToArray());
+                if (channel.Operator == 0)
+                    Channels[channel.ChannelInfo.Ctype] = channel.ChannelInfo.Cid;
                 else
-                    Channels.Remove(told.ChannelInfo.Ctype);
+                    Channels.Remove(channel.ChannelInfo.Ctype);
             }
             return base.DealProtocol(frame);
         }

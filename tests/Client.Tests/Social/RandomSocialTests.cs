@@ -27,30 +27,30 @@ public sealed class RandomSocialTests
         /// <summary>What a player does with another one. Returns whether the servers report success, and what must be true then.</summary>
         static readonly (string Name, Func<ConnectedPlayer, ConnectedPlayer, bool> Do, Func<ConnectedPlayer, ConnectedPlayer, bool> Then)[] actions =
         [
-            ("sends a friend request to", static (one, other) => one.SendFriendRequest(other),
-                static (one, other) => other.Applications.Contains(one.Id) && !one.Friends.Contains(other.Id)),
-            ("accepts a friend request from", static (one, other) =>
+            ("sends a friend request to", static (player, other) => player.SendFriendRequest(other),
+                static (player, other) => other.Applications.Contains(player.Id) && !player.Friends.Contains(other.Id)),
+            ("accepts a friend request from", static (player, other) =>
             {
-                other.SendFriendRequest(one);
-                return one.Request(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{other.Id}" },
+                other.SendFriendRequest(player);
+                return player.Request(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{other.Id}" },
                     ServerMessageID.ServerAgreeApplicationRsp, Server_AgreeApplicationRsp.Parser).Res == ClientRspStatus.Success;
-            }, static (one, other) => one.Friends.Contains(other.Id) && !one.Applications.Contains(other.Id)),
-            ("unfriends", static (one, other) => one.Request(
+            }, static (player, other) => player.Friends.Contains(other.Id) && !player.Applications.Contains(other.Id)),
+            ("unfriends", static (player, other) => player.Request(
                 ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = $"{other.Id}" },
                 ServerMessageID.ServerDeleteFriendRsp, Server_DeleteFriendRsp.Parser).Res == ClientRspStatus.Success,
-                static (one, other) => !other.Friends.Contains(one.Id)),
-            ("blocks", static (one, other) => one.Request(
+                static (player, other) => !other.Friends.Contains(player.Id)),
+            ("blocks", static (player, other) => player.Request(
                 ClientMessageID.ClientAddBlockReq, new Client_AddBlockReq { Queryuid = $"{other.Id}" },
                 ServerMessageID.ServerAddBlockRsp, Server_AddBlockRsp.Parser).Res != ClientRspStatus.AlreadyBlock,
-                static (one, other) => !other.Friends.Contains(one.Id) && !one.Applications.Contains(other.Id)),
-            ("unblocks", static (one, other) => one.Request(
+                static (player, other) => !other.Friends.Contains(player.Id) && !player.Applications.Contains(other.Id)),
+            ("unblocks", static (player, other) => player.Request(
                 ClientMessageID.ClientDeleteBlockReq, new Client_DeleteBlockReq { Queryuid = $"{other.Id}" },
                 ServerMessageID.ServerDeleteBlockRsp, Server_DeleteBlockRsp.Parser).Res == ClientRspStatus.Success,
                 static (_, _) => true),
 
-            ("invites into the team", static (one, other) =>
+            ("invites into the team", static (player, other) =>
             {
-                var invitation = one.Request(ClientMessageID.ClientInstanceTeamInviteReq,
+                var invitation = player.Request(ClientMessageID.ClientInstanceTeamInviteReq,
                     new Client_Instance_Team_Invite_Req { Inviteeid = (int)other.Id },
                     ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser);
                 if (invitation.Ret != 0)
@@ -59,39 +59,39 @@ public sealed class RandomSocialTests
                     ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation.Teamid, Confirm = 1 },
                     ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
                 return true;
-            }, static (one, other) => one.Teammates.Contains(other.Id)),
-            ("leaves the team, next to", static (one, _) => one.LeaveOrEndTeam(what: 1), static (one, other) => one.Teammates.Count == 0 && !other.Teammates.Contains(one.Id)),
-            ("disbands the team, next to", static (one, _) => one.LeaveOrEndTeam(what: 2), static (one, other) => one.Teammates.Count == 0 && !other.Teammates.Contains(one.Id)),
-            ("kicks from the team", static (one, other) => one.Request(
+            }, static (player, other) => player.Teammates.Contains(other.Id)),
+            ("leaves the team, next to", static (player, _) => player.LeaveOrEndTeam(operation: 1), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
+            ("disbands the team, next to", static (player, _) => player.LeaveOrEndTeam(operation: 2), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
+            ("kicks from the team", static (player, other) => player.Request(
                 ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = (int)other.Id },
                 ServerMessageID.ServerInstanceTeamKickMemberRsp, Server_Instance_Team_Kick_Member_Rsp.Parser).Ret == 0,
-                static (one, other) => other.Teammates.Count == 0 && !one.Teammates.Contains(other.Id)),
-            ("makes team leader", static (one, other) => one.Request(
+                static (player, other) => other.Teammates.Count == 0 && !player.Teammates.Contains(other.Id)),
+            ("makes team leader", static (player, other) => player.Request(
                 ClientMessageID.ClientInstanceTeamTransferMaster, new Client_Instance_Team_Transfer_Master { Toroleid = (int)other.Id },
                 ServerMessageID.ServerInstanceTeamTransferMaster, Server_Instance_Team_Transfer_Master.Parser).Ret == 0,
-                static (one, other) => one.Team?.Masterid == (int)other.Id),
+                static (player, other) => player.Team?.Masterid == (int)other.Id),
 
-            ("founds a guild, next to", static (one, _) => one.RequestFromGuild(GuildCode.CodeGuildCreate), static (one, _) =>
-                one.Guild is { Post: GuildPost.PostPresident }),
-            ("asks to join the guild of", static (one, other) => one.RequestFromGuild(GuildCode.CodeGuildApply, other),
-                static (one, other) => other.Guild?.Guild?.Apply.Player.Any(asking => asking.Roleid == (long)one.Id) == true),
-            ("accepts into the guild", static (one, other) =>
+            ("founds a guild, next to", static (player, _) => player.RequestFromGuild(GuildCode.CodeGuildCreate), static (player, _) =>
+                player.Guild is { Post: GuildPost.PostPresident }),
+            ("asks to join the guild of", static (player, other) => player.RequestFromGuild(GuildCode.CodeGuildApply, other),
+                static (player, other) => other.Guild?.Guild?.Apply.Player.Any(asking => asking.Roleid == (long)player.Id) == true),
+            ("accepts into the guild", static (player, other) =>
             {
-                other.RequestFromGuild(GuildCode.CodeGuildApply, one);
-                return one.RequestFromGuild(GuildCode.CodeGuildApplyAgree, other);
-            }, static (one, other) => one.GuildMembers.Contains(other.Id)),
-            ("leaves the guild, next to", static (one, _) => one.RequestFromGuild(GuildCode.CodeGuildExit), static (one, other) =>
-                !other.GuildMembers.Contains(one.Id)),
-            ("kicks from the guild", static (one, other) => one.RequestFromGuild(GuildCode.CodeGuildRemove, other), static (one, other) =>
-                !one.GuildMembers.Contains(other.Id)),
-            ("makes guild president", static (one, other) => one.RequestFromGuild(GuildCode.CodeGuildAppoint, other), static (_, other) =>
+                other.RequestFromGuild(GuildCode.CodeGuildApply, player);
+                return player.RequestFromGuild(GuildCode.CodeGuildApplyAgree, other);
+            }, static (player, other) => player.GuildMembers.Contains(other.Id)),
+            ("leaves the guild, next to", static (player, _) => player.RequestFromGuild(GuildCode.CodeGuildExit), static (player, other) =>
+                !other.GuildMembers.Contains(player.Id)),
+            ("kicks from the guild", static (player, other) => player.RequestFromGuild(GuildCode.CodeGuildRemove, other), static (player, other) =>
+                !player.GuildMembers.Contains(other.Id)),
+            ("makes guild president", static (player, other) => player.RequestFromGuild(GuildCode.CodeGuildAppoint, other), static (_, other) =>
                 other.Guild is { Post: GuildPost.PostPresident }),
 
-            ("writes to", static (one, other) => one.SendLetter(other), static (_, _) => true),
-            ("writes to", static (one, other) => one.SendLetter(other), static (_, _) => true),
-            ("takes all attachments, next to", static (one, _) => one.ChangeLetters(MailCode.CodeMailAttachments), static (_, _) => true),
-            ("deletes all letters, next to", static (one, _) => one.ChangeLetters(MailCode.CodeMailRemove), static (_, _) => true),
-            ("reconnects, next to", static (one, _) => one.LogIn(), static (_, _) => true),
+            ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
+            ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
+            ("takes all attachments, next to", static (player, _) => player.ChangeLetters(MailCode.CodeMailAttachments), static (_, _) => true),
+            ("deletes all letters, next to", static (player, _) => player.ChangeLetters(MailCode.CodeMailRemove), static (_, _) => true),
+            ("reconnects, next to", static (player, _) => player.LogIn(), static (_, _) => true),
         ];
 
         readonly TestRealm world;
@@ -100,10 +100,10 @@ public sealed class RandomSocialTests
 
         public SocialSession()
         {
-            world = new TestRealm([.. startingItems.Select(static (one, number) => ($"roles/{7001 + number}", $$"""
+            world = new TestRealm([.. startingItems.Select(static (player, number) => ($"roles/{7001 + number}", $$"""
                 {
-                    "account": "{{one.Name}}", "card": { "roleId": "{{7001 + number}}", "name": "{{one.Name}}" }, "room": "meadow",
-                    "belongings": { "bag": [ { "kind": "{{one.Thing}}", "place": 1 } ] }
+                    "account": "{{player.Name}}", "card": { "roleId": "{{7001 + number}}", "name": "{{player.Name}}" }, "room": "meadow",
+                    "belongings": { "bag": [ { "kind": "{{player.Thing}}", "place": 1 } ] }
                 }
                 """))]);
             players = [.. startingItems.Select((_, number) => new ConnectedPlayer(world.Realm, world.Realm.Players.Find(7001 + (ulong)number)!))];
@@ -111,12 +111,12 @@ public sealed class RandomSocialTests
 
         public string DoRandomAction(Random chance)
         {
-            var one = players[chance.Next(players.Length)];
-            var other = players.Where(known => known != one).ElementAt(chance.Next(players.Length - 1));
+            var player = players[chance.Next(players.Length)];
+            var other = players.Where(candidate => candidate != player).ElementAt(chance.Next(players.Length - 1));
             var action = actions[chance.Next(actions.Length)];
-            bool isDone = action.Do(one, other);
-            expectation = () => !isDone || action.Then(one, other);
-            return $"{one.Name} {action.Name} {other.Name}{(isDone ? "" : ", which is refused")}";
+            bool isDone = action.Do(player, other);
+            expectation = () => !isDone || action.Then(player, other);
+            return $"{player.Name} {action.Name} {other.Name}{(isDone ? "" : ", which is refused")}";
         }
 
         public void Check()
@@ -127,33 +127,33 @@ public sealed class RandomSocialTests
 
         public void Dispose()
         {
-            foreach (var one in players)
-                one.Dispose();
+            foreach (var player in players)
+                player.Dispose();
             world.Dispose();
         }
 
         string? FindError()
         {
             Headless.Frame(0.05); // attachments are delivered on the room's ticks
-            foreach (var one in players)
-                one.Refresh();
-            foreach (var one in players)
+            foreach (var player in players)
+                player.Refresh();
+            foreach (var player in players)
             {
                 foreach (var other in players)
                 {
-                    if (one.Friends.Contains(other.Id) != other.Friends.Contains(one.Id))
-                        return $"only one of {one.Name} and {other.Name} has the other as a friend";
-                    if (one.Teammates.Contains(other.Id) && !(one.Teammates.SetEquals(other.Teammates) && one.Team!.Masterid == other.Team!.Masterid))
-                        return $"{one.Name} and {other.Name} see different teams";
-                    if (one.GuildMembers.Contains(other.Id) && !one.Guild!.Guild.Equals(other.Guild!.Guild))
-                        return $"{one.Name} and {other.Name} see different guilds";
+                    if (player.Friends.Contains(other.Id) != other.Friends.Contains(player.Id))
+                        return $"only one of {player.Name} and {other.Name} has the other as a friend";
+                    if (player.Teammates.Contains(other.Id) && !(player.Teammates.SetEquals(other.Teammates) && player.Team!.Masterid == other.Team!.Masterid))
+                        return $"{player.Name} and {other.Name} see different teams";
+                    if (player.GuildMembers.Contains(other.Id) && !player.Guild!.Guild.Equals(other.Guild!.Guild))
+                        return $"{player.Name} and {other.Name} see different guilds";
                 }
             }
-            foreach (var (_, thing, number) in startingItems)
+            foreach (var (_, item, number) in startingItems)
             {
-                int count = players.Count(one => one.Bag.ContainsKey(thing)) + players.Sum(one => one.AttachedItems.Count(inside => inside == number));
+                int count = players.Count(player => player.Bag.ContainsKey(item)) + players.Sum(player => player.AttachedItems.Count(inside => inside == number));
                 if (count != 1)
-                    return $"there are {count} of {thing}";
+                    return $"there are {count} of {item}";
             }
             return expectation() ? null : "the server reported success, but nothing has changed";
         }
@@ -217,10 +217,10 @@ public sealed class RandomSocialTests
             return base.DealProtocol(frame);
         }
 
-        public T Request<T>(ClientMessageID what, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : class, IMessage<T>
+        public T Request<T>(ClientMessageID id, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : class, IMessage<T>
         {
             Clear(responseId);
-            (what.ToString().Contains("InstanceTeam") || what == ClientMessageID.ClientChatNtf ? room : lobby).Send(what, message);
+            (id.ToString().Contains("InstanceTeam") || id == ClientMessageID.ClientChatNtf ? room : lobby).Send(id, message);
             return Await(responseId, parser);
         }
 
@@ -229,18 +229,18 @@ public sealed class RandomSocialTests
             ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res == ClientRspStatus.Success;
 
         /// <summary>Leaves or ends the team. Clients then remove it by themselves.</summary>
-        public bool LeaveOrEndTeam(int what)
+        public bool LeaveOrEndTeam(int operation)
         {
-            bool isDone = Request(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = what },
+            bool isDone = Request(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = operation },
                 ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret == 0;
             if (isDone)
                 Team = null;
             return isDone;
         }
 
-        public bool RequestFromGuild(GuildCode what, ConnectedPlayer? other = null) => Request(ClientMessageID.ClientGuildReq, new Client_Guild_Req
+        public bool RequestFromGuild(GuildCode code, ConnectedPlayer? other = null) => Request(ClientMessageID.ClientGuildReq, new Client_Guild_Req
         {
-            Opcode = what, Guildname = "Friends of " + Name, Guildid = other?.Guild?.Guild?.Guildid ?? 0, Targetroleid = (long)(other?.Id ?? 0),
+            Opcode = code, Guildname = "Friends of " + Name, Guildid = other?.Guild?.Guild?.Guildid ?? 0, Targetroleid = (long)(other?.Id ?? 0),
             Post = GuildPost.PostPresident,
         }, ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode == GuildErrorCode.ErrGuildOk;
 
@@ -254,9 +254,9 @@ public sealed class RandomSocialTests
         }
 
         /// <summary>For all of the player's letters. The server only responds if that changes anything.</summary>
-        public bool ChangeLetters(MailCode what)
+        public bool ChangeLetters(MailCode code)
         {
-            lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = what, Mailid = { Letters().Mail.Select(static letter => letter.MailId) } });
+            lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = code, Mailid = { Letters().Mail.Select(static letter => letter.MailId) } });
             return true;
         }
 
@@ -269,8 +269,8 @@ public sealed class RandomSocialTests
             var letters = Letters();
             AttachedItems =
             [
-                .. letters.Attachment.Where(things => letters.Mail.Any(letter => letter.MailId == things.MailId && !letter.IsAttachmentsGet))
-                    .SelectMany(static things => things.Items).Select(static thing => thing.Itemid),
+                .. letters.Attachment.Where(attachment => letters.Mail.Any(letter => letter.MailId == attachment.MailId && !letter.IsAttachmentsGet))
+                    .SelectMany(static attachment => attachment.Items).Select(static item => item.Itemid),
             ];
         }
 
@@ -286,7 +286,7 @@ public sealed class RandomSocialTests
             lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
             Server_Rece_Mail_Rsp? letters = null;
             Headless.Until(() => (letters = All(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser)
-                .LastOrDefault(static told => told.Code == MailCode.CodeMailList)) != null);
+                .LastOrDefault(static response => response.Code == MailCode.CodeMailList)) != null);
             return letters!;
         }
 

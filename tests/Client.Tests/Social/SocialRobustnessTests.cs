@@ -46,7 +46,7 @@ public sealed class SocialRobustnessTests
     [Fact]
     public void RewardThatDoesNotFitIntoTheBag_CannotBeTakenByOthers() => FreshClient.Run(static () =>
     {
-        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static place => $$"""{ "kind": "twigs", "place": {{place}} }"""));
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "twigs", "place": {{slot}} }"""));
         using var world = new TestRealm(
             ("roles/7001", $$"""
                 {
@@ -65,10 +65,10 @@ public sealed class SocialRobustnessTests
             ActionType = Com_Actions.Pickup,
             TargetObjId = (int)eveMessages.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)!.Creature.UserObjId,
         };
-        Assert.Equal([true, false], new[] { (eve, eveMessages), (ann, annMessages) }.Select(one =>
+        Assert.Equal([true, false], new[] { (eve, eveMessages), (ann, annMessages) }.Select(player =>
         {
-            one.Item1.Send(ClientMessageID.ClientPlayActionReq, take);
-            return one.Item2.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0;
+            player.Item1.Send(ClientMessageID.ClientPlayActionReq, take);
+            return player.Item2.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0;
         }));
     });
 

@@ -144,7 +144,7 @@ public sealed class TeamTests
             new LoginReq { Uid = ChatServer.UserOf(eve.Card.RoleId), Token = client.Realm.Chat.AllowLogin(eve.Card.RoleId) });
         client.Realm.Chat.Join(eve.Card.RoleId, calls.ChannelType, calls.DisplayName);
         stranger.Messages.SendChannelMsgInfo(calls.ChannelType, calls.DisplayName, new ChatRecruitMsg(team, 0, 1, 0, 0, 5).ToString(),
-            told => answer = told.Status, "", MsgType.KMsgTypeText);
+            response => answer = response.Status, "", MsgType.KMsgTypeText);
         Headless.Until(() => answer != null);
         Assert.Equal(AckStatus.KNotInChannel, answer);
         stranger.Logout();
@@ -172,10 +172,10 @@ public sealed class TeamTests
         OVTManager.Instance.InitOVT("7");
         LuaInstance.luaEnv.Run("require('Team').ConnectVoice()");
         var voices = ChatVoiceManager.Instance;
-        string place = voices.curRoomID;
-        Assert.DoesNotContain(place, (string[])["", team]);
+        string voiceRoom = voices.curRoomID;
+        Assert.DoesNotContain(voiceRoom, (string[])["", team]);
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
-        Headless.Until(() => voices.curRoomID != place);
+        Headless.Until(() => voices.curRoomID != voiceRoom);
         Assert.DoesNotContain(voices.curRoomID, (string[])["", team]);
 
         RoleRecord Create(string name) => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
@@ -277,10 +277,10 @@ public sealed class TeamTests
         using var bobConnection = RemotePlayer.Enter(client.Realm, bob);
         using var eveConnection = RemotePlayer.Enter(client.Realm, "Eve");
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
-        foreach (var who in new[] { bobConnection, eveConnection })
+        foreach (var connection in new[] { bobConnection, eveConnection })
         {
             var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
-            who.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            connection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
             request();
         }
         bobConnection.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
@@ -353,9 +353,9 @@ public sealed class TeamTests
         // The team enters the leader's dungeon, a stranger enters their own.
         string dungeon = Realm.DungeonOf(ann.Card.RoleId);
         Headless.Until(() => ann.Room == dungeon);
-        foreach (var who in new[] { bobConnection, zoeConnection })
+        foreach (var connection in new[] { bobConnection, zoeConnection })
         {
-            who.Send(ClientMessageID.ClientChangeWorldReq,
+            connection.Send(ClientMessageID.ClientChangeWorldReq,
                 new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer, Roomid = $"{ann.Card.RoleId}" });
         }
         Headless.Until(() => bob.Room == dungeon && zoe.Room == Realm.DungeonOf(zoe.Card.RoleId));
@@ -401,12 +401,12 @@ public sealed class TeamTests
     // The next message of that type from now on.
     static Func<T> Next<T>() where T : class, Google.Protobuf.IMessage<T>
     {
-        T? heard = null;
-        GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => heard ??= ((T)e.Data!).Clone());
+        T? received = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(T), e => received ??= ((T)e.Data!).Clone());
         return () =>
         {
-            Headless.Until(() => heard != null);
-            return heard!;
+            Headless.Until(() => received != null);
+            return received!;
         };
     }
 }

@@ -128,10 +128,10 @@ public sealed class VoiceTests
             other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(client.Role.Card.RoleId), id, 0, null, "", MsgType.KMsgTypeAudio);
         Headless.Until(() => chat.GetFriendsChatMsgs($"{bob}") is [_, { VoiceMsg.state: MessageState.Failed }, { VoiceMsg.playState: PlayState.IsPlaying }]);
 
-        string? told = null;
-        GameEvents.GameMsg_ShowToast.Add(text => told = text);
+        string? message = null;
+        GameEvents.GameMsg_ShowToast.Add(text => message = text);
         LuaInstance.luaEnv.Run($"require 'Chat'.Play(CS.ChatManager.GetInstance():GetFriendsChatMsgs('{bob}')[1].VoiceMsg)");
-        Headless.Until(() => told == LoginDriver.Text("chat.lost"));
+        Headless.Until(() => message == LoginDriver.Text("chat.lost"));
     });
 
     [Fact]
@@ -158,8 +158,8 @@ public sealed class VoiceTests
 
         // Pauses aren't recorded, and cancelled recordings aren't sent.
         var service = OVTManager.Context.GetPttCtrl();
-        var given = new OVTMessageData();
-        voices.OnRecord(given);
+        var recording = new OVTMessageData();
+        voices.OnRecord(recording);
         Headless.Frame(2);
         service.CancelRecording();
         Assert.NotEqual(0, service.StopRecording());
@@ -172,7 +172,7 @@ public sealed class VoiceTests
         Headless.Frame(2);
         voices.OnStop();
         Headless.Until(() => broken.time > 0);
-        Assert.Equal((3, ""), ((int)Math.Round(broken.time / 1000.0), given.fileLocalPath));
+        Assert.Equal((3, ""), ((int)Math.Round(broken.time / 1000.0), recording.fileLocalPath));
 
         // The service gets the message while it is being recorded. Its length is known before anybody downloads it.
         var spoken = new OVTMessageData();
@@ -202,7 +202,7 @@ public sealed class VoiceTests
         Headless.Start(new GameApp());
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
         var room = ChatVoiceManager.Instance;
-        var mine = OVTManager.Context.GetAudioCtrl();
+        var audio = OVTManager.Context.GetAudioCtrl();
         string camp = $"{Guid.NewGuid()}"; // All games on this machine share their voice channels.
         OVTManager.Instance.InitOVT("7");
         var other = new LocalVoice(usesMicrophone: false);
@@ -213,17 +213,17 @@ public sealed class VoiceTests
         room.InitChatVoice(camp);
         Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]) && room.userNum.AllUser == 2);
         other.EnableMic(true);
-        Until(() => room.IsSpeaking("8") && mine.GetSpeakerLevel() > 12 && room.audioNumber.AudioStreams == 1);
+        Until(() => room.IsSpeaking("8") && audio.GetSpeakerLevel() > 12 && room.audioNumber.AudioStreams == 1);
         other.SetMicVolume(50);
-        Until(() => mine.GetVolumeById("8") is > 0 and < 12);
+        Until(() => audio.GetVolumeById("8") is > 0 and < 12);
         room.OnChangeOtherMicrophone(room.membersDic["8"]);
         Assert.True(room.membersDic["8"].isMircophone);
-        Assert.Equal((0, true), (mine.GetSpeakerLevel(), mine.GetVolumeById("8") > 0));
+        Assert.Equal((0, true), (audio.GetSpeakerLevel(), audio.GetVolumeById("8") > 0));
 
         // Others can mute a player, but not turn on their microphone.
         Assert.Equal(0, other.EnableMic(true, "7"));
         Until(() => room.imrm is { SenderID: "8", OperateValue: true });
-        Assert.False(mine.GetMicState());
+        Assert.False(audio.GetMicState());
         room.OnMicrophone(true);
         Until(() => other.GetSpeakerLevel() > 12);
         Assert.Equal(0, other.EnableMic(false, "7"));
@@ -284,12 +284,12 @@ public sealed class VoiceTests
         Headless.Until(() => room.IsSpeaking("9"));
         Assert.Equal(["7", "9"], room.membersDic.Keys.Order());
 
-        void Greet(Socket from, string who, VoiceNews what = VoiceNews.IsSilent)
+        void Greet(Socket from, string user, VoiceNews news = VoiceNews.IsSilent)
         {
             var message = new MemoryStream();
             var writer = new BinaryWriter(message);
-            writer.Write((byte)what);
-            writer.Write(who);
+            writer.Write((byte)news);
+            writer.Write(user);
             byte[] hidden = new byte[28 + message.Length];
             using var cipher = new AesGcm(SHA256.HashData(Encoding.UTF8.GetBytes(camp)), 16);
             cipher.Encrypt(hidden.AsSpan(0, 12), message.ToArray(), hidden.AsSpan(28), hidden.AsSpan(12, 16));

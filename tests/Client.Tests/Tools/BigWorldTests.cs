@@ -64,7 +64,7 @@ public sealed class BigWorldTests
         map.Generate();
         map.ShowMap();
         Headless.Until(() => map.IsShown);
-        var grass = World.Objects.Select(one => one.Get<QZTilemap>()).OfType<QZTilemap>()
+        var grass = World.Objects.Select(sceneObject => sceneObject.Get<QZTilemap>()).OfType<QZTilemap>()
             .Last(layer => layer.Object.Name == "map_" + GROUND.GRASS && layer.chunks != null);
         Assert.Equal(
             ["- 8 -", "4 0 1", "- 2 -"],
@@ -89,7 +89,7 @@ public sealed class BigWorldTests
             map.DrawSingleTile(new Vector3(x, 0, -6), GROUND.DIRT);
             Assert.Equal(GROUND.DIRT, map.GetGround(new Vector3(x, 0, -6)));
         }
-        var layers = World.Objects.Select(one => one.Get<QZTilemap>()).OfType<QZTilemap>().ToList();
+        var layers = World.Objects.Select(sceneObject => sceneObject.Get<QZTilemap>()).OfType<QZTilemap>().ToList();
         var dirt = layers.Last(layer => layer.Object.Name == "map_" + GROUND.DIRT);
         Assert.Equal("rocky_01 rocky_01 -", string.Join(' ', Enumerable.Range(-2, 3).Select(x => dirt.GetSprite(x, -2)?.Name ?? "-")));
         Assert.Equal(layers.Max(layer => layer.Object.Get<MeshRenderer>()!.SortingOrder), dirt.Object.Get<MeshRenderer>()!.SortingOrder);
@@ -129,7 +129,7 @@ public sealed class BigWorldTests
     {
         CreateMap();
         Assert.True(FileHelper.Write("Maps/Things.json", """{"ents": {"tree": [{"x": "12.5", "z": -3}, {"z": "far"}]}}"""u8));
-        Assert.Equal([new Vector3(12.5f, 0, -3), Vector3.Zero], MapScenery.Read("Maps/Things.json").Select(one => one.Position));
+        Assert.Equal([new Vector3(12.5f, 0, -3), Vector3.Zero], MapScenery.Read("Maps/Things.json").Select(entity => entity.Position));
         Assert.True(FileHelper.Write("Maps/Things.json", "{}"u8));
         Assert.Empty(MapScenery.Read("Maps/Things.json"));
     });
@@ -168,7 +168,7 @@ public sealed class BigWorldTests
     static string DescribeImages()
     {
         var text = new StringWriter();
-        foreach (var layer in World.Objects.Select(one => one.Get<QZTilemap>()).OfType<QZTilemap>().Where(one => one.chunks != null))
+        foreach (var layer in World.Objects.Select(sceneObject => sceneObject.Get<QZTilemap>()).OfType<QZTilemap>().Where(tilemap => tilemap.chunks != null))
         {
             text.WriteLine(layer.Object.Name);
             for (int y = -17; y <= 17; y++)
@@ -181,9 +181,9 @@ public sealed class BigWorldTests
     {
         var found = new HashSet<(int X, int Y)> { (fromX, fromY) };
         var open = new Queue<(int X, int Y)>(found);
-        while (open.TryDequeue(out var place))
+        while (open.TryDequeue(out var tile))
         {
-            foreach (var next in ((int X, int Y)[])[(place.X + 1, place.Y), (place.X - 1, place.Y), (place.X, place.Y + 1), (place.X, place.Y - 1)])
+            foreach (var next in ((int X, int Y)[])[(tile.X + 1, tile.Y), (tile.X - 1, tile.Y), (tile.X, tile.Y + 1), (tile.X, tile.Y - 1)])
             {
                 if (maze.IsPassage(next.X, next.Y) && found.Add(next))
                     open.Enqueue(next);

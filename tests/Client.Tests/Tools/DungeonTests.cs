@@ -171,7 +171,7 @@ public sealed class DungeonTests
             Assert.Equal(GROUND.DIRT, World.Find<BigWorldMap>()!.GetGround(Vector3.Zero));
             Headless.Until(static () => World.Find("PrefabRoot") != null);
             Assert.Equal(
-                MapScenery.Read("map/1000/save/room_s.json").Select(one => one.Position),
+                MapScenery.Read("map/1000/save/room_s.json").Select(entity => entity.Position),
                 World.Find("PrefabRoot")!.Transform.Children.Select(thing => thing.Position));
             Assert.NotEmpty(World.Find("PrefabRoot")!.Transform.Children);
         });

@@ -46,7 +46,7 @@ public sealed class MapModuleTests
             WalkThrough();
 
             // A new module gets a unique id. A damaged module doesn't prevent the others from loading, and isn't lost.
-            Assert.Equal(3, modules.Modules.Append(modules.AddModule("GKMap.GKMapBasicSpawnModule", default)).Select(one => one.id).Distinct().Count());
+            Assert.Equal(3, modules.Modules.Append(modules.AddModule("GKMap.GKMapBasicSpawnModule", default)).Select(module => module.id).Distinct().Count());
             modules.SerializeData();
             modules.modulesTypeData[0] = "No.SuchModule";
             modules.DeserializeData();
@@ -68,20 +68,20 @@ public sealed class MapModuleTests
         var trigger = (GKMapBasicTriggerModule)modules.AddModule("GKMap.GKMapBasicTriggerModule", new Vector3(-4, 0, 0));
         trigger.size = 1;
         trigger.enterTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true }]);
-        string before = string.Join(' ', modules.Modules.Select(one => one.position));
+        string before = string.Join(' ', modules.Modules.Select(module => module.position));
         Assert.True(modules.MakePreset("Trap", "Something jumps out", modules.Modules).Save());
-        Assert.Equal(before, string.Join(' ', modules.Modules.Select(one => one.position)));
+        Assert.Equal(before, string.Join(' ', modules.Modules.Select(module => module.position)));
         var trap = GKMapPresetData.Load("Trap")!;
         var first = modules.AddPreset(trap, new Vector3(100, 0, 0));
         var second = modules.AddPreset(trap, new Vector3(0, 0, 200));
-        Assert.Equal(6, modules.Modules.Select(one => one.id).Distinct().Count());
+        Assert.Equal(6, modules.Modules.Select(module => module.id).Distinct().Count());
 
         var walker = GKMapResourceManager.GetResource<GKMapResourceBase>("walker");
         walker.go = new SceneObject("Walker");
         walker.go.Transform.Position = new Vector3(-4, 0, 200);
         Headless.Frame();
         Headless.Frame();
-        Assert.Equal([false, false, true], modules.Modules.OfType<GKMapSpawnModuleBase>().Select(one => one.isActive));
+        Assert.Equal([false, false, true], modules.Modules.OfType<GKMapSpawnModuleBase>().Select(module => module.isActive));
         var jumped = GKMapManager.Instance.ResourceManager.resources[^1].go!.Transform.Position;
         Assert.InRange(Vector3.Distance(new Vector3(4, 0, 200), jumped), 0, 0.2f);
         Assert.Equal(new Vector3(104, 0, 0), first[0].position);
@@ -97,7 +97,7 @@ public sealed class MapModuleTests
         modules.Presets[1].presetName = ""; // The object still has the name of the file.
         modules.Presets[1].Revert();
         Assert.Equal(6, modules.Modules.Count);
-        Assert.Equal([104, 96], modules.Presets[1].Transform.Children.Select(one => one.Object.Get<GKMapModuleBase>()!.position.X));
+        Assert.Equal([104, 96], modules.Presets[1].Transform.Children.Select(child => child.Object.Get<GKMapModuleBase>()!.position.X));
 
         Assert.Null(GKMapPresetData.Load("Nothing"));
         Assert.Null(GKMapPresetData.Load("../Presets/Trap"));
@@ -165,15 +165,15 @@ public sealed class MapModuleTests
         Assert.Contains(("Trigger/Basic Trigger", "GKMap.GKMapBasicTriggerModule", "A basic circle trigger module."), menu);
         foreach (var (_, key, _) in menu)
         {
-            var made = modules.AddModule(key, default);
-            Assert.Equal([$"{made.id}"], made.GetSearchTags()[SearchType.ID]);
+            var module = modules.AddModule(key, default);
+            Assert.Equal([$"{module.id}"], module.GetSearchTags()[SearchType.ID]);
             Assert.NotNull(GKMapModuleManager.kinds.GetAttribute<IconAttribute>(key));
         }
         Assert.Equal(["Trigger", "触发器", "trigger"], modules.Modules.OfType<GKMapBasicTriggerModule>().Single().GetSearchTags()[SearchType.Type]);
         string saved = modules.ToString();
         modules.DeserializeData();
         Assert.Equal(saved, modules.ToString());
-        Assert.Equal(menu.Select(one => one.Key), modules.Modules.Select(one => one.className));
+        Assert.Equal(menu.Select(option => option.Key), modules.Modules.Select(module => module.className));
         Assert.Empty(Headless.Errors);
     });
 
@@ -203,7 +203,7 @@ public sealed class MapModuleTests
         modules.DeserializeData();
         Assert.Equal(saved, modules.ToString());
         var (box, shop, spawn) = ((GKMapBoxSpawnModule)modules.Modules[0], (GKMapShopSpawnModule)modules.Modules[1], (GKMapBasicSpawnModule)modules.Modules[2]);
-        Assert.Equal(["supplies", "tools"], box.boxItems.Entries.Select(one => one.id));
+        Assert.Equal(["supplies", "tools"], box.boxItems.Entries.Select(entry => entry.id));
         Assert.Equal("0", Assert.IsType<GKMapSetConfigBuffActiveEventHandler>(Assert.Single(box.onOpen.handlers)).Buff.id);
         Assert.Equal(("tools", "glow", "Open"), (shop.shopItem.id, spawn.EffectActiveId, box.onOpen.eventKey.eventType));
 
@@ -211,7 +211,7 @@ public sealed class MapModuleTests
         Assert.Equal(5, Assert.IsType<GKMapSetSpawnActiveEventHandler>(Assert.Single(spawn.onKilled.handlers)).aimModuleId);
         modules.RemoveModule(2);
         Headless.Frame();
-        Assert.Equal([1, 3], modules.Modules.Select(one => one.id));
+        Assert.Equal([1, 3], modules.Modules.Select(module => module.id));
         Assert.Equal(["FOREST", "MARSH"], new Selection { JsonBriefInfo = "{GROUND.FOREST,GROUND.MARSH,}" }.Ids);
         Assert.Empty(Headless.Errors);
     });
@@ -288,7 +288,7 @@ public sealed class MapModuleTests
                 counts.Add(resources.Count);
             }
             Assert.Equal(expected, string.Join(' ', counts));
-            Assert.All(resources, one => Assert.InRange(Vector3.Distance(one.go!.Transform.Position, spawn.Transform.Position), 0, 5));
+            Assert.All(resources, resource => Assert.InRange(Vector3.Distance(resource.go!.Transform.Position, spawn.Transform.Position), 0, 5));
             EditorState.IsPlaying = false;
             Headless.Frame();
             Assert.Empty(resources);
@@ -332,10 +332,10 @@ public sealed class MapModuleTests
             map.SelectRoom = map.RoomLst[i % 3];
             map.ShowMap();
             Headless.Frame();
-            Assert.Equal(map.CurRoomId, Assert.Single(modules.Modules, one => one.Running).roomId);
+            Assert.Equal(map.CurRoomId, Assert.Single(modules.Modules, module => module.Running).roomId);
         }
         map.SerializeData();
-        Assert.Equal(modules.Modules.Select(one => one.id), map.RoomLst.Take(3).SelectMany(room => room.modules));
+        Assert.Equal(modules.Modules.Select(module => module.id), map.RoomLst.Take(3).SelectMany(room => room.modules));
         Assert.Equal(new Vector3(1.12f, 0, 0.38f), modules.Modules[0].position);
         Assert.Empty(Headless.Errors);
     });
@@ -366,7 +366,7 @@ public sealed class MapModuleTests
             Headless.Frame();
             Assert.Equal(Math.Min(before + i, 4), resources.resources.Count);
         }
-        Assert.All(resources.resources.Skip(1), one => Assert.InRange(Vector3.Distance(one.go!.Transform.Position, new Vector3(40, 0, 0)), 0, 2.2f));
+        Assert.All(resources.resources.Skip(1), resource => Assert.InRange(Vector3.Distance(resource.go!.Transform.Position, new Vector3(40, 0, 0)), 0, 2.2f));
         walker.go.Transform.Position = default;
         Headless.Frame();
         Assert.False(spawn.isActive);

@@ -279,14 +279,14 @@ public sealed class NodeGraphTests
         host.internalData = File(new ZERurData());
         host.Save();
         Assert.False(host.Restore());
-        var made = new List<string>();
-        host.backupDelegate = one => made.Add(new OverlordBackData("Backups/", one).internalData!.backupPath);
-        host.savePrefabDelegate = (_, path) => made.Add(path);
+        var paths = new List<string>();
+        host.backupDelegate = overlord => paths.Add(new OverlordBackData("Backups/", overlord).internalData!.backupPath);
+        host.savePrefabDelegate = (_, path) => paths.Add(path);
         host.restoreDelegate = _ => true;
         host.Backup();
         host.SavePrefab("Here");
         Assert.True(host.Restore());
-        Assert.Equal(["Backups/graph_back.dbak", "Here"], made);
+        Assert.Equal(["Backups/graph_back.dbak", "Here"], paths);
         Assert.Equal((900, 0.9f), (ZERurBaseOverlord.Settings.zevUzezeBase.MenuItemPriority, ZERurBaseOverlord.Settings.zevUzezeBase._bgColor.R));
 
         var data = host.internalData.data!;
@@ -342,8 +342,8 @@ public sealed class NodeGraphTests
             var join = nodes[3];
             foreach (string input in (string[])[nameof(Worker.Left), nameof(Worker.Right)])
             {
-                int place = Array.IndexOf(join.propNames, input);
-                (join.ioStates[place], join.propLock[place]) = (5, true);
+                int index = Array.IndexOf(join.propNames, input);
+                (join.ioStates[index], join.propLock[index]) = (5, true);
             }
             nodes[0].AddLink(1, nodes[1], 10, "");
             nodes[0].AddLink(2, nodes[2], 10, "");

@@ -218,7 +218,7 @@ public sealed class TestScreenTests
         var controller = new SceneObject("UIController").Add<UIController>();
         foreach (int priority in (int[])[5, 1, 3])
             controller.AddUI((UIBase)new SceneObject($"{priority}").Add(new Plain { priority = priority }));
-        Assert.Equal(["1", "3", "5"], controller.Panels[0].Transform.Parent!.Children.Select(one => one.Object.Name));
+        Assert.Equal(["1", "3", "5"], controller.Panels[0].Transform.Parent!.Children.Select(child => child.Object.Name));
         controller.ShowHUD(false, locked: true);
         controller.ShowHUD(true);
         Assert.False(controller.Transform.Children[0].Object.Active);
@@ -252,7 +252,7 @@ public sealed class TestScreenTests
         listener.OnExit = _ => received.Add("exit");
         listener.OnDown = _ => received.Add("down");
         listener.OnUp = _ => received.Add("up");
-        listener.OnClick = one => received.Add($"click {one.Name}");
+        listener.OnClick = sceneObject => received.Add($"click {sceneObject.Name}");
         listener.OnDrag = _ => received.Add("drag");
         listener.OnSelectd = _ => received.Add("select");
         listener.OnUpdateSelect = _ => received.Add("selected");

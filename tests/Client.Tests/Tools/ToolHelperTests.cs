@@ -23,7 +23,7 @@ public sealed class ToolHelperTests
             var list = Enumerable.Range(0, count).ToList();
             GK.ShuffleByList(list);
             Assert.Equal(Enumerable.Range(0, count), list.Order());
-            Assert.All(list, (one, place) => Assert.True(one != place || count == 1));
+            Assert.All(list, (value, index) => Assert.True(value != index || count == 1));
         }
     }
 
@@ -32,9 +32,9 @@ public sealed class ToolHelperTests
     {
         Entry[] entries = [new() { text = "kept" }, new() { text = "kept, too" }, new()];
         GKGameData.ResetDataArray(2, ref entries);
-        Assert.Equal([(0, "kept"), (1, "kept, too")], entries.Select(one => (one.id, one.text)));
+        Assert.Equal([(0, "kept"), (1, "kept, too")], entries.Select(entry => (entry.id, entry.text)));
         GKGameData.ResetDataArray<SpawnConstraint, Entry>(ref entries);
-        Assert.Equal([SpawnConstraint.Count, SpawnConstraint.Time, SpawnConstraint.TimeWithMaxCount], entries.Select(one => one.type));
+        Assert.Equal([SpawnConstraint.Count, SpawnConstraint.Time, SpawnConstraint.TimeWithMaxCount], entries.Select(entry => entry.type));
         Assert.Equal("kept", entries[0].text);
     }
 
@@ -85,8 +85,8 @@ public sealed class ToolHelperTests
         foreach (bool orthographic in (bool[])[false, true])
         {
             camera.Orthographic = orthographic;
-            var place = new Vector3(3, 0, -4);
-            Assert.Equal(0, Vector3.Distance(place, WorldMapManager.ScreenToWorldPos(WorldMapManager.WorldToScreenPos(place))), 0.01f);
+            var position = new Vector3(3, 0, -4);
+            Assert.Equal(0, Vector3.Distance(position, WorldMapManager.ScreenToWorldPos(WorldMapManager.WorldToScreenPos(position))), 0.01f);
         }
     });
 

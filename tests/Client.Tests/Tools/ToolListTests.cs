@@ -21,7 +21,7 @@ public sealed class ToolListTests
             Assert.False(list.HasExcelChanged());
             Assert.True(list.ImportFromExcel());
             Assert.Equal(before, list.Array.Select(Values));
-            Assert.Equal(Enumerable.Range(0, before.Length), list.Array.Select(one => one.index));
+            Assert.Equal(Enumerable.Range(0, before.Length), list.Array.Select(entry => entry.index));
             list.LoadData();
             Assert.Equal(before, list.Array.Select(Values));
         }
@@ -32,11 +32,11 @@ public sealed class ToolListTests
         Assert.True(new ExcelHelper(buffs.ExcelFilePath) { Omit = true }.SetData(rows));
         Assert.True(buffs.HasExcelChanged());
         Assert.True(buffs.ImportFromExcel());
-        Assert.Equal([(0, "0"), (1, "thorns"), (2, "warmth")], buffs.Array.Select(one => (one.index, one.id)));
+        Assert.Equal([(0, "0"), (1, "thorns"), (2, "warmth")], buffs.Array.Select(entry => (entry.index, entry.id)));
         var chests = GKMapConfigData.configs[GKMapConfigData.BoxItem];
         Assert.True(new ExcelHelper(chests.ExcelFilePath).SetData([new SelectableBoxItem { ID = 2 }, new SelectableBoxItem { ID = 3, Name = "9\" chest" }]));
         Assert.True(chests.ImportFromExcel());
-        Assert.Equal(["tools", "9' chest_1"], chests.Array.Select(one => one.id));
+        Assert.Equal(["tools", "9' chest_1"], chests.Array.Select(entry => entry.id));
         Assert.Empty(Headless.Errors);
     });
 
@@ -59,8 +59,8 @@ public sealed class ToolListTests
                 """);
         }
         var read = new ExcelHelper(file) { Omit = true }.GetData(typeof(SelectableBoxItem))!.Cast<SelectableBoxItem>().ToList();
-        Assert.Equal([("Old chest", 3), ("", 0)], read.Select(one => (one.Name, one.Num)));
-        Assert.Equal(["axe,0.5,1", "log,0,1"], read[0].PrefabItems.Select(one => one.GetValue()));
+        Assert.Equal([("Old chest", 3), ("", 0)], read.Select(item => (item.Name, item.Num)));
+        Assert.Equal(["axe,0.5,1", "log,0,1"], read[0].PrefabItems.Select(item => item.GetValue()));
 
         File.WriteAllText(file, "This is no workbook");
         var helper = new ExcelHelper(file);
@@ -81,15 +81,15 @@ public sealed class ToolListTests
     public void AllTypesOfProperties_SurviveASpreadsheet() => FreshClient.Run(static () =>
     {
         string file = Path.Combine(Folders.Persistent, "shapes.xlsx");
-        var one = new Shapes { Last = "z", Share = 0.25f, Far = 1e-9, Big = long.MaxValue, Kind = DurationTypeE.Count, Numbers = [1.5f, -2] };
-        one.Prices.Add("axe", 3);
-        one.Prices.Add("log", 1);
-        one.Powers.Add(7, [new Power { MinPower = 1, MaxPower = 2 }, new Power { MinPower = 3, MaxPower = 4 }]);
+        var shapes = new Shapes { Last = "z", Share = 0.25f, Far = 1e-9, Big = long.MaxValue, Kind = DurationTypeE.Count, Numbers = [1.5f, -2] };
+        shapes.Prices.Add("axe", 3);
+        shapes.Prices.Add("log", 1);
+        shapes.Powers.Add(7, [new Power { MinPower = 1, MaxPower = 2 }, new Power { MinPower = 3, MaxPower = 4 }]);
         var sheet = new ExcelHelper(file);
         foreach (bool omit in (bool[])[false, true])
         {
             sheet.Omit = omit;
-            Assert.True(sheet.SetData([one, new Shapes()]));
+            Assert.True(sheet.SetData([shapes, new Shapes()]));
             using (var stream = File.OpenRead(file))
             {
                 var rows = Workbook.Read(stream);
@@ -100,7 +100,7 @@ public sealed class ToolListTests
             }
             var read = sheet.GetData(typeof(Shapes))!;
             Assert.Equal(2, read.Count);
-            Assert.Equal(Json.Write<object>(one), Json.Write(read[0]));
+            Assert.Equal(Json.Write<object>(shapes), Json.Write(read[0]));
             Assert.Equal(2, Assert.IsType<Shapes>(read[0]).Powers[7][0].MaxPower);
             Assert.Empty(sheet.ErrorMsg);
         }
@@ -128,7 +128,7 @@ public sealed class ToolListTests
         Assert.True(FileHelper.Write("Settings/GKMapSettings.json", """{"TileMaterialPath": "Paints", "ClientExportFormat": 1, "ExcelPath": "../Sheets"}"""u8));
         foreach (string file in (string[])["sand.mat", "grass.mat", "grass.png", "moss.MAT"])
             Assert.True(FileHelper.Write("Paints/" + file, "-"u8));
-        Assert.Equal([(0, "grass.mat"), (1, "sand.mat")], GKMapConfigData.configs[GKMapConfigData.GroundMaterial].Array.Select(one => (one.index, one.id)));
+        Assert.Equal([(0, "grass.mat"), (1, "sand.mat")], GKMapConfigData.configs[GKMapConfigData.GroundMaterial].Array.Select(entry => (entry.index, entry.id)));
         Assert.Equal(GKMapExportFormat.Lua, GKMapManager.Instance.Settings.ClientExportFormat);
         Assert.Equal(Path.Combine(Folders.Persistent, "Sheets", "Buff.xlsx"), GKMapConfigData.configs[GKMapConfigData.Buff].ExcelFilePath);
         var task = Assert.IsType<GKMapTaskData>(Assert.Single(GKMapConfigData.configs[GKMapConfigData.Task].Array));
@@ -136,14 +136,14 @@ public sealed class ToolListTests
         task.locks.Ids = ["red_lock", "old_lock"];
         Assert.Equal("{LOCKS.red_lock,LOCKS.old_lock,}", task.locks.JsonBriefInfo);
         task.locks.JsonBriefInfo = "{LOCKS.old_lock,LOCKS.gone,GROUND.FOREST,}";
-        Assert.Equal(["old_lock", "FOREST"], task.locks.Entries.Select(one => one.id));
+        Assert.Equal(["old_lock", "FOREST"], task.locks.Entries.Select(entry => entry.id));
         Assert.Equal("{LOCKS.old_lock,LOCKS.FOREST,}", task.locks.ToString());
         var grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
-        Assert.Equal(["LOCKS.old_lock", "GROUND.FOREST"], task.locks.Entries.Select(one => one.ToString()));
+        Assert.Equal(["LOCKS.old_lock", "GROUND.FOREST"], task.locks.Entries.Select(entry => entry.ToString()));
         Assert.Equal((2, 202, 0), (GKMapConfigData.configs[GKMapConfigData.Lock].curIndex,
             GKMapConfigData.configs[GKMapConfigData.Ground].curIndex, GKMapConfigData.configs[GKMapConfigData.Room].curIndex));
         Assert.Equal("\"quiet\"", GKMapConfigData.configs[GKMapConfigData.Tag].GetItem(0)!.ToString());
-        Assert.Equal(grounds.Select(one => one.id), GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Select(one => one.id));
+        Assert.Equal(grounds.Select(entry => entry.id), GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Select(entry => entry.id));
         Assert.Empty(Headless.Errors);
     });
 
@@ -172,10 +172,10 @@ public sealed class ToolListTests
         foreach (string name in (string[])[GKMapConfigData.Lock, GKMapConfigData.Ground])
         {
             var list = GKMapConfigData.configs[name];
-            var before = list.Array.Select(one => (one.index, one.id)).ToArray();
+            var before = list.Array.Select(entry => (entry.index, entry.id)).ToArray();
             Assert.True(new ExcelHelper(list.ExcelFilePath).SetData([new SelectableBuff { BuffName = "New" }]));
             Assert.False(list.ImportFromExcel());
-            Assert.Equal(before, list.Array.Select(one => (one.index, one.id)));
+            Assert.Equal(before, list.Array.Select(entry => (entry.index, entry.id)));
         }
         Assert.False(GKMapConfigData.configs[GKMapConfigData.Lock].OutputToExcel());
         Assert.All(Headless.Errors, error => Assert.Equal("ERROR:未找到Excel标签对应属性！", error));

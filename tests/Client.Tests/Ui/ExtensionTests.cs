@@ -37,12 +37,12 @@ public sealed class ExtensionTests
         var parent = Start();
         var moved = new GImage();
         parent.AddChild(moved);
-        int told = 0;
-        moved.DoMove(() => told++, 10, 20, 0.2f, delay: 0.1f);
-        moved.DoScale(() => told++, 3, 0.2f, delay: 0);
+        int count = 0;
+        moved.DoMove(() => count++, 10, 20, 0.2f, delay: 0.1f);
+        moved.DoScale(() => count++, 3, 0.2f, delay: 0);
         moved.TweenFillAmount(0.5f, 0.2f);
         Step();
-        Assert.Equal((2, new Vector2(10, 20), 3f, 0.5f), (told, moved.XY, moved.ScaleX, moved.FillAmount));
+        Assert.Equal((2, new Vector2(10, 20), 3f, 0.5f), (count, moved.XY, moved.ScaleX, moved.FillAmount));
         Assert.Equal((true, false), (moved.IsChildOf(parent), moved.IsChildOf(GRoot.Instance)));
         Assert.Equal((true, false), (moved.IsOrExtends(typeof(GObject)), moved.IsOrExtends(typeof(GButton))));
     });
@@ -59,11 +59,11 @@ public sealed class ExtensionTests
         list.NumItems = 20;
         Step();
         list.EnablePageButton(back, on);
-        foreach (var (button, place) in new[] { (on, 200f), (on, 400f), (back, 200f) })
+        foreach (var (button, x) in new[] { (on, 200f), (on, 400f), (back, 200f) })
         {
             button.FireClick();
             Step();
-            Assert.Equal(place, list.ScrollPane!.PosY, 1f);
+            Assert.Equal(x, list.ScrollPane!.PosY, 1f);
         }
     });
 

@@ -28,7 +28,7 @@ public sealed class VideoTests
 
         // Players can't start it, so it repeats.
         bool ended = false;
-        player.mediaPlayer.Happened += (_, what) => ended |= what == VideoEvent.FinishedPlaying;
+        player.mediaPlayer.Happened += (_, videoEvent) => ended |= videoEvent == VideoEvent.FinishedPlaying;
         Headless.Until(() => Later(ended));
         Assert.True(player.mediaPlayer.IsPlaying);
 

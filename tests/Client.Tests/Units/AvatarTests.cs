@@ -131,12 +131,12 @@ public sealed class AvatarTests
     [Fact]
     public void ObjectInWindow_IsInvisibleToWorldCameras() => FreshClient.Run(static () =>
     {
-        var (figure, thing, place) = (new SceneObject("figure"), new SceneObject("thing"), new GGraph());
-        place.ShowSceneObject(figure);
-        UIAvatarAttachObj(thing, figure, place.Wrapper!, "hand", Vector3.Zero);
-        Assert.Equal((Layers.UI, Layers.UI), (figure.Layer, thing.Layer));
-        Assert.Equal(0, new SceneObject("eye").GetOrAddComponent<Camera>().CullingMask & 1 << thing.Layer);
-        Assert.Equal("hand", thing.Transform.Parent!.Object.GetOrAddComponent<JAnimRenderAttachSymbols>().Symbols);
+        var (figure, item, graph) = (new SceneObject("figure"), new SceneObject("thing"), new GGraph());
+        graph.ShowSceneObject(figure);
+        UIAvatarAttachObj(item, figure, graph.Wrapper!, "hand", Vector3.Zero);
+        Assert.Equal((Layers.UI, Layers.UI), (figure.Layer, item.Layer));
+        Assert.Equal(0, new SceneObject("eye").GetOrAddComponent<Camera>().CullingMask & 1 << item.Layer);
+        Assert.Equal("hand", item.Transform.Parent!.Object.GetOrAddComponent<JAnimRenderAttachSymbols>().Symbols);
     });
 
     [Fact]

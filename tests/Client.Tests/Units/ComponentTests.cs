@@ -37,14 +37,14 @@ public sealed class ComponentTests
         var state = unit.Data!.Prop;
         state[ValueType.PropBubbleRate] = 150;
         state[ValueType.PropBubbleCurrent] = 5;
-        var seen = new List<int>();
+        var received = new List<int>();
         for (int i = 0; i < 5; i++)
         {
-            seen.Add(state[ValueType.PropBubbleCurrent]);
+            received.Add(state[ValueType.PropBubbleCurrent]);
             Headless.Frame(0.6);
             Headless.Frame(0.41);
         }
-        Assert.Equal([5, 3, 1, 0, 0], seen);
+        Assert.Equal([5, 3, 1, 0, 0], received);
     });
 
     [Fact]
@@ -104,9 +104,9 @@ public sealed class ComponentTests
     public void DroppedItem_FliesToItsPosition() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var thing = new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } };
-        thing.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropPosX, Value = 500 });
-        GameApp.Instance.LevelManager!.CreateUnit(thing, LevelUnitManager.DropFromPoint, 700, 300, 0);
+        var entity = new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } };
+        entity.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropPosX, Value = 500 });
+        GameApp.Instance.LevelManager!.CreateUnit(entity, LevelUnitManager.DropFromPoint, 700, 300, 0);
         var unit = UnitStage.Units.GetUnitByObjId(9)!;
         var drop = unit.Component!.GetComponent<DropComponent>()!;
         Assert.InRange(drop.height, 0.3f, 2);
@@ -115,10 +115,10 @@ public sealed class ComponentTests
         Fly(0.25, new(5, 0, 0));
         Assert.False(drop.Enable);
 
-        void Fly(double seconds, Vector3 place)
+        void Fly(double seconds, Vector3 position)
         {
             Headless.Frame(seconds);
-            Assert.InRange(Vector3.Distance(place, unit.Skin!.SkinObj!.Transform.Position), 0, 1e-4f);
+            Assert.InRange(Vector3.Distance(position, unit.Skin!.SkinObj!.Transform.Position), 0, 1e-4f);
             Assert.Equal(new Vector3(5, 0, 0), unit.Skin.Position);
         }
     });
@@ -176,6 +176,6 @@ public sealed class ComponentTests
 
         public override void Destroy() => Say($"gone from {(Parent == null ? "nobody" : "its unit")}");
 
-        static void Say(string what) => received.Add($"{typeof(T).Name} {what}");
+        static void Say(string call) => received.Add($"{typeof(T).Name} {call}");
     }
 }

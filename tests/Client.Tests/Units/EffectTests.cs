@@ -72,8 +72,8 @@ public sealed class EffectTests
         Pass(0.1f);
         Assert.Empty(InWorld);
 
-        (string, Vector3) Place() => model.Find("head")!.Object.Get<JAnimRenderAttachSymbols>() is { } place
-            ? (place.Symbols, place.mOffset)
+        (string, Vector3) Place() => model.Find("head")!.Object.Get<JAnimRenderAttachSymbols>() is { } attachment
+            ? (attachment.Symbols, attachment.mOffset)
             : default;
     });
 

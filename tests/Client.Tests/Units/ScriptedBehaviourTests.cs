@@ -48,9 +48,9 @@ public sealed class ScriptedBehaviourTests
         Assert.Equal((60, 90, 90), (mesh.VertexCount, mesh.IndexCount, MathF.Round(view.GetEnemyAngle())));
         foreach (var corner in mesh.Vertices.AsSpan(0, mesh.VertexCount))
         {
-            var place = Vector3.Transform(corner.Position, watcher.Transform.World);
-            Assert.InRange(place.Length(), 4.99f, 15.01f);
-            Assert.InRange(float.RadiansToDegrees(MathF.Atan2(place.X, place.Z)), 49.9f, 130.1f);
+            var position = Vector3.Transform(corner.Position, watcher.Transform.World);
+            Assert.InRange(position.Length(), 4.99f, 15.01f);
+            Assert.InRange(float.RadiansToDegrees(MathF.Atan2(position.X, position.Z)), 49.9f, 130.1f);
         }
     });
 

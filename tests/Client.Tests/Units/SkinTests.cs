@@ -24,9 +24,9 @@ public sealed class SkinTests
         ];
         foreach (var (kind, angles) in kinds)
         {
-            var place = Make(kind + 1, kind).Skin!.PrefabRootObj!.Transform;
+            var transform = Make(kind + 1, kind).Skin!.PrefabRootObj!.Transform;
             var expected = Euler.ToRotation(angles);
-            Assert.True(Math.Abs(Quaternion.Dot(expected, place.Rotation)) > 0.9999f, $"{kind}: {place.EulerAngles}");
+            Assert.True(Math.Abs(Quaternion.Dot(expected, transform.Rotation)) > 0.9999f, $"{kind}: {transform.EulerAngles}");
         }
     });
 

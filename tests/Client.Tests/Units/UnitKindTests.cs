@@ -103,8 +103,8 @@ public sealed class UnitKindTests
         GameApp.Instance.DispatchOnePropChangeEvent(id, ValueType.PropNum, null);
         Assert.Equal((3, null), (received.Count, UnitStage.Units.GetUnitByObjId(id)));
 
-        void Act(game_action_type what, uint by) => UnitStage.Receive(ServerMessageID.ServerActionStart,
-            new Server_Action_Start { ActionType = what, ActionObjId = by, ActionTargetId = id });
+        void Act(game_action_type action, uint by) => UnitStage.Receive(ServerMessageID.ServerActionStart,
+            new Server_Action_Start { ActionType = action, ActionObjId = by, ActionTargetId = id });
     });
 
     [Fact]

@@ -154,8 +154,8 @@ public sealed class UnitLifeTests
         carried.Data!.Prop.SetPropString(ValueType.PropOwner, "22%head%1%2%3", bSendPropChangeMsg: true);
         Headless.Frame(0.03);
         Assert.Same(other.Skin!.PrefabRootObj, carried.Skin.SkinObj.Transform.Parent.Object);
-        var place = carried.Skin.SkinObj.Get<JAnimRenderAttachSymbols>()!;
-        Assert.Equal(("head", new Vector3(1, 2, 3)), (place.Symbols, place.mOffset));
+        var attachment = carried.Skin.SkinObj.Get<JAnimRenderAttachSymbols>()!;
+        Assert.Equal(("head", new Vector3(1, 2, 3)), (attachment.Symbols, attachment.mOffset));
         Assert.Equal([0, 1], new[] { carrier, other }.Select(unit => unit.SubUnit.Count));
 
         // A hidden unit stays hidden when its owner gets another child.
@@ -196,13 +196,13 @@ public sealed class UnitLifeTests
             carrier.Skin.FaceDirection = ActorFaceEnum.FACING_LEFT;
             Headless.Frame(0.03);
         }
-        var seen = carried.Skin.SkinObj.Transform.Position;
+        var position = carried.Skin.SkinObj.Transform.Position;
         carried.Data!.Prop.SetPropString(ValueType.PropOwner, "0%%0%0%0", bSendPropChangeMsg: true);
         Headless.Frame(0.03);
-        Assert.Equal((seen, seen), (carried.Skin.SkinObj.Transform.Position, carried.Skin.Position));
-        var (place, expected) = (carried.Skin.PrefabRootObj!.Transform, free.Skin!.PrefabRootObj!.Transform);
-        Assert.Equal(expected.Scale, place.Scale);
-        Assert.True(Math.Abs(Quaternion.Dot(expected.Rotation, place.Rotation)) > 0.9999f);
+        Assert.Equal((position, position), (carried.Skin.SkinObj.Transform.Position, carried.Skin.Position));
+        var (transform, expected) = (carried.Skin.PrefabRootObj!.Transform, free.Skin!.PrefabRootObj!.Transform);
+        Assert.Equal(expected.Scale, transform.Scale);
+        Assert.True(Math.Abs(Quaternion.Dot(expected.Rotation, transform.Rotation)) > 0.9999f);
     });
 
     [Fact]

@@ -23,7 +23,7 @@ public sealed class UnitManagerTests
         }
         Assert.Equal(events, received);
 
-        // The place of resurrection can disappear.
+        // The point of resurrection can disappear.
         resurrector.Skin!.Position = default;
         Headless.Frame(0.03);
         UnitStage.Units.DestroyById(9);

@@ -91,8 +91,8 @@ public sealed class UnitPlayTests
     public void DeadCharacters_FadeOutUnlikeObjects() => FreshClient.Run(static () =>
     {
         Start("dockhare", collides: Collision_Type.Characters);
-        var gone = new Server_Creature_Disappear { ObjId = Id };
-        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, gone);
+        var disappearance = new Server_Creature_Disappear { ObjId = Id };
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, disappearance);
         for (int i = 0; i < 20; i++)
             Pass();
         Assert.Equal(0.5f, Renderer.DissolveFactor, 2);
@@ -101,7 +101,7 @@ public sealed class UnitPlayTests
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
 
         UnitStage.Create(new Common_Creature { UserObjId = Id, Prefab = "mandrake_active", CollidesType = 1024 });
-        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, gone);
+        UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, disappearance);
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
     });
 

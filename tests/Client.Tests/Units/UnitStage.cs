@@ -35,8 +35,8 @@ static class UnitStage
         GameApp.Instance.EnterLevel(LevelTypeE.common, null);
         Layers.SetName(GroundShadows.Layer, "Shadow");
         new SceneObject("Main Camera").Add<Camera>().Transform.EulerAngles = new(40, 0, 0);
-        string[] heard = [GameMessage.UnitBaseCreated, GameMessage.OnJoinRoomCompleteNotify, GameMessage.OnUnitBaseDestroy];
-        foreach (string name in heard)
+        string[] events = [GameMessage.UnitBaseCreated, GameMessage.OnJoinRoomCompleteNotify, GameMessage.OnUnitBaseDestroy];
+        foreach (string name in events)
             GameApp.Instance.AddEventListener(name, e => Events.Add($"{e.Type} {e.Data}"));
         Join();
     }

@@ -20,7 +20,7 @@ public sealed class CombatTests
         Assert.Equal(12, self.Data!.Prop[ValueType.PropHealthCurrent]);
 
         uint beast = 0;
-        Await(() => (beast = valley.Entities.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
+        Await(() => (beast = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
 
         // The tunic absorbs a fifth of the first hit, and breaks.
         Strike(() => self.Data.Prop[ValueType.PropHealthCurrent] < 12);
@@ -44,7 +44,7 @@ public sealed class CombatTests
 
         valley.WalkTo(new Vector3(-7, 0, 7));
         Strike(() => !valley.Entities.ContainsKey(beast));
-        Assert.Contains("meat", valley.Entities.Values.Select(thing => thing.Prefab));
+        Assert.Contains("meat", valley.Entities.Values.Select(entity => entity.Prefab));
 
         long HealthOfBeast() => GameApp.Instance.UnitManager.GetUnitByObjId(beast)!.Data!.Prop[ValueType.PropHealthCurrent];
 
@@ -65,14 +65,14 @@ public sealed class CombatTests
         using var valley = new PopulatedValley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, """{ "seconds": 100 }""");
         valley.Player.Enter();
         uint beast = 0;
-        Await(() => (beast = valley.Entities.FirstOrDefault(thing => thing.Value.Prefab == "bramblehog").Key) != 0);
-        var ways = Headless.Received<Server_Pos_Sync>();
+        Await(() => (beast = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
+        var movements = Headless.Received<Server_Pos_Sync>();
         valley.DoAction(Com_Actions.Attack, beast);
         Await(() => IsHunted());
         valley.WalkTo(new Vector3(-33, 0, 7));
         Await(() => !IsHunted());
-        ways.Clear();
-        Await(() => ways.Exists(way => way.ObjId == beast && way is { Action: "run_loop", Speed: > 200 }));
+        movements.Clear();
+        Await(() => movements.Exists(movement => movement.ObjId == beast && movement is { Action: "run_loop", Speed: > 200 }));
 
         static bool IsHunted() => GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] == 1;
     });
@@ -155,7 +155,7 @@ public sealed class CombatTests
             """{ "seconds": 100 }""");
         valley.Player.Enter();
         uint hare = 0;
-        Await(() => (hare = valley.Entities.FirstOrDefault(thing => thing.Value.Prefab == "dockhare").Key) != 0);
+        Await(() => (hare = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "dockhare").Key) != 0);
         Assert.Equal(0, valley.DoAction(Com_Actions.Attack, hare));
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
@@ -182,7 +182,7 @@ public sealed class CombatTests
             return !Has(Strong);
         });
 
-        static bool Has(int buff) => GameApp.Instance.GameData.BuffData.GetPlayerBuffs().Exists(one => one.buffTemplateID == buff);
+        static bool Has(int buff) => GameApp.Instance.GameData.BuffData.GetPlayerBuffs().Exists(uiBuff => uiBuff.buffTemplateID == buff);
 
         static int Cast(int skill)
         {

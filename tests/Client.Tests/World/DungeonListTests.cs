@@ -21,8 +21,8 @@ public sealed class DungeonListTests
         Assert.True(IsLocked(new Restranscript { NeedMission = 2001 }));
 
         Assert.True(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
-        var told = new Server_Instance_Team_Instance_Info_Ntf { InstanceInfo = { new InstanceInfo { InstanceId = 1, IsPass = true } } };
-        client.SendFromServer((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, told));
+        var message = new Server_Instance_Team_Instance_Info_Ntf { InstanceInfo = { new InstanceInfo { InstanceId = 1, IsPass = true } } };
+        client.SendFromServer((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, message));
         Assert.False(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
 
         // From one hour of the day to another, in local time.

@@ -60,7 +60,7 @@ public sealed class ExploringTests
 
         // Resources stay on the map when they are out of sight.
         valley.WalkTo(new Vector3(-60, 0, 0));
-        PopulatedValley.Await(() => !valley.Entities.Values.Any(static thing => thing.Place.X > 0));
+        PopulatedValley.Await(() => !valley.Entities.Values.Any(static entity => entity.Place.X > 0));
         Assert.Equal(corners - 4, Signs.Count);
     });
 

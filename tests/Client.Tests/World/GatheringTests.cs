@@ -37,7 +37,7 @@ public sealed class GatheringTests
         Await(() => GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
         Await(() => valley.EntityAt("fir-stump", 3, 14) != 0);
         Await(() => !valley.Entities.ContainsKey(tree));
-        Await(() => valley.Entities.Values.Count(thing => thing.Prefab == "log") == 3);
+        Await(() => valley.Entities.Values.Count(entity => entity.Prefab == "log") == 3);
         Assert.Contains("fir-stump", RoomRecord);
 
         valley.WalkTo(new Vector3(-2, 0, 7.8f));
@@ -60,7 +60,7 @@ public sealed class GatheringTests
         Await(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && rests);
 
         // An impatient player's next action starts when the current one ends.
-        uint[] stones = [.. valley.Entities.Where(thing => thing.Value.Prefab == "stone").Select(thing => thing.Key)];
+        uint[] stones = [.. valley.Entities.Where(entity => entity.Value.Prefab == "stone").Select(entity => entity.Key)];
         Assert.Equal(3, stones.Length);
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, stones[0]));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, stones[1]));
@@ -78,8 +78,8 @@ public sealed class GatheringTests
         {
             ActionType = Com_Actions.Drop, CondItemObjId = bag.GetItemList().Single().ItemObjId, Pos = new position32 { X = 326, Z = -880 },
         });
-        Await(() => valley.Entities.Values.Any(thing => thing.Prefab == "axe"));
-        Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.First(thing => thing.Value.Prefab == "axe").Key));
+        Await(() => valley.Entities.Values.Any(entity => entity.Prefab == "axe"));
+        Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.First(entity => entity.Value.Prefab == "axe").Key));
         Await(() => bag.FindItem("axe") == 1);
     });
 }

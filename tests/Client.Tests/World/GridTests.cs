@@ -18,8 +18,8 @@ public sealed class GridTests
     public void Position_HasATileACellAndAGridPoint(int width, float x, int tile, int cell, int point)
     {
         grid.MapWidth = width;
-        var place = new Vector3(x, 9, 0);
-        Assert.Equal((tile, cell, point), (grid.WorldToTile(place).x, grid.WorldToCell(place).x, grid.WorldToGrid(place).x));
+        var position = new Vector3(x, 9, 0);
+        Assert.Equal((tile, cell, point), (grid.WorldToTile(position).x, grid.WorldToCell(position).x, grid.WorldToGrid(position).x));
     }
 
     [Fact]

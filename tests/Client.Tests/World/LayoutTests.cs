@@ -78,9 +78,9 @@ public sealed class LayoutTests
         Vector3[] sides = [new(1.5f, 0, 1.5f), new(-1.5f, 0, 1.5f), new(1.5f, 0, -1.5f), new(-1.5f, 0, -1.5f)];
         foreach (var point in map.worldGen!.roads.SelectMany(static road => road))
         {
-            var place = map.worldGen.TileToWorld(point.X, point.Z);
+            var position = map.worldGen.TileToWorld(point.X, point.Z);
             foreach (var beside in sides)
-                Assert.True(map.GroundUnderFeetWalkable(place + beside), $"The road is in the water at {place}");
+                Assert.True(map.GroundUnderFeetWalkable(position + beside), $"The road is in the water at {position}");
         }
     });
 

@@ -31,7 +31,7 @@ public sealed class MapThingTests
         // The light of a lamp has the next id. So would the vine, which only homes have.
         var near = level.staticPrefabMap[new Vector2(64, 64)];
         Assert.Equal([("lamp02", 100003u, 0), ("lamp02_fx", 100004u, 100003), ("fence_gate", 100005u, 0)],
-            near.Select(static thing => (thing.Prefab, thing.UserObjId, thing.Owner)));
+            near.Select(static entity => (entity.Prefab, entity.UserObjId, entity.Owner)));
         Assert.EndsWith("PropLightRadius 0, PropLightRadius 300, PropRadius 300", Properties(near[0]));
         Assert.Equal((3, "things", "fence"), (near[2].Orientation, near[2].Build, near[2].Animname));
         var wall = Assert.Single(level.staticPrefabMap[new Vector2(66, 64)]);
@@ -71,8 +71,8 @@ public sealed class MapThingTests
         Assert.Empty(level.staticPrefabMap);
     });
 
-    static string Properties(Common_Creature thing) =>
-        string.Join(", ", thing.Prop.PropertyInt.Select(static property => $"{property.Type} {property.Value}"));
+    static string Properties(Common_Creature entity) =>
+        string.Join(", ", entity.Prop.PropertyInt.Select(static property => $"{property.Type} {property.Value}"));
 
     static ILevelManager Enter()
     {

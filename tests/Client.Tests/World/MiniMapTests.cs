@@ -97,9 +97,9 @@ public sealed class MiniMapTests
         foreach (int yaw in new[] { 0, 45, 180 })
         {
             GameApp.Instance.LevelManager!.CameraCtrl!.CameraTargetRotation = yaw;
-            foreach (var (way, clockwise) in new[] { (Vector3.UnitZ, 0), (Vector3.UnitX, 90), (-Vector3.UnitZ, 180), (-Vector3.UnitX, 270) })
+            foreach (var (direction, clockwise) in new[] { (Vector3.UnitZ, 0), (Vector3.UnitX, 90), (-Vector3.UnitZ, 180), (-Vector3.UnitX, 270) })
             {
-                player.Face2TargetPos(player.Skin!.Position + way);
+                player.Face2TargetPos(player.Skin!.Position + direction);
                 double shown = Convert.ToDouble(LuaInstance.luaEnv.Run("return require('MapView').PlayerDirection()")[0]);
                 Assert.Equal((yaw, clockwise), (yaw, (int)Math.Round(shown + yaw + 720) % 360));
             }

@@ -65,17 +65,17 @@ public sealed class PainterTests
     public void SpiderWebs_CoverOnlyLand() => FreshClient.Run(static () =>
     {
         new Islet().Open();
-        var place = new Vector3(-18, 0, -18);
-        var cell = Map.ConvertWorldToCell(place);
+        var position = new Vector3(-18, 0, -18);
+        var cell = Map.ConvertWorldToCell(position);
         var painter = Map.worldPainter!;
-        Assert.False(Map.OnWeb(place));
+        Assert.False(Map.OnWeb(position));
         painter.DrawSingleTile(cell.x, cell.y, GROUND.WEB, remove: false);
-        Assert.True(Map.OnWeb(place));
-        Assert.False(Map.OnWeb(place + new Vector3(4, 0, 0)));
+        Assert.True(Map.OnWeb(position));
+        Assert.False(Map.OnWeb(position + new Vector3(4, 0, 0)));
         painter.DrawSingleTile(cell.x, cell.y, GROUND.GRASS, remove: true);
-        Assert.False(Map.OnWeb(place));
+        Assert.False(Map.OnWeb(position));
         painter.DrawSingleTile(cell.x, cell.y, GROUND.WEB, remove: false);
-        Assert.False(Map.OnWeb(place));
+        Assert.False(Map.OnWeb(position));
     });
 
     [Fact]
@@ -121,9 +121,9 @@ public sealed class PainterTests
         Go(Vector3.Zero);
         Assert.True(Holds(mesh, new Vector3(-2, 0, -2)));
 
-        static void Go(Vector3 place)
+        static void Go(Vector3 position)
         {
-            World.Find("player")!.Transform.Position = place;
+            World.Find("player")!.Transform.Position = position;
             GameLoop.Step();
             GameLoop.Step();
         }
@@ -229,9 +229,9 @@ public sealed class PainterTests
     ];
 
     /// <summary>The island extends 32 units from the middle to each side.</summary>
-    static Vector4 Outwards(Vector3 place) =>
-        new(place.X < -28 ? -1 : 0, place.X > 28 ? 1 : 0, place.Z < -28 ? -1 : 0, place.Z > 28 ? 1 : 0);
+    static Vector4 Outwards(Vector3 position) =>
+        new(position.X < -28 ? -1 : 0, position.X > 28 ? 1 : 0, position.Z < -28 ? -1 : 0, position.Z > 28 ? 1 : 0);
 
-    static bool Holds(Mesh mesh, Vector3 place) =>
-        mesh.Vertices.AsSpan(0, mesh.VertexCount).ToArray().Any(vertex => Vector3.Distance(vertex.Position, place) < 3);
+    static bool Holds(Mesh mesh, Vector3 position) =>
+        mesh.Vertices.AsSpan(0, mesh.VertexCount).ToArray().Any(vertex => Vector3.Distance(vertex.Position, position) < 3);
 }

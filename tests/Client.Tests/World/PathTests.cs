@@ -56,28 +56,28 @@ public sealed class PathTests
     public void Path_AvoidsWaterAndUnits() => FreshClient.Run(static () =>
     {
         var (_, grid, colliders) = Start();
-        var ways = new PathFinding(colliders, grid);
+        var pathFinding = new PathFinding(colliders, grid);
 
         // A lake with a tree beside it.
         for (int y = 58; y < 68; y++)
             grid.SetTileInfo(66, y, GROUND.OCEAN_COASTAL);
         colliders.UnitChanged(new Unit(10, -26));
         colliders.UpdateColliders();
-        var path = ways.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(18, 0, 0), out bool found);
+        var path = pathFinding.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(18, 0, 0), out bool found);
         Assert.True(found);
         Assert.Equal((new Vector3(2, 0, 0), new Vector3(18, 0, 0)), (path[0], path[^1]));
         for (int i = 1; i < path.Count; i++)
-            Assert.True(ways.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
+            Assert.True(pathFinding.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
 
         // A path into the lake ends at the shore. From inside it there is none. Within one square, no search is needed.
-        path = ways.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(10, 0, 0), out found);
+        path = pathFinding.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(10, 0, 0), out found);
         Assert.True(found);
         Assert.InRange(path[^1].X, 7, 8);
-        Assert.Empty(ways.FindPathToPoint(new Vector3(10, 0, 0), Vector3.Zero, out found));
+        Assert.Empty(pathFinding.FindPathToPoint(new Vector3(10, 0, 0), Vector3.Zero, out found));
         Assert.False(found);
-        Assert.Equal(2, ways.FindPathToPoint(new Vector3(0.2f, 0, 0.2f), new Vector3(0.8f, 0, 0.8f), out _).Count);
+        Assert.Equal(2, pathFinding.FindPathToPoint(new Vector3(0.2f, 0, 0.2f), new Vector3(0.8f, 0, 0.8f), out _).Count);
         var center = new Vector3(-9, 0, 0);
-        Assert.Equal(3, Vector3.Distance(center, ways.FindPathToArea(Vector3.Zero, center, 3, out _)[^1]), 2);
+        Assert.Equal(3, Vector3.Distance(center, pathFinding.FindPathToArea(Vector3.Zero, center, 3, out _)[^1]), 2);
     });
 
     [Fact]
@@ -94,7 +94,7 @@ public sealed class PathTests
     public void LongPath_LeadsAroundTheSea() => FreshClient.Run(static () =>
     {
         var (_, grid, colliders) = Start();
-        var ways = new PathFinding(colliders, grid);
+        var pathFinding = new PathFinding(colliders, grid);
 
         // Two bays that open on opposite sides, and an island.
         for (int x = 30; x < 98; x++)
@@ -103,14 +103,14 @@ public sealed class PathTests
                 grid.SetTileInfo(x, y, x == 60 && y != 31 || x == 68 && y != 96 || x > 90 && x < 95 ? GROUND.OCEAN_COASTAL : GROUND.GRASS);
         }
         var (start, goal) = (new Vector3(-30, 0, 0), new Vector3(30, 0, 0));
-        var path = ways.FindPathToPoint(start, goal, out bool found);
+        var path = pathFinding.FindPathToPoint(start, goal, out bool found);
         Assert.True(found);
         Assert.Equal((start, goal), (path[0], path[^1]));
         for (int i = 1; i < path.Count; i++)
-            Assert.True(ways.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
+            Assert.True(pathFinding.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
         Assert.InRange(path.Zip(path.Skip(1), Vector3.Distance).Sum(), 500, 600);
 
-        path = ways.FindPathToPoint(start, new Vector3(130, 0, 0), out found);
+        path = pathFinding.FindPathToPoint(start, new Vector3(130, 0, 0), out found);
         Assert.True(found);
         Assert.InRange(path[^1].X, 107, 108);
     });

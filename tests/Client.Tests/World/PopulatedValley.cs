@@ -80,11 +80,11 @@ sealed class PopulatedValley : IDisposable
 
     public static uint Nearest(string prefab, Com_Actions action = 0) => SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, action)?.ID ?? 0;
 
-    /// <returns>0 if there is none in this place.</returns>
+    /// <returns>0 if there is none at this position.</returns>
     public uint EntityAt(string prefab, float x, float z) => Entities
-        .FirstOrDefault(thing => thing.Value.Prefab == prefab && Vector2.Distance(thing.Value.Place, new Vector2(x, z)) < 0.02f).Key;
+        .FirstOrDefault(entity => entity.Value.Prefab == prefab && Vector2.Distance(entity.Value.Place, new Vector2(x, z)) < 0.02f).Key;
 
-    /// <summary>Reports the way to a place to the server, frame by frame.</summary>
+    /// <summary>Walks to a position, and reports each step to the server.</summary>
     public void WalkTo(Vector3 goal)
     {
         const float Seconds = 0.3f;
@@ -92,8 +92,8 @@ sealed class PopulatedValley : IDisposable
         while (place != goal)
         {
             Headless.FrameWithServer(Seconds);
-            var way = goal - place;
-            place = way.Length() < Longest ? goal : place + Vector3.Normalize(way) * Longest;
+            var offset = goal - place;
+            place = offset.Length() < Longest ? goal : place + Vector3.Normalize(offset) * Longest;
             var step = new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true };
             GameApp.Instance.ConnectManager.SendNetMessage(step);
 

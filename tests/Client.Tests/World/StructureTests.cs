@@ -10,8 +10,8 @@ public sealed class StructureTests
     [Fact]
     public void ClientsStructure_LooksLikeTheServers() => FreshClient.Run(static () =>
     {
-        var made = new List<Common_Creature>();
-        Recorder.Heard["ILevelManager.CreateUnit"] = args => made.Add((Common_Creature)args[0]!);
+        var created = new List<Common_Creature>();
+        Recorder.Heard["ILevelManager.CreateUnit"] = args => created.Add((Common_Creature)args[0]!);
         Headless.Start(new GameApp { FairyManager = new NoFairyUtils(), NewLevel = _ => Recorder.Of<ILevelManager>() });
         GameApp.Instance.GameData.StaticPrefabsData.colliderRadius["fence"] = 0.5f;
         DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset["fence"] =
@@ -22,7 +22,7 @@ public sealed class StructureTests
         {
             Recorder.Answers["ILevelManager.CameraTargetRotation"] = () => camera;
             UtilFunc.CreateStructure("fence", new Vector3(1.239f, 0, -2), 77, 2, -1);
-            Assert.Equal(rotation, made[^1].Prop.PropertyInt.Single(property => property.Type == ValueType.PropRotation).Value);
+            Assert.Equal(rotation, created[^1].Prop.PropertyInt.Single(property => property.Type == ValueType.PropRotation).Value);
         }
         Assert.Equal(JsonParser.Default.Parse<Common_Creature>("""
             {
@@ -32,12 +32,12 @@ public sealed class StructureTests
                 { "type": 6, "value": 123 }, { "type": 7 }, { "type": 35, "value": -200 },
                 { "type": 47, "value": 3 }, { "type": 36, "value": -230 } ] }
             }
-            """), made[^1]);
+            """), created[^1]);
 
         UtilFunc.CreateStructureChild("lamp", new Vector3(0, 1, 0), 78, new Vector3(1, 1, 1), 77, 0);
-        Assert.Equal((77, new position32 { Y = 100 }), (made[^1].Owner, made[^1].OwnerOffset));
-        Assert.Equal(200, made[^1].Prop.PropertyInt[1].Value);
-        Assert.Equal(0, made[^1].PhysicsRange);
+        Assert.Equal((77, new position32 { Y = 100 }), (created[^1].Owner, created[^1].OwnerOffset));
+        Assert.Equal(200, created[^1].Prop.PropertyInt[1].Value);
+        Assert.Equal(0, created[^1].PhysicsRange);
     });
 
     [Theory]
@@ -54,9 +54,9 @@ public sealed class StructureTests
         int[] numbers = [1, -1, 40_000, int.MinValue];
         Assert.Equal(numbers, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(numbers)));
         Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([])));
-        int[] most = new int[6 * 1024 * 1024 / 4];
-        Assert.Equal(most.Length, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(most))!.Length);
-        Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([.. most, 1])));
+        int[] data = new int[6 * 1024 * 1024 / 4];
+        Assert.Equal(data.Length, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(data))!.Length);
+        Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([.. data, 1])));
         Assert.Throws<InvalidDataException>(() => UtilFunc.DecompressBytes(ByteString.CopyFromUtf8("no gzip")));
     }
 }

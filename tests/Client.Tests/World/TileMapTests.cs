@@ -49,10 +49,10 @@ public sealed class TileMapTests
 
         // Counts that are larger than the file: tiles, points, roads, points of a road.
         (int, string)[] promises = [(4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000")];
-        foreach (var (place, bytes) in promises)
+        foreach (var (offset, bytes) in promises)
         {
             byte[] wrong = [.. map];
-            Convert.FromHexString(bytes).CopyTo(wrong, place);
+            Convert.FromHexString(bytes).CopyTo(wrong, offset);
             WorldMapManager.ImportBinaryMap(new MemoryStream(wrong));
             Assert.Null(level.mapInfo);
         }

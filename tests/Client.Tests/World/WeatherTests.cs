@@ -33,13 +33,13 @@ public sealed class WeatherTests
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj.BackColor);
 
         // The owner of a home chooses its light.
-        int told = 0;
-        GameApp.Instance.AddEventListener(GameMessage.LevelMsg_HomeWeatherChange, _ => told++);
+        int count = 0;
+        GameApp.Instance.AddEventListener(GameMessage.LevelMsg_HomeWeatherChange, _ => count++);
         GameApp.Instance.GameData.CurLevelData.LevelType = LevelTypeE.home;
         Weather.SetHomeWeather(WeatherData.HomeWeatherType.sunny);
         Weather.SetHomeWeather(WeatherData.HomeWeatherType.sunny);
         Pass(9);
-        Assert.Equal((Weather.Home_Sunny_Color, Weather.home_sunny_cube, 1), (Weather.mTerrainLightMapObj.BackColor, Weather.GetWeatherCube(), told));
+        Assert.Equal((Weather.Home_Sunny_Color, Weather.home_sunny_cube, 1), (Weather.mTerrainLightMapObj.BackColor, Weather.GetWeatherCube(), count));
         Weather.SetHomeWeather(WeatherData.HomeWeatherType.none);
         Pass(9);
         Assert.Equal(night, Weather.mTerrainLightMapObj.BackColor);

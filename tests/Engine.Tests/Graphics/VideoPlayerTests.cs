@@ -77,7 +77,7 @@ public sealed class VideoPlayerTests
         int rate = Screen.TargetFrameRate;
         Screen.TargetFrameRate = 0; // Otherwise, waiting for the next frame would advance the clock.
         Screen.Open(new ScriptedWindow(64, 64, new NullGpu()));
-        player.Happened += (_, what) => received.Add(what);
+        player.Happened += (_, videoEvent) => received.Add(videoEvent);
         try
         {
             test();

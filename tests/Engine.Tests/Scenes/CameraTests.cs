@@ -106,10 +106,10 @@ public sealed class CameraTests : DrawingTest
         Assert.True(right.X > middle.X && right.Y > middle.Y);
 
         var point = new Vector3(1, 2, -1);
-        var seen = camera.WorldToScreen(point);
-        Near(point, camera.ScreenToWorld(seen));
+        var screenPosition = camera.WorldToScreen(point);
+        Near(point, camera.ScreenToWorld(screenPosition));
         Near(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
-        var ray = camera.RayThrough(new Vector2(seen.X, seen.Y));
+        var ray = camera.RayThrough(new Vector2(screenPosition.X, screenPosition.Y));
         Near(point, ray.At(Vector3.Dot(point - ray.Origin, ray.Direction)));
         var box = new Bounds(point, point + Vector3.One);
         Assert.True(box.Hit(ray, out float distance));
@@ -251,9 +251,9 @@ public sealed class CameraTests : DrawingTest
 
     static MeshRenderer Quad(string name, Vector3 position)
     {
-        var thing = new SceneObject(name);
-        thing.Transform.Position = position;
-        var renderer = thing.Add<MeshRenderer>();
+        var sceneObject = new SceneObject(name);
+        sceneObject.Transform.Position = position;
+        var renderer = sceneObject.Add<MeshRenderer>();
         renderer.Mesh = new Mesh();
         renderer.Mesh.AddQuad(
             new Vertex(new Vector3(-1, 1, 0), new Vector2(0, 1)),

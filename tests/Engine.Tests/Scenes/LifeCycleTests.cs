@@ -79,18 +79,18 @@ public sealed class LifeCycleTests : WorldTest
     [Fact]
     public void ComponentsRemovedWhileDeactivating_DoNotAffectOthers() => InWorld(() =>
     {
-        var thing = new SceneObject("thing");
-        var first = thing.Add<Actor>();
-        var second = thing.Add<Actor>();
-        var third = thing.Add<CallRecorder>();
+        var sceneObject = new SceneObject("thing");
+        var first = sceneObject.Add<Actor>();
+        var second = sceneObject.Add<Actor>();
+        var third = sceneObject.Add<CallRecorder>();
         second.Disabled = () =>
         {
             first.Destroy();
             second.Destroy();
         };
-        thing.Active = false;
+        sceneObject.Active = false;
         Assert.Equal("wake enabled disabled", third.Text);
-        Assert.Single(thing.Components);
+        Assert.Single(sceneObject.Components);
     });
 
     [Fact]

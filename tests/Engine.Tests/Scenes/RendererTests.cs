@@ -247,9 +247,9 @@ public sealed class RendererTests : DrawingTest
     {
         World.Clear();
         new SceneObject("camera").Add<Camera>();
-        var thing = new SceneObject("sprite");
-        thing.Transform.Position = new Vector3(0, 0, 10);
-        var renderer = thing.Add<SpriteRenderer>();
+        var sceneObject = new SceneObject("sprite");
+        sceneObject.Transform.Position = new Vector3(0, 0, 10);
+        var renderer = sceneObject.Add<SpriteRenderer>();
         (renderer.Sprite, renderer.Tiled, renderer.Size) = (sprite, tiled, size);
         return Vertices();
     }

@@ -28,7 +28,7 @@ public class Creature : IOwned
     public static int Alive { get; set; } = 1;
     public int Total(int first, params int[] others) => first + others.Sum();
     public int Longest(string[]? names) => names?.Max(n => n.Length) ?? 0;
-    public string Greet(string who, string with = "hello") => with + " " + who;
+    public string Greet(string name, string with = "hello") => with + " " + name;
 
     public string Find<T>() => typeof(T).Name;
     public string Find(string name) => name;
@@ -39,13 +39,13 @@ public class Creature : IOwned
     public string Pick(string a) => "string";
     public string Pick(Creature a) => "creature";
     public string Pick(Action a) => "function";
-    public string Pick(IReadOnlyList<string> names, int place) => names[place];
+    public string Pick(IReadOnlyList<string> names, int index) => names[index];
 
     public string Keep(string text) => "text";
     public string Keep(byte[] bytes) => "bytes";
 
     public bool Has(int mark) => Marks.Contains(mark);
-    public bool Has(int mark, out int place) => (place = Marks.IndexOf(mark)) >= 0;
+    public bool Has(int mark, out int index) => (index = Marks.IndexOf(mark)) >= 0;
 
     public string Order(string what) => what;
     public string Order(string what, int count, bool? now = null) => $"{count} {what} {now}";

@@ -46,7 +46,7 @@ public sealed class TextLayoutTests
             layout.AddSelection(i, i + 1, areas);
             places.Add((areas[0].X, text[i]));
         }
-        Assert.Equal(onScreen, string.Concat(places.OrderBy(place => place.X).Select(place => place.Letter)));
+        Assert.Equal(onScreen, string.Concat(places.OrderBy(glyph => glyph.X).Select(glyph => glyph.Letter)));
     });
 
     [Theory]

@@ -80,8 +80,8 @@ public sealed partial class JAnimLoader
         frame.mDuration = count;
         while (images.Count < first + count)
             images.Add(null);
-        for (uint place = first; place < first + count; place++)
-            images[(int)place] = frame;
+        for (uint index = first; index < first + count; index++)
+            images[(int)index] = frame;
 
         // Its rectangle, which follows from the vertices too.
         if (version >= 4)

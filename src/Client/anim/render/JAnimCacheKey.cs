@@ -129,8 +129,8 @@ public sealed class JAnimCacheKey
         foreach (var (symbol, attached) in renderer.mAttachSymbols)
         {
             sum += symbol * 8;
-            foreach (var one in attached)
-                sum += (uint)RuntimeHelpers.GetHashCode(one);
+            foreach (var attachment in attached)
+                sum += (uint)RuntimeHelpers.GetHashCode(attachment);
         }
         return sum;
     }

@@ -29,13 +29,13 @@ public sealed partial class JAnimRender
         attachedSymbolsChanged = false;
         mAttachSymbols.Clear();
         var found = GetComponentsInChildren1<JAnimRenderAttachSymbols>();
-        foreach (var one in found)
+        foreach (var attachment in found)
         {
-            if (!mAttachSymbols.TryGetValue(one.mSymbolsHash, out var same))
-                mAttachSymbols[one.mSymbolsHash] = same = [];
-            same.Add(one);
-            if (one.mSymbolsHash == 0)
-                PlaceBeside(one);
+            if (!mAttachSymbols.TryGetValue(attachment.mSymbolsHash, out var same))
+                mAttachSymbols[attachment.mSymbolsHash] = same = [];
+            same.Add(attachment);
+            if (attachment.mSymbolsHash == 0)
+                PlaceBeside(attachment);
         }
         if (found.Count == 0)
             return false;
@@ -52,19 +52,19 @@ public sealed partial class JAnimRender
         if (!mAttachSymbols.TryGetValue(symbolHash, out var attached))
             return childidx;
         var element = rf.animelem;
-        foreach (var one in attached)
+        foreach (var attachment in attached)
         {
-            if (!one.Alive)
+            if (!attachment.Alive)
                 continue;
-            var transform = one.Transform;
-            var offset = one.mOffset / UnitsPerHundredth;
+            var transform = attachment.Transform;
+            var offset = attachment.mOffset / UnitsPerHundredth;
             var turn = element.mMatrix.ExtractRotation(PlayFaceScaleX < 0);
             bool fromBehind = PlayFace is ActorFaceEnum.FACING_UP or ActorFaceEnum.FACING_UPRIGHT or ActorFaceEnum.FACING_UPLEFT;
             transform.LocalScale = transform.LocalScale with { X = fromBehind ? -1 : PlayFaceScaleX };
             transform.Rotation = Transform.Rotation * turn;
             transform.LocalPosition = PlaceInLayer(element, offset with { Y = -offset.Y }, childidx)
-                + new Vector3(0, 0, one.mOffset.Z);
-            int layers = one.jRender?.totalLayers ?? 0;
+                + new Vector3(0, 0, attachment.mOffset.Z);
+            int layers = attachment.jRender?.totalLayers ?? 0;
             attachLayers += layers;
             childidx -= layers + 1;
         }
@@ -99,20 +99,20 @@ public sealed partial class JAnimRender
         int layers = 0;
         foreach (var attached in mAttachSymbols.Values)
         {
-            foreach (var one in attached)
-                layers += one.jRender?.totalLayers ?? 0;
+            foreach (var attachment in attached)
+                layers += attachment.jRender?.totalLayers ?? 0;
         }
         return layers;
     }
 
-    void PlaceBeside(JAnimRenderAttachSymbols one)
+    void PlaceBeside(JAnimRenderAttachSymbols attachment)
     {
-        var place = Transform.Position + one.mOffset;
-        one.Transform.Position = RotateRound(place, Transform.Position, Vector3.UnitY, RotationY);
-        one.Transform.Rotation = Transform.Rotation;
+        var position = Transform.Position + attachment.mOffset;
+        attachment.Transform.Position = RotateRound(position, Transform.Position, Vector3.UnitY, RotationY);
+        attachment.Transform.Rotation = Transform.Rotation;
     }
 
-    /// <summary>Does for a finished mesh what making it does on the way.</summary>
+    /// <summary>Updates the attachments of a reused mesh. For a new mesh, this happens while it is built.</summary>
     void PlaceAttachments(List<JFrameSymbolsRun> runs)
     {
         int layer = 0;

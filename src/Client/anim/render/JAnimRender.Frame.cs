@@ -129,9 +129,9 @@ public sealed partial class JAnimRender
 
     static void FindPlayer()
     {
-        var place = GameApp.bInitialed ? GameApp.Instance.UnitManager.PlayerPosition : null;
-        isGameAppValid = isSelfPosUpdate = place != null;
-        selfPos = place ?? selfPos;
+        var position = GameApp.bInitialed ? GameApp.Instance.UnitManager.PlayerPosition : null;
+        isGameAppValid = isSelfPosUpdate = position != null;
+        selfPos = position ?? selfPos;
     }
 
     bool IsUpdateDue()

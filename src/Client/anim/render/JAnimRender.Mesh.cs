@@ -169,18 +169,18 @@ public sealed partial class JAnimRender
 
         Vertex Corner(int corner)
         {
-            var place = PlaceInLayer(element, picture.mVertList[corner], layer);
-            bounds = bounds.Include(place);
-            return new Vertex(place, picture.mUVList[corner]);
+            var position = PlaceInLayer(element, picture.mVertList[corner], layer);
+            bounds = bounds.Include(position);
+            return new Vertex(position, picture.mUVList[corner]);
         }
     }
 
     /// <summary>Converts a position from a symbol's space to this object's, in one of its layers.</summary>
     Vector3 PlaceInLayer(JAnimElement element, Vector3 point, int layer)
     {
-        var place = element.Place(point);
+        var position = element.Place(point);
         float depth = mLayerSpace * (FinalOffset + layer) * 2;
-        return new Vector3(place.X * PlayFaceScaleX, -place.Y, depth) * UnitsPerHundredth;
+        return new Vector3(position.X * PlayFaceScaleX, -position.Y, depth) * UnitsPerHundredth;
     }
 
     static bool IsSame(Color a, Color b) => (a.ToVector() - b.ToVector()).LengthSquared() < 1e-10f;

@@ -108,10 +108,10 @@ public sealed partial class JAnimRender
         PlayFace = (ActorFaceEnum)Math.Min(face, (int)ActorFaceEnum.FACING_NONE);
         foreach (var attached in mAttachSymbols.Values)
         {
-            foreach (var one in attached)
+            foreach (var attachment in attached)
             {
-                if (one.mUpdateFaceDir)
-                    one.jRender?.UpdateFace(face);
+                if (attachment.mUpdateFaceDir)
+                    attachment.jRender?.UpdateFace(face);
             }
         }
         var before = (playAnim, PlayFaceScaleX);

@@ -13,8 +13,8 @@ public sealed partial class JAnimRender
     {
         if (meshRenderer is not { Alive: true, Mesh: { } mesh })
             return false;
-        var place = Object.Transform;
-        var local = new Ray(place.PointFromWorld(ray.Origin), place.DirectionFromWorld(ray.Direction));
+        var transform = Object.Transform;
+        var local = new Ray(transform.PointFromWorld(ray.Origin), transform.DirectionFromWorld(ray.Direction));
         foreach (var (item, _, part) in MeshColorIndex)
         {
             var (first, count) = mesh.SubMeshes[part];

@@ -84,11 +84,11 @@ static class ProtoRecords
         output.WriteTag(number, WireTypeOf(value.GetType()));
         switch (value)
         {
-            case int whole:
-                output.WriteInt32(whole);
+            case int integer:
+                output.WriteInt32(integer);
                 break;
-            case long whole:
-                output.WriteInt64(whole);
+            case long integer:
+                output.WriteInt64(integer);
                 break;
             case bool flag:
                 output.WriteBool(flag);

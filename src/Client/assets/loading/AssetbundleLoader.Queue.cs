@@ -190,9 +190,9 @@ public abstract partial class AssetbundleLoader
     IEnumerator ServeAsset(ITask task, ResourceItem entry, AssetBundleItem item)
     {
         RM.ProfileTool.PrintLog($"正在从AB内加载:{entry.AssetName} <- {entry.AssetRelPath}  | AB is NULL ? False", true);
-        if (item.ChacheObjects.GetValueOrDefault(entry.AssetName) is { } known)
+        if (item.ChacheObjects.GetValueOrDefault(entry.AssetName) is { } existing)
         {
-            Finish(task, known);
+            Finish(task, existing);
             yield break;
         }
         var bundle = item.assetBundle!;

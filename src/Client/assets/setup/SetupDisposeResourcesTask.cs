@@ -39,7 +39,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
         yield return LoadingDplst();
         string[] entries = dplst.Split('\n');
         var copied = new List<string>();
-        bool whole = dplst != "";
+        bool isComplete = dplst != "";
         double stepEnd = Clock.RealTime + MaxStepTime;
         for (int i = 0; i < entries.Length; i++)
         {
@@ -48,7 +48,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
                 continue;
             if (!Copy(name))
             {
-                whole = false;
+                isComplete = false;
                 continue;
             }
             copied.Add(name);
@@ -59,7 +59,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
             stepEnd = Clock.RealTime + MaxStepTime;
         }
         Preferences.Set(CopiedFiles, string.Join('\n', copied));
-        if (whole)
+        if (isComplete)
             DspComplete();
     }
 

@@ -53,13 +53,13 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
         mCBItemList.Add(EventCBItem.New(listener, count, listenerData));
 
     internal void Remove(Action<GEvent> listener) =>
-        RemoveWhere(listener, null, static (item, gone, _) => gone.Equals(item.CBFunc));
+        RemoveWhere(listener, null, static (item, callback, _) => callback.Equals(item.CBFunc));
 
     internal void RemoveStrict(Action<GEvent> listener) =>
-        RemoveWhere(listener, null, static (item, gone, _) => ReferenceEquals(item.CBFunc, gone));
+        RemoveWhere(listener, null, static (item, callback, _) => ReferenceEquals(item.CBFunc, callback));
 
     internal void RemoveWithData(Action<GEvent> listener, object? data) => RemoveWhere(listener, data,
-        static (item, gone, data) => gone.Equals(item.CBFunc) && Equals(item.ListenerData, data));
+        static (item, callback, data) => callback.Equals(item.CBFunc) && Equals(item.ListenerData, data));
 
     internal void DispatchEvent(GEvent e)
     {

@@ -19,15 +19,15 @@ public sealed class GameEvent(string name)
 
     public void Add(Action listener)
     {
-        if (!listeners.TryGetValue(listener, out var heard))
-            listeners[listener] = heard = _ => listener();
-        AddListener(heard);
+        if (!listeners.TryGetValue(listener, out var handler))
+            listeners[listener] = handler = _ => listener();
+        AddListener(handler);
     }
 
     public void Remove(Action listener)
     {
-        if (listeners.Remove(listener, out var heard))
-            RemoveListener(heard);
+        if (listeners.Remove(listener, out var handler))
+            RemoveListener(handler);
     }
 
     /// <summary>Adds a listener that gets the event itself, for methods that scripts may replace.</summary>
@@ -48,15 +48,15 @@ public sealed class GameEvent<T>(string name)
 
     public void Add(Action<T> listener)
     {
-        if (!listeners.TryGetValue(listener, out var heard))
-            listeners[listener] = heard = e => listener(DataOf(e));
-        AddListener(heard);
+        if (!listeners.TryGetValue(listener, out var handler))
+            listeners[listener] = handler = e => listener(DataOf(e));
+        AddListener(handler);
     }
 
     public void Remove(Action<T> listener)
     {
-        if (listeners.Remove(listener, out var heard))
-            RemoveListener(heard);
+        if (listeners.Remove(listener, out var handler))
+            RemoveListener(handler);
     }
 
     /// <summary>Adds a listener that gets the event itself, for methods that scripts may replace.</summary>

@@ -11,8 +11,8 @@ public abstract class EngineSingleton<T> : Component where T : EngineSingleton<T
     {
         get
         {
-            if (Singletons.Find<T>() is { Alive: true } known)
-                return known;
+            if (Singletons.Find<T>() is { Alive: true } existing)
+                return existing;
             return Singletons.Put(Find() ?? new SceneObject("").Add<T>());
         }
     }

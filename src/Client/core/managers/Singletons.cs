@@ -22,8 +22,8 @@ public sealed class Singletons
             lock (changing)
             {
                 current = value;
-                foreach (var one in forget.Values)
-                    one();
+                foreach (var forgetInstance in forget.Values)
+                    forgetInstance();
             }
         }
     }
@@ -46,21 +46,21 @@ public sealed class Singletons
     /// <returns>Null if it wasn't created yet.</returns>
     public static T? Find<T>() where T : class
     {
-        if (Latest<T>.One is { } known)
-            return known;
+        if (Latest<T>.One is { } existing)
+            return existing;
         lock (changing)
             return (T?)current.Staying.GetValueOrDefault(typeof(T).FullName!);
     }
 
     /// <summary>Sets a singleton that was created elsewhere.</summary>
-    public static T Put<T>(T one) where T : class
+    public static T Put<T>(T instance) where T : class
     {
         lock (changing)
         {
-            current.Staying[typeof(T).FullName!] = one;
-            Remember(one);
+            current.Staying[typeof(T).FullName!] = instance;
+            Remember(instance);
         }
-        return one;
+        return instance;
     }
 
     /// <summary>The next call of <see cref="Get{T}()"/> creates a new one.</summary>
@@ -70,14 +70,14 @@ public sealed class Singletons
     {
         lock (changing)
         {
-            if (list.TryGetValue(name, out object? one))
-                return one;
+            if (list.TryGetValue(name, out object? instance))
+                return instance;
         }
 
         // Don't hold the lock: the constructor may wait for threads that need singletons too.
-        object made = Activator.CreateInstance(type ?? ApplicationManager.FindType(name), nonPublic: true)!;
+        object created = Activator.CreateInstance(type ?? ApplicationManager.FindType(name), nonPublic: true)!;
         lock (changing)
-            return list.TryAdd(name, made) ? made : list[name];
+            return list.TryAdd(name, created) ? created : list[name];
     }
 
     internal static void Remove(Dictionary<string, object> list, string name)
@@ -94,20 +94,20 @@ public sealed class Singletons
         lock (Latest<T>.Making)
         {
             var store = current;
-            var one = (T)Get(ofThePlayer ? store.OfThePlayer : store.Staying, typeof(T).FullName!, typeof(T));
+            var instance = (T)Get(ofThePlayer ? store.OfThePlayer : store.Staying, typeof(T).FullName!, typeof(T));
             lock (changing)
             {
                 // The store may have been replaced meanwhile.
                 if (store == current)
-                    Remember(one);
+                    Remember(instance);
             }
-            return one;
+            return instance;
         }
     }
 
-    static void Remember<T>(T one) where T : class
+    static void Remember<T>(T instance) where T : class
     {
-        Latest<T>.One = one;
+        Latest<T>.One = instance;
         forget[typeof(T).FullName!] = static () => Latest<T>.One = null;
     }
 

@@ -80,7 +80,7 @@ public class CameraCtrl
 
     /// <summary>The squared distance of the camera from a point.</summary>
     public float GetSqrMagnitude(float x, float y, float z) =>
-        CameraTransf is { } place ? Vector3.DistanceSquared(place.Position, new Vector3(x, y, z)) : 0;
+        CameraTransf is { } transform ? Vector3.DistanceSquared(transform.Position, new Vector3(x, y, z)) : 0;
 
     public void Update()
     {
@@ -135,11 +135,11 @@ public class CameraCtrl
     /// <summary>Shakes the camera for a frame.</summary>
     public void TwinCamera()
     {
-        if (shakeTime <= 0 || CameraTransf is not { } place)
+        if (shakeTime <= 0 || CameraTransf is not { } transform)
             return;
         shakeTime -= Clock.FrameTime;
         var direction = Vector3.Normalize(Dice.InsideUnitSphere());
-        place.LocalPosition += new Vector3(direction.X, direction.Y, 0) * shakeStrength;
+        transform.LocalPosition += new Vector3(direction.X, direction.Y, 0) * shakeStrength;
     }
 
     /// <param name="time">In seconds; 0 stops the shaking.</param>
@@ -177,11 +177,11 @@ public class CameraCtrl
     void TurnUnits(bool turning)
     {
         sinceFacesTurned += Clock.FrameTime;
-        var place = CameraTransf!.Position;
-        if (!turning && (sinceFacesTurned < FaceTurnInterval || place == oldCameraPos))
+        var position = CameraTransf!.Position;
+        if (!turning && (sinceFacesTurned < FaceTurnInterval || position == oldCameraPos))
             return;
         sinceFacesTurned = 0;
-        oldCameraPos = place;
+        oldCameraPos = position;
         units.Face2Camera();
     }
 }

@@ -67,13 +67,13 @@ public sealed class CameraMove : Component
     {
         if (Clock.RealTime - startTime < SecondsWithoutLag)
             return lastFrameTracePosition = PlayerPosition;
-        var way = PlayerPosition - lastFrameTracePosition;
-        float length = way.Length();
+        var offset = PlayerPosition - lastFrameTracePosition;
+        float length = offset.Length();
         if (length == 0)
             return lastFrameTracePosition;
         float lag = Math.Min(length, MaxLag);
         lag -= lag * Math.Min(1, Clock.FrameTime * 5);
-        return lastFrameTracePosition = PlayerPosition - way / length * lag;
+        return lastFrameTracePosition = PlayerPosition - offset / length * lag;
     }
 
     /// <summary>Zooms to another distance over the next frames.</summary>

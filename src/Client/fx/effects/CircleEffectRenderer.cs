@@ -94,8 +94,8 @@ public sealed class CircleEffectRenderer : Component
         if (Renderer.Material == null)
             return;
         float size = 1;
-        for (var place = Transform; place != null; place = place.Parent)
-            size *= place.LocalScale.X;
+        for (var transform = Transform; transform != null; transform = transform.Parent)
+            size *= transform.LocalScale.X;
         Scale = size;
     }
 

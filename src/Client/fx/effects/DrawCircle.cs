@@ -50,6 +50,6 @@ public sealed class DrawCircle : Component
         return new Vector3(sin, 0, cos);
     }
 
-    Vertex Corner(Vector3 place) =>
-        new(place, new Vector2(place.X, place.Z) / dist_max * 0.5f + new Vector2(0.5f));
+    Vertex Corner(Vector3 position) =>
+        new(position, new Vector2(position.X, position.Z) / dist_max * 0.5f + new Vector2(0.5f));
 }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>A projectile: flies to a place or unit with growing speed, and explodes there.</summary>
+/// <summary>A projectile: flies to a position or unit with growing speed, and explodes there.</summary>
 [ForScripts]
 public sealed class EffectBullet : EffectBase
 {
@@ -46,15 +46,15 @@ public sealed class EffectBullet : EffectBase
     /// <summary>The completed part of the flight.</summary>
     float Done => LifeTime > 0 ? MathF.Pow(Math.Min(elapsedTime / LifeTime, 1), 2) : 1;
 
-    public EffectBullet SetStart(Vector3 place)
+    public EffectBullet SetStart(Vector3 position)
     {
-        startPos = place + (CameraTransf?.Up ?? Vector3.UnitY) * currentEffectHeight;
+        startPos = position + (CameraTransf?.Up ?? Vector3.UnitY) * currentEffectHeight;
         return this;
     }
 
-    public EffectBullet SetEndPos(Vector3 place)
+    public EffectBullet SetEndPos(Vector3 position)
     {
-        endPos = trasPos(place, endHeight);
+        endPos = trasPos(position, endHeight);
         return this;
     }
 
@@ -86,14 +86,14 @@ public sealed class EffectBullet : EffectBase
     {
         if (EffectObj is not { } shown)
             return;
-        var way = EndPos - startPos;
-        float length = way.Length();
+        var offset = EndPos - startPos;
+        float length = offset.Length();
         float done = Done;
         float arc = effectInfo is { Fxtype: InArc } ? 4 * HeightOfArc * length : 0;
         float climbs = length > 0 ? MathF.Atan(arc * (1 - 2 * done) / length) : 0;
         shown.Transform.LocalPosition = Position + new Vector3(0, arc * done * (1 - done), 0);
         shown.Transform.LocalEulerAngles =
-            new Vector3(float.RadiansToDegrees(-climbs), float.RadiansToDegrees(MathF.Atan2(way.X, way.Z)), 0);
+            new Vector3(float.RadiansToDegrees(-climbs), float.RadiansToDegrees(MathF.Atan2(offset.X, offset.Z)), 0);
         const float quickly = 15;
         if (effectInfo is { Fxtype: Wobbling } && shown.Transform.Children is [var inner, ..])
             inner.LocalPosition = new Vector3((float)Math.Sin(Clock.GameTime * quickly), 0, 0);

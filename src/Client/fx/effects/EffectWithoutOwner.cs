@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Stays in its place.</summary>
+/// <summary>An effect at a fixed position.</summary>
 [ForScripts]
 public class EffectWithoutOwner : EffectBase
 {

@@ -77,9 +77,9 @@ public sealed partial class SoundManager
     /// <returns>Whether this key had already muted them.</returns>
     public bool AllVolumeMute(string key)
     {
-        bool known = mutedVolumes.ContainsKey(key);
+        bool isMuted = mutedVolumes.ContainsKey(key);
         mutedVolumes[key] = [Mute(SoundType.effect), Mute(SoundType.environment), Mute(SoundType.musicBGM)];
-        return known;
+        return isMuted;
     }
 
     public void AllVolumeResume(string key)

@@ -87,8 +87,8 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     {
         if (owner is not { Alive: true } || !StopOldSound(soundType, playType, eventName, owner))
             return null;
-        string wanted = eventName;
-        eventName = NameOn(owner, wanted);
+        string originalName = eventName;
+        eventName = NameOn(owner, originalName);
         string path = getEventPathName(eventName);
         if (!GameApp.Instance.SoundBankManager.EventsOfBank.TryGetValue(path, out string? bankName))
             return null;
@@ -97,7 +97,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         ChangeSoundVolume(soundType, volume);
         var sound = SoundInf.Start(bank, eventName, path, owner, volume, soundType);
         GetEventInstanceLst(owner, eventName, createNew: true)!.Add(sound);
-        if (eventName != wanted && GameApp.Instance.GameData.mRoleSoundName is >= 1 and var number)
+        if (eventName != originalName && GameApp.Instance.GameData.mRoleSoundName is >= 1 and var number)
             SetSoundParameter(owner, eventName, "vo_select", number - 1);
         return sound;
     }

@@ -13,12 +13,12 @@ public sealed partial class GTovrinProtocolImpl
 
     static readonly string[] places = ["", "_winter", "_spring", "_summer", "_ruins", "_cave"];
 
-    readonly List<string> workMusicList = [.. places.Select(static place => "event:/music/music_work" + place)];
+    readonly List<string> workMusicList = [.. places.Select(static name => "event:/music/music_work" + name)];
 
     readonly List<string> dangerMusicList =
     [
-        .. places.Select(static place => "event:/music/music_epicfight" + place),
-        .. places.Select(static place => "event:/music/music_danger" + place),
+        .. places.Select(static name => "event:/music/music_epicfight" + name),
+        .. places.Select(static name => "event:/music/music_danger" + name),
     ];
 
     public static string GetEventPathNameFromVRK(string vrkSoundName) =>

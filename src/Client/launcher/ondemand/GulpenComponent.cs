@@ -29,8 +29,8 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 
     /// <summary>The instance is created on first use, and isn't destroyed with its scene.</summary>
     public static GulpenComponent GetInstance() =>
-        Singletons.Find<GulpenComponent>() is { Alive: true } known
-            ? known
+        Singletons.Find<GulpenComponent>() is { Alive: true } existing
+            ? existing
             : Singletons.Put(new SceneObject(ObjectName) { Persistent = true }.Add<GulpenComponent>());
 
     /// <param name="ready">Called when the service has responded or failed.</param>

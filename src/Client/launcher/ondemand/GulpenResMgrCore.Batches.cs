@@ -19,9 +19,9 @@ public sealed partial class GulpenResMgrCore
     public bool IsBatchDirReady(string dir, bool blSubDir, out uint nTotal, out uint nReady, out uint nNotReady)
     {
         nReady = (uint)FilesIn(dir, blSubDir).Count(IsFileReady);
-        bool known = GetBatchDirFileCount(dir, blSubDir, out nTotal);
+        bool exists = GetBatchDirFileCount(dir, blSubDir, out nTotal);
         nNotReady = nTotal - nReady;
-        return known && nNotReady == 0;
+        return exists && nNotReady == 0;
     }
 
     public ulong DownloadBatchDir(string dir, bool blSubDir, bool forceSync, uint priority) =>

@@ -35,8 +35,8 @@ public sealed class NL_AllNetMsg : INetworkLog
 
     public MessageParser CreateOrGetParser(string name)
     {
-        if (parserLookup.TryGetValue(name, out var known))
-            return known;
+        if (parserLookup.TryGetValue(name, out var parser))
+            return parser;
         var message = typeof(MsgHead).Assembly.GetType("Tovrin." + name)?.GetProperty("Parser")?.GetValue(null);
         return parserLookup[name] = message as MessageParser ?? throw new ArgumentException($"There is no message {name}", nameof(name));
     }

@@ -36,8 +36,8 @@ public static class ConditionFactory
     {
         if (string.IsNullOrEmpty(text))
             return true;
-        if (guideWindows.TryGetValue(text, out var known))
-            return known.CheckCondition();
+        if (guideWindows.TryGetValue(text, out var existing))
+            return existing.CheckCondition();
         var condition = GetConditionNode(text);
         bool holds = condition.CheckCondition();
         if (condition is ConditionGuideWnd window)

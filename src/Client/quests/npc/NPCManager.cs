@@ -134,8 +134,8 @@ public sealed class NPCManager : ILogout
     {
         foreach (var npc in notice.List)
         {
-            if (npcPopCheck.TryGetValue(npc.Name, out var known))
-                known.MiniMapPostion = new GridPoint(npc.X * 100, npc.Z * 100);
+            if (npcPopCheck.TryGetValue(npc.Name, out var existing))
+                existing.MiniMapPostion = new GridPoint(npc.X * 100, npc.Z * 100);
             else if (npcNameIndex.TryGetValue(npc.Name, out int scriptId))
                 Add(npc.Name, scriptId, new Vector2(npc.X, npc.Z));
             else

@@ -173,15 +173,15 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             4 => (1, 0),
             _ => (0, 1),
         };
-        var seen = new HashSet<(int X, int Z)> { (0, 0) };
-        var cells = new Queue<(int X, int Z)>(seen);
+        var visited = new HashSet<(int X, int Z)> { (0, 0) };
+        var cells = new Queue<(int X, int Z)>(visited);
         for (int i = 0; i < MaxCells && cells.TryDequeue(out var cell); i++)
         {
             foreach (var (stepX, stepZ) in new[] { (x, z), (-z, x), (-x, -z), (z, -x) })
             {
                 var next = (X: cell.X + stepX, Z: cell.Z + stepZ);
                 var position = new Vector3(start.X + next.X, 0, start.Z + next.Z);
-                if (!seen.Add(next) || !WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)))
+                if (!visited.Add(next) || !WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)))
                     continue;
                 if (next.X * next.X + next.Z * next.Z >= distance * distance)
                     return position;

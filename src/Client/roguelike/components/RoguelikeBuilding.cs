@@ -45,8 +45,8 @@ public sealed class RoguelikeBuilding : RoguelikeComponent
     {
         var units = GameApp.Instance.UnitManager;
         var box = units.GetUnitByObjName(Box);
-        var place = box is { Alive: true } ? box.Skin.Position : default;
-        if (UtilFunc.CreateLocalStructure(Worm, place with { X = place.X - 1 }) is not { Alive: true } unit)
+        var position = box is { Alive: true } ? box.Skin.Position : default;
+        if (UtilFunc.CreateLocalStructure(Worm, position with { X = position.X - 1 }) is not { Alive: true } unit)
             return;
         uint worm = unit.Data.UserObjId;
         var delivery = new Delivery(worm, box?.Data?.UserObjId ?? 0, (_, animation) => OnWormDeliveryDisappear(worm, animation));

@@ -49,9 +49,9 @@ public sealed class RoguelikeShop : RoguelikeComponent
     static void ShowPopInRoguelikeShop(UnitData data, bool changed)
     {
         int price = data.Prop[ValueType.PropRlshopPrice];
-        string wanted = data.Prop.GetPropString(ValueType.PropRlshopNpcNeedItem, "");
-        bool sells = price != 0 || wanted != "";
+        string neededItem = data.Prop.GetPropString(ValueType.PropRlshopNpcNeedItem, "");
+        bool sells = price != 0 || neededItem != "";
         if (sells || changed)
-            GameEvents.Roguelike_Shop_Changed.Raise(new RoguelikePopData(data.UserObjId, price, wanted, !sells));
+            GameEvents.Roguelike_Shop_Changed.Raise(new RoguelikePopData(data.UserObjId, price, neededItem, !sells));
     }
 }

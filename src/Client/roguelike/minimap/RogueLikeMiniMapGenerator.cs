@@ -85,7 +85,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         .. roadIconList.Values, .. playerInfo == null ? [] : (MiniMapIcon[])[playerInfo],
     ];
 
-    public override Vector2 WorldPos2MiniInt100(GridPoint place) => new Vector2(place.x, place.y) / 100;
+    public override Vector2 WorldPos2MiniInt100(GridPoint position) => new Vector2(position.x, position.y) / 100;
 
     /// <summary>The diagram has neither a landscape nor fog.</summary>
     public override void Load() { }
@@ -105,56 +105,56 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     public void AddOneRoomIcons(rogueLike_room room)
     {
         curRoomPos = new GridPoint(room.Posx, room.Posy);
-        var place = PlaceOf(room.Posx, room.Posy);
+        var position = PlaceOf(room.Posx, room.Posy);
         if (!roomIconList.ContainsKey(room.Roomid))
         {
-            if (roomUnknownList.Remove(place, out var unseen))
+            if (roomUnknownList.Remove(position, out var unseen))
                 RemoveBox(unseen);
-            roomIconList[room.Roomid] = AddBox(place, RoomPicture);
+            roomIconList[room.Roomid] = AddBox(position, RoomPicture);
             AddRoadIcons(room);
-            roomIconList[room.Roomid].specialIcon = AddSpecialRoomIcon(place, (RoomTypeE)room.Roomtype);
+            roomIconList[room.Roomid].specialIcon = AddSpecialRoomIcon(position, (RoomTypeE)room.Roomtype);
         }
         if (playerInfo != null)
             GameEvents.LevelMsg_OnDeleteIcon.Raise(playerInfo);
         playerInfo ??= ObjectPool<MiniMapIcon>.New();
-        playerInfo.SetData(place, "", MiniMapIcon.IconType.Player, RoleLayer, 0, 0);
+        playerInfo.SetData(position, "", MiniMapIcon.IconType.Player, RoleLayer, 0, 0);
         GameEvents.LevelMsg_OnAddIcon.Raise(playerInfo);
     }
 
     /// <summary>Adds the icons of objects in a known room.</summary>
-    public void AddOneRoomPrefabs(rogueLike_room room, IEnumerable<rogueLike_icon> things)
+    public void AddOneRoomPrefabs(rogueLike_room room, IEnumerable<rogueLike_icon> icons)
     {
         if (!roomIconList.TryGetValue(room.Roomid, out var box))
             return;
         var size = DBManager.Getinstance().GetResroguelike_sizeList().DictById.GetValueOrDefault((int)room.Mapid);
         float width = WorldMapGenerator.mapScale * (size?.Width ?? 5);
         float height = WorldMapGenerator.mapScale * (size?.Height ?? 7);
-        foreach (var thing in things)
+        foreach (var info in icons)
         {
-            var key = new GridPoint(thing.X, thing.Z);
+            var key = new GridPoint(info.X, info.Z);
             bool isNew = !box.normalIconLst.TryGetValue(key, out var icon);
             if (isNew)
                 box.normalIconLst[key] = icon = ObjectPool<MiniMapIcon>.New();
-            var place = new GridPoint(
-                box.pos.x + (int)(thing.X / 100f / width * RoomWidth * 100),
-                box.pos.y - (int)(thing.Z / 100f / height * RoomHeight * 100));
-            icon!.SetData(place, thing.Iconname, MiniMapIcon.IconType.Normal, thing.Priority, 0, 0);
+            var position = new GridPoint(
+                box.pos.x + (int)(info.X / 100f / width * RoomWidth * 100),
+                box.pos.y - (int)(info.Z / 100f / height * RoomHeight * 100));
+            icon!.SetData(position, info.Iconname, MiniMapIcon.IconType.Normal, info.Priority, 0, 0);
             if (isNew)
                 GameEvents.LevelMsg_OnAddIcon.Raise(icon);
         }
     }
 
-    public void RemoveOneRoomPrefab(rogueLike_room room, rogueLike_icon thing)
+    public void RemoveOneRoomPrefab(rogueLike_room room, rogueLike_icon info)
     {
-        if (!roomIconList.TryGetValue(room.Roomid, out var box) || !box.normalIconLst.Remove(new GridPoint(thing.X, thing.Z), out var icon))
+        if (!roomIconList.TryGetValue(room.Roomid, out var box) || !box.normalIconLst.Remove(new GridPoint(info.X, info.Z), out var icon))
             return;
         GameEvents.LevelMsg_OnDeleteIcon.Raise(icon);
         ObjectPool<MiniMapIcon>.Delete(icon);
     }
 
     /// <returns>Null for rooms without a special icon.</returns>
-    public MiniMapIcon? AddSpecialRoomIcon(GridPoint place, RoomTypeE kind) =>
-        roomTypePictures.TryGetValue(kind, out string? picture) ? Add<MiniMapIcon>(place, picture, IconLayer) : null;
+    public MiniMapIcon? AddSpecialRoomIcon(GridPoint position, RoomTypeE kind) =>
+        roomTypePictures.TryGetValue(kind, out string? picture) ? Add<MiniMapIcon>(position, picture, IconLayer) : null;
 
     /// <summary>Only doors to other rooms have a line.</summary>
     public void AddRoadIcons(rogueLike_room room)
@@ -193,9 +193,9 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
     /// <summary>Adds a box for the unknown room behind a door.</summary>
     public void AddUnKnownRoomIcon(string picture, int x, int y, int dx, int dy)
     {
-        var place = PlaceOf(x + dx, y + dy);
-        if (!roomUnknownList.ContainsKey(place) && roomIconList.Values.All(room => room.pos != place))
-            roomUnknownList[place] = AddBox(place, picture);
+        var position = PlaceOf(x + dx, y + dy);
+        if (!roomUnknownList.ContainsKey(position) && roomIconList.Values.All(room => room.pos != position))
+            roomUnknownList[position] = AddBox(position, picture);
     }
 
     public override void Dispose()
@@ -217,23 +217,23 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     static GridPoint PlaceOf(int x, int y) => new((firstRoom.x + RoomStepX * x) * 100, (firstRoom.y - RoomStepY * y) * 100);
 
-    static RogueLikeRoomIcon AddBox(GridPoint place, string picture)
+    static RogueLikeRoomIcon AddBox(GridPoint position, string picture)
     {
-        var box = Add<RogueLikeRoomIcon>(place, picture, MapLayer);
-        box.frameIcon = Add<MiniMapIcon>(place, FramePicture, MapLayer);
+        var box = Add<RogueLikeRoomIcon>(position, picture, MapLayer);
+        box.frameIcon = Add<MiniMapIcon>(position, FramePicture, MapLayer);
         return box;
     }
 
-    static T Add<T>(GridPoint place, string picture, int layer) where T : MiniMapIcon, new()
+    static T Add<T>(GridPoint position, string picture, int layer) where T : MiniMapIcon, new()
     {
         var icon = ObjectPool<T>.New();
-        Show(icon, place, picture, layer);
+        Show(icon, position, picture, layer);
         return icon;
     }
 
-    static void Show(MiniMapIcon icon, GridPoint place, string picture, int layer)
+    static void Show(MiniMapIcon icon, GridPoint position, string picture, int layer)
     {
-        icon.SetData(place, picture, MiniMapIcon.IconType.Normal, layer, 0, 0);
+        icon.SetData(position, picture, MiniMapIcon.IconType.Normal, layer, 0, 0);
         icon.autoSize = false;
         GameEvents.LevelMsg_OnAddIcon.Raise(icon);
     }

@@ -34,7 +34,7 @@ public interface IRogueLikeDoor
     Vector3 CenterPos { get; }
 
     /// <summary>Whether a position is inside the door.</summary>
-    bool GetInDoor(Vector3 place);
+    bool GetInDoor(Vector3 position);
 
     /// <summary>Prepares the door for the current room. It is as open as when the player left.</summary>
     void DataInit(RogueLikeWorldMap map, DirTypeE side);

@@ -97,9 +97,9 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
             IsInDoor = GetInDoor(player);
     }
 
-    public bool GetInDoor(Vector3 place)
+    public bool GetInDoor(Vector3 position)
     {
-        var offset = place - CenterPos;
+        var offset = position - CenterPos;
         return Math.Abs(offset.X) <= Width / 2 && Math.Abs(offset.Z) <= Height / 2;
     }
 

@@ -27,7 +27,7 @@ public sealed class RogueLikeDoorNone : IRogueLikeDoor
 
     public Vector3 CenterPos => Vector3.Zero;
 
-    public bool GetInDoor(Vector3 place) => false;
+    public bool GetInDoor(Vector3 position) => false;
 
     public void DataInit(RogueLikeWorldMap map, DirTypeE side)
     {

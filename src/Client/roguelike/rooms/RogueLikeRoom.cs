@@ -125,9 +125,9 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     }
 
     /// <summary>Whether a position is on the room's floor.</summary>
-    public bool IsPassable(Vector3 place)
+    public bool IsPassable(Vector3 position)
     {
-        var offset = place - map.RoomOffset;
+        var offset = position - map.RoomOffset;
         return Math.Abs(offset.X) <= Width / 2 && Math.Abs(offset.Z) <= Height / 2;
     }
 

@@ -242,7 +242,7 @@ public sealed partial class ChatManager
             : GetBaseChatMsgFromType(line.Type)!;
         if (isPrivate && line.MsgType != ChatMsgType.HISTORY && FriendsManager.IsRole(line.DisplayName))
             FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
-        if (line.Mid > 0 && lines.Exists(known => known.Mid == line.Mid))
+        if (line.Mid > 0 && lines.Exists(other => other.Mid == line.Mid))
             return; // The line was already in the history that the service has just sent.
         if (FindRecruitmentPost(lines, line) is { } earlier)
         {
@@ -251,7 +251,7 @@ public sealed partial class ChatManager
         }
 
         // If a response was lost, the player's line is confirmed after later lines of others.
-        int index = line.Mid > 0 ? lines.FindIndex(known => known.Mid > line.Mid) : -1;
+        int index = line.Mid > 0 ? lines.FindIndex(other => other.Mid > line.Mid) : -1;
         if (index < 0 && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
         target.LastChannelMsgTime = line.CreateTime;
@@ -273,7 +273,7 @@ public sealed partial class ChatManager
 
     /// <returns>The earlier recruitment post of the same team.</returns>
     static ChatMsg? FindRecruitmentPost(List<ChatMsg> lines, ChatMsg line) => line.RecruitMsg is { } post
-        ? lines.Find(known => (known.RecruitMsg?.TeamId, known.RecruitMsg?.CreateTime) == (post.TeamId, post.CreateTime))
+        ? lines.Find(other => (other.RecruitMsg?.TeamId, other.RecruitMsg?.CreateTime) == (post.TeamId, post.CreateTime))
         : null;
 
     void AddToMiniChat(ChatMsg line)

@@ -45,7 +45,7 @@ public sealed partial class ChatManager
     /// <summary>Adds the author of a line to the chat partners.</summary>
     public void UpdateChatTarget(ChatMsg line)
     {
-        if (BaseMsgs.Exists(known => (known.IsChannel, known.DisplayName) == (line.IsChannel, line.DisplayName)))
+        if (BaseMsgs.Exists(other => (other.IsChannel, other.DisplayName) == (line.IsChannel, line.DisplayName)))
             return;
         var target = new BaseChatMsg
         {

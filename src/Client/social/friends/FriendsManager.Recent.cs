@@ -28,10 +28,10 @@ public sealed partial class FriendsManager
     {
         if (list.LastOrDefault()?.RoleID == roleId)
             return;
-        if (Find(list, roleId) is { } known)
+        if (Find(list, roleId) is { } existing)
         {
-            list.Remove(known);
-            list.Add(known);
+            list.Remove(existing);
+            list.Add(existing);
         }
         else
             Add(list, new FriendInfo { RoleID = roleId });

@@ -102,14 +102,14 @@ public sealed class GuildClass
     /// <returns>False if the player is neither.</returns>
     public bool UpdateMemberInfo(Server_QueryRoleInfoByUIDRsp response)
     {
-        var known = Members.Concat(Applys).Where(person => person.RoleID == response.Uid).ToArray();
-        foreach (var person in known)
+        var people = Members.Concat(Applys).Where(person => person.RoleID == response.Uid).ToArray();
+        foreach (var person in people)
         {
             person.SetInfoData(FriendInfoData.Parse(response.RoleInfo));
             (person.Status, person.StatusTime) = (response.Status, response.StatusTime);
         }
         Members.Sort(MemberComparer);
-        return known.Length > 0;
+        return people.Length > 0;
     }
 
     public long GetContribution(long roleId) => Members.Find(member => member.RoleID == $"{roleId}")?.Contribution ?? 0;
@@ -117,11 +117,11 @@ public sealed class GuildClass
     /// <summary>Reuses existing records, because they have details from the friend service.</summary>
     void Fill(List<FriendInfo> list, IEnumerable<MemberInfo> members)
     {
-        FriendInfo[] known = [.. list];
+        FriendInfo[] oldMembers = [.. list];
         list.Clear();
         foreach (var person in members)
         {
-            var info = Array.Find(known, info => info.RoleID == $"{person.Roleid}") ?? new FriendInfo { RoleID = $"{person.Roleid}" };
+            var info = Array.Find(oldMembers, info => info.RoleID == $"{person.Roleid}") ?? new FriendInfo { RoleID = $"{person.Roleid}" };
             info.SetData(person);
             info.GuildName = GuildName;
             list.Add(info);

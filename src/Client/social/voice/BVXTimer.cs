@@ -11,8 +11,8 @@ public sealed class BVXTimer : Component
     readonly Dictionary<int, Routine> tasks = [];
 
     public static BVXTimer GetInstance() =>
-        Singletons.Find<BVXTimer>() is { Alive: true } known
-            ? known
+        Singletons.Find<BVXTimer>() is { Alive: true } existing
+            ? existing
             : Singletons.Put(new SceneObject("CorvelMobileGaming_BVXTimer").Add<BVXTimer>());
 
     public void StartTimer(float seconds, Action callback) => StartRoutine(Run(seconds, callback, repeats: false));

@@ -13,9 +13,9 @@ public sealed class UICaptureHelper : Component
     public void Capture(Texture target)
     {
         var gpu = Screen.Gpu;
-        var whole = gpu.Targets.Take(Screen.Width, Screen.Height);
-        Stage.Instance.DrawTo(whole);
-        gpu.Copy(whole, target);
-        gpu.Targets.Return(whole);
+        var screenshot = gpu.Targets.Take(Screen.Width, Screen.Height);
+        Stage.Instance.DrawTo(screenshot);
+        gpu.Copy(screenshot, target);
+        gpu.Targets.Return(screenshot);
     }
 }

@@ -22,8 +22,8 @@ public class DarkCreature
     public virtual UnitBase? Add(Vector3 center, uint tempId, long idStart, string name, float distance)
     {
         float angle = float.DegreesToRadians(Dice.Range(0, 360));
-        var place = center + new Vector3(MathF.Cos(angle), 0, -MathF.Sin(angle)) * distance;
-        if (Units.GetLightAtPosition(place) > MAX_LIGHT)
+        var position = center + new Vector3(MathF.Cos(angle), 0, -MathF.Sin(angle)) * distance;
+        if (Units.GetLightAtPosition(position) > MAX_LIGHT)
             return null;
         var data = ObjectPool<UnitData>.New();
         data.UserId = idStart + Count;
@@ -35,7 +35,7 @@ public class DarkCreature
         unit.Skin!.Show = true;
         unit.Skin.Refresh();
         unit.Skin.DoAction("idle_loop", loop: true, "", "", percent: 0, speed: 1);
-        unit.Skin.Position = place;
+        unit.Skin.Position = position;
         unit.Component!.GetOrAddComponent<ShadowComponent>().Show = false;
         creatures.Push(unit);
         return unit;

@@ -78,9 +78,9 @@ public abstract class Role : Actor
     {
         if (Data == null || GameApp.Instance.StoryManager.RoleInStory(message.ObjId, message))
             return;
-        var place = new Vector3(message.X, message.Y, message.Z) * 0.01f;
+        var position = new Vector3(message.X, message.Y, message.Z) * 0.01f;
         float speed = message.Speed != 0 ? message.Speed * 0.01f : Data.Prop.Speed;
-        netPathfindingCompoment?.Go(message.Type, place, message.Direction, speed, message.Speedy * 0.01f);
+        netPathfindingCompoment?.Go(message.Type, position, message.Direction, speed, message.Speedy * 0.01f);
         if (message.Action.Length > 0)
             PlayOnly(message.Action);
     }

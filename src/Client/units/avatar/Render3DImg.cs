@@ -48,7 +48,7 @@ public static class Render3DImg
 
     /// <param name="format">The format of each byte, such as "x2".</param>
     public static string ToHexString(byte[] bytes, string format) =>
-        string.Concat(bytes.Select(one => one.ToString(format, CultureInfo.InvariantCulture)));
+        string.Concat(bytes.Select(value => value.ToString(format, CultureInfo.InvariantCulture)));
 
     /// <returns>Null if there is no portrait, or if it is damaged. It is drawn again then.</returns>
     static Picture? Read(string saved, string name)

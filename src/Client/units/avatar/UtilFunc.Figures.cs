@@ -53,8 +53,8 @@ public static partial class UtilFunc
         gameObject ??= new SceneObject("gameobject");
         gameObject.Get<JAnimRender>()?.Destroy();
         var renderer = gameObject.Add<JAnimRender>();
-        if (unit?.Skin?.WexaAnimRender is { } seen)
-            renderer.CopyFrom(seen);
+        if (unit?.Skin?.WexaAnimRender is { } figure)
+            renderer.CopyFrom(figure);
         renderer.ModelColor = renderer.ModelColor with { A = 1 }; // the unit is transparent while it covers the player
         renderer.NoLight = true;
         renderer.ShowAtOnce();
@@ -78,10 +78,10 @@ public static partial class UtilFunc
     {
         if (renderer is not { Alive: true })
             return;
-        foreach (var known in animListDic.Keys)
+        foreach (var figure in animListDic.Keys)
         {
-            if (!known.Alive)
-                animListDic.Remove(known);
+            if (!figure.Alive)
+                animListDic.Remove(figure);
         }
         animListDic[renderer] = (type, animListDic.GetValueOrDefault(renderer)) switch
         {

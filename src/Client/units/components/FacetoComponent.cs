@@ -15,9 +15,9 @@ public sealed class FacetoComponent : BaseComponent
 
     public override void Update()
     {
-        if (FaceActor?.Skin is { } seen)
+        if (FaceActor?.Skin is { } target)
         {
-            UnitBase?.Face2TargetPos(seen.Position);
+            UnitBase?.Face2TargetPos(target.Position);
             return;
         }
         currFaceActor = null;

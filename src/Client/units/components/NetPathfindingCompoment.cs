@@ -107,10 +107,10 @@ public class NetPathfindingCompoment : BaseComponent
     {
         if (!pack.InitialFlag)
             return;
-        var place = pack.PlaceAt(Clock.SteadyUtcNow.Ticks, out bool complete);
+        var position = pack.PlaceAt(Clock.SteadyUtcNow.Ticks, out bool complete);
         if (IsWalking && UnitBase?.Skin is { } skin && footsteps.Land(skin))
             PlayMoveSound();
-        ApplyPosition2Skin(place);
+        ApplyPosition2Skin(position);
         if (complete)
             StopMoving();
     }

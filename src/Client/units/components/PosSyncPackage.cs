@@ -69,7 +69,7 @@ public struct PosSyncPackage
             return Point + distance * DirPoint + new Vector3(0, CurrentSpeedY * t + Current_g * t * t / 2, 0);
         float angle = float.DegreesToRadians(MoveDir_deg);
         var moved = new Vector3(distance * MathF.Cos(angle), CurrentSpeedY * t, -distance * MathF.Sin(angle));
-        var place = StopPoint.Y + moved.Y < Depth ? Point : Point + moved;
-        return place + ModifyOffset * Math.Clamp(t, 0, 1);
+        var position = StopPoint.Y + moved.Y < Depth ? Point : Point + moved;
+        return position + ModifyOffset * Math.Clamp(t, 0, 1);
     }
 }

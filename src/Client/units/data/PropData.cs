@@ -53,8 +53,8 @@ public sealed class PropData : ObjectPoolItem<PropData>
     public Actor? OwnerActor => ownerActor ??= GameApp.Instance.UnitManager.GetUnitByObjId(ObjId) as Actor;
 
     /// <summary>The current values of all integers that the server has sent.</summary>
-    internal IEnumerable<Property_Info_int> Integers => numbers.Index().Where(static known => known.Item != Unset)
-        .Select(static known => new Property_Info_int { Type = (ValueType)known.Index, Value = known.Item });
+    internal IEnumerable<Property_Info_int> Integers => numbers.Index().Where(static property => property.Item != Unset)
+        .Select(static property => new Property_Info_int { Type = (ValueType)property.Index, Value = property.Item });
 
     public int this[ValueType type]
     {

@@ -104,8 +104,8 @@ public abstract partial class LocalAnimtorBase : Dispatcher
         (camera.Depth, camera.CullingMask, camera.Clear) = (1, 1 << LocalLayer, ClearMode.Depth);
         (camera.Near, camera.Far, camera.FieldOfView) = (main.Near, main.Far, main.FieldOfView);
         camera.Transform.Rotation = main.Transform.Rotation;
-        var (place, right) = (main.Transform.Position, main.Transform.Right);
-        camera.Transform.Position = place - right * Vector3.Dot(place - creature.Transform.Position, right);
+        var (position, right) = (main.Transform.Position, main.Transform.Right);
+        camera.Transform.Position = position - right * Vector3.Dot(position - creature.Transform.Position, right);
         camera.Transform.SetParent(creature.Transform, keepWorldPlace: true);
         main.CullingMask &= ~(1 << LocalLayer);
     }

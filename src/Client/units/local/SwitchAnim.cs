@@ -104,11 +104,11 @@ public sealed class SwitchAnim : LocalAnimtorBase
         worm.Face2Camera();
         if (Player is { } player)
         {
-            var place = player.Skin!.Position;
-            arrival = place;
+            var position = player.Skin!.Position;
+            arrival = position;
             player.Skin.SetMutiColorImmediately(inside);
-            worm.Position = place + new Vector3(0, 0.2f, 0);
-            player.SendSyncPosition(place, beIdle: true);
+            worm.Position = position + new Vector3(0, 0.2f, 0);
+            player.SendSyncPosition(position, beIdle: true);
         }
         var units = GameApp.Instance.UnitManager;
         units.AddUnit2UnitManager(CurrentModel);
@@ -152,9 +152,9 @@ public sealed class SwitchAnim : LocalAnimtorBase
 
     void Appear()
     {
-        var place = EndPos = GetAppearPoint();
-        float angle = GetAngleToPoint(place, GetBasePoint());
-        CreateCreature(LocalAnimatorModule.WormModel_ID, "worm_taxi", "worm_taxi", "worm", "lure_enter", place, angle);
+        var position = EndPos = GetAppearPoint();
+        float angle = GetAngleToPoint(position, GetBasePoint());
+        CreateCreature(LocalAnimatorModule.WormModel_ID, "worm_taxi", "worm_taxi", "worm", "lure_enter", position, angle);
         Worm?.SetNoLigth(true);
     }
 
@@ -193,7 +193,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         var right = Vector3.Normalize((camera?.Right ?? Vector3.UnitX) with { Y = 0 });
         var places = Array.ConvertAll(cornerOffsets, offset => middle + forward * offset.Z + right * offset.X);
         var map = GameApp.Instance.LevelManager?.WorldMap;
-        int free = Array.FindIndex(places, place => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(place)));
+        int free = Array.FindIndex(places, position => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)));
         return places[free < 0 ? ^1 : free];
     }
 

@@ -37,8 +37,8 @@ public partial class UnitSkinBase
         if (tables.LocalAnimAsset.GetValueOrDefault(data.Prefab)?.RawData is not { ReplaceSan: not 0, Build.Length: > 0 } defaults)
             return build;
         int sanity = GameApp.Instance.UnitManager.PlayerSelfSan;
-        int most = GameApp.Instance.UnitManager.Self?.Data?.Prop[ValueType.PropSanityMax] ?? FullSanity;
-        return sanity != PropData.Unset && most * defaults.ReplaceSan * 0.01f > sanity ? defaults.ReplaceBuild : build;
+        int maxSanity = GameApp.Instance.UnitManager.Self?.Data?.Prop[ValueType.PropSanityMax] ?? FullSanity;
+        return sanity != PropData.Unset && maxSanity * defaults.ReplaceSan * 0.01f > sanity ? defaults.ReplaceBuild : build;
     }
 
     /// <param name="build">Empty to keep the current one.</param>

@@ -41,11 +41,11 @@ public partial class UnitSkinBase
     {
         if (PrefabRootObj == null || DisableTransformChange || Parent?.Data is not { } data || CameraTransf is not { } camera)
             return;
-        var place = PrefabRootObj.Transform;
+        var transform = PrefabRootObj.Transform;
         int rotation = data.Prop[ValueType.PropRotation];
         if (data.ANIM_ORIENTATION is ORI_TYPE.Fence or ORI_TYPE.Wall)
         {
-            place.LookAlong(camera.Forward, camera.Up);
+            transform.LookAlong(camera.Forward, camera.Up);
             FaceDirection = Parent.SetRotation(rotation);
             return;
         }
@@ -53,22 +53,22 @@ public partial class UnitSkinBase
         switch (data.ANIM_ORIENTATION)
         {
             case ORI_TYPE.BillBoard:
-                place.LookAlong(camera.Forward, camera.Up);
+                transform.LookAlong(camera.Forward, camera.Up);
                 break;
             case ORI_TYPE.OnGroundFixed:
-                place.LookAlong(-camera.Forward with { Y = 0 }, camera.Up);
+                transform.LookAlong(-camera.Forward with { Y = 0 }, camera.Up);
                 break;
             case ORI_TYPE.OnGround:
                 onGround.Y = rotation;
-                place.EulerAngles = onGround;
+                transform.EulerAngles = onGround;
                 break;
             case ORI_TYPE.OnGroundWithCamera:
                 onGround.Y = camera.EulerAngles.Y + rotation;
-                place.EulerAngles = onGround;
+                transform.EulerAngles = onGround;
                 break;
             case ORI_TYPE.ONLY_ANGLE:
-                place.LookAlong(camera.Forward, camera.Up);
-                place.EulerAngles = place.EulerAngles with { Y = rotation };
+                transform.LookAlong(camera.Forward, camera.Up);
+                transform.EulerAngles = transform.EulerAngles with { Y = rotation };
                 break;
         }
     }
@@ -91,11 +91,11 @@ public partial class UnitSkinBase
         WexaAnimRender.isGround = IsFlat;
         if (data.ANIM_ORIENTATION == ORI_TYPE.OnGround || PrefabRootObj == null)
             return;
-        var place = PrefabRootObj.Transform;
+        var transform = PrefabRootObj.Transform;
         if (!HasOwner)
-            place.LocalPosition = place.LocalPosition.OffsetVector3();
+            transform.LocalPosition = transform.LocalPosition.OffsetVector3();
         if (DBManager.Getinstance().GetRessymbolsList().GetRessymbolsByPrefab(data.Prefab) is { } shift)
-            place.LocalPosition += shift.OffsetPos;
+            transform.LocalPosition += shift.OffsetPos;
     }
 
     /// <summary>Called once for a complete unit. Some prefabs are transparent to what is behind them.</summary>

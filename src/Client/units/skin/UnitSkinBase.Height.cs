@@ -57,19 +57,19 @@ public partial class UnitSkinBase
         if (WexaAnimRender == null || PrefabRootObj == null || WexaAnimRender.mBoundBox == JAnimRender.defaultBounds)
             return;
         var (min, max) = WexaAnimRender.mBoundBox;
-        var place = PrefabRootObj.Transform;
-        nodes[0] = place.PointToWorld(max with { Z = min.Z }) - Position;
-        nodes[1] = place.PointToWorld(new Vector3(min.X, max.Y, min.Z)) - Position;
-        nodes[2] = place.PointToWorld(new Vector3(max.X, min.Y, min.Z)) - Position;
-        nodes[3] = place.PointToWorld(min) - Position;
+        var transform = PrefabRootObj.Transform;
+        nodes[0] = transform.PointToWorld(max with { Z = min.Z }) - Position;
+        nodes[1] = transform.PointToWorld(new Vector3(min.X, max.Y, min.Z)) - Position;
+        nodes[2] = transform.PointToWorld(new Vector3(max.X, min.Y, min.Z)) - Position;
+        nodes[3] = transform.PointToWorld(min) - Position;
     }
 
     void MeasureHeight()
     {
         var row = DBManager.Getinstance().GetResallprefabsList().GetPrefab(Parent?.Data?.Prefab ?? "");
-        bool known = row is { HeadUpPosition: > 0 } or { PropHeadUpPosition: > 0 };
-        excelLocalHeadPos = !known ? 0 : HasPropHeadUpPosition() ? row!.PropHeadUpPosition : row!.HeadUpPosition;
-        localHeadPos = new Vector3(0, known ? excelLocalHeadPos : WexaAnimRender?.mBoundBox.Max.Y ?? 0, 0);
+        bool hasHeight = row is { HeadUpPosition: > 0 } or { PropHeadUpPosition: > 0 };
+        excelLocalHeadPos = !hasHeight ? 0 : HasPropHeadUpPosition() ? row!.PropHeadUpPosition : row!.HeadUpPosition;
+        localHeadPos = new Vector3(0, hasHeight ? excelLocalHeadPos : WexaAnimRender?.mBoundBox.Max.Y ?? 0, 0);
         isAnimated = IsHeadUpPropChanged = false;
         needsBounds = true;
     }

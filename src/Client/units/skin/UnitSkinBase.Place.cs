@@ -76,8 +76,8 @@ public partial class UnitSkinBase
 
     public void GetPosition(out float x, out float y, out float z)
     {
-        var place = Position;
-        (x, y, z) = (place.X, place.Y, place.Z);
+        var position = Position;
+        (x, y, z) = (position.X, position.Y, position.Z);
     }
 
     public void GetDistance(float x, float y, float z, out float distance) =>

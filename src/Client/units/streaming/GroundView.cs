@@ -43,19 +43,19 @@ sealed class GroundView
                 return false;
             point = eye + (point - eye) * (eye.Y / (eye.Y - point.Y));
         }
-        var place = new Vector2(point.X, point.Z) - middle;
-        bool isInside = IsInside(place);
+        var position = new Vector2(point.X, point.Z) - middle;
+        bool isInside = IsInside(position);
         if (isTraced)
-            Log.Error($"InputPos:{point},doubleAreaTriagles:{AreaFrom(place)},doubleArea:{AreaFrom(Vector2.Zero)},IsInRange:{isInside}");
+            Log.Error($"InputPos:{point},doubleAreaTriagles:{AreaFrom(position)},doubleArea:{AreaFrom(Vector2.Zero)},IsInRange:{isInside}");
         return isInside;
     }
 
-    bool IsInside(Vector2 place)
+    bool IsInside(Vector2 position)
     {
         for (int i = 0; i < corners.Length; i++)
         {
             var side = corners[(i + 1) % corners.Length] - corners[i];
-            var direction = place - corners[i];
+            var direction = position - corners[i];
             if (side.X * direction.Y - side.Y * direction.X < 0)
                 return false;
         }
@@ -63,12 +63,12 @@ sealed class GroundView
     }
 
     /// <summary>Twice the area of the triangles between a point and the sides. It is larger for points outside.</summary>
-    float AreaFrom(Vector2 place)
+    float AreaFrom(Vector2 position)
     {
         float area = 0;
         for (int i = 0; i < corners.Length; i++)
         {
-            var (one, other) = (corners[i] - place, corners[(i + 1) % corners.Length] - place);
+            var (one, other) = (corners[i] - position, corners[(i + 1) % corners.Length] - position);
             area += Math.Abs(one.X * other.Y - one.Y * other.X);
         }
         return area;

@@ -74,12 +74,12 @@ public sealed class SquaredData
             Set(creature.Prop.PropertyInt, property.Type, property.Value, addNew: true);
         foreach (var property in change.Prop.PropertyString)
         {
-            var known = creature.Prop.PropertyString.FirstOrDefault(other => other.Type == property.Type);
-            if (known == null)
-                creature.Prop.PropertyString.Add(known = new Property_Info_String { Type = property.Type });
-            if (property.Type == ValueType.PropOwner && property.Value != known.Value)
+            var existing = creature.Prop.PropertyString.FirstOrDefault(other => other.Type == property.Type);
+            if (existing == null)
+                creature.Prop.PropertyString.Add(existing = new Property_Info_String { Type = property.Type });
+            if (property.Type == ValueType.PropOwner && property.Value != existing.Value)
                 creature.Owner = (int)UnitBase.CarrierOf(property.Value);
-            known.Value = property.Value;
+            existing.Value = property.Value;
         }
         ReadProperties();
     }
@@ -147,20 +147,20 @@ public sealed class SquaredData
 
     void ReadProperties()
     {
-        var place = Vector3.Zero;
+        var position = Vector3.Zero;
         LightRange = 0;
         foreach (var property in creature.Prop.PropertyInt)
         {
             switch (property.Type)
             {
                 case ValueType.PropPosX:
-                    place.X = property.Value * 0.01f;
+                    position.X = property.Value * 0.01f;
                     break;
                 case ValueType.PropPosY:
-                    place.Y = property.Value * 0.01f;
+                    position.Y = property.Value * 0.01f;
                     break;
                 case ValueType.PropPosZ:
-                    place.Z = property.Value * 0.01f;
+                    position.Z = property.Value * 0.01f;
                     break;
                 case ValueType.PropLightRadius:
                     LightRange = property.Value;
@@ -173,6 +173,6 @@ public sealed class SquaredData
                     break;
             }
         }
-        Pos = place;
+        Pos = position;
     }
 }

@@ -26,7 +26,7 @@ public sealed partial class SquaredUnitManager
     public bool IsSquaredUnit(uint objId) => unitData.ContainsKey(objId);
 
     /// <summary>Whether a position is in view, or nearly.</summary>
-    public bool InNDCRange(Vector3 place) => view.Contains(place);
+    public bool InNDCRange(Vector3 position) => view.Contains(position);
 
     /// <summary>Sets the distance for <see cref="InSelfRange"/>.</summary>
     public void ChangeShowRange(bool far) => selfRange = far ? FarRange : UsualRange;

@@ -9,8 +9,8 @@ public sealed class KeyCache : Singleton<KeyCache>
     public KeyCacheItem GetKeyCacheItem(TagProp tag, TagKeyProp key)
     {
         string both = $"{tag.Key}&{key.Key}";
-        if (cacheMap.TryGetValue(both, out var known))
-            return known;
+        if (cacheMap.TryGetValue(both, out var existing))
+            return existing;
         int same = key.TagStrLst.Count(tag.TagStrLst.Contains) + key.OnlyTagLst.Count(tag.TagStrLst.Contains);
         return cacheMap[both] = new KeyCacheItem(same, tag.TagStrLst.Count - same, key.TagStrLst.Count - same);
     }

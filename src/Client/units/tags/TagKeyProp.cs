@@ -29,11 +29,11 @@ public sealed class TagKeyProp : TagProp
 
     public void AddMainTag(uint tag)
     {
-        uint known = Words.GetIDByID(tag);
+        uint id = Words.GetIDByID(tag);
         if (tag == 0 || OnlyTagLst.Count > 0)
             return;
-        if (!MainTagLst.Contains(known))
-            MainTagLst.Add(known);
+        if (!MainTagLst.Contains(id))
+            MainTagLst.Add(id);
         AddOneTag(tag);
     }
 

@@ -54,22 +54,22 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
 
     public void AddOneTag(uint tag)
     {
-        uint known = Words.GetIDByID(tag);
-        if (tag == 0 || OnlyTagLst.Count > 0 || TagStrLst.Contains(known))
+        uint id = Words.GetIDByID(tag);
+        if (tag == 0 || OnlyTagLst.Count > 0 || TagStrLst.Contains(id))
             return;
-        BLoop |= known == tag_loop;
-        TagStrLst.Add(known);
-        Key.Append(CultureInfo.InvariantCulture, $"_{known}");
+        BLoop |= id == tag_loop;
+        TagStrLst.Add(id);
+        Key.Append(CultureInfo.InvariantCulture, $"_{id}");
     }
 
     public virtual void AddOnlyTag(uint tag)
     {
         TagStrLst.Clear();
-        uint known = Words.GetIDByID(tag);
-        if (OnlyTagLst.Contains(known))
+        uint id = Words.GetIDByID(tag);
+        if (OnlyTagLst.Contains(id))
             return;
-        OnlyTagLst.Add(known);
-        Key.Append(CultureInfo.InvariantCulture, $"_Only{known}");
+        OnlyTagLst.Add(id);
+        Key.Append(CultureInfo.InvariantCulture, $"_Only{id}");
     }
 
     /// <param name="text">The name of an animation, such as "chop_side.anim" or "idle-to-run".</param>

@@ -30,10 +30,10 @@ public sealed class GeneralGameObject
             Attach(gameObject);
             foreach (var part in FarmPlots.Edges.GetValueOrDefault(prefab, []))
             {
-                var made = LoadFigure(part.Build);
-                made.Get<JAnimRender>()!.Play(part.Animation);
-                Attach(made);
-                decorations.Add((made, new Vector3(part.X, 0, part.Z)));
+                var figure = LoadFigure(part.Build);
+                figure.Get<JAnimRender>()!.Play(part.Animation);
+                Attach(figure);
+                decorations.Add((figure, new Vector3(part.X, 0, part.Z)));
             }
         }
         ForTree(unit, static renderer => renderer.NoLight = true);
@@ -90,10 +90,10 @@ public sealed class GeneralGameObject
     /// <summary>Creates an animated object that the world's light doesn't affect.</summary>
     public static SceneObject LoadFigure(string name)
     {
-        var made = new SceneObject(name);
+        var figure = new SceneObject(name);
         var look = DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.GetValueOrDefault(name);
-        UtilFunc.CreateJAnirender(made, look?.Build ?? name, look?.Bank ?? name);
-        return made;
+        UtilFunc.CreateJAnirender(figure, look?.Build ?? name, look?.Bank ?? name);
+        return figure;
     }
 
     /// <param name="defaultAnimation">If empty, the first animation of the asset plays.</param>
@@ -132,12 +132,12 @@ public sealed class GeneralGameObject
     }
 
     /// <param name="rotation">In degrees. Upright objects face the camera instead.</param>
-    public void MoveTo(Vector3 place, int rotation)
+    public void MoveTo(Vector3 position, int rotation)
     {
         TrySetAnimation();
-        Transform.Position = place;
+        Transform.Position = position;
         if (Unit is { Alive: true, Skin: { } skin })
-            skin.Position = place;
+            skin.Position = position;
         if (Unit != null || Camera.Main is not { } camera)
             return;
         if (LiesFlat)
@@ -147,7 +147,7 @@ public sealed class GeneralGameObject
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(rotation));
         foreach (var (part, offset) in decorations)
         {
-            part.Transform.Position = place + Vector3.Transform(offset, turn);
+            part.Transform.Position = position + Vector3.Transform(offset, turn);
             part.Transform.LookAlong(camera.Transform.Forward, camera.Transform.Up);
         }
     }
@@ -159,10 +159,10 @@ public sealed class GeneralGameObject
         previewRoot.Destroy();
     }
 
-    void Attach(SceneObject made)
+    void Attach(SceneObject figure)
     {
-        made.Transform.SetParent(previewRoot.Transform, keepWorldPlace: false);
-        made.Transform.LocalScale = new Vector3(Scale);
+        figure.Transform.SetParent(previewRoot.Transform, keepWorldPlace: false);
+        figure.Transform.LocalScale = new Vector3(Scale);
     }
 
     /// <summary>Applies a change to a unit and all its children.</summary>

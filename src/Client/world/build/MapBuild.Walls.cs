@@ -65,16 +65,16 @@ public sealed partial class MapBuild
     /// <summary>Snaps a wall to the nearest free position next to another wall.</summary>
     void ResetWallPosition()
     {
-        var wanted = new Vector2(buildPoint.X, buildPoint.Z);
-        float reach = FindAnotherWall(wanted) ? 1 : Step;
+        var position = new Vector2(buildPoint.X, buildPoint.Z);
+        float reach = FindAnotherWall(position) ? 1 : Step;
         float nearest = float.MaxValue;
-        for (float x = wanted.X - reach; x <= wanted.X + reach; x += Step)
+        for (float x = position.X - reach; x <= position.X + reach; x += Step)
         {
-            for (float z = wanted.Y - reach; z <= wanted.Y + reach; z += Step)
+            for (float z = position.Y - reach; z <= position.Y + reach; z += Step)
             {
-                var place = new Vector2(x, z);
-                float distance = Vector2.Distance(wanted, place);
-                if (distance >= nearest || !TouchesWall(place)
+                var at = new Vector2(x, z);
+                float distance = Vector2.Distance(position, at);
+                if (distance >= nearest || !TouchesWall(at)
                     || !CanPositionBuild(new Vector3(x, 0, z), minSpace, building!.Unit))
                     continue;
                 nearest = distance;
@@ -83,18 +83,18 @@ public sealed partial class MapBuild
         }
     }
 
-    bool TouchesWall(Vector2 place)
+    bool TouchesWall(Vector2 position)
     {
         foreach (var next in neighbours)
         {
-            if (FindAnotherWall(place + next))
+            if (FindAnotherWall(position + next))
                 return true;
         }
         return false;
     }
 
-    bool FindAnotherWall(Vector2 place) =>
-        Map?.walls.GetValueOrDefault(place) is { } wall && wall != building?.Unit;
+    bool FindAnotherWall(Vector2 position) =>
+        Map?.walls.GetValueOrDefault(position) is { } wall && wall != building?.Unit;
 
     /// <summary>The player's choice, the current rotation of a moved unit, or else towards the camera.</summary>
     int CaculateRotation()
@@ -116,9 +116,9 @@ public sealed partial class MapBuild
             return left;
         var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(rotation));
         var along = new Vector2(-MathF.Round(sine), -MathF.Round(cosine));
-        var here = new Vector2(buildPoint.X, buildPoint.Z);
-        bool before = colliders.walls.TryGetValue(here + along, out var partner) && !partner.IsDestroyed;
-        if (!before && !(colliders.walls.TryGetValue(here - along, out partner) && !partner.IsDestroyed))
+        var position = new Vector2(buildPoint.X, buildPoint.Z);
+        bool before = colliders.walls.TryGetValue(position + along, out var partner) && !partner.IsDestroyed;
+        if (!before && !(colliders.walls.TryGetValue(position - along, out partner) && !partner.IsDestroyed))
             return left;
         if (!partner!.Prefab.Contains(Gate))
             return before ? left : right;

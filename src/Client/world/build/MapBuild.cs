@@ -173,8 +173,8 @@ public sealed partial class MapBuild
         {
             for (int j = -around; j < around; j++)
             {
-                var place = new Vector3(worldPos.X + i * Step, 0, worldPos.Z + j * Step);
-                free[i + around, j + around] = CanPositionBuild(place, minSpace, building?.Unit);
+                var position = new Vector3(worldPos.X + i * Step, 0, worldPos.Z + j * Step);
+                free[i + around, j + around] = CanPositionBuild(position, minSpace, building?.Unit);
             }
         }
         return free;

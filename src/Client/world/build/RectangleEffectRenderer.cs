@@ -83,8 +83,8 @@ public sealed class RectangleEffectRenderer : Component
         mesh.Changed();
         return mesh;
 
-        Vertex Corner(Vector2 place, float along, float across) =>
-            new(new Vector3(place.X, 0, place.Y), new Vector2(along, across + offsetFactor));
+        Vertex Corner(Vector2 position, float along, float across) =>
+            new(new Vector3(position.X, 0, position.Y), new Vector2(along, across + offsetFactor));
     }
 
     protected override void OnWake() => Renderer.Mesh = mesh;

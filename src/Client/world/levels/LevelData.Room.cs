@@ -63,7 +63,7 @@ public sealed partial class LevelData
         {
             mapID = value;
             var files = GameApp.Instance.GameData.StaticPrefabsData.mapFile.GetValueOrDefault(value);
-            (mapFilePath, staticPrefabPath) = files is [var ground, var things] ? (ground, things) : (NoGround, NoThings);
+            (mapFilePath, staticPrefabPath) = files is [var ground, var objects] ? (ground, objects) : (NoGround, NoThings);
         }
     }
 

@@ -62,24 +62,24 @@ public partial class LevelManager
 
     void Fill(Vector2 tile)
     {
-        if (!staticPrefabMap.TryGetValue(tile, out var things) || activeStaticPrefabMap.ContainsKey(tile))
+        if (!staticPrefabMap.TryGetValue(tile, out var entities) || activeStaticPrefabMap.ContainsKey(tile))
             return;
-        activeStaticPrefabMap[tile] = things.ConvertAll(thing => thing.UserObjId);
-        foreach (var thing in things)
+        activeStaticPrefabMap[tile] = entities.ConvertAll(entity => entity.UserObjId);
+        foreach (var entity in entities)
         {
-            if (!CreateUnit(thing, NoDrop, 0, 0, 0)
-                || GameApp.Instance.UnitManager.GetUnitByObjId(thing.UserObjId) is not { Skin: { } skin } unit)
+            if (!CreateUnit(entity, NoDrop, 0, 0, 0)
+                || GameApp.Instance.UnitManager.GetUnitByObjId(entity.UserObjId) is not { Skin: { } skin } unit)
                 continue;
             NightLamp.AddTo(unit);
             AutoPlayManager.Instance.InitAutoPlayBehaviour(unit);
             WorldMap!.MiniMap?.AddIconWithPrefab(
-                thing.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, thing.UserObjId);
+                entity.Prefab, (int)skin.Position.X * 100, (int)skin.Position.Z * 100, entity.UserObjId);
         }
     }
 
-    static Vector2 TileOf(WorldMapGenerator grid, Vector3 place)
+    static Vector2 TileOf(WorldMapGenerator grid, Vector3 position)
     {
-        var tile = grid.WorldToTile(place);
+        var tile = grid.WorldToTile(position);
         return new Vector2(tile.x, tile.y);
     }
 }

@@ -197,8 +197,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     {
         if (GameApp.Instance.GameData.SelfCreature?.Prop is not { } player)
             return;
-        var place = new Vector3(Hundredths(ValueType.PropPosX), 0, Hundredths(ValueType.PropPosZ)) / 100;
-        WorldMap!.WorldMapManager.worldPainter?.PaintAround(place);
+        var position = new Vector3(Hundredths(ValueType.PropPosX), 0, Hundredths(ValueType.PropPosZ)) / 100;
+        WorldMap!.WorldMapManager.worldPainter?.PaintAround(position);
 
         int Hundredths(ValueType type) => player.PropertyInt.FirstOrDefault(property => property.Type == type)?.Value ?? 0;
     }

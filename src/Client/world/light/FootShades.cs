@@ -27,10 +27,10 @@ sealed class FootShades : Renderer
     internal static void Remove(CastShadow shadow)
     {
         // Fill the gap with the last element.
-        int place = standing.LastIndexOf(shadow);
-        if (place < 0)
+        int index = standing.LastIndexOf(shadow);
+        if (index < 0)
             return;
-        standing[place] = standing[^1];
+        standing[index] = standing[^1];
         standing.RemoveAt(standing.Count - 1);
     }
 
@@ -42,13 +42,13 @@ sealed class FootShades : Renderer
         var away = Vector3.Cross(right, Vector3.UnitY);
         foreach (var shadow in standing)
         {
-            if (shadow.Foot is not var (place, half) || half <= 0)
+            if (shadow.Foot is not var (position, half) || half <= 0)
                 continue;
             var across = right * (half * Width);
             var along = away * (half * Width * Depth);
             mesh.AddQuad(
-                new Vertex(place - across + along, new Vector2(0, 1)), new Vertex(place + across + along, Vector2.One),
-                new Vertex(place + across - along, new Vector2(1, 0)), new Vertex(place - across - along, Vector2.Zero));
+                new Vertex(position - across + along, new Vector2(0, 1)), new Vertex(position + across + along, Vector2.One),
+                new Vertex(position + across - along, new Vector2(1, 0)), new Vertex(position - across - along, Vector2.Zero));
         }
         return mesh;
     }

@@ -66,11 +66,11 @@ public sealed class TerrainLightMapObj : Component
 
     public void DelDumyLightItem(int id)
     {
-        int place = dumyLightItemLst.FindIndex(item => item.ID == id);
-        if (place < 0)
+        int index = dumyLightItemLst.FindIndex(item => item.ID == id);
+        if (index < 0)
             return;
-        PushLightItem(dumyLightItemLst[place].Spot);
-        dumyLightItemLst.RemoveAt(place);
+        PushLightItem(dumyLightItemLst[index].Spot);
+        dumyLightItemLst.RemoveAt(index);
     }
 
     protected override void OnStart()
@@ -177,24 +177,24 @@ public sealed class TerrainLightMapObj : Component
             var source = sources[i];
             if (!GivesLight(source))
                 continue;
-            bool known = lights.TryGetValue(source, out var spot);
-            if (!known)
+            bool exists = lights.TryGetValue(source, out var spot);
+            if (!exists)
                 lights[source] = spot = PopLightItem();
-            UpdateLightItem(center, source, spot!, known);
+            UpdateLightItem(center, source, spot!, exists);
             glows!.Follow(source);
         }
     }
 
     static bool GivesLight(ILightSource source) => !source.IsDestroyed && source.LightRange > SmallestRange;
 
-    /// <param name="known">Whether the light existed before. If so, it changes smoothly.</param>
-    static void UpdateLightItem(Vector3 center, ILightSource source, MeshRenderer spot, bool known)
+    /// <param name="exists">Whether the light existed before. If so, it changes smoothly.</param>
+    static void UpdateLightItem(Vector3 center, ILightSource source, MeshRenderer spot, bool exists)
     {
         var light = source.Light;
         var values = spot.Values();
         Place(spot, source.Position - center);
         values.Set(colour, light.Color);
-        float part = known ? Math.Min(1, ChangeSpeed * Clock.FrameTime) : 1;
+        float part = exists ? Math.Min(1, ChangeSpeed * Clock.FrameTime) : 1;
         Approach(values, radius, light.Radius, part);
         Approach(values, falloff, light.Falloff, part);
 

@@ -31,7 +31,7 @@ public partial class MiniMapGenerator
         {
             if (Grid is not { } grid || seenCells == null)
                 return 0;
-            int known = 0;
+            int explored = 0;
             int all = 0;
             for (int y = 0; y < grid.MapHeight; y++)
             {
@@ -41,10 +41,10 @@ public partial class MiniMapGenerator
                         continue;
                     all++;
                     if (IsSeen(x - grid.OffsetX, y - grid.OffsetY))
-                        known++;
+                        explored++;
                 }
             }
-            return all == 0 ? 1 : (float)known / all;
+            return all == 0 ? 1 : (float)explored / all;
         }
     }
 
@@ -157,15 +157,15 @@ public partial class MiniMapGenerator
     static byte[,] MakeBrush()
     {
         const float clear = 0.7f;
-        byte[,] made = new byte[Sight + 1, Sight + 1];
+        byte[,] opacity = new byte[Sight + 1, Sight + 1];
         for (int x = 0; x <= Sight; x++)
         {
             for (int y = 0; y <= Sight; y++)
             {
                 float distance = new Vector2(x, y).Length() / Sight;
-                made[x, y] = (byte)(byte.MaxValue * Math.Clamp((distance - clear) / (1 - clear), 0, 1));
+                opacity[x, y] = (byte)(byte.MaxValue * Math.Clamp((distance - clear) / (1 - clear), 0, 1));
             }
         }
-        return made;
+        return opacity;
     }
 }

@@ -37,32 +37,32 @@ public partial class MiniMapGenerator
     public virtual void AddItemToList(IconInfo info)
     {
         var type = (MiniMapIcon.IconType)info.Icontype;
-        var place = new GridPoint(info.X, info.Z);
+        var position = new GridPoint(info.X, info.Z);
         if (type == MiniMapIcon.IconType.Normal)
         {
-            AddNormalIcon(place, info.Id, info.Iconname, info.Priority);
+            AddNormalIcon(position, info.Id, info.Iconname, info.Priority);
             return;
         }
         var set = SetOf(type);
         int key = KeyOf(type, info);
         if (set == movingIcons && key == 0)
             return;
-        var known = set?.GetValueOrDefault(key);
-        var icon = known ?? ObjectPool<MiniMapIcon>.New();
+        var existing = set?.GetValueOrDefault(key);
+        var icon = existing ?? ObjectPool<MiniMapIcon>.New();
         if (set != null)
             set[key] = icon;
         if (type == MiniMapIcon.IconType.TaskofNPC)
         {
-            place = TaskPosition(info.Npcid) ?? place;
+            position = TaskPosition(info.Npcid) ?? position;
             icon.autoSize = false;
             info.Priority = TaskPriority;
         }
         if (type == MiniMapIcon.IconType.Player)
-            SeeAround(place);
-        icon.SetData(place, info.Iconname, type, info.Priority, info.Id, info.Npcid);
-        if (known != null && type == MiniMapIcon.IconType.Flag)
+            SeeAround(position);
+        icon.SetData(position, info.Iconname, type, info.Priority, info.Id, info.Npcid);
+        if (existing != null && type == MiniMapIcon.IconType.Flag)
             GameEvents.LevelMsg_OnDeleteIcon.Raise(icon);
-        if (known == null || type == MiniMapIcon.IconType.Flag)
+        if (existing == null || type == MiniMapIcon.IconType.Flag)
             GameEvents.LevelMsg_OnAddIcon.Raise(icon);
         if (type == MiniMapIcon.IconType.QuickInst)
             ObjectPool<MiniMapIcon>.Delete(icon);
@@ -113,17 +113,17 @@ public partial class MiniMapGenerator
     /// <summary>Adds the entities from the server's list of the whole world. Those in view already have icons.</summary>
     public void AddStaticIcons()
     {
-        foreach (var thing in MiniMapManager.Data)
+        foreach (var node in MiniMapManager.Data)
         {
-            var place = new GridPoint((int)(thing.X * 100), (int)(thing.Z * 100));
-            if (configs.GetConfigByPrefab(thing.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look && !iconImages.ContainsKey(place))
-                AddItemToList(Describe(look, place.x, place.y, 0));
+            var position = new GridPoint((int)(node.X * 100), (int)(node.Z * 100));
+            if (configs.GetConfigByPrefab(node.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look && !iconImages.ContainsKey(position))
+                AddItemToList(Describe(look, position.x, position.y, 0));
         }
     }
 
     /// <summary>The last known position of a moving unit, even if it is out of view. Zero if it has no icon.</summary>
     public Vector3 GetUnitWorldPosByMinimap(uint objId) =>
-        GetMapIconById((int)objId) is { pos: var place } ? new Vector3(place.x, 0, place.y) / 100 : Vector3.Zero;
+        GetMapIconById((int)objId) is { pos: var position } ? new Vector3(position.x, 0, position.y) / 100 : Vector3.Zero;
 
     /// <summary>Updates the position of a team member.</summary>
     public void MovePlayerIcon(Server_Instance_Team_Member_Position_Ntf member) => AddItemToList(new IconInfo
@@ -205,11 +205,11 @@ public partial class MiniMapGenerator
         return GameApp.Instance.UnitManager.GetUnitByObjId((uint)npc) is { Alive: true } unit ? Hundredths(unit.Skin.Position) : null;
     }
 
-    static GridPoint Hundredths(Vector3 place) => new((int)(place.X * 100), (int)(place.Z * 100));
+    static GridPoint Hundredths(Vector3 position) => new((int)(position.X * 100), (int)(position.Z * 100));
 
-    void SeeAround(GridPoint place)
+    void SeeAround(GridPoint position)
     {
-        var cell = map.ConvertWorldToCell(new Vector3(place.x, 0, place.y) / 100);
+        var cell = map.ConvertWorldToCell(new Vector3(position.x, 0, position.y) / 100);
         UnCoverFog(cell.x, cell.y);
     }
 }

@@ -45,10 +45,10 @@ public partial class MiniMapGenerator
     };
 
     /// <summary>Replaces the icon with the same id, and the one at the same position.</summary>
-    public void AddNormalIcon(GridPoint place, int id, string iconName, int priority)
+    public void AddNormalIcon(GridPoint position, int id, string iconName, int priority)
     {
         RemoveNormalIconById(id);
-        RemoveNormalIcon(place);
+        RemoveNormalIcon(position);
         if (FindTexture(iconName) is not { } picture)
         {
             Log.Error("图标资源不存在：" + iconName);
@@ -57,7 +57,7 @@ public partial class MiniMapGenerator
         NormalIconImage.Texture = atlas = picture.Whole;
         var above = FirstAbove(priority);
         LinkedListNode<GMinimapImage.MeshInfo>? first = null;
-        var middle = WorldPos2MiniInt100(place);
+        var middle = WorldPos2MiniInt100(position);
         ReadOnlySpan<Vector2> ends = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
         for (int i = 0; i < Corners; i++)
         {
@@ -69,26 +69,26 @@ public partial class MiniMapGenerator
         }
         Turn(first!, Rotation);
         layerImages.TryAdd(priority, first!);
-        iconImages[place] = new NormalIconInfo(id, first!);
+        iconImages[position] = new NormalIconInfo(id, first!);
         if (id != 0)
-            iconImagesById[id] = place;
-        else if (positionsWithoutId.TryGetValue(SquareOf(place), out var places))
-            places.Add(place);
+            iconImagesById[id] = position;
+        else if (positionsWithoutId.TryGetValue(SquareOf(position), out var places))
+            places.Add(position);
         else
-            positionsWithoutId[SquareOf(place)] = [place];
+            positionsWithoutId[SquareOf(position)] = [position];
         RefreshIconImage();
     }
 
-    public bool RemoveNormalIconById(int id) => iconImagesById.TryGetValue(id, out var place) && RemoveNormalIcon(place);
+    public bool RemoveNormalIconById(int id) => iconImagesById.TryGetValue(id, out var position) && RemoveNormalIcon(position);
 
-    public bool RemoveNormalIcon(GridPoint place)
+    public bool RemoveNormalIcon(GridPoint position)
     {
-        if (!iconImages.Remove(place, out var icon))
+        if (!iconImages.Remove(position, out var icon))
             return false;
         if (icon.Id != 0)
             iconImagesById.Remove(icon.Id);
         else
-            positionsWithoutId[SquareOf(place)].Remove(place);
+            positionsWithoutId[SquareOf(position)].Remove(position);
         int priority = icon.First.Value.priority;
         if (layerImages[priority] == icon.First)
         {
@@ -110,9 +110,9 @@ public partial class MiniMapGenerator
     }
 
     /// <summary>Icons without an id come from the server's list of the whole world, which can be outdated.</summary>
-    void RemoveNormalIconsAround(GridPoint place)
+    void RemoveNormalIconsAround(GridPoint position)
     {
-        var middle = SquareOf(place);
+        var middle = SquareOf(position);
         for (int i = -1; i <= 1; i++)
         {
             for (int j = -1; j <= 1; j++)
@@ -121,8 +121,8 @@ public partial class MiniMapGenerator
                     continue;
                 foreach (var at in places)
                 {
-                    long x = at.x - place.x;
-                    long z = at.y - place.y;
+                    long x = at.x - position.x;
+                    long z = at.y - position.y;
                     if (x * x + z * z <= SightRadius * SightRadius)
                         RemoveNormalIcon(at);
                 }
@@ -130,7 +130,7 @@ public partial class MiniMapGenerator
         }
     }
 
-    static GridPoint SquareOf(GridPoint place) => new(place.x / SightRadius, place.y / SightRadius);
+    static GridPoint SquareOf(GridPoint position) => new(position.x / SightRadius, position.y / SightRadius);
 
     /// <summary>The corner before which an icon of that priority belongs, or null for the end of the list.</summary>
     LinkedListNode<GMinimapImage.MeshInfo>? FirstAbove(int priority)
@@ -161,8 +161,8 @@ public partial class MiniMapGenerator
         var corner = icon;
         foreach (var offset in offsets)
         {
-            var place = corner!.Value.pos + offset;
-            corner.Value.SetVert(place.X, place.Y);
+            var position = corner!.Value.pos + offset;
+            corner.Value.SetVert(position.X, position.Y);
             corner = corner.Next;
         }
     }

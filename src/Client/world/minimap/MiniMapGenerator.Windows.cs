@@ -20,8 +20,8 @@ public partial class MiniMapGenerator
 
     public void GetMiniMapPosNoGC(out float x, out float y)
     {
-        var place = MinimapPos;
-        (x, y) = (place.X, place.Y);
+        var position = MinimapPos;
+        (x, y) = (position.X, position.Y);
     }
 
     /// <param name="table">A script's table with the UI object of each icon.</param>
@@ -43,10 +43,10 @@ public partial class MiniMapGenerator
                     SetIconPos(icon, part);
             }
         }
-        if (player is not { } here || headIcon == null)
+        if (player is not { } position || headIcon == null)
             return;
         headIcon.Visible = true;
-        Put(headIcon, WorldPos2Mini(here));
+        Put(headIcon, WorldPos2Mini(position));
     }
 
     /// <summary>Only moves icons that can move.</summary>
@@ -70,5 +70,5 @@ public partial class MiniMapGenerator
     protected virtual bool IsNear(MiniMapIcon icon, Vector3 player) =>
         Vector2.Distance(new Vector2(icon.pos.x, icon.pos.y) / 100, new Vector2(player.X, player.Z)) <= VisibleRange / scale;
 
-    static void Put(GObject ui, Vector2 place) => ui.SetXY(place.X, place.Y);
+    static void Put(GObject ui, Vector2 position) => ui.SetXY(position.X, position.Y);
 }

@@ -49,7 +49,7 @@ public partial class MiniMapGenerator
             Tween(nearest);
         else
             Scale = nearest;
-        GameApp.Instance.GameData.SettingData.Change<MinimapSettings>(kept => kept.Scale = (int)(nearest * 100));
+        GameApp.Instance.GameData.SettingData.Change<MinimapSettings>(saved => saved.Scale = (int)(nearest * 100));
     }
 
     /// <summary>Also called for settings that arrive after the map.</summary>
@@ -57,7 +57,7 @@ public partial class MiniMapGenerator
     {
         var settings = GameApp.Instance.GameData.SettingData;
         if (settings.Get<MinimapSettings>() is not { Scale: > 0 })
-            settings.Change<MinimapSettings>(static kept => kept.Scale = kept.Scale == 0 ? FirstScale : kept.Scale);
+            settings.Change<MinimapSettings>(static saved => saved.Scale = saved.Scale == 0 ? FirstScale : saved.Scale);
         scale = settings.Get<MinimapSettings>()!.Scale / 100f;
         GameEvents.LevelMsg_OnChangeMinimapScale.Raise(Scale);
     }

@@ -85,12 +85,12 @@ public partial class MiniMapGenerator : IDisposable
     {
         if (Grid is not { worldMap: { } tiles } grid)
             return;
-        var there = new HashSet<GROUND>();
+        var grounds = new HashSet<GROUND>();
         foreach (var tile in tiles)
-            there.Add(tile.value);
+            grounds.Add(tile.value);
         foreach (int ground in grid.worldConfig.grounds.Keys)
         {
-            if (there.Contains((GROUND)ground))
+            if (grounds.Contains((GROUND)ground))
                 PaintLayer((GROUND)ground);
         }
     }
@@ -109,18 +109,18 @@ public partial class MiniMapGenerator : IDisposable
     }
 
     /// <summary>Converts a position in the world to one on the map.</summary>
-    public Vector2 WorldPos2Mini(Vector3 place) => new Vector2(place.X, -place.Z) / (Math.Max(Side, 1) * UnitsOfTile)
+    public Vector2 WorldPos2Mini(Vector3 position) => new Vector2(position.X, -position.Z) / (Math.Max(Side, 1) * UnitsOfTile)
         * MapSide + new Vector2(MapSide / 2);
 
-    /// <param name="place">The x and z of the world.</param>
-    public virtual Vector2 WorldPos2Mini(Vector2 place) => WorldPos2Mini(new Vector3(place.X, 0, place.Y));
+    /// <param name="position">The x and z of the world.</param>
+    public virtual Vector2 WorldPos2Mini(Vector2 position) => WorldPos2Mini(new Vector3(position.X, 0, position.Y));
 
     /// <summary>For the server's positions in hundredths.</summary>
-    public virtual Vector2 WorldPos2MiniInt100(GridPoint place) => WorldPos2Mini(new Vector2(place.x, place.y) / 100);
+    public virtual Vector2 WorldPos2MiniInt100(GridPoint position) => WorldPos2Mini(new Vector2(position.x, position.y) / 100);
 
-    public Vector3 Mini2WorldPos(Vector2 place)
+    public Vector3 Mini2WorldPos(Vector2 position)
     {
-        var world = (place - new Vector2(MapSide / 2)) / MapSide * (Side * UnitsOfTile);
+        var world = (position - new Vector2(MapSide / 2)) / MapSide * (Side * UnitsOfTile);
         return new Vector3(world.X, 0, -world.Y);
     }
 

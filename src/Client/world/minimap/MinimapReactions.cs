@@ -66,10 +66,10 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>The server's bits start at 1, and the last byte is unused.</summary>
     static bool[] ReadCover(byte[] bits)
     {
-        bool[] known = new bool[8 * (bits.Length - 1)];
-        for (int i = 1; i < known.Length; i++)
-            known[i] = (bits[(i - 1) / 8] >> (i - 1) % 8 & 1) != 0;
-        return known;
+        bool[] explored = new bool[8 * (bits.Length - 1)];
+        for (int i = 1; i < explored.Length; i++)
+            explored[i] = (bits[(i - 1) / 8] >> (i - 1) % 8 & 1) != 0;
+        return explored;
     }
 
     sealed record IconDataList([property: JsonPropertyName("icon_list")] IconData[]? Icons);

@@ -55,5 +55,5 @@ public sealed class StaticPrefabData
     }
 
     /// <summary>Whatever extension the table has, the packed file ends with ".bytes".</summary>
-    static List<string> Files(string ground, string things) => [$"{MapFolder}{ground.Split('.')[0]}.bytes", MapFolder + things];
+    static List<string> Files(string ground, string objects) => [$"{MapFolder}{ground.Split('.')[0]}.bytes", MapFolder + objects];
 }

@@ -54,24 +54,24 @@ public sealed partial class WorldMapManager
                     Log.Error($"One \"{kind.Name}\" of the map has no place, so it isn't there");
                     continue;
                 }
-                var place = new Vector2(Number(x), Number(z));
-                var thing = MakeThing(kind.Name, placement, place, id++);
+                var position = new Vector2(Number(x), Number(z));
+                var entity = MakeThing(kind.Name, placement, position, id++);
                 if (Text(placement, "type", "") == "NPC")
                 {
                     level.StaticLayoutManager?.AddMapUnit(
-                        thing, Text(placement, "npc_id", "invalid_id"), Text(placement, "npc_name", "invalid_name"));
+                        entity, Text(placement, "npc_id", "invalid_id"), Text(placement, "npc_name", "invalid_name"));
                     continue;
                 }
                 if (vines.Contains(kind.Name))
                 {
-                    AddVine(level, thing);
+                    AddVine(level, entity);
                     continue;
                 }
                 var tile = new Vector2(
-                    MathF.Floor(place.X / TileSize) + grid.MapWidth / 2, MathF.Floor(place.Y / TileSize) + grid.MapHeight / 2);
+                    MathF.Floor(position.X / TileSize) + grid.MapWidth / 2, MathF.Floor(position.Y / TileSize) + grid.MapHeight / 2);
                 if (!things.TryGetValue(tile, out var list))
                     things[tile] = list = [];
-                list.Add(thing);
+                list.Add(entity);
                 if (kind.Name == "lamp02")
                     list.Add(MakeLampLight(id - 1, id++));
             }
@@ -86,11 +86,11 @@ public sealed partial class WorldMapManager
             HomeCirrusManager.Instance.CirrusAppear(vine);
     }
 
-    static Common_Creature MakeThing(string prefab, JsonElement placement, Vector2 place, uint id)
+    static Common_Creature MakeThing(string prefab, JsonElement placement, Vector2 position, uint id)
     {
         bool fence = prefab.Contains("fence");
         bool wall = !fence && prefab.Contains("wall");
-        var thing = new Common_Creature
+        var entity = new Common_Creature
         {
             Prefab = prefab,
             PhysicsRange = (int)(GameApp.Instance.GameData.StaticPrefabsData.colliderRadius.GetValueOrDefault(prefab) * Hundred),
@@ -109,9 +109,9 @@ public sealed partial class WorldMapManager
             Add(ValueType.PropFaced, FacedDown);
 
         // The fraction is cut off: these positions are whole world units.
-        Add(ValueType.PropPosX, (int)place.X * Hundred);
+        Add(ValueType.PropPosX, (int)position.X * Hundred);
         Add(ValueType.PropPosY, 0);
-        Add(ValueType.PropPosZ, (int)place.Y * Hundred);
+        Add(ValueType.PropPosZ, (int)position.Y * Hundred);
         Add(ValueType.PropLightRadius, 0);
         AddGiven("light_radius", ValueType.PropLightRadius, ValueType.PropRadius);
         AddGiven("light_intensity", ValueType.PropIntensity);
@@ -119,13 +119,13 @@ public sealed partial class WorldMapManager
         AddGiven("light_color", ValueType.PropColour);
         if (placement.TryGetProperty("data", out var data) && data.TryGetProperty("rotation", out var rotation))
         {
-            thing.Orientation = (int)UnitSkinBase.ORI_TYPE.Fence;
+            entity.Orientation = (int)UnitSkinBase.ORI_TYPE.Fence;
             Add(ValueType.PropRotation, Whole(rotation));
             Add(ValueType.PropFaced, FacedDown);
         }
-        return thing;
+        return entity;
 
-        void Add(ValueType type, int value) => thing.Prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+        void Add(ValueType type, int value) => entity.Prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
 
         void AddGiven(string key, params ReadOnlySpan<ValueType> types)
         {

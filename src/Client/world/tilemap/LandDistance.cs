@@ -50,14 +50,14 @@ sealed class LandDistance
     }
 
     /// <returns>The cost of the path, in the unit of <see cref="PathFinding"/>.</returns>
-    public int CostFrom(Vector3 place)
+    public int CostFrom(Vector3 position)
     {
         int cost = Unknown;
-        var tile = worldGen.WorldToTile(place);
+        var tile = worldGen.WorldToTile(position);
         for (int x = tile.x - 1; x <= tile.x + 1; x++)
         {
             for (int y = tile.y - 1; y <= tile.y + 1; y++)
-                cost = Math.Min(cost, At(x, y) + (int)(Vector3.Distance(place, worldGen.TileToWorld(x + 0.5f, y + 0.5f)) * 10));
+                cost = Math.Min(cost, At(x, y) + (int)(Vector3.Distance(position, worldGen.TileToWorld(x + 0.5f, y + 0.5f)) * 10));
         }
         return cost;
     }

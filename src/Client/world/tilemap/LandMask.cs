@@ -31,11 +31,11 @@ sealed class LandMask : IDisposable
 
     public void Update(Vector3 view, QZTilemap[] tilemaps)
     {
-        var wanted = new Vector2(MathF.Round(view.X / Step), MathF.Round(view.Z / Step)) * Step;
+        var target = new Vector2(MathF.Round(view.X / Step), MathF.Round(view.Z / Step)) * Step;
         int version = Version(tilemaps);
-        if (version == lastVersion && wanted == center && land is { Alive: true })
+        if (version == lastVersion && target == center && land is { Alive: true })
             return;
-        (lastVersion, center) = (version, wanted);
+        (lastVersion, center) = (version, target);
         Prepare();
         Collect(tilemaps);
         Draw();

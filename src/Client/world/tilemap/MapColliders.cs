@@ -66,8 +66,8 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         destroyedList.Clear();
         foreach (var unit in changedList)
         {
-            if (unit.SkinPosition is { } place && worldGen.WorldToTile(place) is var tile && IsOnMap(tile))
-                File(unit, place, tile);
+            if (unit.SkinPosition is { } position && worldGen.WorldToTile(position) is var tile && IsOnMap(tile))
+                File(unit, position, tile);
         }
         changedList.Clear();
     }
@@ -131,11 +131,11 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
                 continue;
             foreach (var other in units)
             {
-                if (other == self || other.IsDestroyed || other.IsOwned || other.SkinPosition is not { } place)
+                if (other == self || other.IsDestroyed || other.IsOwned || other.SkinPosition is not { } position)
                     continue;
                 if (home && (other.collidersType & COLLISION_ALLMOBS) != 0 || other.HasAction(Com_Actions.PetInteract))
                     continue;
-                float distance = (int)(2 * Vector3.Distance(worldPos, place)) / 2f;
+                float distance = (int)(2 * Vector3.Distance(worldPos, position)) / 2f;
                 if (MathF.Max(minSpace, other.PhysicsRange) >= distance)
                     return false;
             }
@@ -151,10 +151,10 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
     {
         foreach (var trigger in BlockTriggers)
         {
-            if (trigger.SkinPosition is not { } place)
+            if (trigger.SkinPosition is not { } position)
                 continue;
             var area = new RectangleCollider(
-                place,
+                position,
                 trigger.GetProp(ValueType.PropTriggerLength) * Hundredth,
                 trigger.GetProp(ValueType.PropTriggerWidth) * Hundredth,
                 trigger.GetProp(ValueType.PropRotation));
@@ -166,10 +166,10 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
 
     bool IsOnMap(GridPoint tile) => tile.x >= 0 && tile.y >= 0 && tile.x < mapWidth && tile.y < mapHeight;
 
-    /// <param name="place">From 0 to 8: one of the tile and its neighbours.</param>
-    HashSet<IMapUnit>? UnitsNear(GridPoint tile, int place)
+    /// <param name="index">From 0 to 8: one of the tile and its neighbours.</param>
+    HashSet<IMapUnit>? UnitsNear(GridPoint tile, int index)
     {
-        var near = new GridPoint(tile.x + place / 3 - 1, tile.y + place % 3 - 1);
+        var near = new GridPoint(tile.x + index / 3 - 1, tile.y + index % 3 - 1);
         return IsOnMap(near) ? colliders[near.x, near.y] : null;
     }
 
@@ -179,27 +179,27 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         && unit is { PhysicsRange: not 0, IsDestroyed: false, SkinPosition: not null }
         && !(ignoreUnitsHaveHp && unit.HasAction(Com_Actions.Attack));
 
-    bool IsGroundBuildable(Vector3 place, float space)
+    bool IsGroundBuildable(Vector3 position, float space)
     {
         const float diagonal = 0.707f;
         float near = space - 0.05f;
         ReadOnlySpan<Vector3> sides = [Vector3.UnitZ, Vector3.UnitX, -Vector3.UnitZ, -Vector3.UnitX];
-        if (!CanTilePlaced(place))
+        if (!CanTilePlaced(position))
             return false;
         for (int i = 0; i < sides.Length; i++)
         {
             var next = sides[(i + 1) % sides.Length];
-            if (!CanTilePlaced(place + sides[i] * near)
-                || !CanTilePlaced(place + diagonal * (sides[i] * near + next * space)))
+            if (!CanTilePlaced(position + sides[i] * near)
+                || !CanTilePlaced(position + diagonal * (sides[i] * near + next * space)))
                 return false;
         }
         return true;
     }
 
-    void File(IMapUnit unit, Vector3 place, GridPoint tile)
+    void File(IMapUnit unit, Vector3 position, GridPoint tile)
     {
-        var ground = new Vector2(place.X, place.Z);
-        if (IsWall(unit) && !(wallslocation.TryGetValue(unit, out var known) && known == ground))
+        var ground = new Vector2(position.X, position.Z);
+        if (IsWall(unit) && !(wallslocation.TryGetValue(unit, out var existing) && existing == ground))
         {
             RemoveWall(unit);
             wallslocation[unit] = ground;
@@ -221,7 +221,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
 
     void RemoveWall(IMapUnit unit)
     {
-        if (wallslocation.Remove(unit, out var place) && walls.GetValueOrDefault(place) == unit)
-            walls.Remove(place);
+        if (wallslocation.Remove(unit, out var position) && walls.GetValueOrDefault(position) == unit)
+            walls.Remove(position);
     }
 }

@@ -93,11 +93,11 @@ public sealed class MapRoad
             var along = (before + after).Normalized();
             var side = new Vector3(-along.Z, 0, along.X);
             float straight = i == 0 || i == last ? 1 : MathF.Max(0, Vector3.Dot(after.Normalized(), before.Normalized()));
-            float way = i * Step;
-            float half = (width + Swell * straight * MathF.Sin(way * MathF.PI / 2)) / 2;
+            float distance = i * Step;
+            float half = (width + Swell * straight * MathF.Sin(distance * MathF.PI / 2)) / 2;
 
             // Every second repetition is mirrored, so that the edges match.
-            float v = 1 - MathF.Abs(way % 2 - 1);
+            float v = 1 - MathF.Abs(distance % 2 - 1);
             AddVertex(mesh, curve[i] + side * half, 0, v);
             AddVertex(mesh, curve[i] - side * half, 1, v);
             int row = 2 * i + 1;
@@ -139,17 +139,17 @@ public sealed class MapRoad
     /// <summary>Combines all roads in one mesh with a submesh for each.</summary>
     public void CombineMeshes()
     {
-        var whole = AddRenderer(roads!);
-        whole.SortingOrder = WorldMapPainter.SORTING_ORDER_ROAD;
+        var roadRenderer = AddRenderer(roads!);
+        roadRenderer.SortingOrder = WorldMapPainter.SORTING_ORDER_ROAD;
         foreach (var road in worldPainter.roadDict.Keys)
         {
             var renderer = road.Get<MeshRenderer>()!;
-            whole.Mesh!.AddSubMesh(renderer.Mesh!, road.Transform.World * roads!.Transform.FromWorld);
-            CountTriangles(whole, whole.Materials.Count, renderer.Mesh!);
-            whole.Materials.Add(renderer.Material);
+            roadRenderer.Mesh!.AddSubMesh(renderer.Mesh!, road.Transform.World * roads!.Transform.FromWorld);
+            CountTriangles(roadRenderer, roadRenderer.Materials.Count, renderer.Mesh!);
+            roadRenderer.Materials.Add(renderer.Material);
             road.Active = false;
         }
-        whole.Mesh!.Changed();
+        roadRenderer.Mesh!.Changed();
     }
 
     public MapRoadType TypeOf(SceneObject road) =>

@@ -80,11 +80,11 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         for (int degrees = 0; degrees < 360; degrees++)
         {
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(degrees));
-            var place = new Vector3(areaCenter.X + areaRadius * cos, 0, areaCenter.Z + areaRadius * sin);
-            if (nearest is { } best && Vector3.Distance(place, start) >= Vector3.Distance(best, start))
+            var position = new Vector3(areaCenter.X + areaRadius * cos, 0, areaCenter.Z + areaRadius * sin);
+            if (nearest is { } best && Vector3.Distance(position, start) >= Vector3.Distance(best, start))
                 continue;
-            if (IsOpenGround(place) && mapColliders.IsPassable(Self, place))
-                nearest = place;
+            if (IsOpenGround(position) && mapColliders.IsPassable(Self, position))
+                nearest = position;
         }
         return FindPathToPoint(start, nearest ?? areaCenter + (start - areaCenter).Normalized() * areaRadius, out result);
     }
@@ -162,9 +162,9 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     }
 
     /// <returns>The free node nearest to a position, or null if there is none within the distance.</returns>
-    Node? NearestOpen(Vector3 place, float distance)
+    Node? NearestOpen(Vector3 position, float distance)
     {
-        var middle = worldGen.WorldToGrid(place);
+        var middle = worldGen.WorldToGrid(position);
         Node? nearest = null;
         int first = 1;
         while (first < distance && !IsLandAt(first + WorldMapGenerator.mapScale - 1))
@@ -198,7 +198,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             if (!IsOpenGround(worldGen.GridToWorld(at)))
                 return;
             var node = NodeAt(at);
-            float nodeDistance = Vector3.Distance(node.worldPosition, place);
+            float nodeDistance = Vector3.Distance(node.worldPosition, position);
             bool isNearer = nodeDistance < distance
                 || nodeDistance == distance && (nearest == null || NodeDistance(startNode, node) < NodeDistance(startNode, nearest));
             if (isNearer && node.walkable && (node.isFree ??= mapColliders.IsPassable(Self, node.worldPosition)))
@@ -297,21 +297,21 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         {
             for (int y = node.gridPosition.y - 1; y <= node.gridPosition.y + 1; y++)
             {
-                var place = new GridPoint(x, y);
-                if (place != node.gridPosition && IsGridPosValid(place))
-                    neighbours.Add(NodeAt(place));
+                var cell = new GridPoint(x, y);
+                if (cell != node.gridPosition && IsGridPosValid(cell))
+                    neighbours.Add(NodeAt(cell));
             }
         }
     }
 
-    Node NodeAt(GridPoint place)
+    Node NodeAt(GridPoint cell)
     {
-        if (nodes.TryGetValue(place, out var node))
+        if (nodes.TryGetValue(cell, out var node))
             return node;
-        nodes[place] = node = nodePool.TryPop(out var spare) ? spare : new Node();
-        node.gridPosition = place;
+        nodes[cell] = node = nodePool.TryPop(out var spare) ? spare : new Node();
+        node.gridPosition = cell;
         node.isFree = null;
-        node.worldPosition = worldGen.GridToWorld(place) + new Vector3(0.5f, 0, 0.5f);
+        node.worldPosition = worldGen.GridToWorld(cell) + new Vector3(0.5f, 0, 0.5f);
 
         // Some types of levels lock land that is open on the map itself.
         var ground = GameApp.Instance?.LevelManager?.WorldMap?.GetGroundUnderFeet(node.worldPosition);
@@ -321,16 +321,16 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
 
     bool NodeWalkable(Node node) => IsOpenGround(worldGen.GridToWorld(node.gridPosition));
 
-    bool IsOpenGround(Vector3 place)
+    bool IsOpenGround(Vector3 position)
     {
-        var tile = worldGen.WorldToTile(place);
+        var tile = worldGen.WorldToTile(position);
         return WorldMapManager.GroundWalkable(worldGen.GetTileInfo(tile.x, tile.y).value);
     }
 
     static int NodeDistance(Node a, Node b)
     {
-        var way = new Vector2(a.gridPosition.x - b.gridPosition.x, a.gridPosition.y - b.gridPosition.y);
-        return (int)(way.Length() * CostOfStep);
+        var offset = new Vector2(a.gridPosition.x - b.gridPosition.x, a.gridPosition.y - b.gridPosition.y);
+        return (int)(offset.Length() * CostOfStep);
     }
 
     void ClearData()

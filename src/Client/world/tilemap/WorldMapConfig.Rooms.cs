@@ -63,11 +63,11 @@ public sealed partial class WorldMapConfig
         "Grassland1", "Grassland2", "Grassland3", "Grassland4",
     ]));
 
-    /// <param name="things">If empty, the room has no list of objects.</param>
-    void AddRoom(string name, GROUND ground, Color color, float share, params (string Name, int Ratio)[] things) =>
-        rooms.Add(name, new MapRoom(name, ground, color, share, things.Length == 0
+    /// <param name="prefabs">If empty, the room has no list of objects.</param>
+    void AddRoom(string name, GROUND ground, Color color, float share, params (string Name, int Ratio)[] prefabs) =>
+        rooms.Add(name, new MapRoom(name, ground, color, share, prefabs.Length == 0
             ? null
-            : [.. things.Select(thing => new MapRoom.PrefabRatio(thing.Name, thing.Ratio))]));
+            : [.. prefabs.Select(prefab => new MapRoom.PrefabRatio(prefab.Name, prefab.Ratio))]));
 
     void AddTask(string name, params string[] roomNames) =>
         tasks.Add(name, new MapTask(name, [.. roomNames.Select(room => new MapTask.RoomCount(room, 1))], "BGGrass", [], []));

@@ -52,13 +52,13 @@ public partial class WorldMapPainter
         var old = worldGen.GetTileInfo()!;
         var oldSize = new GridPoint(old.GetLength(0), old.GetLength(1));
         var size = new GridPoint(worldGen.GetMapWidth(), worldGen.GetMapHeight());
-        bool known = resizeType is >= 0 and < 9;
-        var at = known
+        bool isValid = resizeType is >= 0 and < 9;
+        var at = isValid
             ? new GridPoint((size.x - oldSize.x) * (resizeType / 3) / 2, (size.y - oldSize.y) * (resizeType % 3) / 2)
             : default;
         var tiles = WorldMapGenerator.NewTiles(size.x, size.y);
         var newWebs = new int[size.x, size.y];
-        for (int x = Math.Max(at.x, 0); known && x < Math.Min(at.x + oldSize.x, size.x); x++)
+        for (int x = Math.Max(at.x, 0); isValid && x < Math.Min(at.x + oldSize.x, size.x); x++)
         {
             for (int y = Math.Max(at.y, 0); y < Math.Min(at.y + oldSize.y, size.y); y++)
             {

@@ -73,16 +73,16 @@ public partial class WorldMapPainter
         if (ocean == null || waveMat == null || Camera.Main is not { } camera)
             return;
         var forward = Flatten(camera.Transform.Forward);
-        var place = ocean.Transform;
-        place.Rotation = Heading(forward);
+        var transform = ocean.Transform;
+        transform.Rotation = Heading(forward);
         waveMat.Values.Set(waveSpeedPartID, SceneLoader.TimeSinceLoad * waveSpeed);
-        var off = Vector3.Transform(BeforeCamera(camera) - place.Position, Quaternion.Conjugate(place.Rotation));
+        var off = Vector3.Transform(BeforeCamera(camera) - transform.Position, Quaternion.Conjugate(transform.Rotation));
         float across = WaveScale * waveStep.X;
         float along = WaveScale * waveStep.Y * RowsPerSwing;
         if (MathF.Abs(off.X) >= across)
-            place.Position += Vector3.Transform(Vector3.UnitX * MathF.CopySign(across, off.X), place.Rotation);
+            transform.Position += Vector3.Transform(Vector3.UnitX * MathF.CopySign(across, off.X), transform.Rotation);
         if (MathF.Abs(off.Z) >= along)
-            place.Position += forward * MathF.CopySign(along, off.Z);
+            transform.Position += forward * MathF.CopySign(along, off.Z);
     }
 
     /// <summary>Called each frame. Keeps the sea floor below the centre of the screen.</summary>
@@ -134,8 +134,8 @@ public partial class WorldMapPainter
         var piece = new SceneObject($"wave{column}{row}", ocean!.Transform);
         piece.Transform.LocalScale = new Vector3(WaveScale);
         var fromMiddle = new Vector2(column, row) - new Vector2(waveWidth, waveHeight) / 2 + new Vector2(0.5f);
-        var place = fromMiddle * WaveScale * waveStep;
-        piece.Transform.LocalPosition = new Vector3(place.X, 0, place.Y);
+        var position = fromMiddle * WaveScale * waveStep;
+        piece.Transform.LocalPosition = new Vector3(position.X, 0, position.Y);
         var wave = piece.Add<SpriteRenderer>();
         wave.SortingOrder = SORTING_ORDER_WAVE;
         wave.Material = waveMat;

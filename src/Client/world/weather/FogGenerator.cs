@@ -86,9 +86,9 @@ public sealed class FogGenerator : Component
         {
             for (int y = tile.y - SpawnRadius; y <= tile.y + SpawnRadius; y++)
             {
-                var place = new GridPoint(x, y);
-                if (targetTiles.Contains(place) && WorldMapPainter.RandomVec2(x, y, 100) <= FogPercentage
-                    && spawnedFogs.Count <= MAX_FOG_COUNT && spawnedTiles.Add(place))
+                var cell = new GridPoint(x, y);
+                if (targetTiles.Contains(cell) && WorldMapPainter.RandomVec2(x, y, 100) <= FogPercentage
+                    && spawnedFogs.Count <= MAX_FOG_COUNT && spawnedTiles.Add(cell))
                     SpawnFog(grid.TileToWorld(x + 0.5f, y + 0.5f));
             }
         }

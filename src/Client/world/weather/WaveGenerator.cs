@@ -104,9 +104,9 @@ public sealed class WaveGenerator : Component
             if (spawnRates[i] < 1)
                 continue;
             spawnRates[i] = 0;
-            var place = player
+            var position = player
                 + camera.Transform.Right * Dice.Range(-SpawnRadius, SpawnRadius) + camera.Transform.Forward * Dice.Range(-SpawnRadius, SpawnRadius);
-            TrySpawn((WaveType)i, place with { Y = 0 }, map);
+            TrySpawn((WaveType)i, position with { Y = 0 }, map);
         }
     }
 
@@ -116,9 +116,9 @@ public sealed class WaveGenerator : Component
         spawnedWaves.Clear();
     }
 
-    void TrySpawn(WaveType type, Vector3 place, WorldMapManager map)
+    void TrySpawn(WaveType type, Vector3 position, WorldMapManager map)
     {
-        var ground = map.GetGroundUnderFeet(place);
+        var ground = map.GetGroundUnderFeet(position);
         if (!WorldMapManager.IsOcean(ground))
             return;
         var shimmer = ground switch
@@ -127,10 +127,10 @@ public sealed class WaveGenerator : Component
             GROUND.OCEAN_ROUGH or GROUND.OCEAN_HAZARDOUS => WaveType.WAVE_SHIMMER_DEEP,
             _ => WaveType.WAVE_SHIMMER,
         };
-        if (type == shimmer && map.IsSurroundedByWater(place, 9))
-            SpawnWave(type, place, Vector3.Zero);
-        else if (type == WaveType.WAVE_SHORE && map.IsNearbyLand(place, 6) && map.IsSurroundedByWater(place, 5.6f))
-            SpawnWave(type, place, new Vector3(Tilt, CalcuShoreRotation(place), 0));
+        if (type == shimmer && map.IsSurroundedByWater(position, 9))
+            SpawnWave(type, position, Vector3.Zero);
+        else if (type == WaveType.WAVE_SHORE && map.IsNearbyLand(position, 6) && map.IsSurroundedByWater(position, 5.6f))
+            SpawnWave(type, position, new Vector3(Tilt, CalcuShoreRotation(position), 0));
     }
 
     JAnimRender PopWave()

@@ -82,11 +82,11 @@ public sealed partial class WeatherObjCtrl
     }
 
     /// <summary>Existing particles finish normally.</summary>
-    static void EnablePartical(ParticleSystem? particles, Vector3 place, bool enable)
+    static void EnablePartical(ParticleSystem? particles, Vector3 position, bool enable)
     {
         if (particles == null)
             return;
-        particles.Transform.Position = place;
+        particles.Transform.Position = position;
         particles.Emission = enable;
     }
 }

@@ -145,8 +145,8 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     public Texture? GetWeatherCube()
     {
-        if (GetWeatherEffect() is { } seen)
-            return seen;
+        if (GetWeatherEffect() is { } effect)
+            return effect;
         if (Level.overrideColorCube != null)
             return Level.overrideColorCube;
         if (Level.inVRKCave)
@@ -382,12 +382,12 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     bool FadeEffect()
     {
         const float hardlySeen = 0.002f;
-        float wanted = Math.Clamp(Data.WeatherColorDamping, 0, 1);
-        if (levelEffect == wanted)
+        float target = Math.Clamp(Data.WeatherColorDamping, 0, 1);
+        if (levelEffect == target)
             return false;
-        levelEffect = Math.Abs(wanted - levelEffect) < hardlySeen
-            ? wanted
-            : float.Lerp(levelEffect, wanted, Math.Min(1, Clock.FrameTime * EffectFade));
+        levelEffect = Math.Abs(target - levelEffect) < hardlySeen
+            ? target
+            : float.Lerp(levelEffect, target, Math.Min(1, Clock.FrameTime * EffectFade));
         Globals.Set(levelEffectFloat, levelEffect);
         return true;
     }

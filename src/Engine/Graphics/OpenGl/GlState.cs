@@ -16,17 +16,17 @@ sealed class GlState(GL gl)
             gl.Scissor(box.X, height - box.Y - box.Height, (uint)Math.Max(0, box.Width), (uint)Math.Max(0, box.Height));
     }
 
-    public void Set(DrawState wanted)
+    public void Set(DrawState state)
     {
-        if (wanted == current)
+        if (state == current)
             return;
-        current = wanted;
-        SetBlend(wanted.Blend);
-        SetEnabled(EnableCap.DepthTest, wanted.DepthTest || wanted.DepthWrite);
-        gl.DepthFunc(wanted.DepthTest ? DepthFunction.Lequal : DepthFunction.Always);
-        gl.DepthMask(wanted.DepthWrite);
-        gl.ColorMask(wanted.WriteColor, wanted.WriteColor, wanted.WriteColor, wanted.WriteColor);
-        SetEnabled(EnableCap.CullFace, wanted.CullBack);
+        current = state;
+        SetBlend(state.Blend);
+        SetEnabled(EnableCap.DepthTest, state.DepthTest || state.DepthWrite);
+        gl.DepthFunc(state.DepthTest ? DepthFunction.Lequal : DepthFunction.Always);
+        gl.DepthMask(state.DepthWrite);
+        gl.ColorMask(state.WriteColor, state.WriteColor, state.WriteColor, state.WriteColor);
+        SetEnabled(EnableCap.CullFace, state.CullBack);
         gl.FrontFace(FrontFaceDirection.CW);
     }
 

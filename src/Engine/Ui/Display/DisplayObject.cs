@@ -243,7 +243,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
     }
 
     /// <summary>Moves the scene object, if there is one, to the parent of unused objects.</summary>
-    internal void ParkUnder(SceneObject place) => sceneObject?.Transform.SetParent(place.Transform, keepWorldPlace: false);
+    internal void ParkUnder(SceneObject parent) => sceneObject?.Transform.SetParent(parent.Transform, keepWorldPlace: false);
 
     internal virtual void RefillMesh()
     {

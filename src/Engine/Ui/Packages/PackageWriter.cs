@@ -54,8 +54,8 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
         foreach (var component in components)
             WriteComponent(writer, component);
 
-        using var whole = new MemoryStream();
-        using var header = new BinaryWriter(whole);
+        using var package = new MemoryStream();
+        using var header = new BinaryWriter(package);
         header.Write(PackageReader.Magic);
         header.Write(PackageReader.Version);
         header.Write(packageName);
@@ -63,8 +63,8 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
         texts.ForEach(header.Write);
         header.Write7BitEncodedInt(pages.Count + positions.Count + components.Count);
         writer.Flush();
-        items.WriteTo(whole);
-        return (whole.ToArray(), atlases);
+        items.WriteTo(package);
+        return (package.ToArray(), atlases);
     }
 
     static string NameOf(XElement component) => (string?)component.Attribute("name") ?? "";

@@ -39,10 +39,10 @@ public abstract class BigWorldMap : GKMapMapBase
     /// <summary>Adds a map in the style that the configuration names.</summary>
     public static BigWorldMap CreateBigWorld(SceneObject on, BigWorldConfig config)
     {
-        bool known = styles.Contains(config.mapStyle);
-        if (!known && config.mapStyle.Length > 0)
+        bool exists = styles.Contains(config.mapStyle);
+        if (!exists && config.mapStyle.Length > 0)
             Log.Warning($"There is no map style \"{config.mapStyle}\", so a sample is shown");
-        var map = known ? styles.Create(config.mapStyle) : new SampleBigWorld();
+        var map = exists ? styles.Create(config.mapStyle) : new SampleBigWorld();
         map.bigworldConfig = config;
         return (BigWorldMap)on.Add(map);
     }
@@ -160,7 +160,7 @@ public abstract class BigWorldMap : GKMapMapBase
     {
         var usual = grounds.ToDictionary();
         grounds.Clear();
-        foreach (var record in GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Cast<GKMapGroundData>().OrderBy(one => one.index))
+        foreach (var record in GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Cast<GKMapGroundData>().OrderBy(ground => ground.index))
         {
             var ground = (GROUND)record.ground.index;
             var drawn = usual.GetValueOrDefault((int)ground) ?? new MapGround { name = record.id, ground = ground };

@@ -81,7 +81,7 @@ public sealed class GKMapManager
         CurMap?.ShowMap();
     }
 
-    public void Report(string what) => Reported?.Invoke(what);
+    public void Report(string message) => Reported?.Invoke(message);
 
     static SceneObject FindOrMake(string name) => World.Find(name) ?? new SceneObject(name);
 

@@ -64,7 +64,7 @@ public abstract class GKMapMapBase : Component
             return;
         if (Player != null)
         {
-            GKMapManager.Instance.ResourceManager.resources.RemoveAll(one => one.go == Player);
+            GKMapManager.Instance.ResourceManager.resources.RemoveAll(resource => resource.go == Player);
             Player.Destroy();
         }
         Player = template.Instantiate();

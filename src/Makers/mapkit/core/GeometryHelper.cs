@@ -35,9 +35,9 @@ public static class GeometryHelper
     {
         float nearest = RayLength;
         bool found = false;
-        foreach (var one in World.Objects)
+        foreach (var sceneObject in World.Objects)
         {
-            if (!one.ActiveInScene || (layerMask >> one.Layer & 1) == 0 || one.Get<MeshRenderer>() is not { Mesh: { } mesh, Bounds: { } box }
+            if (!sceneObject.ActiveInScene || (layerMask >> sceneObject.Layer & 1) == 0 || sceneObject.Get<MeshRenderer>() is not { Mesh: { } mesh, Bounds: { } box }
                 || !box.Hit(ray, out float distance) || distance > nearest)
                 continue;
             for (int i = 0; i < mesh.IndexCount; i += 3)
@@ -47,7 +47,7 @@ public static class GeometryHelper
                 (nearest, found) = (at, true);
             }
 
-            Vector3 Corner(int index) => one.Transform.PointToWorld(mesh.Vertices[mesh.Indices[index]].Position);
+            Vector3 Corner(int index) => sceneObject.Transform.PointToWorld(mesh.Vertices[mesh.Indices[index]].Position);
         }
         return found ? ray.At(nearest) : null;
     }

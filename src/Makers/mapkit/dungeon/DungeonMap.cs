@@ -56,11 +56,11 @@ public sealed class DungeonMap : GKMapMapBase
             return;
         }
         var rooms = new List<DungeonRoom>();
-        foreach (var place in plan)
+        foreach (var cell in plan)
         {
             var room = styles.Create(dungeonConfig.roomStyle);
-            (room.rlid, room.position, room.size) = (place.rlid, place.position, place.size);
-            (room.roomType, room.depth, room.neighbours) = (place.roomType, place.depth, place.neighbours);
+            (room.rlid, room.position, room.size) = (cell.rlid, cell.position, cell.size);
+            (room.roomType, room.depth, room.neighbours) = (cell.roomType, cell.depth, cell.neighbours);
             rooms.Add(room);
         }
         ReplaceRooms(rooms);
@@ -173,9 +173,9 @@ public sealed class DungeonMap : GKMapMapBase
             return;
 
         // Put the player beside the door that leads back, inside the room.
-        var place = back.Transform.Position;
-        var inwards = ExtentOf(back) * new Vector3(Math.Sign(place.X), 0, Math.Sign(place.Z));
-        ShowPlayer((place - inwards) with { Y = PERSON_INIT_OFFSET });
+        var position = back.Transform.Position;
+        var inwards = ExtentOf(back) * new Vector3(Math.Sign(position.X), 0, Math.Sign(position.Z));
+        ShowPlayer((position - inwards) with { Y = PERSON_INIT_OFFSET });
     }
 
     DungeonRoom ReadRoom(string text, int index)

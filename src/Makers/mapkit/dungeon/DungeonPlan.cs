@@ -77,9 +77,9 @@ sealed class DungeonPlan(DungeonMapConfig config)
     /// <param name="closed">Rooms that the path can't use.</param>
     bool ExtendPath(List<DungeonGrid> path, DungeonGrid boss, List<DungeonGrid> closed)
     {
-        var here = path[^1];
+        var current = path[^1];
         bool[] tried = new bool[directions.Length];
-        while (GetRandomNext(here, tried, path, closed) is { } next)
+        while (GetRandomNext(current, tried, path, closed) is { } next)
         {
             if (next.position == boss.position)
                 return true;
@@ -158,7 +158,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return null;
     }
 
-    static bool Has(List<DungeonGrid> cells, Vector2 position) => cells.Exists(one => one.position == position);
+    static bool Has(List<DungeonGrid> cells, Vector2 position) => cells.Exists(other => other.position == position);
 
     /// <summary>Connects the rooms of a path. Where a cell already has a room, the path leads through that room.</summary>
     void AddRooms(List<DungeonGrid> path)
@@ -166,7 +166,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         DungeonGrid? last = null;
         foreach (var cell in path)
         {
-            var room = rooms.Find(one => one.position == cell.position);
+            var room = rooms.Find(other => other.position == cell.position);
             if (room == null)
             {
                 room = cell;

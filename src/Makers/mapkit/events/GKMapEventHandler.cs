@@ -31,7 +31,7 @@ public sealed class GKMapEventHandler
 
     /// <summary>Replaces the saved handlers.</summary>
     public void Save(IEnumerable<EventHandlerBase> from) =>
-        (handlersTypeData, handlersData) = saved.Save(from.Select(one => (PluginClasses.KeyOf(one.GetType()), (object)one)));
+        (handlersTypeData, handlersData) = saved.Save(from.Select(handler => (PluginClasses.KeyOf(handler.GetType()), (object)handler)));
 
     public void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds)
     {

@@ -21,14 +21,14 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
     public Selectable[] Array { get; set; } = [];
 
     /// <summary>The index for the next new entry.</summary>
-    public int curIndex => Array.Select(one => one.index + 1).Append(0).Max();
+    public int curIndex => Array.Select(entry => entry.index + 1).Append(0).Max();
 
     public string ExcelFilePath =>
         Path.GetFullPath(Path.Combine(GKMapManager.Instance.Settings.ExcelPath, fileName + ".xlsx"), FileHelper.RootPath);
 
-    public Selectable? GetItem(string id) => System.Array.Find(Array, one => one.id == id);
+    public Selectable? GetItem(string id) => System.Array.Find(Array, entry => entry.id == id);
 
-    public Selectable? GetItem(int index) => System.Array.Find(Array, one => one.index == index);
+    public Selectable? GetItem(int index) => System.Array.Find(Array, entry => entry.index == index);
 
     /// <summary>Reads the list from its file. Without a file, the list is empty.</summary>
     public void LoadData()
@@ -108,19 +108,19 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         for (int i = 0; i < read.Length; i++)
         {
             read[i].index = i;
-            int same = old.FindIndex(one => Equals(key?.GetValue(one), key?.GetValue(read[i])));
+            int same = old.FindIndex(entry => Equals(key?.GetValue(entry), key?.GetValue(read[i])));
             if (same < 0)
                 continue;
             read[i].id = old[same].id;
             old.RemoveAt(same);
         }
-        var taken = read.Select(one => one.id).ToHashSet();
-        foreach (var one in read.Where(one => one.id.Length == 0))
+        var taken = read.Select(entry => entry.id).ToHashSet();
+        foreach (var entry in read.Where(entry => entry.id.Length == 0))
         {
             // Saved records put ids in quotes, so they can't contain quotes.
-            string before = name == null ? "" : $"{name.GetValue(one)}_".Replace('"', '\'');
-            int number = one.index;
-            while (!taken.Add(one.id = $"{before}{number}"))
+            string before = name == null ? "" : $"{name.GetValue(entry)}_".Replace('"', '\'');
+            int number = entry.index;
+            while (!taken.Add(entry.id = $"{before}{number}"))
                 number++;
         }
     }

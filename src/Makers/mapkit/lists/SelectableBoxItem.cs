@@ -29,8 +29,8 @@ public sealed class Power : IExcelConverter
         string[] parts = text.Split(',');
         if (int.TryParse(parts[0], CultureInfo.InvariantCulture, out int least))
             MinPower = least;
-        if (int.TryParse(parts.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int most))
-            MaxPower = most;
+        if (int.TryParse(parts.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int max))
+            MaxPower = max;
     }
 }
 

@@ -48,8 +48,8 @@ public abstract class GKMapModuleBase : Component
         {
             var settings = GKMapManager.Instance.Settings;
             float scale = (GKMapManager.Instance.CurMap?.mapConfig ?? settings.DefaultMapConfig).mapScale;
-            var place = Transform.Position * scale - settings.GameObjectOffsetFromGround;
-            return new Vector3(Round(place.X), Round(place.Y), Round(place.Z));
+            var position = Transform.Position * scale - settings.GameObjectOffsetFromGround;
+            return new Vector3(Round(position.X), Round(position.Y), Round(position.Z));
 
             float Round(float value) => (float)Math.Round((double)value, settings.PositionAccuracy);
         }

@@ -203,9 +203,9 @@ public sealed class GKMapModuleManager : Component
         module.className = PluginClasses.KeyOf(module.GetType());
         var template = FileHelper.GetModulePrefab(kinds.GetAttribute<PrefabAttribute>(module.className)?.prefabPath ?? "")
             ?? FileHelper.GetModulePrefab("DefaultModule");
-        var made = template?.Instantiate(parent) ?? new SceneObject("", parent);
-        made.Name = $"{module.type}_{module.id}";
-        made.Add(module);
+        var instance = template?.Instantiate(parent) ?? new SceneObject("", parent);
+        instance.Name = $"{module.type}_{module.id}";
+        instance.Add(module);
         module.Validate();
     }
 

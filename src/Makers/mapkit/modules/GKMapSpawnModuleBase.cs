@@ -112,7 +112,7 @@ public abstract class GKMapSpawnModuleBase : SwitchedModule
     {
         float drawn = Dice.Value;
         float sum = 0;
-        var chosen = Array.Find(spawnObjects, one => (sum += one.probability) >= drawn) ?? spawnObjects.LastOrDefault();
+        var chosen = Array.Find(spawnObjects, candidate => (sum += candidate.probability) >= drawn) ?? spawnObjects.LastOrDefault();
         if (chosen is not { objectName.Length: > 0 })
             return; // The author has not chosen an object yet.
         var resource = Spawn(chosen.objectName);

@@ -44,7 +44,7 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
         exitTriggerHandler.eventKey.eventType = EXIT_EVENT_TYPE;
     }
 
-    protected abstract bool IsInTrigger(Vector3 place);
+    protected abstract bool IsInTrigger(Vector3 position);
 
     protected override void ModuleStart()
     {
@@ -62,16 +62,16 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
         // Event handlers can add objects at the end of the list.
         for (int i = 0; i < all.Count; i++)
         {
-            var one = all[i];
-            if (one.go is not { Alive: true } || aimResourceKey.Length > 0 && !aimResourceKey.Contains(one.resourceKey))
+            var resource = all[i];
+            if (resource.go is not { Alive: true } || aimResourceKey.Length > 0 && !aimResourceKey.Contains(resource.resourceKey))
                 continue;
-            bool inside = IsInTrigger(one.go.Transform.Position);
-            if (inside == stayRes.Contains(one))
+            bool inside = IsInTrigger(resource.go.Transform.Position);
+            if (inside == stayRes.Contains(resource))
                 continue;
             if (inside)
-                stayRes.Add(one);
+                stayRes.Add(resource);
             else
-                stayRes.Remove(one);
+                stayRes.Remove(resource);
             EventCenter.Broadcast(new EventKey(inside ? ENTER_EVENT_TYPE : EXIT_EVENT_TYPE, id));
         }
     }
@@ -88,5 +88,5 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
 [Icon("ZoneTrigger"), Prefab("CircleTrigger")]
 public sealed class GKMapBasicTriggerModule : GKMapTriggerModuleBase
 {
-    protected override bool IsInTrigger(Vector3 place) => Vector3.Distance(place, Transform.Position) <= size;
+    protected override bool IsInTrigger(Vector3 position) => Vector3.Distance(position, Transform.Position) <= size;
 }

@@ -11,10 +11,10 @@ public sealed class GKMapResourceManager : Component
     /// <summary>Creates a resource without starting it.</summary>
     public static T GetResource<T>(string resourceKey) where T : GKMapResourceBase, new()
     {
-        var made = new T();
-        made.Init(resourceKey);
-        GKMapManager.Instance.ResourceManager.resources.Add(made);
-        return made;
+        var resource = new T();
+        resource.Init(resourceKey);
+        GKMapManager.Instance.ResourceManager.resources.Add(resource);
+        return resource;
     }
 
     public void Kill(GKMapResourceBase resource)

@@ -173,11 +173,11 @@ public sealed class ExcelHelper(string filename)
     {
         if (IsPlain(type))
             return PlainValueOf(text, type);
-        object made = Activator.CreateInstance(type)!;
+        object instance = Activator.CreateInstance(type)!;
         string inner = Inner(text);
-        if (made is IExcelConverter record)
+        if (instance is IExcelConverter record)
             record.SetValue(inner);
-        else if (made is IDictionary entries)
+        else if (instance is IDictionary entries)
         {
             var (keys, values) = (type.GetGenericArguments()[0], type.GetGenericArguments()[1]);
             foreach (string pair in Groups(inner).Select(Inner))
@@ -186,13 +186,13 @@ public sealed class ExcelHelper(string filename)
                 entries[ValueOf(key, keys)] = ValueOf(pair[Math.Min(key.Length + 1, pair.Length)..], values);
             }
         }
-        else if (made is IList list && inner.Length > 0)
+        else if (instance is IList list && inner.Length > 0)
         {
             var element = type.GetGenericArguments()[0];
             foreach (string part in IsPlain(element) ? [.. inner.Split(',')] : Groups(inner))
                 list.Add(ValueOf(part, element));
         }
-        return made;
+        return instance;
     }
 
     /// <summary>Whether values of a type are written without braces, such as strings and numbers.</summary>
@@ -203,8 +203,8 @@ public sealed class ExcelHelper(string filename)
     {
         if (type == typeof(bool))
             return text == "1" || text.Equals("true", StringComparison.OrdinalIgnoreCase);
-        if (type.IsEnum && Enum.TryParse(type, text, ignoreCase: true, out object? known))
-            return known;
+        if (type.IsEnum && Enum.TryParse(type, text, ignoreCase: true, out object? value))
+            return value;
         if (type == typeof(int) && int.TryParse(text, NumberStyles.Integer | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out int number))
             return number;
         try

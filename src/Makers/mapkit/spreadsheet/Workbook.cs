@@ -58,14 +58,14 @@ public static class Workbook
     public static Dictionary<int, Dictionary<int, string>> Read(Stream file)
     {
         using var zip = new ZipArchive(file, ZipArchiveMode.Read);
-        string? link = All(Part("xl/workbook.xml"), "sheet").FirstOrDefault()?.Attributes().FirstOrDefault(one => one.Name.LocalName == "id")?.Value;
-        string? place = All(Part("xl/_rels/workbook.xml.rels"), "Relationship").FirstOrDefault(one => one.Attribute("Id")?.Value == link)?.Attribute("Target")?.Value;
-        if (place == null)
+        string? link = All(Part("xl/workbook.xml"), "sheet").FirstOrDefault()?.Attributes().FirstOrDefault(attribute => attribute.Name.LocalName == "id")?.Value;
+        string? path = All(Part("xl/_rels/workbook.xml.rels"), "Relationship").FirstOrDefault(element => element.Attribute("Id")?.Value == link)?.Attribute("Target")?.Value;
+        if (path == null)
             throw new InvalidDataException("The workbook has no sheet");
         var shared = zip.GetEntry("xl/sharedStrings.xml") == null ? [] : All(Part("xl/sharedStrings.xml"), "si").Select(TextIn).ToList();
         var rows = new Dictionary<int, Dictionary<int, string>>();
         int y = 0;
-        foreach (var row in All(Part(place.StartsWith('/') ? place[1..] : "xl/" + place), "row"))
+        foreach (var row in All(Part(path.StartsWith('/') ? path[1..] : "xl/" + path), "row"))
         {
             y = int.TryParse(row.Attribute("r")?.Value, CultureInfo.InvariantCulture, out int number) ? number : y + 1;
             var cells = rows[y - 1] = [];
@@ -86,14 +86,14 @@ public static class Workbook
     }
 
     /// <summary>Ignores namespaces, because there are two for the same elements.</summary>
-    static IEnumerable<XElement> All(XElement above, string name) => above.Descendants().Where(one => one.Name.LocalName == name);
+    static IEnumerable<XElement> All(XElement above, string name) => above.Descendants().Where(element => element.Name.LocalName == name);
 
     static string TextOf(XElement cell, List<string> shared)
     {
         string value = All(cell, "v").FirstOrDefault()?.Value ?? "";
         return cell.Attribute("t")?.Value switch
         {
-            "s" => int.TryParse(value, CultureInfo.InvariantCulture, out int place) ? shared.ElementAtOrDefault(place) ?? "" : "",
+            "s" => int.TryParse(value, CultureInfo.InvariantCulture, out int index) ? shared.ElementAtOrDefault(index) ?? "" : "",
             "inlineStr" => TextIn(cell),
             _ => value,
         };

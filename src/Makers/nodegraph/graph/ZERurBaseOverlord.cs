@@ -52,7 +52,7 @@ public class ZERurBaseOverlord : Component
     {
         var found = GetVariableListByType(type, idx);
         if (found != null)
-            variableNames.AddRange(found.Select(one => one.Name));
+            variableNames.AddRange(found.Select(variable => variable.Name));
         return variableNames;
     }
 
@@ -124,7 +124,7 @@ public class ZERurBaseOverlord : Component
         {
             // If two variables have the same name, only the first can be found.
             if (Graph(i) is { } data)
-                variables[i] = data.variableLst.Values.SelectMany(kind => kind).DistinctBy(one => one.Name).ToDictionary(one => one.Name);
+                variables[i] = data.variableLst.Values.SelectMany(kind => kind).DistinctBy(variable => variable.Name).ToDictionary(variable => variable.Name);
         }
     }
 }

@@ -104,7 +104,7 @@ public sealed class ZERurData
     {
         if (!EditorState.IsEditing)
             return;
-        var (types, texts) = savedVariables.Save(variableLst.SelectMany(kind => kind.Value, (kind, one) => (kind.Key, (object)one)));
+        var (types, texts) = savedVariables.Save(variableLst.SelectMany(kind => kind.Value, (kind, variable) => (kind.Key, (object)variable)));
         (variableTypeData, variableData) = ([.. types], [.. texts]);
         MarkChanged();
     }

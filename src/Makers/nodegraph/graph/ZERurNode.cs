@@ -74,11 +74,11 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
         _bLock = true;
         if (parm.Length > 0)
         {
-            int given = Array.FindIndex(props, prop => prop.Name == parm);
-            if (given >= 0)
+            int index = Array.FindIndex(props, prop => prop.Name == parm);
+            if (index >= 0)
             {
-                props[given].SetValue(this, val);
-                propLock[given] = false;
+                props[index].SetValue(this, val);
+                propLock[index] = false;
             }
             if (propLock.Contains(true))
                 return;

@@ -96,7 +96,7 @@ public class GKStateListMachineBase<T> where T : notnull
 
     void Leave(T stateId, bool normal)
     {
-        if (!currentRemovingState.Exists(one => one.State.Equals(stateId)))
+        if (!currentRemovingState.Exists(entry => entry.State.Equals(stateId)))
             currentRemovingState.Add((stateId, normal));
     }
 

@@ -54,8 +54,8 @@ public sealed class TreeNode
         Dictionary<string, Dictionary<string, NodeTypeTreeAttribute>> data, string lang, List<string> invisibleNode, string space)
     {
         pathData = data
-            .Where(one => !invisibleNode.Contains(one.Key) && one.Value.ContainsKey(lang) && one.Key.Contains(space))
-            .ToDictionary(one => RootPath + one.Value[lang].treePath, one => one.Key);
+            .Where(node => !invisibleNode.Contains(node.Key) && node.Value.ContainsKey(lang) && node.Key.Contains(space))
+            .ToDictionary(node => RootPath + node.Value[lang].treePath, node => node.Key);
         var root = GenerateFileNode("", RootPath, pathData);
         root.isOpen = true;
         return root;

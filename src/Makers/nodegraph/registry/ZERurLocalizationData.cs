@@ -25,7 +25,7 @@ public sealed class ZERurLocalizationData : GKGameData
     }
 
     /// <param name="key">The English text.</param>
-    public LocalizationData? GetLocalizationData(string key) => Array.Find(_localizationData, one => one.english == key);
+    public LocalizationData? GetLocalizationData(string key) => Array.Find(_localizationData, text => text.english == key);
 
     /// <summary>Changes the number of texts. Existing texts are kept.</summary>
     public void ResetLocalizationDataTypeArray(int length) => ResetDataArray(length, ref _localizationData);

@@ -97,8 +97,8 @@ public sealed partial class GKATManager
         };
         if (entry.FGUIStrType == UIEvent.TouchEnd)
             shift = Vector2.Zero;
-        if (raw is { } known)
-            InputHandler?.Invoke(known);
+        if (raw is { } rawInput)
+            InputHandler?.Invoke(rawInput);
     }
 
     /// <summary>Finds an object that has moved since the recording, and returns the distance.</summary>

@@ -21,10 +21,10 @@ public sealed class GKATSystem : Component
     public static string Describe()
     {
         var units = GameApp.Instance.UnitManager;
-        var place = units.PlayerPosition;
+        var position = units.PlayerPosition;
         string windows = string.Join(' ', GRoot.Instance.Children.OfType<Window>().Select(window => window.Name));
         string others = string.Join(' ', units.UnitLst.Select(unit => unit.Data?.UserObjId).Order());
-        return FormattableString.Invariant($"Player: {place?.X:F1} {place?.Z:F1}. Windows: {windows}. Units: {others}.");
+        return FormattableString.Invariant($"Player: {position?.X:F1} {position?.Z:F1}. Windows: {windows}. Units: {others}.");
     }
 
     protected override void OnWake() => Manager.MessageHandler = NetExecute;

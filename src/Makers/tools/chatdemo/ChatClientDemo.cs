@@ -41,13 +41,13 @@ public sealed class ChatClientDemo : UIBase
 
     void AddPanel<T>(string caption) where T : ChatDemoPanel, new()
     {
-        var made = new SceneObject(typeof(T).Name, Transform);
-        made.Add<Panel>();
+        var panelObject = new SceneObject(typeof(T).Name, Transform);
+        panelObject.Add<Panel>();
 
         // Leave space for the two rows above the panels.
-        var area = made.Get<Area>()!;
+        var area = panelObject.Get<Area>()!;
         (area.SizeDelta, area.Position) = (new Vector2(-16, -116), new Vector2(0, 50));
-        var panel = (T)made.Add(new T { Demo = this });
+        var panel = (T)panelObject.Add(new T { Demo = this });
         panels.Add(panel);
         AddButton(caption, () => Open(panel), 150);
     }

@@ -63,7 +63,7 @@ public sealed partial class TestPanel : ChatDemoPanel
 
     protected override void OnWake()
     {
-        test = AddChoice("Dropdown", [.. tests.Select(known => known.Name)], 400);
+        test = AddChoice("Dropdown", [.. tests.Select(entry => entry.Name)], 400);
         AddButton("Start", StartTest);
         receiver = AddField("UidInputField", "Receiver");
         NextRow();

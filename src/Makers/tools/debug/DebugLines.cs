@@ -38,8 +38,8 @@ public sealed class DebugLines : Renderer
     /// <summary>Adds the bounding box of a unit's figure, if it has one.</summary>
     public void Add(UnitBase unit, Color color)
     {
-        if (unit.Skin is { WexaAnimRender: { } picture, PrefabRootObj.Transform: { } place })
-            Add(picture.mBoundBox, place.World, color);
+        if (unit.Skin is { WexaAnimRender: { } picture, PrefabRootObj.Transform: { } transform })
+            Add(picture.mBoundBox, transform.World, color);
     }
 
     /// <summary>Adds a circle on the ground.</summary>

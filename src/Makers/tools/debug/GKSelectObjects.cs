@@ -45,15 +45,15 @@ public sealed class GKSelectObjects : Component
     {
         if (Camera.Main is not { } camera)
             return;
-        Selected = characters.FindAll(one => one.Alive && IsInside(camera.WorldToScreen(one.Transform.Position)));
-        foreach (var one in characters)
-            Log.Info((Selected.Contains(one) ? "+++" : "---") + one.Name);
+        Selected = characters.FindAll(character => character.Alive && IsInside(camera.WorldToScreen(character.Transform.Position)));
+        foreach (var character in characters)
+            Log.Info((Selected.Contains(character) ? "+++" : "---") + character.Name);
 
-        bool IsInside(Vector3 place)
+        bool IsInside(Vector3 position)
         {
             // The y axis of the screen points down, but the camera's points up.
-            var at = new Vector2(place.X, Screen.Height - place.Y);
-            return at == Vector2.Clamp(at, Vector2.Min(from, to), Vector2.Max(from, to)) && place.Z >= camera.Near && place.Z <= camera.Far;
+            var at = new Vector2(position.X, Screen.Height - position.Y);
+            return at == Vector2.Clamp(at, Vector2.Min(from, to), Vector2.Max(from, to)) && position.Z >= camera.Near && position.Z <= camera.Far;
         }
     }
 }

@@ -24,13 +24,13 @@ public abstract class UnitLabel(string text, float size) : Component
     /// <returns>The positions of the unit and of the label. Null if the unit isn't visible.</returns>
     protected (Vector3 Unit, Vector3 Top)? Show(uint unitObjId, float height)
     {
-        var place = GameApp.Instance.UnitManager.GetUnitByObjId(unitObjId)?.Skin?.PrefabRootObj?.Transform;
-        label.Visible = place != null && Camera.Main != null;
+        var transform = GameApp.Instance.UnitManager.GetUnitByObjId(unitObjId)?.Skin?.PrefabRootObj?.Transform;
+        label.Visible = transform != null && Camera.Main != null;
         if (!label.Visible)
             return null;
-        var top = place!.PointToWorld(Vector3.UnitY * height);
+        var top = transform!.PointToWorld(Vector3.UnitY * height);
         var at = Camera.Main!.WorldToScreen(top);
         label.XY = new Vector2(at.X - label.Width / 2, Screen.Height - at.Y);
-        return (place.Position, top);
+        return (transform.Position, top);
     }
 }

@@ -89,7 +89,7 @@ public class DynamicInfinityListRenderer : Component
         int end = Math.Min(first + items.Count, places.Length);
         foreach (var item in items)
         {
-            if (item.DRect is { } place && (place.Index < first || place.Index >= end))
+            if (item.DRect is { } rect && (rect.Index < first || rect.Index >= end))
                 item.DRect = null;
         }
 
@@ -113,13 +113,13 @@ public class DynamicInfinityListRenderer : Component
         area.SizeDelta = new Vector2(0, (count + columnCount - 1) / columnCount * Block.Y);
     }
 
-    void Show(DynamicInfinityItem item, DynamicRect place)
+    void Show(DynamicInfinityItem item, DynamicRect rect)
     {
-        item.DRect = place;
-        var (row, column) = Math.DivRem(place.Index, columnCount);
+        item.DRect = rect;
+        var (row, column) = Math.DivRem(rect.Index, columnCount);
         item.Object.GetOrAdd<Area>().Place(Vector2.Zero, cellSize, Block * new Vector2(column, row));
-        if (place.Index < data?.Count)
-            item.SetData(data[place.Index]);
+        if (rect.Index < data?.Count)
+            item.SetData(data[rect.Index]);
     }
 
     IEnumerator Move(float to, float delay)

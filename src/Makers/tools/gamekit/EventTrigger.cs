@@ -26,7 +26,7 @@ public abstract class EventTrigger : Component
         UpdateSelect,
     }
 
-    protected abstract void Handle(Trigger what);
+    protected abstract void Handle(Trigger trigger);
 
     protected abstract void HandleDrag(EventContext context);
 

@@ -17,7 +17,7 @@ public sealed class GKUIEventTriggerListener : EventTrigger
 
     public static GKUIEventTriggerListener Get(SceneObject go) => go.GetOrAdd<GKUIEventTriggerListener>();
 
-    protected override void Handle(Trigger what) => (what switch
+    protected override void Handle(Trigger trigger) => (trigger switch
     {
         Trigger.Click => OnClick,
         Trigger.Down => OnDown,

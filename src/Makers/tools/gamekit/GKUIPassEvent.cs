@@ -19,10 +19,10 @@ public sealed class GKUIPassEvent : Component
     /// <summary>Skips the object's parents, which receive the events anyway.</summary>
     void Pass(string type, InputEvent input)
     {
-        var known = new List<SceneObject>();
+        var before = new List<SceneObject>();
         for (var above = Transform; above != null; above = above.Parent)
-            known.Add(above.Object);
-        foreach (var other in World.Objects.Except(known).ToList())
+            before.Add(above.Object);
+        foreach (var other in World.Objects.Except(before).ToList())
         {
             if (other.ActiveInScene)
                 other.Get<Area>()?.Pass(type, input);

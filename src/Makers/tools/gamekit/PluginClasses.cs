@@ -19,13 +19,13 @@ public sealed class PluginClasses<T> where T : class
     public T Create(string key) => (T)Activator.CreateInstance(this[key])!;
 
     /// <summary>Also finds classes whose namespace is missing in older files, or in files of other tools.</summary>
-    string FindFullKey(string key) => types.ContainsKey(key) ? key : types.Keys.FirstOrDefault(known =>
-        key.StartsWith('.') && known.EndsWith(key, StringComparison.Ordinal)
-        || known.StartsWith('.') && key.EndsWith(known, StringComparison.Ordinal)) ?? key;
+    string FindFullKey(string key) => types.ContainsKey(key) ? key : types.Keys.FirstOrDefault(candidate =>
+        key.StartsWith('.') && candidate.EndsWith(key, StringComparison.Ordinal)
+        || candidate.StartsWith('.') && key.EndsWith(candidate, StringComparison.Ordinal)) ?? key;
 
     /// <summary>Returns the keys of the classes with an attribute.</summary>
     public List<string> GetKeysWith<TAttribute>() where TAttribute : Attribute =>
-        [.. types.Where(one => one.Value.IsDefined(typeof(TAttribute), inherit: false)).Select(one => one.Key)];
+        [.. types.Where(type => type.Value.IsDefined(typeof(TAttribute), inherit: false)).Select(type => type.Key)];
 
     /// <summary>Returns an attribute of all classes that have it, by key and language.</summary>
     public Dictionary<string, Dictionary<string, TAttribute>> GetAttributes<TAttribute>() where TAttribute : InLanguageAttribute => GetKeysWith<TAttribute>()

@@ -24,9 +24,9 @@ public sealed class SavedParts
             string key = i < types.Count ? types[i] : "";
             try
             {
-                var made = create(key);
-                SavedObject.Read(made is IMigrated part ? Migrate(part, texts[i]) : texts[i], made);
-                add(made);
+                var created = create(key);
+                SavedObject.Read(created is IMigrated part ? Migrate(part, texts[i]) : texts[i], created);
+                add(created);
             }
             catch (Exception e)
             {
@@ -38,8 +38,8 @@ public sealed class SavedParts
 
     public (string[] Types, string[] Texts) Save(IEnumerable<(string Type, object Part)> parts)
     {
-        var all = parts.Select(one => (one.Type, Text: SavedObject.Write(one.Part))).Concat(damaged).ToList();
-        return ([.. all.Select(one => one.Type)], [.. all.Select(one => one.Text)]);
+        var all = parts.Select(part => (part.Type, Text: SavedObject.Write(part.Part))).Concat(damaged).ToList();
+        return ([.. all.Select(part => part.Type)], [.. all.Select(part => part.Text)]);
     }
 
     static string Migrate(IMigrated part, string text)

@@ -39,10 +39,10 @@ public abstract class UIBase : Component
 
     protected T AddControl<T>(string name, float width, float height = RowHeight) where T : Component, new()
     {
-        var made = new SceneObject(name, Transform);
-        made.Add<Area>().Place(Vector2.Zero, new Vector2(width, height), next);
+        var child = new SceneObject(name, Transform);
+        child.Add<Area>().Place(Vector2.Zero, new Vector2(width, height), next);
         next.X += width + Gap;
-        return made.Add<T>();
+        return child.Add<T>();
     }
 
     protected Button AddButton(string caption, Action clicked, float width = 200)

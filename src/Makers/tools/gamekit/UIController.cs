@@ -23,18 +23,18 @@ public sealed class UIController : Component
     /// <returns>Null if there is no such template, or if it doesn't contain the panel. An error is logged.</returns>
     public T? LoadPanel<T>(string prefix = "Panels/") where T : UIBase
     {
-        if (GK.TryLoadGameObject(prefix + typeof(T).Name) is not { } made)
+        if (GK.TryLoadGameObject(prefix + typeof(T).Name) is not { } panelObject)
         {
             Engine.Log.Error($"Error load UI panle {typeof(T).Name}");
             return null;
         }
-        if (made.Get<T>() is { } panel)
+        if (panelObject.Get<T>() is { } panel)
         {
             AddUI(panel);
             return panel;
         }
         Engine.Log.Error($"Error GetComponent from UI Panel {typeof(T).Name}");
-        made.DestroyNow();
+        panelObject.DestroyNow();
         return null;
     }
 
@@ -89,8 +89,8 @@ public sealed class UIController : Component
     /// <summary>Returns the group with a name. It is created if there is none.</summary>
     public SceneObject GetOrAddGroup(string name)
     {
-        if (GK.FindChild(Object, name, ignoreCase: true, recursive: false) is { } known)
-            return known;
+        if (GK.FindChild(Object, name, ignoreCase: true, recursive: false) is { } existing)
+            return existing;
         var group = new SceneObject(name, Transform);
         group.Add<Area>();
         return group;

@@ -18,7 +18,7 @@ public sealed class EventTriggerListener : EventTrigger
 
     public static EventTriggerListener Get(SceneObject go) => go.GetOrAdd<EventTriggerListener>();
 
-    protected override void Handle(Trigger what) => (what switch
+    protected override void Handle(Trigger trigger) => (trigger switch
     {
         Trigger.Click => onClick,
         Trigger.Down => onDown,

@@ -48,11 +48,11 @@ public class UISkin : InjectBase
 
     static object? FindPart(SceneObject skin, string path, Type type)
     {
-        var place = path.Length == 0 ? skin : skin.Transform.Find(path)?.Object;
-        if (place == null || !type.IsSubclassOf(typeof(UISkin)))
-            return place?.Components.FirstOrDefault(type.IsInstanceOfType);
+        var target = path.Length == 0 ? skin : skin.Transform.Find(path)?.Object;
+        if (target == null || !type.IsSubclassOf(typeof(UISkin)))
+            return target?.Components.FirstOrDefault(type.IsInstanceOfType);
         var part = (UISkin)Activator.CreateInstance(type)!;
-        part.Wrap(place);
+        part.Wrap(target);
         return part;
     }
 }
