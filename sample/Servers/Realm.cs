@@ -23,11 +23,8 @@ public sealed class Realm : IDisposable
 
     readonly TimeProvider clock;
 
-    /// <summary>The running private rooms, by name. Lock this only for a moment, because rooms look for each other.</summary>
+    /// <summary>The running private rooms, by name.</summary>
     readonly Dictionary<string, GameServer> ownedRooms = [];
-
-    /// <summary>The names of private rooms that are shutting down. They can start again only afterwards.</summary>
-    readonly HashSet<string> closing = [];
     bool isClosed;
 
     /// <summary>The names of rooms in which visitors may have left items. These are mailed to them when the room shuts down.</summary>
@@ -56,7 +53,7 @@ public sealed class Realm : IDisposable
         Clock = new WorldClock(clock, role => Lobby!.IsOnline(role));
         Lobby = new LobbyServer(this, prefix + "settings", clock);
         Chat = new ChatServer(Players, database, prefix + "chat", clock);
-        Chat.Banned += role => Lobby.Post(() => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role)));
+        Chat.Banned += role => Lobby.Send(role, ServerMessageID.ServerBanText, Chat.BanOf(role));
         Lobby.Repeat(EntryTokens<ulong>.TimeToReconnect, () => Chat.RemoveAbsent(GameTokens.Holders));
         Invitations = new Invitations(this, clock);
         Friends = new FriendLists(this, prefix + "friends", clock);
@@ -131,8 +128,11 @@ public sealed class Realm : IDisposable
             game.Start();
 
         // The servers crashed before these had shut down and mailed the items.
-        foreach (string room in visited.Keys)
-            StartRoom(room);
+        Database.Run(() =>
+        {
+            foreach (string room in visited.Keys)
+                StartRoom(room);
+        });
     }
 
     /// <returns>The name of a character's home.</returns>
@@ -222,50 +222,37 @@ public sealed class Realm : IDisposable
     /// <summary>Removes a character from its room. The player has to enter through the lobby again.</summary>
     public void Kick(RoleRecord role, ClientKickOffStatus why)
     {
-        string room;
-        do
-        {
-            room = role.Room;
-            GameTokens.Revoke(role.Card.RoleId);
-            FindStarted(room)?.Kick(role, why);
-
-            // The character may just have left for another room, with a new token.
-            GameTokens.Revoke(role.Card.RoleId);
-        }
-        while (role.Room != room);
+        FindStarted(role.Room)?.Kick(role, why);
+        GameTokens.Revoke(role.Card.RoleId);
     }
 
     public void Dispose()
     {
-        Lobby.Dispose();
-        GameServer[] all;
-        lock (ownedRooms)
+        Database.Run(() =>
         {
+            Lobby.Dispose();
             isClosed = true;
-            all = [.. Games, .. ownedRooms.Values];
-        }
-        foreach (var game in all)
-            game.Dispose();
-        Chat.Dispose();
+            foreach (var game in Games.Concat(ownedRooms.Values))
+                game.Dispose();
+            Chat.Dispose();
+        });
         Database.Save();
     }
 
     /// <summary>Shuts down private rooms that have been empty for a while.</summary>
     internal void CloseUnused()
     {
-        while (TakeUnused() is { } game)
+        long now = clock.GetTimestamp();
+        foreach (var game in ownedRooms.Values.ToArray())
         {
-            try
+            if (!game.IsUnused)
             {
-                game.Dispose();
+                game.LastUsed = now;
             }
-            finally
+            else if (clock.GetElapsedTime(game.LastUsed, now) > idleTimeout)
             {
-                lock (ownedRooms)
-                {
-                    closing.Remove(game.RoomId);
-                    Monitor.PulseAll(ownedRooms);
-                }
+                ownedRooms.Remove(game.RoomId);
+                game.Dispose();
             }
         }
     }
@@ -277,51 +264,17 @@ public sealed class Realm : IDisposable
     /// <returns>Null while the servers shut down.</returns>
     GameServer? StartRoom(string room)
     {
-        lock (ownedRooms)
-        {
-            while (closing.Contains(room))
-                Monitor.Wait(ownedRooms);
-            if (isClosed)
-                return null;
-            if (!ownedRooms.TryGetValue(room, out var server))
-            {
-                server = ownedRooms[room] = createOwned(room, OwnerOf(room)!.Value);
-                server.Start();
-            }
-            server.LastUsed = clock.GetTimestamp();
-            return server;
-        }
-    }
-
-    /// <returns>A private room that should shut down; null if there is none.</returns>
-    GameServer? TakeUnused()
-    {
-        long now = clock.GetTimestamp();
-        lock (ownedRooms)
-        {
-            foreach (var game in ownedRooms.Values)
-            {
-                if (!game.IsUnused)
-                {
-                    game.LastUsed = now;
-                }
-                else if (clock.GetElapsedTime(game.LastUsed, now) > idleTimeout)
-                {
-                    ownedRooms.Remove(game.RoomId);
-                    closing.Add(game.RoomId);
-                    return game;
-                }
-            }
+        if (isClosed)
             return null;
+        if (!ownedRooms.TryGetValue(room, out var server))
+        {
+            server = ownedRooms[room] = createOwned(room, OwnerOf(room)!.Value);
+            server.Start();
         }
+        server.LastUsed = clock.GetTimestamp();
+        return server;
     }
 
     /// <returns>Null if the room isn't running.</returns>
-    GameServer? FindStarted(string room)
-    {
-        if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)
-            return open;
-        lock (ownedRooms)
-            return ownedRooms.GetValueOrDefault(room);
-    }
+    GameServer? FindStarted(string room) => Games.FirstOrDefault(game => game.RoomId == room) ?? ownedRooms.GetValueOrDefault(room);
 }

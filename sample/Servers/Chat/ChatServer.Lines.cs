@@ -132,11 +132,7 @@ public partial class ChatServer
         response.Mid = copies[0].Line.Mid;
         var one = new PendingLine(user, response, copies);
         pendingLines.Add(one);
-        database.WhenSaved(() =>
-        {
-            lock (gate)
-                Send(one);
-        });
+        database.WhenSaved(() => Send(one));
     }
 
     MsgData Add(Conversation to, MsgData line, string called)

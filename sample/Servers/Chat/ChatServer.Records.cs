@@ -33,11 +33,4 @@ public partial class ChatServer
         conversations.Remove(conversation.Name);
         records.Remove(conversation.Name);
     }
-
-    /// <summary>The chat servers of all realms use each other, so they share a lock.</summary>
-    void Run(Action work) => database.Run(() =>
-    {
-        lock (gate)
-            work();
-    });
 }

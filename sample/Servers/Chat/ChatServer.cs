@@ -20,9 +20,6 @@ public partial class ChatServer : JsonServer
     /// <summary>Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>
     static readonly TimeSpan doubt = ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1);
 
-    /// <summary>Shared by the chat servers of all realms.</summary>
-    static readonly Lock gate = new();
-
     readonly CharacterStore players;
     readonly TimeProvider clock;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -70,7 +67,7 @@ public partial class ChatServer : JsonServer
     {
         base.Dispose();
         listener.Dispose();
-        lock (gate)
+        lock (database.Gate)
         {
             foreach (var peer in peers.Values)
                 peer.Drop();
@@ -83,7 +80,7 @@ public partial class ChatServer : JsonServer
     /// <summary>Whether the character is banned from writing, and until when.</summary>
     public Server_Ban_Text BanOf(ulong role)
     {
-        lock (gate)
+        lock (database.Gate)
             return bans.Describe(UserOf(role));
     }
 
@@ -98,7 +95,7 @@ public partial class ChatServer : JsonServer
     /// <summary>Blocked characters can't send private messages.</summary>
     public void Block(ulong role, ulong other, bool isBlocked)
     {
-        lock (gate)
+        lock (database.Gate)
         {
             var both = (UserOf(role), UserOf(other));
             if (isBlocked)
@@ -111,7 +108,7 @@ public partial class ChatServer : JsonServer
     /// <summary>Whether a character has blocked the other.</summary>
     public bool IsBlocked(ulong role, ulong other)
     {
-        lock (gate)
+        lock (database.Gate)
             return blocked.Contains((UserOf(role), UserOf(other)));
     }
 
@@ -122,7 +119,7 @@ public partial class ChatServer : JsonServer
     /// <summary>The character stays a member, but gets the lines only when it joins again.</summary>
     public void SetAway(ulong role, uint type, string channel)
     {
-        lock (gate)
+        lock (database.Gate)
         {
             if (Find(UserOf(role), type, channel) is { } conversation)
                 conversation.Away.Add(UserOf(role));
@@ -132,7 +129,7 @@ public partial class ChatServer : JsonServer
     /// <summary>Joins a channel and leaves all others of the same type.</summary>
     public void JoinOnly(ulong role, uint type, string channel)
     {
-        lock (gate)
+        lock (database.Gate)
         {
             foreach (var conversation in conversations.Values.Where(conversation => conversation.Type == type && conversation.Id != channel).ToArray())
                 Leave(role, type, conversation.Id);
@@ -144,7 +141,7 @@ public partial class ChatServer : JsonServer
     public void RemoveRole(ulong role)
     {
         string user = UserOf(role);
-        lock (gate)
+        lock (database.Gate)
         {
             tokens.Remove(user);
             if (peers.Remove(user, out var peer))
@@ -161,7 +158,7 @@ public partial class ChatServer : JsonServer
     public void RemoveAbsent(IEnumerable<ulong> present)
     {
         var users = present.Select(UserOf).ToHashSet();
-        lock (gate)
+        lock (database.Gate)
         {
             foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type is Near or World or Recruitment).ToArray())
             {
@@ -173,13 +170,13 @@ public partial class ChatServer : JsonServer
 
     protected void AllowLogin(string user, string token)
     {
-        lock (gate)
+        lock (database.Gate)
             tokens[user] = token;
     }
 
     protected void Join(string user, uint type, string channel)
     {
-        lock (gate)
+        lock (database.Gate)
         {
             var joined = FindOrAdd(new Conversation { Type = type, Id = channel });
             if (joined.Heard.TryAdd(user, joined.LastLine))
@@ -204,7 +201,7 @@ public partial class ChatServer : JsonServer
 
     protected void Leave(string user, uint type, string channel)
     {
-        lock (gate)
+        lock (database.Gate)
         {
             if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var left) || !left.Heard.Remove(user))
                 return;
@@ -227,7 +224,7 @@ public partial class ChatServer : JsonServer
     async Task Serve(ChatPeer peer)
     {
         await peer.Run();
-        Run(() =>
+        database.Run(() =>
         {
             if (peers.GetValueOrDefault(peer.User) != peer)
                 return;
@@ -251,7 +248,7 @@ public partial class ChatServer : JsonServer
                 LogIn(peer, LoginReq.Parser.ParseFrom(body));
             return;
         }
-        Run(() =>
+        database.Run(() =>
         {
             // Ignore replaced connections and deleted characters. The client may still have to read why it was kicked.
             if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
@@ -281,7 +278,7 @@ public partial class ChatServer : JsonServer
         });
     }
 
-    void LogIn(ChatPeer peer, LoginReq login) => Run(() =>
+    void LogIn(ChatPeer peer, LoginReq login) => database.Run(() =>
     {
         string user = login.Uid;
         var other = peers.GetValueOrDefault(user);

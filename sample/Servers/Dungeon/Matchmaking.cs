@@ -126,15 +126,12 @@ sealed class Matchmaking : RoomSystem
     {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
         var store = room.Realm.Teams;
-        lock (store.Gate)
+        if (store.TeamOf(player.Role.Card.RoleId) is not { } team)
+            return;
+        foreach (var mate in team.Members.Select(role => store.PlayersInRooms.GetValueOrDefault(role)))
         {
-            if (store.TeamOf(player.Role.Card.RoleId) is not { } team)
-                return;
-            foreach (var mate in team.Members.Select(role => store.PlayersInRooms.GetValueOrDefault(role)))
-            {
-                mate?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
-                    new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != Over });
-            }
+            mate?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
+                new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != Over });
         }
     }
 

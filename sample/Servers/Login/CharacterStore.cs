@@ -21,10 +21,7 @@ public sealed class CharacterStore
     readonly Records<SharedRecord> sharedRecords;
     readonly SortedDictionary<ulong, RoleRecord> roles = [];
     readonly Dictionary<string, SharedRecord> shared = [];
-    readonly Lock gate = new();
-
-    /// <summary>Shared by all realms, so that two players can't take the same name at the same time. Locked before <see cref="gate"/>.</summary>
-    static readonly Lock naming = new();
+    readonly Lock gate;
 
     readonly TimeProvider clock;
 
@@ -36,7 +33,7 @@ public sealed class CharacterStore
 
     public CharacterStore(Database database, string kind = "roles", int area = 0, TimeProvider? clock = null)
     {
-        this.clock = clock ?? TimeProvider.System;
+        (this.clock, gate) = (clock ?? TimeProvider.System, database.Gate);
         records = new Records<RoleRecord>(database, kind);
         sharedRecords = new Records<SharedRecord>(database, kind + "/accounts");
         lastId = records.KeysEverUsed.Select(key => long.TryParse(key, out long role) ? role : 0).Append((long)area << BitsInArea).Max();
@@ -74,18 +71,16 @@ public sealed class CharacterStore
     /// <exception cref="IOException">It can't be saved.</exception>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
-        lock (naming)
+        lock (gate)
         {
             var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
             made.Card.Name = NameRules.Tidy(card.Name);
             if (ReasonToReject(account, made.Card) != RoleCreationError.None)
                 return null;
-            lock (gate)
-                made.Card.RoleId = NextId();
+            made.Card.RoleId = NextId();
             (made.Card.Level, made.Card.LifeExperience) = (1, 0);
             records.Add($"{made.Card.RoleId}", made);
-            lock (gate)
-                Add(made);
+            Add(made);
             return made;
         }
     }
@@ -108,11 +103,8 @@ public sealed class CharacterStore
     }
 
     /// <param name="exceptOf">The account whose own characters don't count.</param>
-    bool HasSimilarName(ComparedName name, string exceptOf = "")
-    {
-        lock (gate)
-            return roles.Values.Any(role => role.Account != exceptOf && role.ComparedName.LooksLike(name));
-    }
+    bool HasSimilarName(ComparedName name, string exceptOf = "") =>
+        roles.Values.Any(role => role.Account != exceptOf && role.ComparedName.LooksLike(name));
 
     public bool Delete(string account, ulong role)
     {

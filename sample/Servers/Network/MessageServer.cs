@@ -6,12 +6,14 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>A server on a free port of this machine. It passes each message to the handlers that were registered for it.</summary>
-/// <param name="database">Saves what the handlers change; null if they change no records.</param>
+/// <param name="database">
+/// Saves what the handlers change; null if they change no records. All servers of a world share it, and handle one message at a time.
+/// </param>
 public abstract class MessageServer(Database? database = null) : IDisposable
 {
     readonly Dictionary<uint, Action<Peer, ByteString>> handlers = [];
     readonly List<Peer> peers = [];
-    readonly object gate = new();
+    readonly Lock gate = database?.Gate ?? new Lock();
     TcpListener? listener;
     bool closed;
 
@@ -65,7 +67,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Registers a handler. A message can have several. A server never runs two handlers at the same time.</summary>
+    /// <summary>Registers a handler. A message can have several.</summary>
     protected void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Peer, T> handle) where T : IMessage<T> =>
         handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) =>
         {
@@ -83,32 +85,9 @@ public abstract class MessageServer(Database? database = null) : IDisposable
     /// <summary>Runs work when no message is being handled, and waits for it. All of its changes are saved together.</summary>
     protected void Invoke(Action work)
     {
-        if (database == null)
-            Work();
-        else
-            database.Run(Work);
-
-        void Work()
-        {
-            lock (gate)
-                work();
-        }
+        lock (gate)
+            work();
     }
-
-    /// <summary>
-    /// Like <see cref="Invoke"/>, but doesn't wait. Rooms call the lobby this way: it sometimes waits for them, so there would be a deadlock.
-    /// </summary>
-    public void Post(Action work) => _ = Task.Run(() =>
-    {
-        try
-        {
-            Invoke(work);
-        }
-        catch (Exception e)
-        {
-            Console.Error.WriteLine($"Error in a request from another server: {e}");
-        }
-    });
 
     /// <summary>Runs work regularly, but never while a message is being handled.</summary>
     internal void Repeat(TimeSpan interval, Action work) => _ = RepeatAsync(interval, work);

@@ -74,7 +74,7 @@ sealed class Achievements : RoomSystem
     {
         int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
-        room.Realm.Lobby.Post(() => room.Realm.Leaderboard.SetScore(player.Role.Card.RoleId, points, time));
+        room.Realm.Leaderboard.SetScore(player.Role.Card.RoleId, points, time);
         PointsChanged?.Invoke(player, points);
     }
 

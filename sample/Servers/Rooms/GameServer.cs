@@ -233,8 +233,6 @@ public sealed class GameServer : MessageServer
                 Dungeons.SaveEntrance(role, room.Type);
             else if (IsDungeon && next.room.Type == WorldType.WorldCommon)
                 position = Dungeons.EntranceOf(role);
-
-            // Issue the token before role.Room changes. Otherwise Realm.Kick could miss it, and a kicked player could still join.
             Realm.GameTokens.Revoke(role.Card.RoleId);
             response.Token = Realm.GameTokens.Issue(role.Card.RoleId);
             role.Room = next.RoomId;

@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>
 /// One part of the rules in a room, such as crafting or the weather. The constructor registers the messages that it handles with
 /// <see cref="Room.On"/>. What has to be saved goes into the records of the room and of each player, see
-/// <see cref="RecordWithParts.Part"/>. A room never calls two of its systems at the same time.
+/// <see cref="RecordWithParts.Part"/>.
 /// </summary>
 public abstract class RoomSystem
 {

@@ -34,7 +34,7 @@ sealed class CharacterStatusUpdates(Room room, Inventory inventory) : RoomSystem
     }
 }
 
-/// <summary>A character's condition and equipment, as a room saw them last. It never changes, so that any thread can read it.</summary>
+/// <summary>A character's condition and equipment, as a room saw them last.</summary>
 /// <param name="Protection">The percentage of damage that armor absorbs.</param>
 sealed record CharacterStatus(
     int Level, int Health, int MaxHealth, int Hunger, int MaxHunger, int Sanity, int MaxSanity, int Damage, int Protection,

@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Tovrin;
 
 namespace Servers;
@@ -6,86 +5,79 @@ namespace Servers;
 // The requests that clients can send.
 public sealed partial class FriendLists
 {
-    void RegisterRequests()
+    void RegisterRequests(LobbyServer lobby)
     {
-        On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
+        lobby.On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
             (role, _) => new Server_GetFriendListRsp
             {
                 FriendList = { FriendsOf(role).Where(friend => InRealmOf(friend) == this).Select(friend => $"{friend.Card.RoleId}") },
             });
-        On(ClientMessageID.ClientGetGlobalFriendListReq, Client_GetGlobalFriendListReq.Parser,
+        lobby.On(ClientMessageID.ClientGetGlobalFriendListReq, Client_GetGlobalFriendListReq.Parser,
             ServerMessageID.ServerGetGlobalFriendListRsp, (role, _) => new Server_GetGlobalFriendListRsp
             {
                 FriendList = { FriendsOf(role).Where(friend => InRealmOf(friend) != this).Select(friend => $"{friend.Card.RoleId}") },
             });
-        On(ClientMessageID.ClientGetFriendChainReq, Client_GetFriendChainReq.Parser, ServerMessageID.ServerGetFriendChainRsp,
+        lobby.On(ClientMessageID.ClientGetFriendChainReq, Client_GetFriendChainReq.Parser, ServerMessageID.ServerGetFriendChainRsp,
             (role, _) => new Server_GetFriendChainRsp { Friendlist = { SuggestionsFor(role).Select(id => new FriendInfo { RoleID = $"{id}" }) } });
-        On(ClientMessageID.ClientThumbsUpReq, Client_ThumbsUpReq.Parser, ServerMessageID.ServerThumbsUpRsp,
+        lobby.On(ClientMessageID.ClientThumbsUpReq, Client_ThumbsUpReq.Parser, ServerMessageID.ServerThumbsUpRsp,
             (role, request) => new Server_ThumbsUpRsp { Res = Like(role, request.Hisuid), Hisuid = request.Hisuid });
-        On(ClientMessageID.ClientGetThumbsReq, Client_GetThumbsReq.Parser, ServerMessageID.ServerGetThumbsRsp,
+        lobby.On(ClientMessageID.ClientGetThumbsReq, Client_GetThumbsReq.Parser, ServerMessageID.ServerGetThumbsRsp,
             (_, request) => new Server_GetThumbsRsp
             {
                 Hisuid = request.Hisuid, Thumbs = RoleOf(request.Hisuid) is { } other ? (ulong)RecordOf(other).Likes.Count : 0,
             });
-        On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
+        lobby.On(ClientMessageID.ClientGetApplicationListReq, Client_GetApplicationListReq.Parser,
             ServerMessageID.ServerGetApplicationListRsp, (role, _) => new Server_GetApplicationListRsp
             {
                 AppliedUIDList = { ApplicationsTo(role).Keys.Select(other => $"{other}") },
                 ApplicationIDList = { ApplicationsTo(role).Values },
             });
-        On(ClientMessageID.ClientGetBlockedListReq, Client_GetBlockedListReq.Parser, ServerMessageID.ServerGetBlockedListRsp,
+        lobby.On(ClientMessageID.ClientGetBlockedListReq, Client_GetBlockedListReq.Parser, ServerMessageID.ServerGetBlockedListRsp,
             (role, _) => new Server_GetBlockedListRsp
             {
                 BlockList = { BlockedBy(role).Select(other => $"{other.Key}") }, BlockTimestamp = { BlockedBy(role).Select(other => other.Value) },
             });
-        On(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser,
+        lobby.On(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser,
             ServerMessageID.ServerQueryRoleInfoByUidrsp, Describe);
-        On(ClientMessageID.ClientQueryUidbyNameReq, Client_QueryUIDByNameReq.Parser,
+        lobby.On(ClientMessageID.ClientQueryUidbyNameReq, Client_QueryUIDByNameReq.Parser,
             ServerMessageID.ServerQueryUidbyNameRsp, Find);
-        On(ClientMessageID.ClientSendApplicationReq, Client_SendApplicationReq.Parser,
+        lobby.On(ClientMessageID.ClientSendApplicationReq, Client_SendApplicationReq.Parser,
             ServerMessageID.ServerSendApplicationRsp,
             (role, request) => new Server_SendApplicationRsp { Res = SendRequest(role, request.Queryuid), Queryuid = request.Queryuid });
-        On(ClientMessageID.ClientAgreeApplicationReq, Client_AgreeApplicationReq.Parser,
+        lobby.On(ClientMessageID.ClientAgreeApplicationReq, Client_AgreeApplicationReq.Parser,
             ServerMessageID.ServerAgreeApplicationRsp, (role, request) => new Server_AgreeApplicationRsp
             {
                 Res = AcceptRequest(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
             });
-        On(ClientMessageID.ClientDeleteApplicationReq, Client_DeleteApplicationReq.Parser,
+        lobby.On(ClientMessageID.ClientDeleteApplicationReq, Client_DeleteApplicationReq.Parser,
             ServerMessageID.ServerDeleteApplicationRsp, (role, request) => new Server_DeleteApplicationRsp
             {
                 Res = DeclineRequest(role, request.Queryuid), Queryuid = request.Queryuid, ApplicationID = request.ApplicationID,
             });
-        On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
+        lobby.On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
             (role, request) => new Server_DeleteFriendRsp { Res = EndFriendship(role, request.Queryuid), Queryuid = request.Queryuid });
-        On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
-        On(ClientMessageID.ClientIsBlockedReq, Client_IsBlockedReq.Parser, ServerMessageID.ServerIsBlockedRsp,
+        lobby.On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
+        lobby.On(ClientMessageID.ClientIsBlockedReq, Client_IsBlockedReq.Parser, ServerMessageID.ServerIsBlockedRsp,
             (role, request) => new Server_IsBlockedRsp
             {
                 Queryuid = request.Queryuid, IsBlocked = RoleOf(request.Queryuid) is { } other && BlockBetween(role, other) != null,
             });
-        On(ClientMessageID.ClientAskAuthorizingTokenReq, Client_AskAuthorizingTokenReq.Parser,
+        lobby.On(ClientMessageID.ClientAskAuthorizingTokenReq, Client_AskAuthorizingTokenReq.Parser,
             ServerMessageID.ServerAskAuthorizingTokenRsp, (role, request) => new Server_AskAuthorizingTokenRsp
             {
                 // There is no token, because nothing here needs one.
                 Queryuid = request.Queryuid, Res = RoleOf(request.Queryuid) == null ? ClientRspStatus.NoUid : ClientRspStatus.Success,
                 IsFriend = RoleOf(request.Queryuid) is { } other && RecordOf(role).Friends.Contains(other.Card.RoleId),
             });
-        On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
+        lobby.On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
-        On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
+        lobby.On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
             (role, _) => new Server_GetListInfoRsp
             {
                 FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests,
             });
-        On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
-        On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,
+        lobby.On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
+        lobby.On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,
             (role, request) => new Server_InviteReplyAckRsp { Res = Reply(role, request) });
-
-        void On<T>(ClientMessageID id, MessageParser<T> parser, ServerMessageID responseId, Func<RoleRecord, T, IMessage> answer)
-            where T : IMessage<T> => realm.Lobby.On(id, parser, responseId, (role, message) =>
-            {
-                lock (gate)
-                    return answer(role, message);
-            });
     }
 }

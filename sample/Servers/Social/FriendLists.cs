@@ -19,25 +19,16 @@ public sealed partial class FriendLists
     /// <summary>In seconds. After that, an absent player counts as inactive.</summary>
     const long InactiveAfter = 30 * 24 * 60 * 60;
 
-    /// <summary>In seconds. If nobody at all was online for longer, the servers were off or the clock is wrong.</summary>
-    const long OutageAfter = 7 * 24 * 60 * 60;
-
     /// <summary>In seconds. A player who doesn't want to be asked again is left alone for that long.</summary>
     const int InviteCooldown = 60;
 
     /// <summary>A text id in the client's tables.</summary>
     const int LikedMessage = 85020;
 
-    /// <summary>One for all realms: a change can affect friends in another one, and rooms read the lists, too.</summary>
-    static readonly Lock gate = new();
-
     readonly Realm realm;
     readonly TimeProvider clock;
     readonly Records<FriendRecord> records;
     readonly Dictionary<ulong, FriendRecord> byRole = [];
-
-    /// <summary>When any player last came online or went offline, and when the first one did so after the last long pause.</summary>
-    long lastActivity, lastOutageEnd;
 
     /// <summary>Guests who have accepted an invitation home since the host last changed who may visit.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> acceptedInvitations = [];
@@ -54,24 +45,17 @@ public sealed partial class FriendLists
             if (!ulong.TryParse(key, out ulong role))
                 continue;
             byRole[role] = record;
-            (lastActivity, lastOutageEnd) = (Math.Max(lastActivity, record.Moved), Math.Max(lastOutageEnd, record.Reopened));
             foreach (ulong other in record.Blocked.Keys)
                 realm.Chat.Block(role, other, isBlocked: true);
         }
-        var lobby = realm.Lobby;
-        lobby.PresenceChanged += (role, isOnline) =>
+        realm.Lobby.PresenceChanged += (role, isOnline) =>
         {
-            lock (gate)
-            {
-                if (IsOutage) // A player who goes offline may have been here all the time while the machine slept.
-                    RecordOf(role).Reopened = lastOutageEnd = Now;
-                RecordOf(role).Moved = lastActivity = Now;
-                foreach (var friend in FriendsOf(role))
-                    Send(friend, role, isOnline ? LocationOf(role) : NotifyType.FriendChangeScene1);
-                Save(role);
-            }
+            RecordOf(role).Moved = Now;
+            foreach (var friend in FriendsOf(role))
+                Send(friend, role, isOnline ? LocationOf(role) : NotifyType.FriendChangeScene1);
+            Save(role);
         };
-        RegisterRequests();
+        RegisterRequests(realm.Lobby);
     }
 
     /// <summary>Whether a character is online and where, in the clients' terms.</summary>
@@ -79,43 +63,33 @@ public sealed partial class FriendLists
         realm.Lobby.IsOnline(role) && realm.Players.Find(role) is { } known ? LocationOf(known) : NotifyType.FriendChangeScene1;
 
     /// <summary>Tells friends where the character is now.</summary>
-    internal void SendLocation(RoleRecord role) => realm.Lobby.Post(() =>
+    internal void SendLocation(RoleRecord role)
     {
         if (!realm.Lobby.IsOnline(role.Card.RoleId))
             return;
-        lock (gate)
-        {
-            foreach (var friend in FriendsOf(role))
-                Send(friend, role, LocationOf(role));
-        }
-    });
+        foreach (var friend in FriendsOf(role))
+            Send(friend, role, LocationOf(role));
+    }
 
     /// <summary>Sends the character's new details to its friends.</summary>
-    internal void SendDetails(RoleRecord role) => realm.Lobby.Post(() =>
+    internal void SendDetails(RoleRecord role)
     {
-        lock (gate)
-        {
-            foreach (var friend in FriendsOf(role))
-                Send(friend, ServerMessageID.ServerRoleInfoNotify, new Server_RoleInfoNotify { Roleinfo = Describe(role, friend) });
-        }
-    });
+        foreach (var friend in FriendsOf(role))
+            Send(friend, ServerMessageID.ServerRoleInfoNotify, new Server_RoleInfoNotify { Roleinfo = Describe(role, friend) });
+    }
 
     /// <summary>Tells friends that the character was deleted, so that it disappears from their lists.</summary>
     internal void SendDeletion(RoleRecord role)
     {
-        lock (gate)
-        {
-            foreach (var friend in FriendsOf(role))
-                Send(friend, role, NotifyType.FriendDel);
-        }
+        foreach (var friend in FriendsOf(role))
+            Send(friend, role, NotifyType.FriendDel);
     }
 
     /// <summary>Tells the client how many friends the character can have at its new level.</summary>
-    internal void SendLimits(RoleRecord role) => realm.Lobby.Post(() =>
-        Send(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
-        {
-            FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
-        }));
+    internal void SendLimits(RoleRecord role) => Send(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
+    {
+        FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
+    });
 
     /// <summary>In a private room, or in a public one, where the player can be invited from.</summary>
     static NotifyType LocationOf(RoleRecord role) =>
@@ -128,45 +102,22 @@ public sealed partial class FriendLists
         : null;
 
     /// <returns>When the character last came online or went offline; 0 if it was never online.</returns>
-    internal long LastSeen(ulong role)
-    {
-        lock (gate)
-            return byRole.GetValueOrDefault(role)?.Moved ?? 0;
-    }
+    internal long LastSeen(ulong role) => byRole.GetValueOrDefault(role)?.Moved ?? 0;
 
-    /// <summary>
-    /// Whether the player has been away for so long that others should take over. Time in which nobody could log in doesn't count.
-    /// </summary>
-    internal bool IsInactive(ulong role) =>
-        !realm.Lobby.IsOnline(role) && !IsOutage && Math.Max(LastSeen(role), lastOutageEnd) < Now - InactiveAfter;
-
-    bool IsOutage => lastActivity < Now - OutageAfter;
+    /// <summary>Whether the player has been away for so long that others should take over.</summary>
+    internal bool IsInactive(ulong role) => !realm.Lobby.IsOnline(role) && LastSeen(role) < Now - InactiveAfter;
 
     long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
-    /// <summary>Can be called from any thread.</summary>
-    public bool AreFriends(ulong one, ulong other)
-    {
-        lock (gate)
-            return byRole.GetValueOrDefault(one)?.Friends.Contains(other) == true;
-    }
+    public bool AreFriends(ulong one, ulong other) => byRole.GetValueOrDefault(one)?.Friends.Contains(other) == true;
 
     /// <summary>Whether the host has invited the guest, who may then enter even a closed home.</summary>
-    internal bool HasInvited(ulong host, ulong guest)
-    {
-        lock (gate)
-        {
-            return acceptedInvitations.Contains((host, guest)) || realm.Invitations.Find(invitation =>
-                invitation.Home != null && (invitation.Host, invitation.Guest) == (host, guest)) != null;
-        }
-    }
+    internal bool HasInvited(ulong host, ulong guest) =>
+        acceptedInvitations.Contains((host, guest)) || realm.Invitations.Find(invitation =>
+            invitation.Home != null && (invitation.Host, invitation.Guest) == (host, guest)) != null;
 
     /// <summary>Cancels all invitations of a host who has changed who may visit.</summary>
-    internal void CancelInvitationsOf(ulong host)
-    {
-        lock (gate)
-            CancelInvitations(one => one.Host == host);
-    }
+    internal void CancelInvitationsOf(ulong host) => CancelInvitations(one => one.Host == host);
 
     /// <summary>Cancels invitations home, including those that were accepted.</summary>
     void CancelInvitations(Predicate<(ulong Host, ulong Guest)> match)
@@ -182,11 +133,8 @@ public sealed partial class FriendLists
     internal RoleRecord? FindFor(RoleRecord role, string name)
     {
         var wanted = new ComparedName(name);
-        lock (gate)
-        {
-            return FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this)
-                .FirstOrDefault(friend => friend.ComparedName.IsSame(wanted)) ?? Find(name);
-        }
+        return FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this)
+            .FirstOrDefault(friend => friend.ComparedName.IsSame(wanted)) ?? Find(name);
     }
 
     RoleRecord? Find(string name) => InAllRealms.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(found => found != null);
@@ -202,7 +150,7 @@ public sealed partial class FriendLists
         avatarbox = role.HeadFrame,
         status = InRealmOf(role).StatusOf(role.Card.RoleId),
         statustime = RecordOf(role).Moved,
-        teamid = InRealmOf(role).realm.Teams.TeamIdOf(role.Card.RoleId) ?? "0",
+        teamid = InRealmOf(role).realm.Teams.TeamOf(role.Card.RoleId)?.Id ?? "0",
         RoomInfo = !RecordOf(role).Friends.Contains(reader.Card.RoleId) ? null : new
         {
             name = role.Room, masterid = Realm.OwnerOf(role.Room) ?? 0, charpter = Realm.OwnerOf(role.Room) == null ? 0 : 1,
@@ -393,9 +341,8 @@ public sealed partial class FriendLists
         if (RecordOf(other).Likes.Add(role.Card.RoleId))
         {
             Save(other);
-            var home = InRealmOf(other).realm;
-            home.Lobby.Post(() => home.Send(other.Card.RoleId, ServerMessageID.ServerToastNtf,
-                new Server_Toast_Ntf { ToastId = LikedMessage, Para = { new ChatPara { Value = role.Card.Name } } }));
+            InRealmOf(other).realm.Send(other.Card.RoleId, ServerMessageID.ServerToastNtf,
+                new Server_Toast_Ntf { ToastId = LikedMessage, Para = { new ChatPara { Value = role.Card.Name } } });
         }
         return ClientRspStatus.Success;
     }
@@ -467,8 +414,5 @@ public sealed partial class FriendLists
 
         /// <summary>When the character last came online or went offline.</summary>
         public long Moved { get; set; }
-
-        /// <summary>When it was the first one to do so after a long pause.</summary>
-        public long Reopened { get; set; }
     }
 }

@@ -2,9 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// The guilds of a realm, and what their members can do. All of it runs on the lobby's thread: rooms use <see cref="MessageServer.Post"/>.
-/// </summary>
+/// <summary>The guilds of a realm, and what their members can do.</summary>
 public sealed class Guilds
 {
     const int MaxNameLength = 24;

@@ -15,9 +15,6 @@ sealed class Invitations
     /// <summary>Answers that the host couldn't receive yet, and since when they have been waiting.</summary>
     readonly List<(ulong Role, long Since, Action Send)> answers = [];
 
-    /// <summary>Used by the lobby and the rooms. Never send anything while holding it.</summary>
-    readonly Lock gate = new();
-
     public Invitations(Realm realm, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
@@ -32,36 +29,25 @@ sealed class Invitations
     /// <summary>Asking again replaces the pending invitation instead of adding a second one.</summary>
     public void Add(Invitation invitation)
     {
-        lock (gate)
-        {
-            pending.RemoveAll(invitation.IsSameKind);
-            pending.Add(invitation);
-        }
+        pending.RemoveAll(invitation.IsSameKind);
+        pending.Add(invitation);
         Send(invitation);
     }
 
-    public Invitation? Find(Predicate<Invitation> match)
-    {
-        lock (gate)
-            return pending.Find(match);
-    }
+    public Invitation? Find(Predicate<Invitation> match) => pending.Find(match);
 
     /// <summary>Removes invitations that are answered or no longer valid.</summary>
     public IReadOnlyList<Invitation> Take(Predicate<Invitation> match)
     {
-        lock (gate)
-        {
-            var taken = pending.FindAll(match);
-            pending.RemoveAll(taken.Contains);
-            return taken;
-        }
+        var taken = pending.FindAll(match);
+        pending.RemoveAll(taken.Contains);
+        return taken;
     }
 
     /// <summary>Sends a message that won't be repeated as soon as the character's client has loaded its room.</summary>
     public void AddAnswer(ulong role, Action send)
     {
-        lock (gate)
-            answers.Add((role, clock.GetTimestamp(), send));
+        answers.Add((role, clock.GetTimestamp(), send));
         if (realm.Teams.IsInRoom(role))
             SendAnswers(role);
     }
@@ -69,23 +55,16 @@ sealed class Invitations
     /// <summary>Sends pending invitations again to a player who is back.</summary>
     public void Resend(ulong guest)
     {
-        Invitation[] invitations;
-        lock (gate)
-            invitations = [.. pending.Where(invitation => invitation.Guest == guest)];
-        foreach (var invitation in invitations)
+        foreach (var invitation in pending.Where(invitation => invitation.Guest == guest))
             Send(invitation);
     }
 
     /// <summary>Sends the waiting answers to a player whose client has loaded its room.</summary>
     public void SendAnswers(ulong role)
     {
-        (ulong Role, long Since, Action Send)[] due;
-        lock (gate)
-        {
-            answers.RemoveAll(one => clock.GetElapsedTime(one.Since) > EntryTokens<ulong>.TimeToReconnect);
-            due = [.. answers.Where(one => one.Role == role)];
-            answers.RemoveAll(due.Contains);
-        }
+        answers.RemoveAll(one => clock.GetElapsedTime(one.Since) > EntryTokens<ulong>.TimeToReconnect);
+        var due = answers.FindAll(one => one.Role == role);
+        answers.RemoveAll(due.Contains);
         foreach (var one in due)
             one.Send();
     }
@@ -106,11 +85,7 @@ sealed class Invitations
 
     void CancelUnreachable()
     {
-        Invitation[] unreachable;
-        lock (gate)
-            unreachable = [.. pending];
-        unreachable = [.. unreachable.Where(invitation => !realm.IsOnline(invitation.Guest))];
-        foreach (var invitation in unreachable.Length == 0 ? [] : Take(unreachable.Contains))
+        foreach (var invitation in Take(invitation => !realm.IsOnline(invitation.Guest)))
         {
             string name = realm.Players.Find(invitation.Guest)?.Card.Name ?? "";
             if (invitation.Guild != null)

@@ -3,10 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>
-/// The leaderboard for achievements. Players can't change their score, but can hide their entry. All of it runs on the lobby's thread:
-/// rooms use <see cref="MessageServer.Post"/>.
-/// </summary>
+/// <summary>The leaderboard for achievements. Players can't change their score, but can hide their entry.</summary>
 public sealed class Leaderboard
 {
     // The only leaderboard, as numbered in the clients' table.

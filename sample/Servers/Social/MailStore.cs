@@ -29,9 +29,6 @@ public sealed class MailStore
     readonly Records<MailRecord> records;
     readonly Dictionary<ulong, MailRecord> boxes = [];
 
-    /// <summary>One for all realms: their players write to each other.</summary>
-    static readonly Lock gate = new();
-
     public MailStore(Realm realm, string kind, TimeProvider clock)
     {
         (this.realm, this.clock) = (realm, clock);
@@ -52,51 +49,42 @@ public sealed class MailStore
 
     /// <summary>Whether an account can send the character one more letter.</summary>
     /// <param name="writer">The sender's account.</param>
-    internal bool CanReceive(ulong role, string writer)
-    {
-        lock (gate)
-            return RecordOf(role).Letters.Count(letter => letter.Writing?.Account == writer && !letter.IsRead) < MaxUnreadFromOneAccount;
-    }
+    internal bool CanReceive(ulong role, string writer) =>
+        RecordOf(role).Letters.Count(letter => letter.Writing?.Account == writer && !letter.IsRead) < MaxUnreadFromOneAccount;
 
     /// <summary>Returns the attachments taken out of letters since the last call. The caller adds them to the character's record.</summary>
     internal Stack[] TakeOut(ulong role)
     {
-        lock (gate)
-        {
-            var record = RecordOf(role);
-            var taken = record.Visible.Where(static letter => letter.Things == LetterState.Taken).ToArray();
-            if (taken.Length == 0)
-                return [];
-            Array.ForEach(taken, static letter => letter.Things = LetterState.HandedOver);
-            records.Save($"{role}", record);
-            return [.. taken.SelectMany(AttachmentsOf).Select(static item => item with { })];
-        }
+        var record = RecordOf(role);
+        var taken = record.Visible.Where(static letter => letter.Things == LetterState.Taken).ToArray();
+        if (taken.Length == 0)
+            return [];
+        Array.ForEach(taken, static letter => letter.Things = LetterState.HandedOver);
+        records.Save($"{role}", record);
+        return [.. taken.SelectMany(AttachmentsOf).Select(static item => item with { })];
     }
 
     Server_Rece_Mail_Rsp? HandleRequest(RoleRecord role, Client_Send_Mail_Req request)
     {
-        lock (gate)
+        var record = RecordOf(role.Card.RoleId);
+        var response = new Server_Rece_Mail_Rsp { Code = request.Code };
+        if (request.Code == MailCode.CodeMailList)
         {
-            var record = RecordOf(role.Card.RoleId);
-            var response = new Server_Rece_Mail_Rsp { Code = request.Code };
-            if (request.Code == MailCode.CodeMailList)
-            {
-                // Only the latest ones that fit into a message. Older ones follow when some of these are deleted.
-                response.Mail.Add(Peer.TakeWhatFits(record.Visible.Reverse().Select(Describe)).Reverse());
-                response.Attachment.Add(record.Visible.TakeLast(response.Mail.Count).Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
-                return response;
-            }
-            var asked = request.Mailid.ToHashSet();
-            foreach (var letter in record.Visible.Where(letter => asked.Contains(letter.Id)).ToArray())
-            {
-                if (Change(role, record, letter, request.Code))
-                    response.MailIds.Add(letter.Id);
-            }
-            if (response.MailIds.Count == 0)
-                return null;
-            records.Save($"{role.Card.RoleId}", record);
+            // Only the latest ones that fit into a message. Older ones follow when some of these are deleted.
+            response.Mail.Add(Peer.TakeWhatFits(record.Visible.Reverse().Select(Describe)).Reverse());
+            response.Attachment.Add(record.Visible.TakeLast(response.Mail.Count).Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
             return response;
         }
+        var asked = request.Mailid.ToHashSet();
+        foreach (var letter in record.Visible.Where(letter => asked.Contains(letter.Id)).ToArray())
+        {
+            if (Change(role, record, letter, request.Code))
+                response.MailIds.Add(letter.Id);
+        }
+        if (response.MailIds.Count == 0)
+            return null;
+        records.Save($"{role.Card.RoleId}", record);
+        return response;
     }
 
     /// <returns>False if that isn't possible, or was already done.</returns>
@@ -164,27 +152,20 @@ public sealed class MailStore
     /// <summary>Sends the welcome letter when a character is online for the first time.</summary>
     void SendWelcomeLetter(ulong role)
     {
-        lock (gate)
-        {
-            if (RecordOf(role).Last == 0)
-                Send(role, WelcomeLetter);
-        }
+        if (RecordOf(role).Last == 0)
+            Send(role, WelcomeLetter);
     }
 
     void Send(ulong role, Letter letter)
     {
-        lock (gate)
-        {
-            var record = RecordOf(role);
+        var record = RecordOf(role);
 
-            // Players can write to a character that was never online.
-            if (record.Last == 0 && letter.Text != WelcomeLetter)
-                Add(record, new Letter { Text = WelcomeLetter });
-            Add(record, letter);
-            records.Save($"{role}", record);
-        }
-        realm.Lobby.Post(() => realm.Lobby.Send(
-            role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew }));
+        // Players can write to a character that was never online.
+        if (record.Last == 0 && letter.Text != WelcomeLetter)
+            Add(record, new Letter { Text = WelcomeLetter });
+        Add(record, letter);
+        records.Save($"{role}", record);
+        realm.Lobby.Send(role, ServerMessageID.ServerReceMailRsp, new Server_Rece_Mail_Rsp { Code = MailCode.CodeMailNew });
     }
 
     void Add(MailRecord record, Letter letter)

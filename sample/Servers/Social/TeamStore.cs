@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The teams of a realm. Members can be in different rooms, so all rooms use it, one at a time.</summary>
+/// <summary>The teams of a realm. Members can be in different rooms.</summary>
 sealed class TeamStore(Database database, string kind)
 {
     /// <summary>The type of the teams' text channels in the chat.</summary>
@@ -16,48 +16,22 @@ sealed class TeamStore(Database database, string kind)
 
     readonly Records<List<Team>> records = new(database, kind);
 
-    /// <summary>Hold this while reading or changing teams.</summary>
-    public Lock Gate { get; } = new();
-
     public List<Team> Teams => field ??= [.. (records.Load(All) ?? []).Where(team => team.Members.Count > 0)];
-
-    /// <summary>The team of each character at the last save.</summary>
-    volatile Dictionary<ulong, string> teamIds = [];
 
     /// <summary>Characters who are in a room now.</summary>
     public Dictionary<ulong, Player> PlayersInRooms { get; } = [];
 
     public Team? TeamOf(ulong role) => Teams.Find(team => team.Members.Contains(role));
 
-    public bool IsInRoom(ulong role)
-    {
-        lock (Gate)
-            return PlayersInRooms.ContainsKey(role);
-    }
+    public bool IsInRoom(ulong role) => PlayersInRooms.ContainsKey(role);
 
     /// <summary>Sends a message to a character's client, if it is in a room.</summary>
-    public void Send(ulong role, ServerMessageID id, IMessage message)
-    {
-        lock (Gate)
-            PlayersInRooms.GetValueOrDefault(role)?.Send(id, message);
-    }
+    public void Send(ulong role, ServerMessageID id, IMessage message) => PlayersInRooms.GetValueOrDefault(role)?.Send(id, message);
 
     /// <summary>Whether one character leads the other one's team.</summary>
-    public bool Leads(ulong role, ulong other)
-    {
-        lock (Gate)
-            return TeamOf(other)?.Members[0] == role;
-    }
+    public bool Leads(ulong role, ulong other) => TeamOf(other)?.Members[0] == role;
 
-    /// <summary>Doesn't need the lock.</summary>
-    /// <returns>The id of the character's team; null if there is none, or nobody has entered a room since the servers started.</returns>
-    public string? TeamIdOf(ulong role) => teamIds.GetValueOrDefault(role);
-
-    public void Save()
-    {
-        teamIds = Teams.SelectMany(static team => team.Members.Select(role => (role, team.Id))).ToDictionary();
-        records.Save(All, Teams);
-    }
+    public void Save() => records.Save(All, Teams);
 }
 
 sealed class Team

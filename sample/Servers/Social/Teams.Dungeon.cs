@@ -12,16 +12,16 @@ sealed partial class Teams
 
     void RegisterDungeon()
     {
-        On(ClientMessageID.ClientInstanceTeamOpenInviteReq, Client_Instance_Team_Open_Invite_Req.Parser, SendCandidates);
-        On(ClientMessageID.ClientInstanceTeamChangeInstanceReq, Client_Instance_Team_Change_Instance_Req.Parser, ChangeDungeon);
-        On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, (player, request) =>
+        room.On(ClientMessageID.ClientInstanceTeamOpenInviteReq, Client_Instance_Team_Open_Invite_Req.Parser, SendCandidates);
+        room.On(ClientMessageID.ClientInstanceTeamChangeInstanceReq, Client_Instance_Team_Change_Instance_Req.Parser, ChangeDungeon);
+        room.On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, (player, request) =>
             ChooseSupplies(player, request.SupplyId));
-        On(ClientMessageID.ClientOpSupplyReq, Client_OpSupply_Req.Parser, (player, request) =>
+        room.On(ClientMessageID.ClientOpSupplyReq, Client_OpSupply_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerOpSupplyRsp, new Server_OpSupply_Rsp
             {
                 Ret = ChooseSupplies(player, request.SupplyList.Select(supply => (int)supply.SupplyId)) ? 0u : 1,
             }));
-        On(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, Client_Instance_Team_Notify_Member_Prepare_Req.Parser, AskToGetReady);
+        room.On(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, Client_Instance_Team_Notify_Member_Prepare_Req.Parser, AskToGetReady);
     }
 
     /// <summary>0 means no dungeon, and is always allowed.</summary>
@@ -118,12 +118,9 @@ sealed partial class Teams
         {
             room.Realm.Invitations.AddAnswer(role, () =>
             {
-                lock (store.Gate)
-                {
-                    if (store.TeamOf(role) == team && TeamLedBy(leader) == team
-                        && (PlayerOf(IdOf(leader)) == leader || leader.Role.Room == Realm.DungeonOf(IdOf(leader))))
-                        PlayerOf(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, entry);
-                }
+                if (store.TeamOf(role) == team && TeamLedBy(leader) == team
+                    && (PlayerOf(IdOf(leader)) == leader || leader.Role.Room == Realm.DungeonOf(IdOf(leader))))
+                    PlayerOf(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, entry);
             });
         }
     }

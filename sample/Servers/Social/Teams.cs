@@ -29,10 +29,10 @@ sealed partial class Teams : RoomSystem
     public Teams(Room room, Vitals vitals, Inventory inventory)
     {
         (this.room, this.vitals, this.inventory, store) = (room, vitals, inventory, room.Realm.Teams);
-        On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Create);
-        On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, HandleOperation);
-        On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, TransferLeadership);
-        On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
+        room.On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Create);
+        room.On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, HandleOperation);
+        room.On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, TransferLeadership);
+        room.On(ClientMessageID.ClientInstanceTeamKickMemberReq, Client_Instance_Team_Kick_Member_Req.Parser, Kick);
         RegisterJoining();
         RegisterDungeon();
     }
@@ -49,37 +49,30 @@ sealed partial class Teams : RoomSystem
     }
 
     /// <summary>All members of the player's team in the same room, including the player.</summary>
-    public IEnumerable<Player> TeammatesOf(Player player)
-    {
-        lock (store.Gate)
-            return store.TeamOf(IdOf(player)) is { } team ? MembersHere(team) : [];
-    }
+    public IEnumerable<Player> TeammatesOf(Player player) => store.TeamOf(IdOf(player)) is { } team ? MembersHere(team) : [];
 
     public override void Enter(Player player)
     {
-        lock (store.Gate)
+        store.PlayersInRooms[IdOf(player)] = player;
+        room.Realm.Invitations.Resend(IdOf(player));
+        if (store.TeamOf(IdOf(player)) is not { } team)
         {
-            store.PlayersInRooms[IdOf(player)] = player;
-            room.Realm.Invitations.Resend(IdOf(player));
-            if (store.TeamOf(IdOf(player)) is not { } team)
-            {
-                // The client may still show the team of another character.
-                player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
-                return;
-            }
-            if (!room.Realm.IsOnline(team.Members[0]) && room.Realm.Friends.IsInactive(team.Members[0]))
-                MakeLeader(team, IdOf(player));
-            SaveAndSend(team);
-            SendPresence(player, team, isOnline: true);
-            UpdateChannels(IdOf(player), team, isMember: true);
-            SendRequests(team);
-            if (room.Type == WorldType.WorldCommon && IdOf(player) != team.Members[0]
-                && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(IdOf(leader)))
-            {
-                // Only the leader can bring them back.
-                Notify(player, TeamIsInDungeon, leader.Role.Card.Name);
-                Notify(leader, MemberLeftDungeon, player.Role.Card.Name);
-            }
+            // The client may still show the team of another character.
+            player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
+            return;
+        }
+        if (!room.Realm.IsOnline(team.Members[0]) && room.Realm.Friends.IsInactive(team.Members[0]))
+            MakeLeader(team, IdOf(player));
+        SaveAndSend(team);
+        SendPresence(player, team, isOnline: true);
+        UpdateChannels(IdOf(player), team, isMember: true);
+        SendRequests(team);
+        if (room.Type == WorldType.WorldCommon && IdOf(player) != team.Members[0]
+            && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(IdOf(leader)))
+        {
+            // Only the leader can bring them back.
+            Notify(player, TeamIsInDungeon, leader.Role.Card.Name);
+            Notify(leader, MemberLeftDungeon, player.Role.Card.Name);
         }
     }
 
@@ -89,16 +82,13 @@ sealed partial class Teams : RoomSystem
     /// <summary>Players stay in their team when they leave a room.</summary>
     public override void Leave(Player player)
     {
-        lock (store.Gate)
-        {
-            if (store.PlayersInRooms.GetValueOrDefault(IdOf(player)) != player)
-                return;
-            store.PlayersInRooms.Remove(IdOf(player));
-            if (store.TeamOf(IdOf(player)) is not { } team)
-                return;
-            Send(team);
-            SendPresence(player, team, isOnline: false);
-        }
+        if (store.PlayersInRooms.GetValueOrDefault(IdOf(player)) != player)
+            return;
+        store.PlayersInRooms.Remove(IdOf(player));
+        if (store.TeamOf(IdOf(player)) is not { } team)
+            return;
+        Send(team);
+        SendPresence(player, team, isOnline: false);
     }
 
     void SendPresence(Player player, Team team, bool isOnline) => Send(team, ServerMessageID.ServerInstanceTeamMemberOnlineNtf,
@@ -108,20 +98,17 @@ sealed partial class Teams : RoomSystem
     {
         if (!updateTimer.IsDue(seconds))
             return;
-        lock (store.Gate)
+        // Remove deleted characters.
+        foreach (var (team, role) in store.Teams.SelectMany(team => team.Members.Select(role => (team, role)))
+            .Where(member => room.Realm.Players.Find(member.role) == null).ToArray())
+            RemoveMember(team, role);
+        foreach (var team in store.Teams)
         {
-            // Remove deleted characters.
-            foreach (var (team, role) in store.Teams.SelectMany(team => team.Members.Select(role => (team, role)))
-                .Where(member => room.Realm.Players.Find(member.role) == null).ToArray())
-                RemoveMember(team, role);
-            foreach (var team in store.Teams)
-            {
-                foreach (ulong role in team.Wishes.Keys.Where(role =>
-                    room.Realm.Players.Find(role) == null || room.Realm.Chat.IsBlocked(team.Members[0], role)))
-                    team.Wishes.Remove(role);
-                if (MembersHere(team) is [_, ..] here)
-                    SendPositionsAndHealth(team, here);
-            }
+            foreach (ulong role in team.Wishes.Keys.Where(role =>
+                room.Realm.Players.Find(role) == null || room.Realm.Chat.IsBlocked(team.Members[0], role)))
+                team.Wishes.Remove(role);
+            if (MembersHere(team) is [_, ..] here)
+                SendPositionsAndHealth(team, here);
         }
     }
 
@@ -150,13 +137,6 @@ sealed partial class Teams : RoomSystem
     }
 
     static ulong IdOf(Player player) => player.Role.Card.RoleId;
-
-    void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle)
-        where T : IMessage<T> => room.On(id, parser, (player, message) =>
-        {
-            lock (store.Gate)
-                handle(player, message);
-        });
 
     /// <summary>Creates a team before anybody else has joined.</summary>
     void Create(Player player, Client_Create_Instance_Team request)

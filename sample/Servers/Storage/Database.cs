@@ -25,9 +25,6 @@ public sealed class Database : IDisposable
     readonly SqliteConnection connection;
     readonly Lock saving = new();
 
-    /// <summary>Shared by all who change records, exclusive while changed records are copied.</summary>
-    readonly ReaderWriterLockSlim changing = new(LockRecursionPolicy.SupportsRecursion);
-
     /// <summary>The records that aren't saved yet, and how to copy them. A copy of null deletes the record.</summary>
     readonly Dictionary<(string Kind, string Key), Func<string?>> changed = [];
 
@@ -54,21 +51,17 @@ public sealed class Database : IDisposable
         saver.Start();
     }
 
+    /// <summary>Held by everybody who changes records, so that only one thing happens in the world at a time.</summary>
+    internal Lock Gate { get; } = new();
+
     /// <summary>Whether the last save failed, for example because the disk is full. The changes stay in memory until saving works again.</summary>
     public bool IsFailing { get; private set; }
 
     /// <summary>Changes records. All of these changes are saved together. Calls can be nested.</summary>
     public void Run(Action change)
     {
-        changing.EnterReadLock();
-        try
-        {
+        lock (Gate)
             change();
-        }
-        finally
-        {
-            changing.ExitReadLock();
-        }
     }
 
     /// <summary>Runs an action, as <see cref="Run"/> does, as soon as all changes until now are saved.</summary>
@@ -83,7 +76,7 @@ public sealed class Database : IDisposable
     /// <returns>False if that fails. It is repeated every second.</returns>
     public bool Save()
     {
-        if (changing.IsReadLockHeld)
+        if (Gate.IsHeldByCurrentThread)
             throw new InvalidOperationException("Changes can't be saved in the middle of a change.");
         lock (saving)
         {
@@ -185,8 +178,7 @@ public sealed class Database : IDisposable
 
     (List<RecordCopy> Copies, Action[] Actions) CopyChanges()
     {
-        changing.EnterWriteLock();
-        try
+        lock (Gate)
         {
             lock (changed)
             {
@@ -195,10 +187,6 @@ public sealed class Database : IDisposable
                     Try(() => copies.Add(new RecordCopy(kind, key, copy(), copy)));
                 return (copies, [.. waiting]);
             }
-        }
-        finally
-        {
-            changing.ExitWriteLock();
         }
     }
 

@@ -10,29 +10,23 @@ public abstract record RecordWithParts
     [JsonExtensionData]
     public Dictionary<string, object> Parts { get; init; } = [];
 
-    /// <summary>
-    /// The part with this name in the saved record. If there is none, or it is damaged, a new one is added. Other threads can call this at
-    /// the same time, because rooms look into the records of each other's players.
-    /// </summary>
+    /// <summary>The part with this name in the saved record. If there is none, or it is damaged, a new one is added.</summary>
     public T Part<T>(string name) where T : class, new()
     {
-        lock (Parts)
+        object? part = Parts.GetValueOrDefault(name);
+        if (part is T known)
+            return known;
+        var made = new T();
+        try
         {
-            object? part = Parts.GetValueOrDefault(name);
-            if (part is T known)
-                return known;
-            var made = new T();
-            try
-            {
-                made = (part as JsonElement?)?.Deserialize<T>(Json.Readable) ?? made;
-            }
-            catch (JsonException e)
-            {
-                Console.Error.WriteLine($"\"{name}\" in a record is damaged. It is renamed, and a new one is added: {e.Message}");
-                Parts[name + " (damaged)"] = part!;
-            }
-            Parts[name] = made;
-            return made;
+            made = (part as JsonElement?)?.Deserialize<T>(Json.Readable) ?? made;
         }
+        catch (JsonException e)
+        {
+            Console.Error.WriteLine($"\"{name}\" in a record is damaged. It is renamed, and a new one is added: {e.Message}");
+            Parts[name + " (damaged)"] = part!;
+        }
+        Parts[name] = made;
+        return made;
     }
 }

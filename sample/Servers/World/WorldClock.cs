@@ -4,8 +4,6 @@ namespace Servers;
 /// <param name="isInWorld">Whether a character is online, even between two rooms.</param>
 sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
 {
-    readonly Lock gate = new();
-
     /// <summary>Characters who have left a room. They are on the way to another one, or offline.</summary>
     readonly HashSet<ulong> gone = [];
     double start;
@@ -14,21 +12,10 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
     int asleep;
 
     /// <summary>In seconds since the first morning.</summary>
-    public double Now
-    {
-        get
-        {
-            lock (gate)
-                return present > 0 ? start + clock.GetElapsedTime(startedAt).TotalSeconds : start;
-        }
-    }
+    public double Now => present > 0 ? start + clock.GetElapsedTime(startedAt).TotalSeconds : start;
 
     /// <summary>Restores the time from a saved room.</summary>
-    public void Remember(double time)
-    {
-        lock (gate)
-            start += Math.Max(0, time - Now);
-    }
+    public void Remember(double time) => start += Math.Max(0, time - Now);
 
     /// <summary>Players on the way between two rooms count as awake.</summary>
     int PlayersInWorld
@@ -44,11 +31,8 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
     /// <returns>The number of players who are asleep, and of all players.</returns>
     public (int Asleep, int All) SetAsleep(bool isAsleep)
     {
-        lock (gate)
-        {
-            asleep += isAsleep ? 1 : -1;
-            return (asleep, PlayersInWorld);
-        }
+        asleep += isAsleep ? 1 : -1;
+        return (asleep, PlayersInWorld);
     }
 
     /// <summary>Skips the night if everybody is asleep.</summary>
@@ -56,32 +40,23 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
     /// <returns>Whether it is time to get up.</returns>
     public bool SkipNight(Func<double, double> wake)
     {
-        lock (gate)
-        {
-            if (asleep >= PlayersInWorld)
-                start += wake(Now) - Now;
-            return wake(Now) <= Now;
-        }
+        if (asleep >= PlayersInWorld)
+            start += wake(Now) - Now;
+        return wake(Now) <= Now;
     }
 
     public void Enter(ulong role)
     {
-        lock (gate)
-        {
-            gone.Remove(role);
-            if (present++ == 0)
-                startedAt = clock.GetTimestamp();
-        }
+        gone.Remove(role);
+        if (present++ == 0)
+            startedAt = clock.GetTimestamp();
     }
 
     public void Leave(ulong role)
     {
-        lock (gate)
-        {
-            start = Now;
-            startedAt = clock.GetTimestamp();
-            present--;
-            gone.Add(role);
-        }
+        start = Now;
+        startedAt = clock.GetTimestamp();
+        present--;
+        gone.Add(role);
     }
 }

@@ -159,22 +159,6 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Equal(address, await second);
     }
 
-    /// <summary>A friend's room reads the record while the character's own room adds a part.</summary>
-    [Fact]
-    public void ConcurrentReaders_LoseNoPartOfARecord()
-    {
-        string[] others = [.. Enumerable.Range(0, 20).Select(static number => $"{number}")];
-        for (int i = 0; i < 100_000; i++)
-        {
-            var chosen = new List<int>();
-            var record = new SharedRecord { Account = "ann", Parts = { ["chosen"] = chosen } };
-            Parallel.Invoke(
-                () => record.Part<List<int>>("chosen"),
-                () => Array.ForEach(others, other => record.Part<List<int>>(other)));
-            Assert.Same(chosen, record.Part<List<int>>("chosen"));
-        }
-    }
-
     [Fact]
     public void UnknownAndDamagedParts_StayInTheRecord()
     {

@@ -21,7 +21,7 @@ public sealed class NextPlayerTests
         using var other = RemotePlayer.EnterLobby(realm, bob);
         other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{world.RoleOfAnn.Card.RoleId}" });
         Headless.Until(() => FriendsManager.GetInstance().ApplyFriendsList is [{ Name: "Bob" }]);
-        realm.Lobby.Post(() => realm.Mail.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
+        realm.Database.Run(() => realm.Mail.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         Found("The Reed People");
         Headless.Until(() => GuildManager.Instance.IsInGuild);

@@ -130,7 +130,7 @@ public sealed class RandomLoginTests
         {
             if (Realm.Players.RolesOf(account) is not [{ Card.RoleId: var role }, ..])
                 return;
-            Realm.Mail.Send(role, "worm");
+            Realm.Database.Run(() => Realm.Mail.Send(role, "worm"));
             letters[role] = letters.GetValueOrDefault(role) + 1;
         }
 

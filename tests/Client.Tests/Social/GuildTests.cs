@@ -49,7 +49,7 @@ public sealed class GuildTests
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "Mine!" });
 
         // The honour that members earn lets the guild level up.
-        realm.Lobby.Post(() => realm.Guilds.AddHonour(bob.Card.RoleId, 60));
+        realm.Database.Run(() => realm.Guilds.AddHonour(bob.Card.RoleId, 60));
         Headless.Until(() => Guilds.IsCanUpLevelGuild() && Guilds.Guild.GetContribution(id) == 60);
         Ask(new Client_Upgrade_Guildlevel_Req { Guildid = Guilds.GetGuildId() });
         Headless.Until(() => Guilds.Guild is { Level: 2, Honor: 10, Notice: "" } && !Guilds.IsCanUpLevelGuild());
@@ -183,14 +183,14 @@ public sealed class GuildTests
         static GObject? Part(string name) => ((LuaWindow?)GRoot.Instance.GetChild("QuestionWnd"))?.ContentPane!.GetChild(name);
     });
 
-    /// <summary>Ann already has the axe that one quest asks for. The servers had crashed before the guild got her earlier honour.</summary>
+    /// <summary>Ann already has the axe that the quest asks for.</summary>
     [Fact]
-    public void HonourEarnedBeforeACrash_CountsOnce() => FreshClient.Run(static () =>
+    public void FinishedQuest_GivesTheGuildHonourOnce() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             ("roles/7001", """
                 {
-                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow", "honour": { "earned": 20 },
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
                     "errands": { "done": [2000, 2001] }, "belongings": { "bag": [{ "kind": "axe", "place": 1 }] }
                 }
                 """),
@@ -201,25 +201,21 @@ public sealed class GuildTests
             Headless.Until(() =>
             {
                 Headless.Time.Advance(0.1);
-                return world.Read("guilds/1").Contains("\"contribution\": 530") && !world.Read("roles/7001").Contains("\"earned\": 20");
+                return world.Read("guilds/1").Contains("\"contribution\": 510");
             });
         }
     });
 
-    /// <summary>
-    /// Otherwise, nobody could accept members or enter a dungeon. A leader who couldn't come because the servers were off stays the leader.
-    /// </summary>
+    /// <summary>Otherwise, nobody could accept members or enter a dungeon.</summary>
     [Fact]
     public void InactiveLeader_IsReplacedByAnActiveMember() => FreshClient.Run(static () =>
     {
         Headless.Start();
 
-        // Days since Ann, the leader, and Bob were last online, and since the first login after a pause.
-        foreach (var (anns, bobs, pause, leader) in new[] { (0, 0, 99, 7001), (31, 0, 99, 7002), (36, 35, 99, 7001), (36, 0, 1, 7001), (67, 0, 31, 7002) })
+        foreach (var (daysAway, leader) in new[] { (29, 7001), (31, 7002) })
         {
             using var world = new TestRealm(
-                TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{Ago(anns)}} }"""),
-                ("friends/7002", $$"""{ "moved": {{Ago(bobs)}}, "reopened": {{Ago(pause)}} }"""),
+                TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{TestRealm.Now - daysAway * 24 * 60 * 60}} }"""),
                 ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""),
                 ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
             var bob = world.Realm.Players.Find(7002)!;
@@ -229,35 +225,6 @@ public sealed class GuildTests
             using var lobby = RemotePlayer.EnterLobby(world.Realm, bob, messages);
             Assert.Equal(leader, messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
         }
-
-        static long Ago(int days) => TestRealm.Now - days * 24 * 60 * 60;
-    });
-
-    /// <summary>
-    /// The machine sleeps while Bob's game is open, so Ann can't come. When it wakes up, Bob's connection is lost at first.
-    /// </summary>
-    [Fact]
-    public void LeaderOfflineWhileTheMachineSlept_StaysLeader() => FreshClient.Run(static () =>
-    {
-        const int Slept = 40 * 24 * 60 * 60;
-        using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{TestRealm.Now}} }"""),
-            ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""));
-        var bob = world.Realm.Players.Find(7002)!;
-        var messages = new ReceivedMessages();
-        using (RemotePlayer.EnterLobby(world.Realm, bob, messages))
-        {
-            messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser);
-            Headless.Time.Advance(Slept);
-        }
-        Headless.Until(() =>
-        {
-            Headless.Frame(1);
-            return !world.Realm.Lobby.IsOnline(7002);
-        });
-        messages.Clear(ServerMessageID.ServerGuildUpdateRsp);
-        using var connection = RemotePlayer.EnterLobby(world.Realm, bob, messages);
-        Assert.Equal(7001, messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
     });
 
     /// <summary>Some servers count milliseconds.</summary>

@@ -13,7 +13,7 @@ public sealed class LeaderboardTests
         ulong ann = client.Role.Card.RoleId;
         ulong bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         ulong eve = realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.RoleId;
-        realm.Lobby.Post(() =>
+        realm.Database.Run(() =>
         {
             realm.Leaderboard.SetScore(ann, 2, 500);
             realm.Leaderboard.SetScore(bob, 2, 400);

@@ -57,7 +57,7 @@ public sealed class MailTests
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
         client.SentMessages.Clear();
         for (int i = 0; i < Count; i++)
-            client.Realm.Mail.Send(client.Role.Card.RoleId, "worm");
+            client.Realm.Database.Run(() => client.Realm.Mail.Send(client.Role.Card.RoleId, "worm"));
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1 + Count);
         Assert.InRange(client.SentMessages.Requests(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser).Length, 1, 2);
 
@@ -391,7 +391,7 @@ public sealed class MailTests
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        realm.Mail.Send(bob.Card.RoleId, "worm");
+        realm.Database.Run(() => realm.Mail.Send(bob.Card.RoleId, "worm"));
         var messages = new ReceivedMessages();
         using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
         reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
