@@ -11,7 +11,7 @@ local Items = require 'Items'
 local keys <const> = { 'Digit4', 'Digit5', 'Digit6', 'Digit7', 'Digit8', 'Digit9' }
 
 -- Seconds for which a received item is shown.
-local reading <const> = 4
+local noticeTime <const> = 4
 
 local function indexOf(names, name)
   for index = 1, #keys do
@@ -22,7 +22,7 @@ end
 -- Returns the item on each key. Items keep their key, even while the player holds them or has none left. Without a free key, new items
 -- replace one that the player no longer has.
 -- names: the name of the item on each key, or ''
-local function atHand(names)
+local function assignKeys(names)
   local own, found = Items.Own(), {}
   table.insert(own, 1, Items.Worn()[Items.weapon])
   for _, place in ipairs(own) do
@@ -43,20 +43,20 @@ local function atHand(names)
 end
 
 return function(window)
-  local places, gains, shown = {}, {}, {}
+  local places, notices, inWindow = {}, {}, {}
   local role = LoginFlow.CurrentRole()
-  local saved = 'keys ' .. (role and role.role_id or '')
-  local names = json.decode(CS.Preferences.GetText(saved, '["","","","","",""]'))
+  local preference = 'keys ' .. (role and role.role_id or '')
+  local names = json.decode(CS.Preferences.GetText(preference, '["","","","","",""]'))
 
-  local function use(index)
+  local function useKey(index)
     local place = places[index]
-    local _, act = Items.Use(place or {})
-    if act then act(place) end
+    local _, use = Items.Use(place or {})
+    if use then use(place) end
   end
 
-  local function show()
-    places = atHand(names)
-    CS.Preferences.Set(saved, json.encode(names))
+  local function drawKeys()
+    places = assignKeys(names)
+    CS.Preferences.Set(preference, json.encode(names))
     local slots = {}
     for index, key in ipairs(keys) do slots[index] = { index = index, key = { title = key:sub(-1) } } end
     window:Show { hands = true }
@@ -64,79 +64,79 @@ return function(window)
       Items.Show(row, places[slot.index], function(item)
         if item.box then return end
         if item.bag == Items.chest then Items.Change(item) end
-        local before = indexOf(names, item.name)
-        if before then names[before] = names[slot.index] end
+        local oldIndex = indexOf(names, item.name)
+        if oldIndex then names[oldIndex] = names[slot.index] end
         names[slot.index] = item.name
-        show()
+        drawKeys()
       end)
       Show.Values(row, { key = slot.key })
     end)
   end
 
-  local function tellGains()
-    window:Fill('gains', gains, function(row, gained) Show.Values(row, gained.told) end)
+  local function drawNotices()
+    window:Fill('gains', notices, function(row, notice) Show.Values(row, notice.values) end)
   end
 
   -- GetItemWnd may already show the item, or do so a moment later.
-  local function isShown(kind)
-    return shown[kind] and uiMgr:IsShowing 'GetItemWnd'
+  local function isInWindow(name)
+    return inWindow[name] and uiMgr:IsShowing 'GetItemWnd'
   end
 
-  local function forget(isOver)
-    for place = #gains, 1, -1 do
-      if isOver(gains[place]) then table.remove(gains, place) end
+  local function removeNotices(matches)
+    for index = #notices, 1, -1 do
+      if matches(notices[index]) then table.remove(notices, index) end
     end
-    tellGains()
+    drawNotices()
   end
 
   for _, event in ipairs(GetItemWnd.events) do
     window:OnEvent(event, function(counts)
-      shown = {}
+      inWindow = {}
       for id in pairs(counts) do
         local item = CS.DBManager.Getinstance():GetResitem_template(id)
-        if item then shown[item.Name] = true end
+        if item then inWindow[item.Name] = true end
       end
-      forget(function(gained) return isShown(gained.kind) end)
+      removeNotices(function(notice) return isInWindow(notice.name) end)
     end)
   end
 
   -- Adds to the amount that is still shown. Otherwise, the items from a whole room would cover the buttons.
-  local function gain(things)
-    for _, thing in ipairs(things) do
-      local kind, count = thing.prefab_name, thing.num
-      if not isShown(kind) then
-        forget(function(other)
-          if other.kind == kind then count = count + other.count end
-          return other.kind == kind
+  local function addNotices(items)
+    for _, item in ipairs(items) do
+      local name, count = item.prefab_name, item.num
+      if not isInWindow(name) then
+        removeNotices(function(other)
+          if other.name == name then count = count + other.count end
+          return other.name == name
         end)
-        local gained = { kind = kind, count = count, told = {
-          icon = thing.icon_name ~= '' and thing.icon_name or kind, title = ('%s +%d'):format(Text(thing.show_name), count),
+        local notice = { name = name, count = count, values = {
+          icon = item.icon_name ~= '' and item.icon_name or name, title = ('%s +%d'):format(Text(item.show_name), count),
         } }
-        table.insert(gains, gained)
-        window:Every(reading, function() forget(function(other) return other == gained end) end, 1)
+        table.insert(notices, notice)
+        window:Every(noticeTime, function() removeNotices(function(other) return other == notice end) end, 1)
       end
     end
-    tellGains()
+    drawNotices()
   end
 
-  local function open(name)
+  local function toggleWindow(name)
     return function()
       if uiMgr:IsShowing(name) then uiMgr:CloseWindow(name, true, true) else uiMgr:OpenWindow(name, true) end
     end
   end
 
   for name, key in pairs { bag = 'B', craft = 'C' } do
-    local toggle = open(name == 'bag' and 'BagWnd' or 'CraftWnd')
+    local toggle = toggleWindow(name == 'bag' and 'BagWnd' or 'CraftWnd')
     window:Show { [name] = { title = key } }
     window:OnClick(name, toggle)
     window:OnKey(key, toggle)
   end
-  for index, key in ipairs(keys) do window:OnKey(key, function() use(index) end) end
+  for index, key in ipairs(keys) do window:OnKey(key, function() useKey(index) end) end
   local slots = window:Child 'hands.slots'
-  slots:On('onClickItem'):Add(function(event) use(slots:GetChildIndex(event.Data) + 1) end)
-  Items.Follow(window, show)
-  window:OnMessage('Server_Bag_Ntf', function(notice) gain(notice.addinfo) end)
+  slots:On('onClickItem'):Add(function(event) useKey(slots:GetChildIndex(event.Data) + 1) end)
+  Items.Follow(window, drawKeys)
+  window:OnMessage('Server_Bag_Ntf', function(message) addNotices(message.addinfo) end)
   window:OnEvent('LevelMsg_OnOpenContainer', function(unit) uiMgr:OpenWindow('BagWnd', true, unit) end)
 
-  show()
+  drawKeys()
 end
