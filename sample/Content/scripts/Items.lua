@@ -17,34 +17,34 @@ local Items = {
 }
 
 -- The types of boxes in the tables: with random contents, or with contents that the player chooses.
-local surprise <const>, choice <const> = 2, 3
+local randomBox <const>, choiceBox <const> = 2, 3
 
 -- The server's code for opening a box.
-local open <const> = 1
+local openBox <const> = 1
 
 -- Below this percentage, food is no longer fresh.
-local stale <const> = 40
+local freshLimit <const> = 40
 
 -- The slots for worn items.
 Items.weapon, Items.armor, Items.hat, Items.backpack = 1, 2, 3, 4
 
 -- Calls back when the player's items change, once for all changes in a frame.
 function Items.Follow(window, callback)
-  local waits = false
+  local isScheduled = false
   local function call()
-    waits = false
+    isScheduled = false
     callback()
   end
   for _, message in ipairs { 'Server_All_Bag_Ntf', 'Server_Update_BagList' } do
     window:OnMessage(message, function()
-      if not waits then window:Every(0, call, 1) end
-      waits = true
+      if not isScheduled then window:Every(0, call, 1) end
+      isScheduled = true
     end)
   end
 end
 
 local function freshnessOf(item)
-  if item.FreshSpeed == 0 or item.Fresh >= stale then return 'plain' end
+  if item.FreshSpeed == 0 or item.Fresh >= freshLimit then return 'plain' end
   return item.Fresh > 0 and 'stale' or 'spoiled'
 end
 
@@ -92,9 +92,9 @@ end
 
 function Items.Boxes()
   local bags, boxes = CS.GameApp.Instance.GameData.Self.BagData, {}
-  for _, kind in ipairs { surprise, choice } do
+  for _, kind in ipairs { randomBox, choiceBox } do
     for _, item in pairs(bags:GetGlobalItemsByType(kind)) do
-      local box = { box = item.GlobalItemID, isChosen = kind == choice }
+      local box = { box = item.GlobalItemID, isChosen = kind == choiceBox }
       fill(box, item)
       table.insert(boxes, box)
     end
@@ -110,14 +110,14 @@ local pots <const> = {
 }
 
 -- Lists the recipes with materials and time.
-local function dishesOf(pot)
+local function listRecipes(pot)
   local lines = {}
   for _, row in pairs(tables:GetRescookbookList().dictTable) do
     if row.Name == pot.dish or row.Tab == pot.tab then
-      local needs = row.Necessary:gsub('{(%d+),(%d+)},?', function(good, count)
-        return ('<img src="ui://Resources/%s" width="22" height="22"/>%s '):format(tables:GetResitem_template(tonumber(good)).Icon, count)
+      local materials = row.Necessary:gsub('{(%d+),(%d+)},?', function(item, count)
+        return ('<img src="ui://Resources/%s" width="22" height="22"/>%s '):format(tables:GetResitem_template(tonumber(item)).Icon, count)
       end)
-      table.insert(lines, needs .. ' ' .. Text('bag.potWorks', Text('goods.' .. row.Name), row.Cooktime))
+      table.insert(lines, materials .. ' ' .. Text('bag.potWorks', Text('goods.' .. row.Name), row.Cooktime))
     end
   end
   table.sort(lines)
@@ -131,7 +131,7 @@ function Items.Chest(unit)
   local pot = pots[data.Prefab]
   return {
     icon = pot and pot.icon or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Items.Count(things), #things),
-    things = things, isPot = pot ~= nil, dishes = pot and dishesOf(pot), onlyGives = data.Prefab == 'prize', isPost = data.Prefab == 'bitten_mailbox',
+    things = things, isPot = pot ~= nil, dishes = pot and listRecipes(pot), onlyGives = data.Prefab == 'prize', isPost = data.Prefab == 'bitten_mailbox',
   }
 end
 
@@ -160,8 +160,8 @@ function Items.Cook(pot)
   Net.Send('Client_Add_Ingredients_Req', { pot_id = pot })
 end
 
-Net.Listen('Server_Add_Ingredients_Rsp', function(answer)
-  if answer.recipe_id == 0 then Notices.Show(Text 'bag.potNothing') end
+Net.Listen('Server_Add_Ingredients_Rsp', function(response)
+  if response.recipe_id == 0 then Notices.Show(Text 'bag.potNothing') end
 end)
 
 -- Returns how many seconds the open container still needs. 0 if it is idle.
@@ -203,18 +203,18 @@ function Items.Open(place)
   if place.isChosen then
     uiMgr:OpenWindow('ChoiceWnd', true, place.box)
   else
-    Net.Send('Client_Global_Item_Operate_Req', { obj_id = place.id, globalitem_id = place.box, opcode = open, count = 1 })
+    Net.Send('Client_Global_Item_Operate_Req', { obj_id = place.id, globalitem_id = place.box, opcode = openBox, count = 1 })
   end
 end
 
-Net.Listen('Server_Global_Item_Operate_Rsp', function(answer)
-  local goods = {}
-  for _, good in ipairs(answer.is_box_infos) do goods[good.globaitem_id] = good.count end
-  if next(goods) then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'common', goods) end
+Net.Listen('Server_Global_Item_Operate_Rsp', function(response)
+  local counts = {}
+  for _, item in ipairs(response.is_box_infos) do counts[item.globaitem_id] = item.count end
+  if next(counts) then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'common', counts) end
 end)
 
 -- Returns what one item can do to the other, for example thread that mends clothes. Nil if there is nothing.
-local function deedOn(from, to)
+local function actionOn(from, to)
   local self = CS.GameApp.Instance.GameData.Self
   local tool, other = self.BagData:GetInventoryItem(from.id), to.id and self.BagData:GetInventoryItem(to.id)
   for _, action in pairs(other and other.BeActions or {}) do
@@ -225,8 +225,8 @@ end
 -- Uses an item on the other one, adds it to a stack of the same kind, or swaps both.
 function Items.Move(from, to)
   if from.id == to.id then return end
-  local deed = deedOn(from, to)
-  if deed then return CS.GameApp.Instance.GameData.Self.PlayerSelf:DoCanBeBagAction(from.id, to.id, deed) end
+  local action = actionOn(from, to)
+  if action then return CS.GameApp.Instance.GameData.Self.PlayerSelf:DoCanBeBagAction(from.id, to.id, action) end
   if from.name == to.name and not from.worn then
     Net.Send('Client_Item_Merge_Req', { item_obj_id = from.id, merge_item_obj_id = to.id })
     return
@@ -239,29 +239,29 @@ end
 
 -- Sorts items by kind and removes gaps.
 function Items.Sort(places)
-  local sorted, where, swaps = {}, {}, {}
+  local sorted, indexes, swaps = {}, {}, {}
   for index, place in ipairs(places) do
     if place.id then
       table.insert(sorted, place)
-      where[place.id] = index
+      indexes[place.id] = index
     end
   end
   table.sort(sorted, function(a, b)
     if a.order ~= b.order then return a.order < b.order end
-    return where[a.id] < where[b.id]
+    return indexes[a.id] < indexes[b.id]
   end)
-  local at = {}
-  for id, index in pairs(where) do at[index] = id end
+  local ids = {}
+  for id, index in pairs(indexes) do ids[index] = id end
   for index, place in ipairs(sorted) do
-    local from, other = where[place.id], at[index]
+    local from, other = indexes[place.id], ids[index]
     if from ~= index then
       table.insert(swaps, {
         front_type = places[from].bag, index_front = places[from].index, objid_front = place.id,
         after_type = places[index].bag, index_after = places[index].index, objid_after = other,
       })
-      at[from], at[index] = other, place.id
-      where[place.id] = index
-      if other then where[other] = from end
+      ids[from], ids[index] = other, place.id
+      indexes[place.id] = index
+      if other then indexes[other] = from end
     end
   end
   if swaps[1] then Net.Send('Client_Item_Swap_Pos_Req', { swap_info = swaps }) end
@@ -293,29 +293,29 @@ function Items.Use(place, chest)
 end
 
 -- Adds actions on objects near the player.
-local function offerOthers(place, offer)
+local function addObjectActions(place, addAction)
   local self = CS.GameApp.Instance.GameData.Self
   local item = self.BagData:GetInventoryItem(place.id)
   for _, action in pairs(item and item.Actions:GetActionList() or {}) do
     local row = tables:GetResactionbutton(action)
-    if row.IsUseItem == 0 then offer(row.ButtonNameID, function() self.PlayerSelf:DoBagAction(item, action) end) end
+    if row.IsUseItem == 0 then addAction(row.ButtonNameID, function() self.PlayerSelf:DoBagAction(item, action) end) end
   end
 end
 
 -- Returns the actions for Window:Menu, the most usual first.
 function Items.Actions(place, chest)
   local actions = {}
-  local function offer(text, act)
-    if text then table.insert(actions, { title = Text(text), act = function() act(place) end }) end
+  local function addAction(text, run)
+    if text then table.insert(actions, { title = Text(text), act = function() run(place) end }) end
   end
-  offer(Items.Use(place, chest))
+  addAction(Items.Use(place, chest))
   if place.box then return actions end
-  offerOthers(place, offer)
+  addObjectActions(place, addAction)
   if place.worn and place.bag ~= Items.chest then
-    offer('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
+    addAction('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
   end
-  if place.amount > 1 then offer('bag.halve', Items.Halve) end
-  offer('bag.drop', Items.Drop)
+  if place.amount > 1 then addAction('bag.halve', Items.Halve) end
+  addAction('bag.drop', Items.Drop)
   return actions
 end
 
@@ -324,7 +324,7 @@ end
 -- Colours for good and bad effects.
 local onPaper <const>, onWood <const> = { '#566327', '#9c3f30' }, { '#b0b968', '#e5825a' }
 
-local function gain(colors, text, value)
+local function formatEffect(colors, text, value)
   return value ~= 0 and ('[color=%s]%s %+d[/color]'):format(colors[value > 0 and 1 or 2], Text(text), value) or nil
 end
 
@@ -336,13 +336,13 @@ end
 -- Returns the description of an item and its effects. colors: by default, for text on paper
 function Items.About(name, colors)
   local lines = { Text('about.' .. name) }
-  local facts = tables:GetResitem_tipsList():GetTipsByPrefab(name)
-  if facts then
-    local gains = {}
-    table.insert(gains, gain(colors or onPaper, 'bag.hunger', facts.FoodHungry))
-    table.insert(gains, gain(colors or onPaper, 'bag.health', facts.FoodHealth))
-    table.insert(gains, gain(colors or onPaper, 'bag.mind', facts.FoodSanity))
-    if gains[1] then table.insert(lines, table.concat(gains, '  ')) end
+  local tips = tables:GetResitem_tipsList():GetTipsByPrefab(name)
+  if tips then
+    local effects = {}
+    table.insert(effects, formatEffect(colors or onPaper, 'bag.hunger', tips.FoodHungry))
+    table.insert(effects, formatEffect(colors or onPaper, 'bag.health', tips.FoodHealth))
+    table.insert(effects, formatEffect(colors or onPaper, 'bag.mind', tips.FoodSanity))
+    if effects[1] then table.insert(lines, table.concat(effects, '  ')) end
   end
   return table.concat(lines, '\n')
 end
