@@ -70,7 +70,7 @@ local function coverRoomChanges(wnd)
   end)
 end
 
--- The open dungeons that the player has been told about. The server saves this list and sends it before the window exists.
+-- The open dungeons that were announced to the player. The server saves this list and sends it before the window exists.
 local announced = {}
 
 Net.Listen('Server_InstanceUnlockTipmsg_Ntf', function(news) announced = news.info end)
@@ -91,7 +91,7 @@ local function announceDungeons()
   if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = announced }) end
 end
 
--- Tells the player once that a pet comes along. The server reports the pet before the window exists.
+-- Notifies the player once that a pet follows them. The server reports the pet before the window exists.
 local hasPet, petAnnounced = false, false
 
 Net.Listen('Server_CavePets_Info', function() hasPet = true end)

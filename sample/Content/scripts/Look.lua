@@ -4,10 +4,10 @@ local tables = CS.DBManager.Getinstance()
 
 local Look = {}
 
--- The parts of a figure that change, as the tables number them.
+-- The ids of the exchangeable parts of a figure.
 local hairPart <const>, beardPart <const>, hatPart <const>, bodyPart <const> = 1, 5, 6, 7
 
--- Each with its first hair, colour and clothes.
+-- Returns the figures to choose from, each with its default hair, colour and clothes.
 local function roleChoices()
   local found = {}
   for _, role in pairs(tables:GetResmainroleinfoList().dictTable) do
@@ -104,8 +104,8 @@ local function show(figure, part, feet, size)
   part:On('onRemovedFromStage'):Add(function() figure:DestroyNow() end) -- another figure may take its place in the same frame
 end
 
--- Shows the figure of a card in a part of a window, and removes it with that part. feet: their distance from the part's upper
--- edge; size: the window's units for one of the figure; kind: for figures that aren't players and have no card.
+-- Shows a character in a part of a window, until that part is removed. feet: the distance of the feet from the part's upper edge;
+-- size: the scale; kind: the name of a figure that isn't a player and has no card
 function Look.ShowFigure(part, card, feet, size, kind)
   local figure = figureIn(part)
   if not figure then
@@ -117,7 +117,7 @@ function Look.ShowFigure(part, card, feet, size, kind)
   if not kind then Look.Dress(figure, card) end
 end
 
--- The same for a unit in the world, as it looks now.
+-- Shows a copy of a unit in the world, with its current look.
 function Look.ShowUnit(part, unit, animation, feet, size)
   local figure = figureIn(part)
   local copy = CS.UtilFunc.GetUnitAvatar(unit, figure)

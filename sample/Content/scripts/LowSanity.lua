@@ -7,7 +7,7 @@ local units = CS.GameApp.Instance.UnitManager
 -- Seconds between two changes.
 local pause <const> = 2.5
 
--- After this distance, the old ones disappear and new ones come.
+-- When the player has walked this far, the creatures are replaced by new ones.
 local resetDistance <const> = 15
 
 -- Returns nil while the player is sane.

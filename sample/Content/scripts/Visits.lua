@@ -102,7 +102,7 @@ function Visits.ShowGifts(wnd)
   end)
 end
 
--- Tells the owner who comes and goes, even inside the house.
+-- Notifies the owner of guests who arrive or leave, even inside the house.
 Net.Listen('Server_Visitor_Join_Leave_Home', function(visit)
   if visit.status == arrived then
     News({ title = visit.name, note = Text 'home.comes' }, 'visitor')
@@ -111,7 +111,7 @@ Net.Listen('Server_Visitor_Join_Leave_Home', function(visit)
   end
 end)
 
--- Tells the owner who came by earlier.
+-- Notifies the owner of earlier guests.
 function Visits.ReportVisitors(wnd)
   local likes = manager.HomePopular
   wnd:OnMessage('Server_Update_Popularity', function(home)

@@ -32,7 +32,7 @@ sealed class Conversation
     [JsonIgnore]
     public ulong LastSaved { get; set; }
 
-    /// <summary>The id of the last line, even if it was deleted: whoever has received it knows its id.</summary>
+    /// <summary>The id of the last line, even if it was deleted: members who have received it remember its id.</summary>
     [JsonIgnore]
     public ulong LastLine => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
 

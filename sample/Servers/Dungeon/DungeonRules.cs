@@ -20,7 +20,7 @@ sealed record DungeonRules(
 
     public static DungeonRules Instance { get; } = Json.Table<DungeonRules>("dungeonrules");
 
-    /// <param name="way">Consecutive numbers give different arrangements.</param>
+    /// <param name="way">Selects the arrangement. Consecutive numbers give different ones.</param>
     public FurniturePiece[] FurnitureOf(DungeonRoomKind kind, int way)
     {
         var ways = Furniture.GetValueOrDefault(kind) ?? Furniture[DungeonRoomKind.Normal];

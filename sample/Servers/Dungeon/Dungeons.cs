@@ -131,7 +131,7 @@ sealed class Dungeons : RoomSystem
             SendDungeons(player, room.UnixTime);
     }
 
-    /// <summary>Players are told each minute how long their worms still need, and when one is back.</summary>
+    /// <summary>Each minute, players are notified of the remaining time of their worms, and of worms that have returned.</summary>
     public override void Tick(double seconds)
     {
         double now = room.UnixTime;

@@ -33,7 +33,7 @@ sealed class MailBox : RoomSystem
     public static LetterContent CreateLetter(IEnumerable<Stack> items) =>
         new(Role: 0, "", "", "", [.. items.Select(item => item with { })]) { Table = Worm };
 
-    /// <summary>Sends everything in the box, and only that. Players get what they have put in; the sender gets the rest.</summary>
+    /// <summary>Mails everything in the box to the players who have put it in. Items without an owner go to the sender.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)
     {
         var bag = inventory.BagsOf(player).Opened;

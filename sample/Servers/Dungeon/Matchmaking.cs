@@ -121,7 +121,7 @@ sealed class Matchmaking : RoomSystem
             room.MoveToRoom(member, Realm.DungeonOf(host.Card.RoleId), default);
     }
 
-    /// <summary>Also tells the player's team whether the player is looking for others.</summary>
+    /// <summary>Also notifies the player's team whether the player is looking for others.</summary>
     void SendStatus(Player player, int status, int seconds = 0)
     {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });

@@ -32,7 +32,7 @@ sealed class Elf : RoomSystem
 
     public bool HasGiftFor(Player player) => GiftsLeft > 0 && !greeted.On(room.Day).Contains(player.Role.Card.RoleId);
 
-    /// <summary>Also hands out its quests. Players who get no gift are told when to come back.</summary>
+    /// <summary>Also hands out its quests. Players who get no gift learn when the next one is available.</summary>
     bool Greet(Player player)
     {
         if (quests.ReadyToHandIn(player, Gloombell.Name) is { } done)

@@ -16,7 +16,7 @@ sealed record StructureKind
     public Dictionary<string, int> Looks { get; init; } = [];
 
     /// <summary>
-    /// Whether it is part of a fence. There is another figure, "_thin", for those that are seen straight from the front or side.
+    /// Whether it is part of a fence. There is another figure, "_thin", for fences that are seen straight from the front or side.
     /// </summary>
     public bool Joins { get; init; }
 

@@ -171,7 +171,7 @@ public sealed class LobbyServer : MessageServer
         peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = role != null ? 0 : Rejected, RoleId = request.RoleId });
     }
 
-    /// <summary>An account can have only one character in the world, in one room. Characters share things, which would be duplicated.</summary>
+    /// <summary>An account can have only one character in the world, in one room. Its characters share items, which would be duplicated.</summary>
     void EnterGame(Peer peer, Client_EnterGame request)
     {
         var role = OwnRole(peer, request.RoleId);

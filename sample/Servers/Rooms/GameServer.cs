@@ -54,7 +54,7 @@ public sealed class GameServer : MessageServer
     /// <summary>When the room was last used or requested; a timestamp.</summary>
     internal long LastUsed { get; set; }
 
-    /// <summary>Kicks a character from the room, if it is there, and tells its client why.</summary>
+    /// <summary>Kicks a character from the room, if it is there, and sends the reason to its client.</summary>
     public void Kick(RoleRecord role, ClientKickOffStatus why) => Kick(role, why, isReconnect: false);
 
     void Kick(RoleRecord role, ClientKickOffStatus why, bool isReconnect) => Invoke(() =>

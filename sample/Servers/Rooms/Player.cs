@@ -42,7 +42,7 @@ public sealed class Player : Entity
     /// <summary>When the server last moved the player back, see <see cref="Room.Now"/>.</summary>
     internal double LastCorrection { get; set; } = double.NegativeInfinity;
 
-    /// <summary>The type and map of the room that the client was told to load; null until then.</summary>
+    /// <summary>The type and map of the room that the client has to load. Null before the player enters a room.</summary>
     internal (WorldType Type, WorldInfo Ground)? LoadedRoom { get; set; }
 
     /// <summary>Dead, and not revived yet.</summary>

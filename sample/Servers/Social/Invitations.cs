@@ -4,7 +4,7 @@ namespace Servers;
 
 /// <summary>
 /// Invitations that haven't been answered yet. They are sent again after a lost connection and a room change; clients recognize them. If the
-/// guest goes offline, the host is told. Answers also wait until the host is back.
+/// guest goes offline, the host is notified. Answers also wait until the host is back.
 /// </summary>
 sealed class Invitations
 {

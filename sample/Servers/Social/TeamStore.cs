@@ -42,7 +42,7 @@ sealed class Team
     public string Name { get; init; } = "";
 
     /// <summary>
-    /// The name of the voice channel. Anyone who knows it can listen. So only members are told, and it changes when one leaves.
+    /// The name of the voice channel. Anyone who knows it can listen, so it is only sent to members, and changes when one leaves.
     /// </summary>
     public string Voices { get; set; } = Guid.NewGuid().ToString("N");
 

@@ -242,7 +242,7 @@ sealed partial class Teams : RoomSystem
         });
     }
 
-    /// <summary>A team of one ends, unless a player has created it that way.</summary>
+    /// <summary>A team is disbanded when a single member is left, unless a player has created it for themselves.</summary>
     void RemoveMember(Team team, ulong role)
     {
         team.Members.Remove(role);

@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>Lets only one program run the servers of a folder, and tells the others its address.</summary>
+/// <summary>Lets only one program run the servers of a folder, and publishes its address to the others.</summary>
 sealed class FolderLock : IDisposable
 {
     /// <summary>Milliseconds that starting servers have to publish their address.</summary>

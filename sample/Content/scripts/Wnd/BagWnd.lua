@@ -9,7 +9,7 @@ local Items = require 'Items'
 
 local BagWnd = Window.Of 'Bag'
 
--- The position of the player's feet, and the window's units for one of the figure's.
+-- The position of the player's feet, and the scale of the figure.
 local feet <const>, size <const> = 268, 58
 
 -- All lists of items. Only one item in them is selected at a time.
