@@ -7,7 +7,7 @@ static class EventWriter
 {
     public static void Write(TextWriter file, LuaTypes lua, Summaries summaries)
     {
-        file.WriteLine("---The events for `Window:Hear` and `GameApp:AddEventListener`.");
+        file.WriteLine("---The events for `Window:OnEvent` and `GameApp:AddEventListener`.");
         file.WriteLine("---@alias GameEventName");
         foreach (var name in typeof(GameMessage).GetFields())
         {

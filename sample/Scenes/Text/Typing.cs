@@ -59,7 +59,7 @@ public sealed class Typing : TextScene
             else if (input.Kind == InputKind.PointerMove && Pointer.IsHeld(1))
                 editor.MoveTo(editor.FromShown(layout.IndexAt(point)), true);
             else
-                editor.Hear(input, layout);
+                editor.Handle(input, layout);
         }
         base.Build();
         base.Draw();

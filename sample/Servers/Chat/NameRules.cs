@@ -19,7 +19,7 @@ static class NameRules
     }.SelectMany(static row => row.Item1.Zip(row.Item2)).ToDictionary();
 
     /// <summary>
-    /// Invisible characters come along with copied names. Behind a symbol, a variation selector is valid: it asks for a picture.
+    /// Invisible characters, which copied names can contain. After a symbol, a variation selector is valid, because it selects an emoji.
     /// </summary>
     static readonly Regex invisible = new(@"[\p{Cf}\u034F\u180B-\u180F]|\uDB40[\uDC00-\uDFFF]|(?<![\p{S}\p{Cs}])[\uFE00-\uFE0F]");
 

@@ -16,7 +16,7 @@ public sealed class MailStore
     /// <summary>The first letter that each character gets.</summary>
     const string WelcomeLetter = "welcome";
 
-    /// <summary>Tells a player who has sent back a letter.</summary>
+    /// <summary>The text for attachments that return to their sender. It names the player who has deleted the letter.</summary>
     const string ReturnedLetter = "returned";
 
     const int MaxUnreadFromOneAccount = 20;

@@ -26,7 +26,7 @@ public static class Inflating
         var source = new Source(packed);
         using var inflating = new ZLibStream(source, CompressionMode.Decompress);
         byte[] content = Read(inflating, maxLength) ?? throw new InvalidDataException($"it holds more than {maxLength} bytes");
-        complete = !source.WasAskedForMore;
+        complete = !source.ReadPastEnd;
         return content;
     }
 
@@ -47,12 +47,12 @@ public static class Inflating
     /// <summary>Records whether the reader tried to read past the end, because the data is incomplete.</summary>
     sealed class Source(byte[] bytes) : MemoryStream(bytes)
     {
-        public bool WasAskedForMore { get; private set; }
+        public bool ReadPastEnd { get; private set; }
 
         public override int Read(byte[] buffer, int offset, int count)
         {
             int read = base.Read(buffer, offset, count);
-            WasAskedForMore |= read == 0;
+            ReadPastEnd |= read == 0;
             return read;
         }
     }

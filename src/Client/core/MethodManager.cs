@@ -19,10 +19,10 @@ public sealed class MethodManager(object parent)
 
     public MethodItem? GetMethodItem(string funcName, params object?[] args)
     {
-        foreach (var known in methods)
+        foreach (var candidate in methods)
         {
-            if (known.BSame(funcName, args))
-                return known;
+            if (candidate.BSame(funcName, args))
+                return candidate;
         }
         var method = GUtility.GetMethod(parent.GetType(), funcName, args);
         if (method == null)

@@ -29,12 +29,12 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         if (!FindClientSlot(ownerObjId, type, item.Index, out _, out _))
             return;
         Remove(item.ItemObjid);
-        var made = ObjectPool<InventoryItem>.New();
-        made.SetItemData(type, ownerObjId, item);
-        made.BagType = type;
-        lookup.Add(item.ItemObjid, made);
-        made.Order = ++lastOrder;
-        AddToBag(made);
+        var created = ObjectPool<InventoryItem>.New();
+        created.SetItemData(type, ownerObjId, item);
+        created.BagType = type;
+        lookup.Add(item.ItemObjid, created);
+        created.Order = ++lastOrder;
+        AddToBag(created);
     }
 
     public InventoryItem? Get(int itemObjId) => lookup.GetValueOrDefault(itemObjId);

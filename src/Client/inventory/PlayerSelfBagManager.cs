@@ -71,12 +71,12 @@ public sealed class PlayerSelfBagManager
     /// <summary>Items that the player could wear there. New ones are only listed once. Always returns the same list.</summary>
     public List<InventoryItem> GetEquipList(int slot)
     {
-        int wanted = TransformSlot(slot);
+        int serverSlot = TransformSlot(slot);
         tempPool.Clear();
         equipDic.Clear();
         foreach (var item in free.SelectMany(type => GetInventory(type).ItemLst))
         {
-            if (item.EquipSlot == wanted && (item.UseLeft < New || (item.UseLeft == New && equipDic.Add(item.Prefab))))
+            if (item.EquipSlot == serverSlot && (item.UseLeft < New || (item.UseLeft == New && equipDic.Add(item.Prefab))))
                 tempPool.Add(item);
         }
         return tempPool;

@@ -216,8 +216,8 @@ sealed class TcpLink
         {
             reason = e.ToString();
         }
-        bool wanted = state == State.Closing;
-        if (!End() || wanted)
+        bool isExpected = state == State.Closing;
+        if (!End() || isExpected)
             return;
         Log.Error($"The connection to {remoteIp}:{remotePort} is lost: {reason}");
         report(this, IConnect.EVENT_NET_CONNECT_ERROR, "<color=white> 与服务器连接断开</color>");

@@ -22,7 +22,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     Reshome_interactive_building building = new();
     SeatInfo[] seatInfo = [];
     uint buildingId;
-    bool isHeard;
+    bool isSoundOn;
 
     /// <summary>The local player sits here.</summary>
     public bool selfSeat { get; private set; }
@@ -64,7 +64,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         GameEvents.LevelMsg_LeftStick.RemoveListener(OnRecvLeftStick);
         GameEvents.OnJAnimAssetsLoadComplete.Remove(OnJAnimAssetsLoadComplete);
         GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropSitPlayers, OnPropSitPlayersChanged, buildingId);
-        LetHear(false);
+        SetSound(false);
         base.Destroy();
     }
 
@@ -149,19 +149,19 @@ public sealed class HomeInteractiveComponent : BaseComponent
     void UpdateBuildingAnim()
     {
         bool free = CheckFree();
-        LetHear(!free);
+        SetSound(!free);
         string animation = free ? building.BuildingAnimFree : building.BuildingAnimBuzy;
         if (animation.Length > 0 && animation != UnitBase!.Skin?.WexaAnimRender?.AnimName)
             UnitBase.ON_Server_AnimState_Play(new Server_AnimState_Play { Animname = animation, Isloop = true });
     }
 
     /// <summary>Starts the sound with the first occupied building, and stops it with the last.</summary>
-    void LetHear(bool on)
+    void SetSound(bool on)
     {
         string sound = building.Sfx;
-        if (on == isHeard || sound.Length == 0)
+        if (on == isSoundOn || sound.Length == 0)
             return;
-        isHeard = on;
+        isSoundOn = on;
         int others = busy.GetValueOrDefault(sound);
         busy[sound] = others + (on ? 1 : -1);
         if (on && others == 0)

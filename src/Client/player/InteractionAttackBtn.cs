@@ -58,9 +58,9 @@ public class InteractionAttackBtn : InteractionButtonBase
     /// <summary>Attacks without choosing another target.</summary>
     protected void BaseClick() => base.OnClick();
 
-    protected override void HandleBtnInteractionUnits() => CollectFoes(Manager.FilterTargetList);
+    protected override void HandleBtnInteractionUnits() => CollectEnemies(Manager.FilterTargetList);
 
-    protected void CollectFoes(List<UnitBase> units)
+    protected void CollectEnemies(List<UnitBase> units)
     {
         TargetsHasSamePrefab.Clear();
         CollectTargets(units, GetWeaponPreInteracitonDistance());

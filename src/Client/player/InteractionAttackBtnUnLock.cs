@@ -48,7 +48,7 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
         tempSortTargets.Clear();
         tempSortTargets.AddRange(Manager.FilterTargetList);
         tempSortTargets.Sort(weakerFirst);
-        CollectFoes(tempSortTargets);
+        CollectEnemies(tempSortTargets);
     }
 
     protected override void HandleFinalePreSelectList()

@@ -312,12 +312,12 @@ public sealed partial class InteractionManager
         && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
         && StructureOf(target) is { Tab: Produces } && target.Data.Prop[ValueType.PropResNum] == 0;
 
-    static bool CanBuild(PlayerSelf host, Vector3 place)
+    static bool CanBuild(PlayerSelf host, Vector3 position)
     {
-        if (place == Vector3.Zero)
+        if (position == Vector3.Zero)
             return true;
-        host.Face2TargetPos(place);
-        if (Vector3.DistanceSquared(host.Skin!.Position, place) < MaxSquaredBuildDistance)
+        host.Face2TargetPos(position);
+        if (Vector3.DistanceSquared(host.Skin!.Position, position) < MaxSquaredBuildDistance)
             return true;
         host.ShowTalk_ntf(TooFarToBuild);
         return false;
@@ -326,12 +326,12 @@ public sealed partial class InteractionManager
     void Buffer(NetActionCmdInfo command) => (bufferedActInfo, isBufferFull) = (command, true);
 
     /// <summary>Walks to the near side of a position.</summary>
-    void WalkBeside(Vector3 place, float distance)
+    void WalkBeside(Vector3 position, float distance)
     {
         if (Host is not { Alive: true } host)
             return;
-        var way = (host.Skin.Position - place) with { Y = 0 };
-        host.State.OnHeroPathfinding(new HeroPathfindingInfo(place + way.Normalized() * distance));
+        var way = (host.Skin.Position - position) with { Y = 0 };
+        host.State.OnHeroPathfinding(new HeroPathfindingInfo(position + way.Normalized() * distance));
     }
 
     /// <summary>The first possible action that clicks trigger. Also locks units that can be attacked.</summary>

@@ -64,8 +64,8 @@ public partial class UnitManager
     {
         if (Camera.Main is not { } camera)
             return null;
-        var seen = camera.WorldToScreen(worldPos);
-        return camera.RayThrough(new Vector2(seen.X, seen.Y));
+        var screenPosition = camera.WorldToScreen(worldPos);
+        return camera.RayThrough(new Vector2(screenPosition.X, screenPosition.Y));
     }
 
     /// <summary>Whether the ray hits a unit that the player can see. Never true for the player's own unit.</summary>
@@ -75,9 +75,9 @@ public partial class UnitManager
     {
         distance = 0;
         if (!unit.Alive || unit == Self || !unit.Skin.Show
-            || unit.Skin is not { PrefabRootObj.Transform: { } place, WexaAnimRender: { } picture })
+            || unit.Skin is not { PrefabRootObj.Transform: { } transform, WexaAnimRender: { } picture })
             return false;
-        var local = new Ray(place.PointFromWorld(ray.Origin), place.DirectionFromWorld(ray.Direction));
+        var local = new Ray(transform.PointFromWorld(ray.Origin), transform.DirectionFromWorld(ray.Direction));
         return picture.mBoundBox.Hit(local, out distance);
     }
 

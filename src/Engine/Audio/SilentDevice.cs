@@ -19,12 +19,12 @@ public class SilentDevice : ISoundDevice
         pendingTime -= (double)frames / Mixer.Rate;
         var mixed = samples.AsSpan(0, 2 * frames);
         mixer!.Mix(mixed);
-        Hear(mixed);
+        Receive(mixed);
     }
 
     public void Dispose() { }
 
-    protected virtual void Hear(ReadOnlySpan<float> samples) { }
+    protected virtual void Receive(ReadOnlySpan<float> samples) { }
 }
 
 /// <summary>Records the samples for tests.</summary>
@@ -37,5 +37,5 @@ public sealed class RecordingDevice : SilentDevice
 
     public void Clear() => heard.Clear();
 
-    protected override void Hear(ReadOnlySpan<float> samples) => heard.AddRange(samples);
+    protected override void Receive(ReadOnlySpan<float> samples) => heard.AddRange(samples);
 }

@@ -147,7 +147,7 @@ public sealed class SoundInstance
             speed *= source.Parameters[i].PitchAt(parameters[i]);
         }
         var (left, right) = emitter != null && source.Text.Reach > 0 && SoundListener.Current is { } listener
-            ? listener.Hear(emitter.Position, source.Text.Reach)
+            ? listener.VolumeAt(emitter.Position, source.Text.Reach)
             : (1, 1);
         voice.Set(left * currentVolume, right * currentVolume, speed);
         voice.Paused = Paused;

@@ -31,7 +31,7 @@ public sealed class SoundListener : Component
     protected override void OnDisabled() => running.Remove(this);
 
     /// <returns>The volume on the left and on the right.</returns>
-    internal (float Left, float Right) Hear(Vector3 position, float reach)
+    internal (float Left, float Right) VolumeAt(Vector3 position, float reach)
     {
         var offset = position - Transform.Position;
         float distance = offset.Length();

@@ -46,7 +46,7 @@ public static class Keys
         up.SetAll(false);
     }
 
-    internal static void Hear(in InputEvent input)
+    internal static void Handle(in InputEvent input)
     {
         if (input.Code is <= 0 or >= Count)
             return;

@@ -14,7 +14,7 @@ public static class Pointer
     /// <param name="button">1 is the left button, and 3 the right one.</param>
     public static bool IsHeld(int button) => (held >> button & 1) != 0;
 
-    internal static void Hear(in InputEvent input)
+    internal static void Handle(in InputEvent input)
     {
         if (input.Kind is not (InputKind.PointerMove or InputKind.PointerDown or InputKind.PointerUp))
             return;

@@ -111,9 +111,9 @@ public static class Screen
 
     static void AddEvent(InputEvent input)
     {
-        Keys.Hear(input);
-        Pointer.Hear(input);
-        Touches.Hear(input);
+        Keys.Handle(input);
+        Pointer.Handle(input);
+        Touches.Handle(input);
         events.Add(input with { Modifiers = Keys.Modifiers });
     }
 

@@ -46,7 +46,7 @@ public static class Touches
     /// <summary>Only valid during the current frame.</summary>
     public static ReadOnlySpan<Touch> Now => CollectionsMarshal.AsSpan(now);
 
-    internal static void Hear(in InputEvent input)
+    internal static void Handle(in InputEvent input)
     {
         if (input.Kind is InputKind.PointerMove or InputKind.PointerDown or InputKind.PointerUp)
             pending.Enqueue(input);

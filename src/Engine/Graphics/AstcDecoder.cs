@@ -28,7 +28,7 @@ public static class AstcDecoder
     /// <exception cref="InvalidDataException">There are too few bytes for an image of this size.</exception>
     public static byte[] Decode(ReadOnlySpan<byte> file, int width, int height)
     {
-        if (width is < 1 or > Picture.LongestSide || height is < 1 or > Picture.LongestSide)
+        if (width is < 1 or > Picture.MaxSide || height is < 1 or > Picture.MaxSide)
             throw new InvalidDataException($"An image can't be {width} x {height} pixels large");
         int columns = (width + BlockSize - 1) / BlockSize;
         int rows = (height + BlockSize - 1) / BlockSize;

@@ -8,7 +8,7 @@ public sealed class Picture(int width, int height, byte[] pixels)
     /// <summary>
     /// The limit for width and height. Without it, a tiny damaged file could request more memory than there is.
     /// </summary>
-    internal const int LongestSide = 8192;
+    internal const int MaxSide = 8192;
 
     public int Width { get; } = width;
 
@@ -27,7 +27,7 @@ public sealed class Picture(int width, int height, byte[] pixels)
             Log.Error($"\"{name}\" isn't an image");
             return null;
         }
-        if (Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide)
+        if (Math.Max(codec.Info.Width, codec.Info.Height) > MaxSide)
         {
             Log.Error($"The image \"{name}\" is too large: {codec.Info.Width}x{codec.Info.Height}");
             return null;

@@ -86,7 +86,7 @@ sealed class VideoFile : IDisposable
             await ReadSound(Path.ChangeExtension(path, ".ogg"));
             using var data = SKData.CreateCopy(await File.ReadAllBytesAsync(path));
             using var codec = SKCodec.Create(data);
-            if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > Picture.LongestSide)
+            if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > Picture.MaxSide)
                 throw new InvalidDataException("it isn't an animated WebP file, or it is too large");
             await Decode(codec);
         }

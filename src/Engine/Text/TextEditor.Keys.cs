@@ -14,7 +14,7 @@ public sealed partial class TextEditor
     /// <summary>Handles typed text, compositions and keys.</summary>
     /// <param name="shown">The layout of <see cref="Shown"/>.</param>
     /// <returns>False if the key has no effect, such as Enter in a single-line field.</returns>
-    public bool Hear(in InputEvent input, TextLayout shown)
+    public bool Handle(in InputEvent input, TextLayout shown)
     {
         switch (input.Kind)
         {

@@ -9,7 +9,7 @@ namespace Game;
 /// <summary>The services that only test screens use, and their addresses.</summary>
 public static class TestServices
 {
-    const int LongestText = 4 * 1024 * 1024;
+    const int MaxTextLength = 4 * 1024 * 1024;
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
@@ -48,7 +48,7 @@ public static class TestServices
         await connection.ConnectAsync("127.0.0.1", TextPort, end.Token);
         var stream = connection.GetStream();
         await stream.WriteAsync(Encoding.UTF8.GetBytes(request), end.Token);
-        byte[] text = new byte[LongestText];
+        byte[] text = new byte[MaxTextLength];
         int length = await stream.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
         return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("The text is too long");
     });

@@ -14,10 +14,10 @@ public sealed class DefaultTimerTests
         var timer = new DefaultTimer();
         var target = new DefaultTimerTests();
         timer.Invoke(() => calls.Add("soon"), 0);
-        timer.Invoke(target, nameof(Hear), 2, ["later"]);
+        timer.Invoke(target, nameof(Record), 2, ["later"]);
         timer.InvokeRepeating(() => calls.Add("thrice"), 3, 1);
-        timer.InvokeRepeating(target, nameof(Hear), 0.5f, 1, ["ever"]);
-        timer.InvokeApplicationPause(target, nameof(Hear), 4.5f, ["at"]);
+        timer.InvokeRepeating(target, nameof(Record), 0.5f, 1, ["ever"]);
+        timer.InvokeApplicationPause(target, nameof(Record), 4.5f, ["at"]);
         timer.Invoke(target, "Missing", 0);
         Assert.Equal("soon thrice ever", Second(0));
         Assert.Equal("thrice ever", Second());
@@ -28,7 +28,7 @@ public sealed class DefaultTimerTests
 
         Assert.NotNull(timer.FindInvoke(target, null));
         timer.CancelInvoke(target);
-        Assert.Null(timer.FindInvoke(target, nameof(Hear)));
+        Assert.Null(timer.FindInvoke(target, nameof(Record)));
         Assert.Equal("", Second());
 
         string Second(float seconds = 1)
@@ -55,5 +55,5 @@ public sealed class DefaultTimerTests
         Assert.Equal(["next", "new"], calls);
     });
 
-    void Hear(string call) => calls.Add(call);
+    void Record(string call) => calls.Add(call);
 }

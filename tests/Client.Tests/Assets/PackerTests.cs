@@ -67,14 +67,14 @@ public sealed class PackerTests : IDisposable
     [Fact]
     public void ChangedPacker_RewritesAllBundles()
     {
-        int made = 0;
-        var job = new Job("leaf", [new SourceFolder(Path.Combine(root, "content")).Files.First()], _ => made++);
+        int created = 0;
+        var job = new Job("leaf", [new SourceFolder(Path.Combine(root, "content")).Files.First()], _ => created++);
         foreach (string version in (string[])["1", "1", "2"])
         {
             var cache = new JobCache(Path.Combine(root, "work"), version);
             cache.Get(job, cache.Fingerprint(job));
         }
-        Assert.Equal(2, made);
+        Assert.Equal(2, created);
     }
 
     [Theory]

@@ -10,24 +10,24 @@ public sealed class PrefabManagerTests
     {
         AssetFolders.Start(("effect/1000:effect/1000/rain.prefab", """{ "Name": "rain", "Components": { "Camera": {} } }"""));
         var manager = new PrefabManager();
-        var made = Enumerable.Range(0, 12).Select(_ => manager.GetPrefab("Effect/1000/Rain.prefab")).ToArray();
-        Assert.All(made, gameObject => Assert.NotNull(gameObject.Get<Camera>()));
-        made[10].Transform.LocalPosition = Vector3.One;
-        foreach (var gameObject in made)
+        var prefabs = Enumerable.Range(0, 12).Select(_ => manager.GetPrefab("Effect/1000/Rain.prefab")).ToArray();
+        Assert.All(prefabs, gameObject => Assert.NotNull(gameObject.Get<Camera>()));
+        prefabs[10].Transform.LocalPosition = Vector3.One;
+        foreach (var gameObject in prefabs)
             manager.Push(gameObject);
-        Assert.Equal(11, made.Count(gameObject => gameObject.Alive));
+        Assert.Equal(11, prefabs.Count(gameObject => gameObject.Alive));
         Assert.Equal(11, manager.PrefabPool.Transform.Children.Count);
 
-        manager.Push(made[10]);
+        manager.Push(prefabs[10]);
         Assert.Contains("returned to its pool twice", Assert.Single(Headless.Errors));
-        Assert.Same(made[10], manager.GetPrefab("Effect/1000/Rain.prefab", out bool success));
+        Assert.Same(prefabs[10], manager.GetPrefab("Effect/1000/Rain.prefab", out bool success));
         Assert.True(success);
-        Assert.Equal(Vector3.Zero, made[10].Transform.LocalPosition);
-        made[9].DestroyNow();
-        Assert.DoesNotContain(manager.GetPrefab("Effect/1000/Rain.prefab"), made);
+        Assert.Equal(Vector3.Zero, prefabs[10].Transform.LocalPosition);
+        prefabs[9].DestroyNow();
+        Assert.DoesNotContain(manager.GetPrefab("Effect/1000/Rain.prefab"), prefabs);
 
         manager.Destroy();
-        Assert.Equal([made[10].Transform], manager.PrefabPool.Transform.Children);
+        Assert.Equal([prefabs[10].Transform], manager.PrefabPool.Transform.Children);
     });
 
     [Fact]

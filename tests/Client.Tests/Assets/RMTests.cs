@@ -162,10 +162,10 @@ public sealed class RMTests
     public void Scene_IsLoadedByKeyOrName() => FreshClient.Run(static () =>
     {
         var rm = AssetFolders.Start(("scenes/files:scenes/meadow.scene", """[{ "Name": "tree" }]"""));
-        var seen = new List<bool>();
-        rm.LoadResourceAsync<SceneLoad>("Scenes/Meadow.scene", load => seen.Add(load!.Done), 0, 1);
-        Headless.Until(() => seen.Contains(true));
-        Assert.False(seen[0]);
+        var results = new List<bool>();
+        rm.LoadResourceAsync<SceneLoad>("Scenes/Meadow.scene", load => results.Add(load!.Done), 0, 1);
+        Headless.Until(() => results.Contains(true));
+        Assert.False(results[0]);
         var tree = World.Find("tree")!;
 
         var load = SceneLoader.Load("Meadow");

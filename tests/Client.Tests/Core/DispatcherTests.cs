@@ -124,14 +124,14 @@ public sealed class DispatcherTests
     public void Listeners_GetTheSender()
     {
         var other = new Dispatcher();
-        var seen = new List<IDispatcher?>();
-        events.AddEventListener("x", e => seen.Add(e.Sender));
+        var senders = new List<IDispatcher?>();
+        events.AddEventListener("x", e => senders.Add(e.Sender));
         events.DispatchEvent("x");
         events.DispatchEvent(other, "x");
         var e = GEvent.New("x");
         e.SetSender(other);
         events.DispatchEvent(e);
-        Assert.Equal([events, other, events], seen);
+        Assert.Equal([events, other, events], senders);
         Assert.Same(other, e.Sender);
         Assert.Null(events.Sender);
         Assert.False(events.DispatchEvent((GEvent?)null));

@@ -66,13 +66,13 @@ public sealed class HomeAreaTests
         using var client = BuildModeTests.EnterHome();
         LuaInstance.luaEnv.Run("require('Building').LandOffer(422).act()");
         client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
-        AssertAsked(422, 422);
+        AssertRequested(422, 422);
         LuaInstance.luaEnv.Run("require('Building').LandOffer(423).act()");
         client.SendFromServer((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = 1 }));
         client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
-        AssertAsked(422, 422, 423);
+        AssertRequested(422, 422, 423);
 
-        void AssertAsked(params int[] tiles)
+        void AssertRequested(params int[] tiles)
         {
             GNetUtil.SendNetMessage(new Client_Home_LvUp(), GGameTcpConnect.Name);
             Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);

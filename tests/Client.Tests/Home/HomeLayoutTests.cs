@@ -82,17 +82,17 @@ public sealed class HomeLayoutTests
             },
         }));
         Assert.Equal((0, 1u), Use(ann, 1));
-        string[] seen = [];
-        Headless.Until(() => (seen = Home()).SequenceEqual(
+        string[] structures = [];
+        Headless.Until(() => (structures = Home()).SequenceEqual(
         [
             "bed 0 bed_plum  ", "bed 400   ", "carrot_plant 0   500", "crate -400  axe ", "crate 0   ", "crate 400  honey ",
-        ]), seen: () => string.Join(", ", seen));
+        ]), seen: () => string.Join(", ", structures));
 
         string[] Home() =>
         [
             .. JsonNode.Parse(world.Read("rooms/home%207001"))!["structures"]!.AsArray()
                 .Select(static structure => $"{structure!["kind"]} {structure["x"]} {structure["look"]} {structure["things"]?.AsArray().FirstOrDefault()?["kind"]} {structure["crop"]?["grown"]}")
-                .Where(static one => !one.StartsWith("gloombell")).Order(StringComparer.Ordinal),
+                .Where(static text => !text.StartsWith("gloombell")).Order(StringComparer.Ordinal),
         ];
     });
 

@@ -73,7 +73,7 @@ public sealed class HomeSettingTests
         client.AwaitRoom(Realm.HomeOf(client.Role.Card.RoleId));
         Headless.Until(static () => (bool)LuaInstance.luaEnv.Run("return require 'Building'.setting ~= nil")[0]!);
         string[] music = ["new_QZ/BGM/box_waltz", "new_QZ/BGM/box_jig", SoundEvent.BGMHome];
-        foreach (var (choice, wanted) in new[] { 1, 2, 0 }.Zip(music))
+        foreach (var (choice, expected) in new[] { 1, 2, 0 }.Zip(music))
         {
             LuaInstance.luaEnv.Run($$"""
                 local wnd = uiMgr:OpenWindow('HomeSettingWnd', false, { name = '', setting = require 'Building'.setting })
@@ -82,7 +82,7 @@ public sealed class HomeSettingTests
                 box:Dispatch 'onChanged'
                 wnd:Close()
                 """);
-            Headless.Until(() => music.Where(IsPlaying).SequenceEqual([wanted]), wanted);
+            Headless.Until(() => music.Where(IsPlaying).SequenceEqual([expected]), expected);
         }
 
         static bool IsPlaying(string music) => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, music);

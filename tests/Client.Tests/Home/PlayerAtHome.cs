@@ -142,10 +142,10 @@ sealed class PlayerAtHome : GProtocol, IDisposable
 
     public void Dispose() => connection.Dispose();
 
-    static RoleRecord NewRole(Realm realm, string things)
+    static RoleRecord NewRole(Realm realm, string belongings)
     {
         var role = realm.Players.Find("Ann") ?? realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
-        role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
+        role.Parts["belongings"] = JsonDocument.Parse(belongings).RootElement;
         return role;
     }
 

@@ -119,8 +119,8 @@ public sealed class RandomHomeTests
             {
                 if (node is JsonArray list)
                 {
-                    foreach (var one in list)
-                        Add(one);
+                    foreach (var entry in list)
+                        Add(entry);
                 }
                 if (node is not JsonObject record)
                     return;

@@ -27,8 +27,8 @@ public sealed class BagTests
     {
         UnitStage.Start();
         var server = new Dictionary<int, Common_Item>();
-        Tell(bag_type.Inventorybag);
-        Tell(bag_type.Equipbag);
+        SendBag(bag_type.Inventorybag);
+        SendBag(bag_type.Equipbag);
         var chance = new Random(4);
         for (int i = 0, last = 0; i < 3000; i++)
         {
@@ -66,8 +66,8 @@ public sealed class BagTests
             UnitStage.Receive(ServerMessageID.ServerUpdateBagList, list);
         }
         var changed = Contents();
-        Tell(bag_type.Inventorybag);
-        Tell(bag_type.Equipbag);
+        SendBag(bag_type.Inventorybag);
+        SendBag(bag_type.Equipbag);
         Assert.Equal(server.Count, changed.Count);
         Assert.Equal(Contents(), changed);
 
@@ -83,7 +83,7 @@ public sealed class BagTests
         int Free(bag_type bag) => Enumerable.Range(1, 24).OrderBy(_ => chance.Next())
             .First(slot => !server.Values.Any(item => item.Type == bag && item.Index == slot));
 
-        void Tell(bag_type type)
+        void SendBag(bag_type type)
         {
             var notice = new Server_All_Bag_Ntf { OwnerObjid = Player, Type = type, Maxsize = 24 };
             notice.Info.Add(server.Values.Where(item => item.Type == type));
@@ -248,10 +248,10 @@ public sealed class BagTests
     {
         UnitStage.Start();
         UnitStage.Create(new Common_Creature { UserObjId = Chest, Prefab = "dockhare", Prop = new() { ObjId = Chest } });
-        Tell(Player, Item(1, "berries", 3, Com_Actions.Eat, Com_Actions.Cook), Item(2, "berries", 5, Com_Actions.Eat),
+        SendBag(Player, Item(1, "berries", 3, Com_Actions.Eat, Com_Actions.Cook), Item(2, "berries", 5, Com_Actions.Eat),
             Item(3, "axe", 1, Com_Actions.Chop, slot: 1), Item(4, "axe", 1, Com_Actions.Chop, slot: 1),
             Item(5, "stamp", 1, Com_Actions.Eat, global: 7));
-        Tell(Chest, Item(6, "berries", 9, Com_Actions.Eat));
+        SendBag(Chest, Item(6, "berries", 9, Com_Actions.Eat));
         Assert.Equal(["berries 8 from 1", "axe 0 from 3, 60 left", "axe 0 from 4, 60 left"],
             Store.GetActionsItemsLst([Com_Actions.Light, Com_Actions.Eat, Com_Actions.Cook, Com_Actions.Chop], true).Select(Text));
         Assert.Equal(["axe 1 from 3, 60 left", "axe 1 from 4, 60 left"], Store.GetActionItemsLst(Com_Actions.Chop, true).Select(Text));
@@ -269,7 +269,7 @@ public sealed class BagTests
         static string Text(ActionItemMsg group) =>
             $"{group.PrefabName} {group.ItemCount} from {group.FirstItemObjId}" + (group.Percent > 0 ? $", {group.Percent} left" : "");
 
-        static void Tell(int owner, params Common_Item[] items) => UnitStage.Receive(ServerMessageID.ServerAllBagNtf,
+        static void SendBag(int owner, params Common_Item[] items) => UnitStage.Receive(ServerMessageID.ServerAllBagNtf,
             new Server_All_Bag_Ntf { OwnerObjid = owner, Type = bag_type.Inventorybag, Maxsize = 9, Info = { items } });
 
         static Common_Item Item(int id, string kind, int count, Com_Actions action, Com_Actions other = 0, int slot = 0, int global = 0) =>
@@ -285,7 +285,7 @@ public sealed class BagTests
     public void NearbyWorkbench_UnlocksRecipes() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        var known = GameApp.Instance.GameData.RecipeData;
+        var recipes = GameApp.Instance.GameData.RecipeData;
         UnitStage.Receive(ServerMessageID.ServerQueryRecipeStatusRsp,
             new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { "rope" }, TaskId = { 3, 3, 4 } });
         var benches = new uint[] { 1, 2 }.Select(level => UnitStage.Create(new Common_Creature
@@ -298,15 +298,15 @@ public sealed class BagTests
         UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "axe" });
         UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "bow", Ret = 3 });
         GameApp.Instance.GameData.Destroy();
-        Assert.False(known.CanTempLockLight(VRKLuaTechType.SCIENCE_ONE));
-        Assert.Equal([true, true, false], new[] { "rope", "axe", "bow" }.Select(known.IsUnLocked));
-        Assert.Equal([true, true, false], new[] { 3, 4, 5 }.Select(known.CompeleteTask));
+        Assert.False(recipes.CanTempLockLight(VRKLuaTechType.SCIENCE_ONE));
+        Assert.Equal([true, true, false], new[] { "rope", "axe", "bow" }.Select(recipes.IsUnLocked));
+        Assert.Equal([true, true, false], new[] { 3, 4, 5 }.Select(recipes.CompeleteTask));
 
         (bool Reached, bool Nearly, bool) Reaches(float first, float second, VRKLuaTechType tech = VRKLuaTechType.SCIENCE_ONE)
         {
             (benches[0].SqrLengthWithHost, benches[1].SqrLengthWithHost) = (first * first, second * second);
             PlayerRangeTechMgr.Instance.OnUpdate();
-            return (known.CanTempLockLight(tech), known.IsUpperLevel(tech), known.GetTechTreeValue(RoleTechTreeType.Science) > 0);
+            return (recipes.CanTempLockLight(tech), recipes.IsUpperLevel(tech), recipes.GetTechTreeValue(RoleTechTreeType.Science) > 0);
         }
     });
 }

@@ -158,11 +158,11 @@ public sealed class CraftingTests
         {
             if (!structure.TryGetProperty("figure", out var figure))
                 return "";
-            var known = JAnimLoader.GetAnims(figure.GetString()!)!.mAnims.Select(animation => animation.mName).ToArray();
+            var animations = JAnimLoader.GetAnims(figure.GetString()!)!.mAnims.Select(animation => animation.mName).ToArray();
             var stages = structure.TryGetProperty("yield", out var yield) && yield.TryGetProperty("stages", out var all)
                 ? all.EnumerateArray().Select(stage => stage.GetString()!) : [];
             return string.Join(' ', new[] { "picture", "busy", "right" }
-                .Select(name => structure.TryGetProperty(name, out var animation) ? animation.GetString()! : known[0]).Concat(stages).Except(known));
+                .Select(name => structure.TryGetProperty(name, out var animation) ? animation.GetString()! : animations[0]).Concat(stages).Except(animations));
         }
     });
 

@@ -41,7 +41,7 @@ public sealed class GearAndBoxTests
         // The upgrade is saved, and has repaired the item.
         ann.Reconnect();
         ann.Sync();
-        Assert.Contains(ann.Contents(), thing => thing.EndsWith("1 axe, 100 left"));
+        Assert.Contains(ann.Contents(), item => item.EndsWith("1 axe, 100 left"));
         var axe = Assert.Single(ann.Request(
             ClientMessageID.ClientEquipPropertyUpdateReq, new Client_Equip_Property_Update_Req { ObjIds = { ann.IdOf("axe"), 12345 } },
             ServerMessageID.ServerEquipPropertyUpdate, Server_Equip_Property_Update.Parser).Property);
@@ -79,7 +79,7 @@ public sealed class GearAndBoxTests
             });
             ann.Sync();
         }
-        Assert.Equal(["1 thread, 100 left", "1 tunic, 100 left", "1 axe, 40 left"], ann.Contents().Select(thing => thing.Split(": ")[1]));
+        Assert.Equal(["1 thread, 100 left", "1 tunic, 100 left", "1 axe, 40 left"], ann.Contents().Select(item => item.Split(": ")[1]));
     });
 
     [Fact]
@@ -177,7 +177,7 @@ public sealed class GearAndBoxTests
 
         // One of the two requests has taken an item out.
         Assert.Equal(2, ann.Contents().Length);
-        Assert.DoesNotContain(ann.Contents(), thing => thing.StartsWith($"({ann.EntityIdOf("prize")},"));
+        Assert.DoesNotContain(ann.Contents(), item => item.StartsWith($"({ann.EntityIdOf("prize")},"));
     });
 
     [Fact]

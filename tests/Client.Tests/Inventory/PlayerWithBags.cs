@@ -163,11 +163,11 @@ sealed class PlayerWithBags : GProtocol
 
     public void Leave() => connection.Dispose();
 
-    static RoleRecord NewRole(Realm realm, string name, string things, string[] known)
+    static RoleRecord NewRole(Realm realm, string name, string items, string[] recipes)
     {
         var role = realm.Players.Create(name, new Role_Base_Info { Name = name })!;
-        role.Parts["belongings"] = JsonDocument.Parse(things).RootElement;
-        role.Parts["recipes"] = JsonSerializer.SerializeToElement(known);
+        role.Parts["belongings"] = JsonDocument.Parse(items).RootElement;
+        role.Parts["recipes"] = JsonSerializer.SerializeToElement(recipes);
         return role;
     }
 

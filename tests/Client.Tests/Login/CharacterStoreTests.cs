@@ -118,7 +118,7 @@ public sealed class CharacterStoreTests : IDisposable
         var store = new CharacterStore(database);
         var role = store.Create("ann", new Role_Base_Info { Name = typed })!;
         Assert.Equal(name, role.Card.Name);
-        Assert.All([typed, name, typed.ToUpperInvariant()], wanted => Assert.Same(role, store.Find(wanted)));
+        Assert.All([typed, name, typed.ToUpperInvariant()], spelling => Assert.Same(role, store.Find(spelling)));
     }
 
     /// <summary>Other realms and clients still remember the previous character with that id, for example as a friend.</summary>

@@ -77,11 +77,11 @@ sealed class Backend : IDisposable
     static T Request<T>(uint answer, Action ask) where T : class, IMessage<T>
     {
         T? received = null;
-        void Hear(GEvent e) => received = (T)e.Data!;
-        GNetManager.Instance.AddNetMsgReceiver(answer, Hear);
+        void OnMessage(GEvent e) => received = (T)e.Data!;
+        GNetManager.Instance.AddNetMsgReceiver(answer, OnMessage);
         ask();
         Headless.Until(() => received != null, typeof(T).Name);
-        GNetManager.Instance.RemoveNetMsgReceiver(answer, Hear);
+        GNetManager.Instance.RemoveNetMsgReceiver(answer, OnMessage);
         return received!;
     }
 }

@@ -184,9 +184,9 @@ public sealed class RealmTests
 
         // A character can't be in two rooms either, with the same items: a new login ends its visit.
         other.Room = Realm.NpcHomeOf(1);
-        var visitHears = new ReceivedMessages();
-        using var visit = RemotePlayer.Enter(world.Realm, other, visitHears);
-        visitHears.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var visitMessages = new ReceivedMessages();
+        using var visit = RemotePlayer.Enter(world.Realm, other, visitMessages);
+        visitMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
         Headless.Until(() => world.Realm.Find(Realm.NpcHomeOf(1))!.Peers.Count == 0 && other.Room == Realm.FirstRoom);
     });

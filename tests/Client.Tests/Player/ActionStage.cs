@@ -56,15 +56,15 @@ sealed class ActionStage : IDisposable
     public void AddEntity(
         uint number, string prefab, Vector3 at, Com_Actions action, params (ValueType Type, int Value)[] properties)
     {
-        var known = new Server_Prop { ObjId = number };
+        var sentProperties = new Server_Prop { ObjId = number };
         (ValueType, int)[] position = [(ValueType.PropPosX, (int)(at.X * 100)), (ValueType.PropPosZ, (int)(at.Z * 100))];
         foreach (var (type, value) in position.Concat(properties))
-            known.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+            sentProperties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
         SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature
             {
-                UserObjId = number, Prefab = prefab, Actions = { action }, PhysicsRange = 50, Prop = known,
+                UserObjId = number, Prefab = prefab, Actions = { action }, PhysicsRange = 50, Prop = sentProperties,
             },
         });
         Advance(2 * FrameTime);

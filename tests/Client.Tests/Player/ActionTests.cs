@@ -26,8 +26,8 @@ public sealed class ActionTests
         Advance(1);
         Assert.IsType<ActorStateIdleWithNoTag>(Self.State.CurState);
         Assert.InRange(Self.Skin!.Position.X, 1, 2.5f);
-        var asked = Assert.Single(stage.TakeRequests());
-        Assert.Equal(((int)First, Com_Actions.Chop, 0), (asked.TargetObjId, asked.ActionType, asked.ActionState));
+        var sentRequest = Assert.Single(stage.TakeRequests());
+        Assert.Equal(((int)First, Com_Actions.Chop, 0), (sentRequest.TargetObjId, sentRequest.ActionType, sentRequest.ActionState));
 
         // A new action replaces the previous one.
         stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Chop);
@@ -441,8 +441,8 @@ public sealed class ActionTests
 
         static void Click(uint number)
         {
-            var place = GameApp.Instance.UnitManager.GetUnitByObjId(number)!.Skin!.HalfHeadUpPosition;
-            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(place));
+            var position = GameApp.Instance.UnitManager.GetUnitByObjId(number)!.Skin!.HalfHeadUpPosition;
+            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(position));
             Advance(2);
         }
     });
@@ -491,11 +491,11 @@ public sealed class ActionTests
         stage.AddEntity(First, "bramblehog", new Vector3(30, 0, 0), Com_Actions.Npcaction);
         var boss = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
         boss.Data!.IsBoss = true;
-        var told = new List<string>();
+        var events = new List<string>();
         foreach (string name in new[] { GameMessage.FUIMsg_MainWnd_NearBossInfo, GameMessage.FUIMsg_MainWnd_FarBossInfo })
-            GameApp.Instance.AddEventListener(name, e => told.Add(e.Type!));
+            GameApp.Instance.AddEventListener(name, e => events.Add(e.Type!));
         GameApp.Instance.AddEventListener(GameMessage.FUIMsg_Unit_Action_Appear_Or_Disappear,
-            e => told.Add($"talk {((UnitUptMgr.FUIActionIdAppearMsg)e.Data!).HasAction}"));
+            e => events.Add($"talk {((UnitUptMgr.FUIActionIdAppearMsg)e.Data!).HasAction}"));
 
         // Listeners may add and remove units.
         GameApp.Instance.AddEventListener(GameMessage.FUIMsg_MainWnd_NearBossInfo, _ =>
@@ -510,7 +510,7 @@ public sealed class ActionTests
         }
         boss.Data.ClearActions();
         Advance(0.1f);
-        Assert.Equal(["MainWnd.FarBossInfo", "MainWnd.NearBossInfo", "MainWnd.FarBossInfo", "talk False"], told);
+        Assert.Equal(["MainWnd.FarBossInfo", "MainWnd.NearBossInfo", "MainWnd.FarBossInfo", "talk False"], events);
         Assert.Empty(Headless.Errors);
     });
 }

@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// <summary>Several players in the same dungeon, and what happens to their items.</summary>
 public sealed class SharedDungeonTests
 {
-    /// <summary>The owner never returns, and the servers are killed soon after the guest has left.</summary>
+    /// <summary>The owner never returns, and the servers crash soon after the guest has left.</summary>
     [Fact]
     public void ItemsLeftInAFriendsDungeon_AreMailedOnce() => FreshClient.Run(static () =>
     {

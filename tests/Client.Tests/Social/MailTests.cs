@@ -323,18 +323,18 @@ public sealed class MailTests
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         var game = client.Realm.Games[0];
-        bool isHeard = false;
+        bool isReceived = false;
         game.Watcher = (id, _) =>
         {
-            if (isHeard || id != ClientMessageID.ClientChatNtf)
+            if (isReceived || id != ClientMessageID.ClientChatNtf)
                 return;
-            isHeard = true;
+            isReceived = true;
             game.Peers.Single().Drop();
         };
         var draft = OpenDraft();
         (draft.GetChild("to")!.Text, draft.GetChild("about")!.Text) = ("Bob", "Harvest");
         ((GButton)draft.GetChild("send")!).FireClick();
-        Headless.Until(() => isHeard && game.Peers.Count == 0);
+        Headless.Until(() => isReceived && game.Peers.Count == 0);
         Headless.Until(() =>
         {
             Headless.Frame(0.05);

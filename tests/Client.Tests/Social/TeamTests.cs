@@ -80,7 +80,7 @@ public sealed class TeamTests
 
     /// <summary>Bob was disconnected in the dungeon for too long. He can't return on his own.</summary>
     [Fact]
-    public void MemberWhoLeftTheDungeon_AndTheLeaderAreTold() => FreshClient.Run(static () =>
+    public void MemberOutsideTheTeamsDungeon_IsReportedToBothPlayers() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
             ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001" }"""), TestRealm.Bob,

@@ -90,7 +90,7 @@ public sealed class DungeonTests
             Assert.NotEqual(-1, map.NextRoom(map.Player!.Transform.Position));
             Headless.Frame();
             Assert.Equal((next, next), (map.SelectRoom.rlid, map.CurRoomId));
-            Assert.Same(map.SelectRoom, Assert.Single(map.RoomLst, one => one.Object.ActiveInScene));
+            Assert.Same(map.SelectRoom, Assert.Single(map.RoomLst, candidate => candidate.Object.ActiveInScene));
         }
         Assert.Same(boss, map.SelectRoom);
         Assert.Single(Camera.Main!.Object.Components.OfType<FollowCam>());
@@ -172,7 +172,7 @@ public sealed class DungeonTests
             Headless.Until(static () => World.Find("PrefabRoot") != null);
             Assert.Equal(
                 MapScenery.Read("map/1000/save/room_s.json").Select(entity => entity.Position),
-                World.Find("PrefabRoot")!.Transform.Children.Select(thing => thing.Position));
+                World.Find("PrefabRoot")!.Transform.Children.Select(child => child.Position));
             Assert.NotEmpty(World.Find("PrefabRoot")!.Transform.Children);
         });
     }

@@ -91,7 +91,7 @@ public sealed class MapModuleTests
         string saved = modules.ToString();
         modules.DeserializeData();
         Assert.Equal(saved, modules.ToString());
-        Assert.Equal(["Trap", "Trap", "Trap"], modules.Presets.Select(one => one.presetName));
+        Assert.Equal(["Trap", "Trap", "Trap"], modules.Presets.Select(preset => preset.presetName));
         Assert.Equal(new Vector3(104, 0, 0), modules.GetModule(first[0].id)!.position);
         modules.RemoveModule(first[0].id);
         modules.Presets[1].presetName = ""; // The object still has the name of the file.

@@ -351,10 +351,10 @@ public sealed class TestScreenTests
 
         public SceneObject Open(string name)
         {
-            var made = new SceneObject(name);
-            made.Add<ChatClientDemo>();
+            var created = new SceneObject(name);
+            created.Add<ChatClientDemo>();
             GameLoop.Step();
-            return made;
+            return created;
         }
 
         /// <summary>Uses the keyboard, because screens can be on top of each other.</summary>

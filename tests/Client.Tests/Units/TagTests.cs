@@ -40,9 +40,9 @@ public sealed class TagTests
 
         static TagProp Of(string name)
         {
-            var made = TagProp.New(name);
-            made.AddTagFromString(name);
-            return made;
+            var created = TagProp.New(name);
+            created.AddTagFromString(name);
+            return created;
         }
     });
 }

@@ -187,11 +187,11 @@ public sealed class CombatTests
         static int Cast(int skill)
         {
             int? result = null;
-            void Hear(GEvent e) => result = ((Server_Player_Attack_Rsp)e.Data!).Result;
-            GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, Hear);
+            void OnMessage(GEvent e) => result = ((Server_Player_Attack_Rsp)e.Data!).Result;
+            GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, OnMessage);
             GameApp.Instance.ConnectManager.SendNetMessage(new Client_Player_Attack_Req { Skillid = skill });
             Headless.Until(() => result != null);
-            GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, Hear);
+            GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, OnMessage);
             return result!.Value;
         }
     });

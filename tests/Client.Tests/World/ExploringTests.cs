@@ -24,9 +24,9 @@ public sealed class ExploringTests
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
         AssertKnownAroundTheWalk();
-        foreach (var (wanted, nearest) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
+        foreach (var (scale, nearest) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
         {
-            Map.TweenSetScale(wanted);
+            Map.TweenSetScale(scale);
             Map.ValidateScale(anim: false);
             Assert.Equal(nearest, Map.GetScale());
         }

@@ -47,19 +47,19 @@ public sealed class MapThingTests
             ("ResMapFile", "Map_ID,Map,Prefab;7,island.old.map,island.json;7,other,other.json"),
             ("Respersonalworld", "ID,MapNameFile,InitDataFile;3,cellar,cellar.json"),
             ("Resprefablist_xray", "prefab;bush;bush"));
-        var known = GameApp.Instance.GameData.StaticPrefabsData;
-        Assert.Equal((0.5f, 1), (known.colliderRadius["oak"], known.orientation["oak"]));
-        Assert.Equal(["map/1000/save/island.bytes", "map/1000/save/island.json"], known.mapFile[7]);
-        Assert.Equal(["map/1000/save/cellar.bytes", "map/1000/save/cellar.json"], known.personalMapFile[3]);
-        Assert.Equal(["bush"], known.prefabsXrayOn);
+        var data = GameApp.Instance.GameData.StaticPrefabsData;
+        Assert.Equal((0.5f, 1), (data.colliderRadius["oak"], data.orientation["oak"]));
+        Assert.Equal(["map/1000/save/island.bytes", "map/1000/save/island.json"], data.mapFile[7]);
+        Assert.Equal(["map/1000/save/cellar.bytes", "map/1000/save/cellar.json"], data.personalMapFile[3]);
+        Assert.Equal(["bush"], data.prefabsXrayOn);
 
         var level = GameApp.Instance.GameData.CurLevelData;
         level.MapID = 7;
-        Assert.Equal(("map/1000/save/island.bytes", known.mapFile[7][1]), (level.mapFilePath, level.staticPrefabPath));
+        Assert.Equal(("map/1000/save/island.bytes", data.mapFile[7][1]), (level.mapFilePath, level.staticPrefabPath));
         level.MapID = 8;
         Assert.Equal("map/1000/save/invalid.json", level.staticPrefabPath);
         GameApp.Instance.DispatchEvent(GameMessage.GameDataConfigRefreshed);
-        Assert.Single(known.mapFile);
+        Assert.Single(data.mapFile);
     });
 
     [Fact]

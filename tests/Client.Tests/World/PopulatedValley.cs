@@ -108,12 +108,12 @@ sealed class PopulatedValley : IDisposable
     public int DoAction(Com_Actions action, uint target, int state = 0)
     {
         Server_Play_Action_Rsp? response = null;
-        void Hear(GEvent e) => response = ((Server_Play_Action_Rsp)e.Data!).Clone();
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, Hear);
+        void OnMessage(GEvent e) => response = ((Server_Play_Action_Rsp)e.Data!).Clone();
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, OnMessage);
         GameApp.Instance.ConnectManager.SendNetMessage(
             new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, ActionState = state });
         Headless.Until(() => response != null);
-        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, Hear);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, OnMessage);
         return response!.Errorcode;
     }
 

@@ -19,7 +19,7 @@ public sealed class WeatherTests
         Headless.Prepare();
         new Noon().Open();
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj!.BackColor);
-        Tell(day_night_type.Night);
+        SetHour(day_night_type.Night);
         Pass(4);
         var half = Weather.mTerrainLightMapObj.BackColor;
         Pass(5);
@@ -49,7 +49,7 @@ public sealed class WeatherTests
         GameLoop.Step();
         Assert.Equal(new Color(1, 0, 0), Weather.mTerrainLightMapObj.BackColor);
 
-        static void Tell(day_night_type hour) => GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(
+        static void SetHour(day_night_type hour) => GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(
             new Server_Day_Change_Ntf { DayOrNight = hour, SeasonPeriods = new season_length(), Season = season_type.Autumn });
     });
 
@@ -57,16 +57,16 @@ public sealed class WeatherTests
     public void Rain_FollowsTheServer() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Tell("heavy rain", rains: true);
-        Tell("sandstorm", rains: false);
+        SetWeather("heavy rain", rains: true);
+        SetWeather("sandstorm", rains: false);
 
         // Rain that restarts at once isn't hidden by the end of the previous rain.
-        Tell("rain", rains: true);
+        SetWeather("rain", rains: true);
         for (int i = 0; i < 5; i++)
             Headless.Frame(1);
         Assert.Equal((true, true), (IsWet(), Falls()));
 
-        void Tell(string precipitation, bool rains)
+        void SetWeather(string precipitation, bool rains)
         {
             var weather = new WorldMoisture { PrecipType = precipitation };
             client.SendFromServer((ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = weather }));

@@ -161,10 +161,10 @@ public sealed class TextEditorTests
         Assert.False(Press(Key.Escape));
     });
 
-    void Press(string text) => editor.Hear(new InputEvent(InputKind.Text, Text: text), Layout());
+    void Press(string text) => editor.Handle(new InputEvent(InputKind.Text, Text: text), Layout());
 
     bool Press(Key key, Modifiers modifiers = Modifiers.None) =>
-        editor.Hear(new InputEvent(InputKind.KeyDown, Code: (int)key) { Modifiers = modifiers }, Layout());
+        editor.Handle(new InputEvent(InputKind.KeyDown, Code: (int)key) { Modifiers = modifiers }, Layout());
 
     TextLayout Layout()
     {

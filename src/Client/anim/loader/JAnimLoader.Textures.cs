@@ -122,10 +122,10 @@ public sealed partial class JAnimLoader
     public static void LoadResourceAsyncCB(Texture? texture, string id, string path, Action<Texture?, string> callback)
     {
         loadingIds.Remove(id);
-        bool wanted = loadingFileName.Remove(path);
+        bool isNeeded = loadingFileName.Remove(path);
         if (texture != null)
             callback(texture, id);
-        else if (wanted)
+        else if (isNeeded)
             errorTex[id] = Clock.GameTime + TEXTURE_CACHE_TIME;
     }
 

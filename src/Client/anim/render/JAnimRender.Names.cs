@@ -58,11 +58,11 @@ public sealed partial class JAnimRender
         return [.. Elements().Select(static element => element.mSymbolHash).Concat(overrides).Distinct().Select(HashString)];
     }
 
-    void ListAnimations(Func<JAnimsDesc, bool> wanted)
+    void ListAnimations(Func<JAnimsDesc, bool> condition)
     {
         foreach (var file in animFiles.Values)
         {
-            if (wanted(file))
+            if (condition(file))
                 AnimNameList.AddRange(file.mAnims.Select(static anim => anim.mName));
         }
     }

@@ -5,7 +5,7 @@ public sealed class ABTask<T> : LoadTask where T : class
 {
     public Action<T?>? Callback { get; set; }
 
-    protected override void Tell(object? asset) => Callback?.Invoke(asset as T);
+    protected override void InvokeCallback(object? asset) => Callback?.Invoke(asset as T);
 
     protected override void Forget() => Callback = null;
 }
@@ -17,7 +17,7 @@ public sealed class ABTask<T, T1> : LoadTask where T : class
 
     public T1 param1 { get; set; } = default!;
 
-    protected override void Tell(object? asset) => Callback?.Invoke(asset as T, param1);
+    protected override void InvokeCallback(object? asset) => Callback?.Invoke(asset as T, param1);
 
     protected override void Forget() => (Callback, param1) = (null, default!);
 }
@@ -31,7 +31,7 @@ public sealed class ABTask<T, T1, T2> : LoadTask where T : class
 
     public T2 param2 { get; set; } = default!;
 
-    protected override void Tell(object? asset) => Callback?.Invoke(asset as T, param1, param2);
+    protected override void InvokeCallback(object? asset) => Callback?.Invoke(asset as T, param1, param2);
 
     protected override void Forget() => (Callback, param1, param2) = (null, default!, default!);
 }
@@ -47,7 +47,7 @@ public sealed class ABTask<T, T1, T2, T3> : LoadTask where T : class
 
     public T3 param3 { get; set; } = default!;
 
-    protected override void Tell(object? asset) => Callback?.Invoke(asset as T, param1, param2, param3);
+    protected override void InvokeCallback(object? asset) => Callback?.Invoke(asset as T, param1, param2, param3);
 
     protected override void Forget() => (Callback, param1, param2, param3) = (null, default!, default!, default!);
 }

@@ -14,7 +14,7 @@ public abstract class LoadTask : PooledTask
     public override void FinishTask<TARGET>(TARGET? obj) where TARGET : class
     {
         UtilFunc.RestoreMaterial(obj);
-        Tell(obj);
+        InvokeCallback(obj);
     }
 
     public override void Reset()
@@ -24,7 +24,7 @@ public abstract class LoadTask : PooledTask
     }
 
     /// <summary>Calls the callback with the asset, or with null if it has another type.</summary>
-    protected abstract void Tell(object? asset);
+    protected abstract void InvokeCallback(object? asset);
 
     /// <summary>Clears the callback and its parameters.</summary>
     protected abstract void Forget();

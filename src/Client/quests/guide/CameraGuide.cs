@@ -8,7 +8,7 @@ public sealed class CameraGuide
 {
     const float SecondsOfFlight = 2;
 
-    /// <summary>Blocks clicks during a lesson. It is closed meanwhile, as it would hide what the camera shows.</summary>
+    /// <summary>Blocks clicks during a lesson. It is closed while the camera is away, because it would cover the view.</summary>
     const string Lock = "LockWnd";
 
     BGuideStepCamera? current;

@@ -41,7 +41,7 @@ public sealed class AutoPlayBehaviour : BaseComponent
     /// <summary>Starts with the state's first action. Does nothing if the state doesn't exist.</summary>
     public void ChangeState(string state)
     {
-        if (states?.states.Find(one => one.stateName == state) is { } next)
+        if (states?.states.Find(info => info.stateName == state) is { } next)
             (currentState, actionIndex, actionTimer) = (next, -1, 0);
     }
 

@@ -15,9 +15,9 @@ public sealed class TagKeyProp : TagProp
 
     public static new TagKeyProp New(object? target)
     {
-        var made = ObjectPool<TagKeyProp>.New();
-        made.Initial(target);
-        return made;
+        var created = ObjectPool<TagKeyProp>.New();
+        created.Initial(target);
+        return created;
     }
 
     /// <returns>Always null, so that the caller can clear its reference.</returns>

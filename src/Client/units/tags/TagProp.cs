@@ -39,9 +39,9 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
 
     public static TagProp New(object? target)
     {
-        var made = ObjectPool<TagProp>.New();
-        made.Initial(target);
-        return made;
+        var created = ObjectPool<TagProp>.New();
+        created.Initial(target);
+        return created;
     }
 
     public static void Delete(TagProp? tag) => ObjectPool.Push(tag);

@@ -41,7 +41,7 @@ public sealed partial class WorldMapManager
     public static void ImportJSONPrefab(string text)
     {
         var level = GameApp.Instance.LevelManager;
-        if (level is not { staticPrefabMap: { } things, WorldMap.WorldMapManager.worldGen: { } grid })
+        if (level is not { staticPrefabMap: { } entities, WorldMap.WorldMapManager.worldGen: { } grid })
             return;
         using var document = JsonDocument.Parse(text);
         uint id = FirstThing;
@@ -69,8 +69,8 @@ public sealed partial class WorldMapManager
                 }
                 var tile = new Vector2(
                     MathF.Floor(position.X / TileSize) + grid.MapWidth / 2, MathF.Floor(position.Y / TileSize) + grid.MapHeight / 2);
-                if (!things.TryGetValue(tile, out var list))
-                    things[tile] = list = [];
+                if (!entities.TryGetValue(tile, out var list))
+                    entities[tile] = list = [];
                 list.Add(entity);
                 if (kind.Name == "lamp02")
                     list.Add(MakeLampLight(id - 1, id++));

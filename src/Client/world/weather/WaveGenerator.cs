@@ -137,9 +137,9 @@ public sealed class WaveGenerator : Component
     {
         if (!storedWaves.TryPop(out var wave))
         {
-            var made = new SceneObject("wave", Transform);
-            made.Transform.LocalScale = new Vector3(Scale);
-            wave = made.Add<JAnimRender>();
+            var created = new SceneObject("wave", Transform);
+            created.Transform.LocalScale = new Vector3(Scale);
+            wave = created.Add<JAnimRender>();
 
             // The animation is so short that it would end before an asynchronous load.
             wave.BLoadAsync = false;

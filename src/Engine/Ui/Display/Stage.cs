@@ -207,8 +207,8 @@ public sealed class Stage : Container
                 var receiver = focus as IInputReceiver;
                 if (receiver != null && raw.Key != Key.Escape)
                     Keys.Take(raw.Key);
-                if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput) && (focus as IInputReceiver)?.Hear(raw) != true)
-                    KeyFocus.Hear(raw);
+                if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput) && (focus as IInputReceiver)?.Handle(raw) != true)
+                    KeyFocus.Handle(raw);
 
                 // Insert the key's character only if the object already had the focus. Otherwise, a key that opens a text
                 // field would also type into it. If the key event moved the focus, the character is dropped.
@@ -222,10 +222,10 @@ public sealed class Stage : Container
             case InputKind.Text:
                 LastInput.Character = raw.Text is { Length: > 0 } text ? text[0] : default;
                 Recorder?.Invoke(focus ?? this, UIEvent.Typed, raw.Text, EventRoute.Direct);
-                (focus as IInputReceiver)?.Hear(raw);
+                (focus as IInputReceiver)?.Handle(raw);
                 break;
             case InputKind.Composing:
-                (focus as IInputReceiver)?.Hear(raw);
+                (focus as IInputReceiver)?.Handle(raw);
                 break;
             case InputKind.FocusLost:
                 Pointer.Cancel();
@@ -248,5 +248,5 @@ public sealed class Stage : Container
 public interface IInputReceiver
 {
     /// <returns>False if the input wasn't handled.</returns>
-    bool Hear(in RawInput input);
+    bool Handle(in RawInput input);
 }

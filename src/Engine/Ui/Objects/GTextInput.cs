@@ -100,11 +100,11 @@ public class GTextInput : GTextField, IInputReceiver
     /// <summary>Raised when the player presses Enter in a single-line field.</summary>
     public EventListener OnSubmit => On(UIEvent.Submit);
 
-    bool IInputReceiver.Hear(in RawInput input)
+    bool IInputReceiver.Handle(in RawInput input)
     {
         if (!Editable)
             return false;
-        if (Editor.Hear(input, Layout))
+        if (Editor.Handle(input, Layout))
         {
             Refresh();
             ShowCaret();

@@ -19,7 +19,7 @@ static class KeyFocus
     static GObject? Focused => Stage.Instance.Focus as GObject;
 
     /// <summary>Handles a key that the focused object didn't use.</summary>
-    public static void Hear(in RawInput input)
+    public static void Handle(in RawInput input)
     {
         if (Focused is GButton button && input.Key is (Key.Enter or Key.Space))
         {

@@ -31,12 +31,12 @@ public class PlainRoom : DungeonRoom
 
     public override SceneObject ShowDoor(DirType dir, Vector3 dirOffset)
     {
-        var made = new SceneObject($"Door {dir}");
-        made.Transform.Position = dirOffset * Width;
-        made.Transform.LocalScale = dirOffset.X == 0 ? new Vector3(door.Z, door.Y, door.X) : door;
+        var doorObject = new SceneObject($"Door {dir}");
+        doorObject.Transform.Position = dirOffset * Width;
+        doorObject.Transform.LocalScale = dirOffset.X == 0 ? new Vector3(door.Z, door.Y, door.X) : door;
         var mat = Lay("Mat", -1, Vector2.One, new Color(0.3f, 0.22f, 0.2f));
-        mat.Transform.SetParent(made.Transform, keepWorldPlace: false);
-        return made;
+        mat.Transform.SetParent(doorObject.Transform, keepWorldPlace: false);
+        return doorObject;
     }
 
     /// <param name="order">Negative, so that figures are drawn on top.</param>

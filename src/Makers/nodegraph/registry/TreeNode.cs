@@ -72,7 +72,7 @@ public sealed class TreeNode
             return new TreeNode { name = path, key = found, space = found?.Split('.')[0] };
         }
         var folder = new TreeNode { name = path[..slash], nodeType = TreeNodeType.Switch };
-        var below = data.Keys.Where(one => one.StartsWith(full, StringComparison.Ordinal) && one != full).Select(one => one[full.Length..]);
+        var below = data.Keys.Where(key => key.StartsWith(full, StringComparison.Ordinal) && key != full).Select(key => key[full.Length..]);
         foreach (string next in below.Select(rest => rest[..(rest.IndexOf('/') + 1)] is { Length: > 0 } first ? first : rest).Distinct())
             folder.InsertNode(GenerateFileNode(full, next, data));
         return folder;

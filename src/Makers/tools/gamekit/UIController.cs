@@ -56,14 +56,14 @@ public sealed class UIController : Component
         bool opens = !panels.Contains(panel);
         if (opens)
             panels.Add(panel);
-        var sorted = panels.OrderBy(one => one.priority).ToList();
+        var sorted = panels.OrderBy(other => other.priority).ToList();
         panels.Clear();
         panels.AddRange(sorted);
-        foreach (var one in panels)
+        foreach (var other in panels)
         {
             // Among panels with the same priority, the newest is on top.
-            one.Transform.SetParent(null, keepWorldPlace: false);
-            one.Transform.SetParent(panelGroup.Transform, keepWorldPlace: false);
+            other.Transform.SetParent(null, keepWorldPlace: false);
+            other.Transform.SetParent(panelGroup.Transform, keepWorldPlace: false);
         }
         if (opens)
             panel.OnOpen();
