@@ -45,7 +45,7 @@ static class Message
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Time_Delay), _ => received++);
         var times = new double[Rounds];
         var bytes = new double[Rounds];
-        double own = Budget.Bytes(static () => new Server_Time_Delay());
+        double messageBytes = Budget.Bytes(static () => new Server_Time_Delay());
         for (int i = 0; i < Rounds; i++)
         {
             received = 0;
@@ -58,7 +58,7 @@ static class Message
             while (received < Count)
                 GNetManager.Instance.Update();
             times[i] = Stopwatch.GetElapsedTime(start).TotalMicroseconds / Count;
-            bytes[i] = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Count - own;
+            bytes[i] = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Count - messageBytes;
         }
         Array.Sort(times);
         var move = new Client_Role_Move { X = 100, Z = 200 };

@@ -28,12 +28,12 @@ foreach (var method in Selection.Of(module))
 }
 
 // Write to a temporary folder first, so that an interrupted build doesn't leave a broken assembly.
-string folderOfBoth = Path.Combine(Path.GetDirectoryName(path)!, "weaving");
-Directory.CreateDirectory(folderOfBoth);
-string woven = Path.Combine(folderOfBoth, Path.GetFileName(path));
+string temporaryFolder = Path.Combine(Path.GetDirectoryName(path)!, "weaving");
+Directory.CreateDirectory(temporaryFolder);
+string woven = Path.Combine(temporaryFolder, Path.GetFileName(path));
 module.Write(woven, new WriterParameters { WriteSymbols = true });
 File.Move(Path.ChangeExtension(woven, "pdb"), Path.ChangeExtension(path, "pdb"), overwrite: true);
 File.Move(woven, path, overwrite: true);
-Directory.Delete(folderOfBoth);
+Directory.Delete(temporaryFolder);
 Console.WriteLine($"{count} methods of {module.Name} can be replaced");
 return 0;

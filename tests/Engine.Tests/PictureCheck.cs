@@ -96,14 +96,14 @@ public static class PictureCheck
         string pictures = Path.Combine(Repository, "tests", project, "Pictures");
         string stored = Path.Combine(pictures, name + ".png");
         var expected = File.Exists(stored) ? Picture.Decode(File.ReadAllBytes(stored), stored) : null;
-        string problem = "there is no stored one to compare with";
+        string problem = "there is no stored image to compare with";
         if (expected != null)
         {
             double wrong = Differ(expected, actual, out var difference);
             if (wrong <= WrongPixelsAllowed)
                 return;
             Save(output, difference, name + ".difference");
-            problem = $"{wrong:P1} of it differ from the stored one";
+            problem = $"{wrong:P1} of its pixels differ from the stored image";
         }
         if (Environment.GetEnvironmentVariable("STORE_PICTURES") == "1")
             Save(pictures, actual, name);

@@ -13,7 +13,7 @@ public class Hero
     public string Name { get; init; } = "hero";
     public int Health { get => health; set => health = value; }
 
-    public static int Clamp(int value, int most) => value > most ? most : value;
+    public static int Clamp(int value, int max) => value > max ? max : value;
 
     public virtual string Describe(string who) => who + " sees a hero";
 

@@ -128,18 +128,18 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     List<(int First, int Count, SourceFile Drawing)> Frames(string symbol, string drawing)
     {
         var frames = new List<(int First, int Count, SourceFile Drawing)>();
-        int place = 0;
+        int index = 0;
         foreach (string look in figure.Expressions(symbol).Select(expression => $"{symbol}-{expression}").Prepend(drawing))
         {
             foreach (string view in Figure.Views)
             {
                 var found = figure.Drawing(look, view) ?? figure.Drawing(drawing, view);
                 var last = frames.LastOrDefault();
-                if (found != null && last.Drawing == found && last.First + last.Count == place)
+                if (found != null && last.Drawing == found && last.First + last.Count == index)
                     frames[^1] = last with { Count = last.Count + 1 };
                 else if (found != null)
-                    frames.Add((place, 1, found));
-                place++;
+                    frames.Add((index, 1, found));
+                index++;
             }
         }
         return frames;

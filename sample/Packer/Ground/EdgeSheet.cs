@@ -125,10 +125,10 @@ sealed class EdgeSheet
         // Single tiles need to be larger, or grounds above them would cover them.
         return key == Surrounded ? sum - LeftOpen * across[1] * down[1] : sum;
 
-        void Weigh(float place, Span<float> weights)
+        void Weigh(float position, Span<float> weights)
         {
-            float first = Noise.Step(-round, round, place - style.Reach);
-            float second = Noise.Step(-round, round, place - 1 + style.Reach);
+            float first = Noise.Step(-round, round, position - style.Reach);
+            float second = Noise.Step(-round, round, position - 1 + style.Reach);
             (weights[0], weights[1], weights[2]) = (1 - first, first - second, second);
         }
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Packer.Ground;
 
-/// <summary>Colours of borders and between surfaces.</summary>
+/// <summary>Calculates the colours of borders, and those between two surfaces.</summary>
 static class Ink
 {
     /// <summary>Returns a pixel of a border. It has no colour, because the shader adds those of the ground and the ink.</summary>

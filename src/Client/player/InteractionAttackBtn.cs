@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>Attacks the locked enemy, or locks the next one. It repeats until the player moves.</summary>
 public class InteractionAttackBtn : InteractionButtonBase
 {
-    static readonly FilterBehaviour[] foesFirst =
+    static readonly FilterBehaviour[] enemiesFirst =
     [
         FilterBehaviour.EnemyPlayer, FilterBehaviour.EnemySummon, FilterBehaviour.ReverseHatredUnit,
         FilterBehaviour.CanAttackUnitWithoutWall, FilterBehaviour.Walls, FilterBehaviour.Mercenary, FilterBehaviour.Distance,
@@ -22,7 +22,7 @@ public class InteractionAttackBtn : InteractionButtonBase
     /// <summary>All possible targets, including several of the same kind.</summary>
     public List<UnitBase> TargetsHasSamePrefab { get; } = [];
 
-    protected override FilterBehaviour[] Filters => foesFirst;
+    protected override FilterBehaviour[] Filters => enemiesFirst;
 
     public override void OnPressDown()
     {

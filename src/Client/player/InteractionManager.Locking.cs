@@ -28,7 +28,7 @@ public sealed partial class InteractionManager
     /// <summary>The unit whose attack the server has just rejected because it is dying; 0 if there is none.</summary>
     public uint DyingUnitID { get; private set; }
 
-    /// <summary>The attack button stays on a locked target. Otherwise it chooses the target anew for each attack.</summary>
+    /// <summary>The attack button stays on a locked target. Otherwise, it chooses a new target for each attack.</summary>
     public bool IsLockModel
     {
         get;

@@ -95,7 +95,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
         return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * distance, Place) > SYNC_DIST;
     }
 
-    /// <summary>That the unit stands still is sent only once.</summary>
+    /// <summary>Sends nothing if the server already knows that the unit stands still.</summary>
     void syncPosition()
     {
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)

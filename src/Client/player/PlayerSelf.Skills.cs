@@ -94,7 +94,7 @@ public partial class PlayerSelf
     {
         const int Soul = 4;
         const int Weapon = 2;
-        const int Foe = 8;
+        const int Enemy = 8;
         if (e.Data is not Resskill skill)
             return;
         var bags = GameApp.Instance.GameData.Self.BagData;
@@ -102,7 +102,7 @@ public partial class PlayerSelf
             ShowTalk_ntf(NeedsSoul);
         else if ((skill.CDCheck & Weapon) != 0 && bags.GetCurrentWeapon() is { } weapon && weapon.UseLeft < skill.Spelldurability)
             ShowTalk_ntf(WeaponWornOut);
-        else if ((skill.CDCheck & Foe) == 0
+        else if ((skill.CDCheck & Enemy) == 0
             || GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton) is { Btn.Enabled: true })
             ShowTalk_ntf(OnCooldown);
         else

@@ -74,7 +74,7 @@ public sealed class RendererTests : DrawingTest
     {
         using var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, true, []);
         var atlas = new SpriteAtlas([new Sprite(texture, texture.Area) { Name = "oak" }]);
-        Action<string, Action<SpriteAtlas?>> listener = (tag, got) => got(tag == "forest" ? atlas : null);
+        Action<string, Action<SpriteAtlas?>> listener = (tag, callback) => callback(tag == "forest" ? atlas : null);
         SpriteAtlas.Requested += listener;
         var template = new SceneObject("tree") { Active = false };
         var renderer = template.Add<SpriteRenderer>();

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Follows an object, and logs the facing of a unit at this position that looks at the object.</summary>
+/// <summary>Logs which way a unit at this position would face to look at a moving object.</summary>
 public sealed class RotationTest : Component
 {
     Vector3 targetObjectPos;
