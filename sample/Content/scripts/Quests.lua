@@ -106,6 +106,7 @@ function Quests.ShowTracker(wnd)
     end)
   end
   wnd:OnClick('tasks', open)
+  wnd:OnClick('tracker', open)
   wnd:OnKey('J', open)
   wnd:OnEvent('TaskWnd.OnTaskRefreshed', update)
   wnd:OnEvent('Game_Language_Changed', update)
