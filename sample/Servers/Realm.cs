@@ -215,8 +215,8 @@ public sealed class Realm : IDisposable
     /// <summary>Sends a message to a character's client, if the character is in a room.</summary>
     internal void Send(ulong role, ServerMessageID id, IMessage message)
     {
-        if (Players.Find(role) is { } known)
-            FindStarted(known.Room)?.Send(role, id, message);
+        if (Players.Find(role) is { } character)
+            FindStarted(character.Room)?.Send(role, id, message);
     }
 
     /// <summary>Removes a character from its room. The player has to enter through the lobby again.</summary>

@@ -56,9 +56,9 @@ public sealed class PlayerActions : RoomSystem
 
     public override void Tick(double seconds)
     {
-        room.ForEach(busy.ToArray(), one =>
+        room.ForEach(busy.ToArray(), entry =>
         {
-            var (player, work) = one;
+            var (player, work) = entry;
             if (player.Walk.Speed > 0 && player.Walk.Since > work.Since)
                 Stop(player, work);
             else

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Something that players can gather from: a tree, a stone, a bush.</summary>
-sealed class ResourceNode(string sprite, Vector2 place) : StaticEntity(place)
+sealed class ResourceNode(string sprite, Vector2 position) : StaticEntity(position)
 {
     readonly ResourceKind kind = ResourceKind.Of(sprite);
     bool isFalling;

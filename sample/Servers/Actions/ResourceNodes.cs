@@ -48,11 +48,11 @@ sealed class ResourceNodes : RoomSystem
         // Skip records of nodes that the map or the rules no longer have.
         var records = worked.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
         worked.Clear();
-        foreach (var thing in terrain.Value.Workable.Where(thing => !StructureKind.Exists(thing.Picture)))
+        foreach (var thing in terrain.Value.Workable.Where(thing => !StructureKind.Exists(thing.Sprite)))
         {
             if (!records.Remove(thing, out var record))
             {
-                room.Add(new ResourceNode(thing.Picture, thing.Place));
+                room.Add(new ResourceNode(thing.Sprite, thing.Position));
                 continue;
             }
             worked.Add(record);
@@ -65,9 +65,9 @@ sealed class ResourceNodes : RoomSystem
     public override void Tick(double seconds)
     {
         double now = room.Now;
-        foreach (var (node, _) in falling.Where(one => one.Until < now))
+        foreach (var (node, _) in falling.Where(entry => entry.Until < now))
             room.Remove(node);
-        falling.RemoveAll(one => one.Until < now);
+        falling.RemoveAll(entry => entry.Until < now);
         if (!timer.IsDue(seconds))
             return;
         room.ForEach(worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
@@ -127,8 +127,8 @@ sealed class ResourceNodes : RoomSystem
     void Restore(ResourceRecord record)
     {
         const float near = 1.5f;
-        var place = new Vector2(record.X, record.Z);
-        if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), place) < near))
+        var position = new Vector2(record.X, record.Z);
+        if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), position) < near))
             return;
         worked.Remove(record);
         if (record.Node is { } node)
@@ -138,6 +138,6 @@ sealed class ResourceNodes : RoomSystem
                 return;
             room.Remove(node);
         }
-        room.Add(new ResourceNode(record.Was, place));
+        room.Add(new ResourceNode(record.Was, position));
     }
 }

@@ -18,7 +18,7 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
     public static readonly TimeSpan ClientTimeout = TimeSpan.FromMinutes(2);
 
     /// <summary>Built into all clients.</summary>
-    static readonly byte[] key = [.. Enumerable.Range(1, 53).Select(place => (byte)place)];
+    static readonly byte[] key = [.. Enumerable.Range(1, 53).Select(number => (byte)number)];
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
@@ -83,8 +83,8 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
 
     static void Mask(Span<byte> bytes)
     {
-        for (int place = 0; place < bytes.Length; place++)
-            bytes[place] ^= (byte)(key[place % key.Length] + bytes.Length);
+        for (int i = 0; i < bytes.Length; i++)
+            bytes[i] ^= (byte)(key[i % key.Length] + bytes.Length);
     }
 
     async Task Read(byte[] bytes)

@@ -39,7 +39,7 @@ public partial class ChatServer
         if (Find(line.ToType, name)?.Find(user, line.Guid) is { } sent)
         {
             (response.Mid, response.Content) = (sent.Mid, sent.Content == content ? "" : sent.Content);
-            return pendingLines.Exists(one => one.Response.Mid == sent.Mid) ? null : response;
+            return pendingLines.Exists(pending => pending.Response.Mid == sent.Mid) ? null : response;
         }
         if (bans.SecondsLeft(user) > 0)
             response.Status = AckStatus.KForbidden;
@@ -49,9 +49,9 @@ public partial class ChatServer
             response.Status = AckStatus.KTooLong;
         else if ((ServerOf(line.ToId) ?? this).blocked.Contains((line.ToId, user)))
             response.Status = AckStatus.KBlacked;
-        else if (FindConversations(user, line) is not [_, ..] places)
+        else if (FindConversations(user, line) is not [_, ..] targets)
             response.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
-        else if (places.Any(static place => place.Conversation.IsFull) || IsTooFast(user, line.ToType))
+        else if (targets.Any(static target => target.Conversation.IsFull) || IsTooFast(user, line.ToType))
             response.Status = AckStatus.KTooQuick;
         else
         {
@@ -62,7 +62,7 @@ public partial class ChatServer
                 if (bans.AddMasked(user))
                     Banned?.Invoke(RoleOf(user)!.Card.RoleId);
             }
-            AddLine(user, response, places, line.Data!.MsgType, clean);
+            AddLine(user, response, targets, line.Data!.MsgType, clean);
             return null;
         }
         return response;
@@ -116,7 +116,7 @@ public partial class ChatServer
     }
 
     /// <summary>Saves a line, with its writer as the server knows them.</summary>
-    void AddLine(string user, MsgDataServerAck response, (ChatServer Server, Conversation Conversation)[] places, MsgType type, string content)
+    void AddLine(string user, MsgDataServerAck response, (ChatServer Server, Conversation Conversation)[] targets, MsgType type, string content)
     {
         var role = RoleOf(user)!;
         var line = new MsgData
@@ -128,37 +128,37 @@ public partial class ChatServer
             Extra = JsonSerializer.Serialize(new { FromUserName = role.Card.Name, HeadIcon = role.Card.IconMd5, role.HeadFrame }),
         };
         var copies = Array.ConvertAll(
-            places, place => (place.Server, place.Conversation, Line: place.Server.Add(place.Conversation, line.Clone(), response.Guid)));
+            targets, target => (target.Server, target.Conversation, Line: target.Server.Add(target.Conversation, line.Clone(), response.Guid)));
         response.Mid = copies[0].Line.Mid;
-        var one = new PendingLine(user, response, copies);
-        pendingLines.Add(one);
-        database.WhenSaved(() => Send(one));
+        var pending = new PendingLine(user, response, copies);
+        pendingLines.Add(pending);
+        database.WhenSaved(() => Send(pending));
     }
 
-    MsgData Add(Conversation to, MsgData line, string called)
+    MsgData Add(Conversation to, MsgData line, string guid)
     {
         // Higher than all earlier ids, even if the clock was set back. Otherwise, clients would take the line for one that they know.
         line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, NumberAt(clock.GetUtcNow()));
-        to.Add(line, called);
+        to.Add(line, guid);
         Save(to);
         return line;
     }
 
     /// <summary>Sends a saved line to its readers, and the confirmation to its writer.</summary>
-    void Send(PendingLine one)
+    void Send(PendingLine pending)
     {
-        pendingLines.Remove(one);
-        foreach (var (server, conversation, line) in one.Copies)
+        pendingLines.Remove(pending);
+        foreach (var (server, conversation, line) in pending.Copies)
         {
             conversation.LastSaved = line.Mid;
             foreach (string member in conversation.Heard.Keys)
             {
-                if (member != one.User && conversation.IsReceiving(member) && line.Mid > conversation.Came.GetValueOrDefault(member)
+                if (member != pending.User && conversation.IsReceiving(member) && line.Mid > conversation.Came.GetValueOrDefault(member)
                     && server.peers.TryGetValue(member, out var peer))
                     Send(peer, conversation, line);
             }
         }
-        peers.GetValueOrDefault(one.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, one.Response);
+        peers.GetValueOrDefault(pending.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, pending.Response);
     }
 
     /// <summary>A recruitment post in the clients' format.</summary>

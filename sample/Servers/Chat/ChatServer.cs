@@ -53,7 +53,7 @@ public partial class ChatServer : JsonServer
     /// <summary>Private messages can go to players in other realms.</summary>
     internal IReadOnlyList<ChatServer> OtherRealms { get; set; } = [];
 
-    /// <summary>The port for chatting. The web address only tells clients about it.</summary>
+    /// <summary>The port for chatting. Clients request it from the web address first.</summary>
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
     public override void Start(int port = 0)
@@ -97,11 +97,11 @@ public partial class ChatServer : JsonServer
     {
         lock (database.Gate)
         {
-            var both = (UserOf(role), UserOf(other));
+            var pair = (UserOf(role), UserOf(other));
             if (isBlocked)
-                blocked.Add(both);
+                blocked.Add(pair);
             else
-                blocked.Remove(both);
+                blocked.Remove(pair);
         }
     }
 
@@ -203,15 +203,15 @@ public partial class ChatServer : JsonServer
     {
         lock (database.Gate)
         {
-            if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var left) || !left.Heard.Remove(user))
+            if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var conversation) || !conversation.Heard.Remove(user))
                 return;
-            left.Came.Remove(user);
-            left.Away.Remove(user);
-            Save(left);
+            conversation.Came.Remove(user);
+            conversation.Away.Remove(user);
+            Save(conversation);
         }
     }
 
-    /// <summary>Handles messages that only some servers know.</summary>
+    /// <summary>Handles messages that not all chat servers support.</summary>
     private protected virtual void HandleOther(ChatPeer peer, CmdClientProtoId id, byte[] body) { }
 
     /// <returns>Null if there is no such user.</returns>

@@ -6,10 +6,10 @@ namespace Servers;
 /// <summary>The lines of a channel, or of a private conversation, and which of them each member has received.</summary>
 sealed class Conversation
 {
-    /// <summary>Instead of a line's id: the member reads the copy in another realm.</summary>
+    /// <summary>Used instead of a line's id if the member reads the copy of the conversation in another realm.</summary>
     public const ulong Elsewhere = ulong.MaxValue;
 
-    /// <summary>Clients show no more.</summary>
+    /// <summary>Clients show at most this many.</summary>
     const int MaxLines = 300;
 
     /// <summary>Players receive all unread lines at once when they log in.</summary>
@@ -36,7 +36,7 @@ sealed class Conversation
     [JsonIgnore]
     public ulong LastLine => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
 
-    /// <summary>Whether the other player has to read first.</summary>
+    /// <summary>Whether it takes no more lines until the other player has read some.</summary>
     [JsonIgnore]
     public bool IsFull => Size >= MaxBytes;
 
@@ -61,7 +61,7 @@ sealed class Conversation
 
     public static string NameOf(uint type, string id) => $"{type} {id}";
 
-    public static string NameOf(IEnumerable<string> both) => string.Join(' ', both.Order(StringComparer.Ordinal));
+    public static string NameOf(IEnumerable<string> users) => string.Join(' ', users.Order(StringComparer.Ordinal));
 
     /// <summary>Whether the record of that name is a channel, and not a private conversation.</summary>
     public static bool IsChannel(string name) => char.IsAsciiDigit(name[0]);
@@ -72,10 +72,10 @@ sealed class Conversation
 
     public string PartnerOf(string member) => Heard.Keys.First(other => other != member);
 
-    public void Add(MsgData line, string called)
+    public void Add(MsgData line, string guid)
     {
         Lines.Add(line);
-        Called[line.Mid] = called;
+        Called[line.Mid] = guid;
         Trim();
     }
 
@@ -94,8 +94,8 @@ sealed class Conversation
     }
 
     /// <returns>Null if the user hasn't written the line here, or it was deleted.</returns>
-    public MsgData? Find(string user, string called) =>
-        Lines.FindLast(line => line.FromUid == user && Called.GetValueOrDefault(line.Mid) == called);
+    public MsgData? Find(string user, string guid) =>
+        Lines.FindLast(line => line.FromUid == user && Called.GetValueOrDefault(line.Mid) == guid);
 
     /// <summary>Whether the user is a member and not disconnected.</summary>
     public bool IsReceiving(string user) => Heard.ContainsKey(user) && !Away.Contains(user);

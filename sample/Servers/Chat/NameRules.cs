@@ -53,11 +53,11 @@ static class NameRules
     /// <summary>Whether a name mixes letters of several alphabets.</summary>
     public static bool IsMixed(string name)
     {
-        var all = name.EnumerateRunes().Select(AlphabetOf).Where(one => one != Alphabet.Any).Distinct().ToArray();
+        var all = name.EnumerateRunes().Select(AlphabetOf).Where(alphabet => alphabet != Alphabet.Any).Distinct().ToArray();
         return all.Length > 1 || all is [Alphabet.Drawn];
     }
 
-    /// <summary>The name with everything replaced that looks alike. Names that look the same have the same result.</summary>
+    /// <summary>Replaces letters that look alike by the same one. Names that look the same have the same result.</summary>
     public static string Plain(string name)
     {
         string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow)
@@ -72,7 +72,7 @@ static class NameRules
     {
         if (text.Length > MaxNameLength || text.All(char.IsAscii))
             return text;
-        var known = UnicodeFunctions.Default;
+        var unicode = UnicodeFunctions.Default;
         var parts = new List<uint>();
         foreach (var letter in text.EnumerateRunes())
             Decompose((uint)letter.Value);
@@ -81,13 +81,13 @@ static class NameRules
         int carrier = -1;
         foreach (uint part in parts)
         {
-            bool isNext = carrier >= 0 && (letters.Count - 1 == carrier || Place(letters[^1]) < Place(part));
-            if (isNext && known.TryCompose(letters[carrier], part, out uint whole))
+            bool isNext = carrier >= 0 && (letters.Count - 1 == carrier || CombiningClass(letters[^1]) < CombiningClass(part));
+            if (isNext && unicode.TryCompose(letters[carrier], part, out uint whole))
             {
                 letters[carrier] = whole;
                 continue;
             }
-            if (Place(part) == 0)
+            if (CombiningClass(part) == 0)
                 carrier = letters.Count;
             letters.Add(part);
         }
@@ -96,7 +96,7 @@ static class NameRules
         // Accents can be in any order.
         void Decompose(uint letter)
         {
-            if (known.TryDecompose(letter, out uint first, out uint accent))
+            if (unicode.TryDecompose(letter, out uint first, out uint accent))
             {
                 Decompose(first);
                 if (accent != 0)
@@ -104,12 +104,12 @@ static class NameRules
                 return;
             }
             int at = parts.Count;
-            while (Place(letter) > 0 && at > 0 && Place(parts[at - 1]) > Place(letter))
+            while (CombiningClass(letter) > 0 && at > 0 && CombiningClass(parts[at - 1]) > CombiningClass(letter))
                 at--;
             parts.Insert(at, letter);
         }
 
-        int Place(uint letter) => (int)known.GetCombiningClass(letter);
+        int CombiningClass(uint letter) => (int)unicode.GetCombiningClass(letter);
     }
 
     /// <summary>Beside Chinese letters, Latin ones are often written in full width.</summary>

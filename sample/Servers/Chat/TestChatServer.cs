@@ -20,8 +20,8 @@ public sealed class TestChatServer : ChatServer
 
     public TestChatServer(Database database) : base(new CharacterStore(database), database, "chat", TimeProvider.System)
     {
-        string[] known = ["Master", "TestLogInOut", .. Enumerable.Range(0, 30).Select(number => $"Client{number:00}")];
-        foreach (string user in known)
+        string[] users = ["Master", "TestLogInOut", .. Enumerable.Range(0, 30).Select(number => $"Client{number:00}")];
+        foreach (string user in users)
             Register(user, KnownToken);
         On("/chatservice", question =>
         {

@@ -41,8 +41,8 @@ public sealed class TextServer : IDisposable
             try
             {
                 var question = new byte[MaxRequestLength];
-                string asked = Encoding.UTF8.GetString(question, 0, await stream.ReadAsync(question));
-                await stream.WriteAsync(Encoding.UTF8.GetBytes(texts.GetValueOrDefault(asked, asked)));
+                string request = Encoding.UTF8.GetString(question, 0, await stream.ReadAsync(question));
+                await stream.WriteAsync(Encoding.UTF8.GetBytes(texts.GetValueOrDefault(request, request)));
             }
             catch (IOException e)
             {

@@ -20,8 +20,8 @@ static class WordFilter
     static readonly Words all = Json.Table<Words>("words");
 
     /// <summary>
-    /// Symbols between the letters don't hide a word, unless it would begin within another one, as in "a fish.It is big". Spaces and
-    /// apostrophes do, as in "this hit" and "who're you".
+    /// Also finds words with symbols between their letters, unless they would begin within another word, as in "a fish.It is big". Words
+    /// with spaces or apostrophes in them aren't found, because "this hit" and "who're you" are harmless.
     /// </summary>
     static readonly Regex any = new(
         string.Join('|', all.Anywhere.Select(Regex.Escape)
@@ -40,7 +40,7 @@ static class WordFilter
     public static bool IsValidName(string text, int longest) =>
         NameRules.FitsLength(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !HasOffensiveWords(text);
 
-    public static string Mask(string text) => any.Replace(text, found => new string('*', found.Length));
+    public static string Mask(string text) => any.Replace(text, match => new string('*', match.Length));
 
     static string Spell(string word) =>
         $"(?:(?<!{Letter})|{Joint})" + string.Join(@"(?:[^\w\s'’]|_)*", word.Select(letter => Regex.Escape($"{letter}")));

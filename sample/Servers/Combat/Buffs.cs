@@ -59,10 +59,10 @@ sealed class Buffs : RoomSystem
     {
         if (temperatureTimer.IsDue(seconds))
             room.ForEach(room.Players.Where(static player => !player.IsGhost), ApplyTemperature);
-        room.ForEach(all, one =>
+        room.ForEach(all, entry =>
         {
-            foreach (var buff in one.Value.ToArray())
-                UpdateBuff(one.Key, buff);
+            foreach (var buff in entry.Value.ToArray())
+                UpdateBuff(entry.Key, buff);
         });
     }
 

@@ -76,8 +76,8 @@ sealed class Combat : RoomSystem
     public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.ForEach(dead.Where(one => one.Until < now), one => creatures.RemoveDead(one.Creature));
-        dead.RemoveAll(one => one.Until < now);
+        room.ForEach(dead.Where(entry => entry.Until < now), entry => creatures.RemoveDead(entry.Creature));
+        dead.RemoveAll(entry => entry.Until < now);
         room.ForEach(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
         {
             shots.Remove(shot);
@@ -140,11 +140,11 @@ sealed class Combat : RoomSystem
 
     void Fight(Creature creature, FightSkill skill, double now)
     {
-        var place = creature.PositionAt(now);
+        var position = creature.PositionAt(now);
         if (creature is { Target: null, IsReturning: false } && skill.Sight > 0 && !(creature.Kind.Nocturnal && creatures.IsResting(creature)))
         {
             var near = creature.Viewers.FirstOrDefault(player =>
-                !player.IsGhost && now - arrivals[player] > ArrivalProtection && Vector2.Distance(player.PositionAt(now), place) < skill.Sight
+                !player.IsGhost && now - arrivals[player] > ArrivalProtection && Vector2.Distance(player.PositionAt(now), position) < skill.Sight
                 && !Avoids(creature, player));
             creature.SetTarget(near, now);
         }
@@ -158,7 +158,7 @@ sealed class Combat : RoomSystem
             Flee(creature, target);
             return;
         }
-        if (target.IsGhost || !creature.Viewers.Contains(target) || Vector2.Distance(place, creature.Home) > MaxChaseDistance)
+        if (target.IsGhost || !creature.Viewers.Contains(target) || Vector2.Distance(position, creature.Home) > MaxChaseDistance)
         {
             creature.SetTarget(null, now);
             return;
@@ -175,7 +175,7 @@ sealed class Combat : RoomSystem
                 creature.PlayAnimation("attack_loop");
                 creature.SetAnimationState("attack");
                 break;
-            case ChaseResult.Hits when Vector2.Distance(place, goal) < reach + skill.Slack:
+            case ChaseResult.Hits when Vector2.Distance(position, goal) < reach + skill.Slack:
                 int damage = inventory.ReduceDamage(target, (int)MathF.Round(skill.Damage * buffs.DamageTakenFactor(target)));
                 vitals.Damage(target, damage, creature.Kind.Prefab, struck: true);
                 if (skill.Buff.Length > 0 && !target.IsGhost)

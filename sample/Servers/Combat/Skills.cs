@@ -57,9 +57,9 @@ sealed class Skills : RoomSystem
     public override void Tick(double seconds)
     {
         room.ForEach(room.Players, player => ChangeWeaponSkill(player, WeaponSkillOf(player)));
-        room.ForEach(casts.ToArray(), one =>
+        room.ForEach(casts.ToArray(), cast =>
         {
-            var (player, (request, since)) = one;
+            var (player, (request, since)) = cast;
             if (player.Walk.Since > since)
                 casts.Remove(player);
             else if (room.Now - since >= kinds[request.Skillid].Casts)

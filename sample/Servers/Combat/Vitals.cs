@@ -34,7 +34,7 @@ sealed class Vitals : RoomSystem
             player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
             {
                 Cause = vitals[player].Cause,
-                MultiplayerPortalPos = { Portals.Select(place => new position32 { X = (int)place.X, Z = (int)place.Y }) },
+                MultiplayerPortalPos = { Portals.Select(portal => new position32 { X = (int)portal.X, Z = (int)portal.Y }) },
             }));
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => Respawn(player));
     }
@@ -127,10 +127,10 @@ sealed class Vitals : RoomSystem
 
     public override void Tick(double seconds)
     {
-        room.ForEach(vitals.ToArray(), one =>
+        room.ForEach(vitals.ToArray(), entry =>
         {
-            if (!one.Key.IsGhost)
-                UpdateNeeds(one.Key, one.Value, seconds);
+            if (!entry.Key.IsGhost)
+                UpdateNeeds(entry.Key, entry.Value, seconds);
         });
     }
 
@@ -195,8 +195,8 @@ sealed class Vitals : RoomSystem
         bool isBack = player.IsGhost;
         if (isBack)
         {
-            var place = player.PositionAt(room.Now);
-            player.Teleport(movement.FindFreePlace(player, Portals.MinBy(portal => Vector2.DistanceSquared(portal, place))));
+            var position = player.PositionAt(room.Now);
+            player.Teleport(movement.FindFreePlace(player, Portals.MinBy(portal => Vector2.DistanceSquared(portal, position))));
             Revive(player);
         }
         player.Send(ServerMessageID.ServerRebornRoleRsp, new Server_Reborn_Role_Rsp());

@@ -23,7 +23,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     /// <summary>How near it must come to its home. Farther away, it could get stuck behind an obstacle.</summary>
     const float HomeRadius = 0.3f;
 
-    /// <summary>How often it looks where the player is that it chases.</summary>
+    /// <summary>How often it adjusts its path to the player that it chases.</summary>
     const double ChaseInterval = 0.4;
 
     Walk walk = new(home, 0, turn, 0);
@@ -152,30 +152,30 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     /// <returns>Whether it does something else than before.</returns>
     public bool Tick(double now, Vector2 player, float light, bool resting, Terrain terrain, Random random)
     {
-        var place = PositionAt(now);
-        float distance = Vector2.Distance(place, player);
+        var position = PositionAt(now);
+        float distance = Vector2.Distance(position, player);
         if (distance < Math.Max(kind.Shy, light) && walk.Speed <= kind.Speed && Flee(now, player, terrain))
             return true;
-        if (kind.Greeting != null && Greet(now, place, player, distance))
+        if (kind.Greeting != null && Greet(now, position, player, distance))
             return true;
         if (now < actionEnd)
             return false;
-        IsReturning = kind.Roams > 0 && Vector2.Distance(place, home) > (IsReturning ? HomeRadius : kind.Roams);
+        IsReturning = kind.Roams > 0 && Vector2.Distance(position, home) > (IsReturning ? HomeRadius : kind.Roams);
         if (IsReturning)
             return Follow(now, home, near: 0, terrain);
-        if (walk.Speed == 0 && !resting && kind.Roams > 0 && random.Next(3) > 0 && Wander(now, place, terrain, random))
+        if (walk.Speed == 0 && !resting && kind.Roams > 0 && random.Next(3) > 0 && Wander(now, position, terrain, random))
             return true;
         bool turns = kind.Roams == 0;
         string next = walk.Speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : CreatureKind.Idle;
-        StartAction(now, place, turns ? random.Next(8) * 45 : walk.Heading, 0, next, seconds: 3 + random.NextDouble() * 6);
+        StartAction(now, position, turns ? random.Next(8) * 45 : walk.Heading, 0, next, seconds: 3 + random.NextDouble() * 6);
         return true;
     }
 
     /// <summary>Stops and looks at a player.</summary>
     public void LookAt(double now, Vector2 player, double seconds)
     {
-        var place = PositionAt(now);
-        StartAction(now, place, Walk.Angle(player - place), 0, CreatureKind.Idle, seconds);
+        var position = PositionAt(now);
+        StartAction(now, position, Walk.Angle(player - position), 0, CreatureKind.Idle, seconds);
         BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
     }
 
@@ -237,7 +237,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     /// <summary>Runs after a player and attacks within range.</summary>
     public ChaseResult Chase(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
     {
-        var place = PositionAt(now);
+        var position = PositionAt(now);
         if (hitTime > 0 && now >= hitTime)
         {
             hitTime = 0;
@@ -245,50 +245,50 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         }
         if (now < actionEnd)
             return ChaseResult.Unchanged;
-        float distance = Vector2.Distance(place, goal);
-        int way = distance == 0 ? walk.Heading : Walk.Angle(goal - place);
+        float distance = Vector2.Distance(position, goal);
+        int heading = distance == 0 ? walk.Heading : Walk.Angle(goal - position);
         if (distance <= reach)
         {
-            StartAction(now, place, way, 0, CreatureKind.Idle, skill.Every);
+            StartAction(now, position, heading, 0, CreatureKind.Idle, skill.Every);
             hitTime = now + skill.Hits;
             return ChaseResult.Attacks;
         }
-        Run(now, place, way, ChaseInterval, terrain);
+        Run(now, position, heading, ChaseInterval, terrain);
         return ChaseResult.Moves;
     }
 
-    /// <summary>Stays close to a place.</summary>
+    /// <summary>Stays close to a position.</summary>
     /// <param name="near">How close it needs to be.</param>
     /// <returns>Whether it does something else than before.</returns>
     public bool Follow(double now, Vector2 goal, float near, Terrain terrain)
     {
         if (now < actionEnd)
             return false;
-        var place = PositionAt(now);
-        float distance = Vector2.Distance(place, goal);
+        var position = PositionAt(now);
+        float distance = Vector2.Distance(position, goal);
         if (distance <= near)
         {
             if (walk.Speed == 0)
                 return false;
-            StartAction(now, place, walk.Heading, 0, CreatureKind.Idle, 0);
+            StartAction(now, position, walk.Heading, 0, CreatureKind.Idle, 0);
         }
         else
-            Run(now, place, Walk.Angle(goal - place), Math.Min(ChaseInterval, distance * 100 / (kind.Speed * RunFactor)), terrain);
+            Run(now, position, Walk.Angle(goal - position), Math.Min(ChaseInterval, distance * 100 / (kind.Speed * RunFactor)), terrain);
         return true;
     }
 
     /// <summary>Runs around obstacles if there is a way.</summary>
-    void Run(double now, Vector2 place, int way, double seconds, Terrain terrain)
+    void Run(double now, Vector2 position, int heading, double seconds, Terrain terrain)
     {
         int speed = (int)(kind.Speed * RunFactor);
         foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
         {
-            if (!terrain.IsOpen(place, place + Walk.Direction(way + aside) * (float)(speed / 100.0 * seconds), room: 0))
+            if (!terrain.IsOpen(position, position + Walk.Direction(heading + aside) * (float)(speed / 100.0 * seconds), room: 0))
                 continue;
-            StartAction(now, place, way + aside, speed, "run_loop", seconds);
+            StartAction(now, position, heading + aside, speed, "run_loop", seconds);
             return;
         }
-        StartAction(now, place, way, 0, CreatureKind.Idle, ChaseInterval);
+        StartAction(now, position, heading, 0, CreatureKind.Idle, ChaseInterval);
     }
 
     /// <summary>On clients, the previous animation continues afterwards.</summary>
@@ -305,22 +305,22 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     /// <returns>Whether there is a way to escape.</returns>
     public bool Flee(double now, Vector2 player, Terrain terrain)
     {
-        var place = PositionAt(now);
-        const float way = 5;
-        int away = Walk.Angle(place - player);
+        var position = PositionAt(now);
+        const float distance = 5;
+        int away = Walk.Angle(position - player);
         foreach (int aside in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])
         {
-            if (!terrain.IsOpen(place, place + Walk.Direction(away + aside) * way, kind.Room))
+            if (!terrain.IsOpen(position, position + Walk.Direction(away + aside) * distance, kind.Room))
                 continue;
             int speed = (int)(kind.Speed * RunFactor);
-            StartAction(now, place, away + aside, speed, kind.Flight, way * 100 / speed);
+            StartAction(now, position, away + aside, speed, kind.Flight, distance * 100 / speed);
             return true;
         }
         return false;
     }
 
     /// <summary>Greets players once each time they come near.</summary>
-    bool Greet(double now, Vector2 place, Vector2 player, float distance)
+    bool Greet(double now, Vector2 position, Vector2 player, float distance)
     {
         const float near = 3.5f;
         const float gone = 7;
@@ -332,26 +332,26 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         if (distance > near)
             return false;
         hasGreeted = true;
-        StartAction(now, place, Walk.Angle(player - place), 0, kind.Greeting!, seconds: 2.4);
+        StartAction(now, position, Walk.Angle(player - position), 0, kind.Greeting!, seconds: 2.4);
         return true;
     }
 
-    bool Wander(double now, Vector2 place, Terrain terrain, Random random)
+    bool Wander(double now, Vector2 position, Terrain terrain, Random random)
     {
         const float shortest = 1;
         var goal = home + Walk.Direction(random.Next(360)) * kind.Roams * random.NextSingle();
-        float way = Vector2.Distance(place, goal);
-        if (way < shortest || !terrain.IsOpen(place, goal, kind.Room))
+        float distance = Vector2.Distance(position, goal);
+        if (distance < shortest || !terrain.IsOpen(position, goal, kind.Room))
             return false;
-        StartAction(now, place, Walk.Angle(goal - place), kind.Speed, "run_loop", way * 100 / kind.Speed);
+        StartAction(now, position, Walk.Angle(goal - position), kind.Speed, "run_loop", distance * 100 / kind.Speed);
         return true;
     }
 
-    void StartAction(double now, Vector2 place, int direction, int speed, string animation, double seconds)
+    void StartAction(double now, Vector2 position, int direction, int speed, string animation, double seconds)
     {
-        walk = new Walk(place, now, (direction % 360 + 360) % 360, speed);
+        walk = new Walk(position, now, (direction % 360 + 360) % 360, speed);
         (this.animation, actionEnd) = (animation, now + seconds);
     }
 
-    static (int X, int Z) Hundredths(Vector2 place) => ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+    static (int X, int Z) Hundredths(Vector2 position) => ((int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100));
 }

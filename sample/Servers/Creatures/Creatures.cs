@@ -26,8 +26,8 @@ abstract class Creatures(Room room) : RoomSystem
                 Respawn(creature);
             if (creature.Viewers.Count == 0 || creature.IsDead || creature.Target != null)
                 return;
-            var place = creature.PositionAt(now);
-            var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PositionAt(now), place))!;
+            var position = creature.PositionAt(now);
+            var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PositionAt(now), position))!;
             float light = creature.Kind.Nocturnal ? Inventory.LightOf(nearest) : 0;
             bool rests = IsResting(creature);
             if (!creature.Tick(now, nearest.PositionAt(now), light, rests, Terrain, Random))

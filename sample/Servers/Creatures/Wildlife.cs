@@ -61,21 +61,21 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         const float fromCamp = 16;
         const float apart = 3;
         var terrain = lazyTerrain.Value;
-        var places = new Random(1);
+        var random = new Random(1);
         var settled = rules.Neighbours
-            .Select(one => new Creature(rules.Kinds[one.Kind], new Vector2(one.X, one.Z), one.Turn)).ToList();
+            .Select(neighbour => new Creature(rules.Kinds[neighbour.Kind], new Vector2(neighbour.X, neighbour.Z), neighbour.Turn)).ToList();
         for (int i = 0; i < rules.Families;)
         {
-            var home = new Vector2(places.NextSingle() * 2 - 1, places.NextSingle() * 2 - 1) * terrain.HalfSize;
+            var home = new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * terrain.HalfSize;
             var kind = animals[i % animals.Length];
             if (home.Length() < fromCamp || !kind.Grounds.Contains(terrain.GroundAt(home)))
                 continue;
             i++;
-            for (int member = places.Next(kind.Family); member >= 0; member--)
+            for (int member = random.Next(kind.Family); member >= 0; member--)
             {
-                var place = home + new Vector2(places.NextSingle() * 2 - 1, places.NextSingle() * 2 - 1) * apart;
-                if (terrain.IsFree(place, kind.Room))
-                    settled.Add(new Creature(kind, place, places.Next(360)));
+                var position = home + new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * apart;
+                if (terrain.IsFree(position, kind.Room))
+                    settled.Add(new Creature(kind, position, random.Next(360)));
             }
         }
         return settled;

@@ -21,8 +21,8 @@ static class DungeonMap
     /// <summary>In the middle of each wall, the floor extends one tile outwards.</summary>
     static bool IsDoorway(DungeonRoomSize room, int x, int y)
     {
-        var place = Vector2.Abs(new Vector2(x + 0.5f, y + 0.5f) * Terrain.TileSize - room.Middle);
-        return Math.Min(place.X, place.Y) <= Terrain.TileSize / 2
-            && place.X < room.Half.X + Terrain.TileSize && place.Y < room.Half.Y + Terrain.TileSize;
+        var distance = Vector2.Abs(new Vector2(x + 0.5f, y + 0.5f) * Terrain.TileSize - room.Middle);
+        return Math.Min(distance.X, distance.Y) <= Terrain.TileSize / 2
+            && distance.X < room.Half.X + Terrain.TileSize && distance.Y < room.Half.Y + Terrain.TileSize;
     }
 }

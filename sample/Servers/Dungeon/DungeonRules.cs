@@ -20,11 +20,11 @@ sealed record DungeonRules(
 
     public static DungeonRules Instance { get; } = Json.Table<DungeonRules>("dungeonrules");
 
-    /// <param name="way">Selects the arrangement. Consecutive numbers give different ones.</param>
-    public FurniturePiece[] FurnitureOf(DungeonRoomKind kind, int way)
+    /// <param name="variant">Selects the arrangement. Consecutive numbers give different ones.</param>
+    public FurniturePiece[] FurnitureOf(DungeonRoomKind kind, int variant)
     {
-        var ways = Furniture.GetValueOrDefault(kind) ?? Furniture[DungeonRoomKind.Normal];
-        return ways[way % ways.Length];
+        var variants = Furniture.GetValueOrDefault(kind) ?? Furniture[DungeonRoomKind.Normal];
+        return variants[variant % variants.Length];
     }
 
     public int TemplateFor(DungeonRoomKind kind, Random random) => kind switch

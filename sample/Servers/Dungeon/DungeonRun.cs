@@ -140,13 +140,13 @@ sealed partial class DungeonRun : Creatures
 
     void SendRoom(Player player)
     {
-        DungeonRoom[] seen = [.. floor.Rooms.Where(dungeonRoom => record.Seen.Contains(dungeonRoom.Id))];
+        DungeonRoom[] visited = [.. floor.Rooms.Where(dungeonRoom => record.Seen.Contains(dungeonRoom.Id))];
         player.Send(ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID
         {
             Room = here.Describe(),
-            Path = { seen.Select(dungeonRoom => dungeonRoom.Describe()) },
+            Path = { visited.Select(dungeonRoom => dungeonRoom.Describe()) },
             NextRoom = { here.Neighbours.Select(way => new rogueLike_next_room { Doordir = (uint)way.Key, Roomtype = (uint)way.Value.Kind }) },
-            MinimapData = { seen.Select(DescribeIcons) },
+            MinimapData = { visited.Select(DescribeIcons) },
             Envlist = { here.IsWet ? [Wet] : [] },
         });
         SendDoors(player);
@@ -183,13 +183,14 @@ sealed partial class DungeonRun : Creatures
     /// <summary>Guests may not be able to return for what they have left, so it is mailed to them.</summary>
     public override void ShutDown()
     {
-        var left = record.Things.Values.SelectMany(static things => things).SelectMany(structure => structure.TakeFromGuests(room.Owner)).ToList();
+        var ownedItems = record.Things.Values.SelectMany(static things => things)
+            .SelectMany(structure => structure.TakeFromGuests(room.Owner)).ToList();
         foreach (var lying in record.Lying.Values)
         {
-            left.AddRange(lying.Where(one => one.BelongsToGuest(room.Owner)).Select(static one => (one.By, one.What)));
-            lying.RemoveAll(one => one.BelongsToGuest(room.Owner));
+            ownedItems.AddRange(lying.Where(item => item.BelongsToGuest(room.Owner)).Select(static item => (item.By, item.What)));
+            lying.RemoveAll(item => item.BelongsToGuest(room.Owner));
         }
-        ReturnItems([.. left]);
+        ReturnItems([.. ownedItems]);
         structures.ReturnGuestItems();
     }
 
@@ -268,10 +269,10 @@ sealed partial class DungeonRun : Creatures
     void AddFurniture()
     {
         var (middle, half) = (here.Size.Middle, here.Size.Half);
-        foreach (var one in DungeonRules.Instance.FurnitureOf(here.Kind, record.Seed + record.Floor + here.Id))
+        foreach (var piece in DungeonRules.Instance.FurnitureOf(here.Kind, record.Seed + record.Floor + here.Id))
         {
-            string kind = IsFrozen ? DungeonRules.Instance.Frozen.GetValueOrDefault(one.Is, one.Is) : one.Is;
-            structures.Add(StructureRecord.At(kind, middle + new Vector2(one.X, one.Y) * half));
+            string kind = IsFrozen ? DungeonRules.Instance.Frozen.GetValueOrDefault(piece.Is, piece.Is) : piece.Is;
+            structures.Add(StructureRecord.At(kind, middle + new Vector2(piece.X, piece.Y) * half));
         }
         if (here.Kind == DungeonRoomKind.Lucky)
             PlaceReward();
@@ -289,14 +290,14 @@ sealed partial class DungeonRun : Creatures
             yield break;
         }
         var kinds = DungeonRules.Instance.Foes.Values.ToArray();
-        for (int wanted = Math.Min(usual + Random.Next(2) + record.Floor / 2, most); wanted > 0;)
+        for (int remaining = Math.Min(usual + Random.Next(2) + record.Floor / 2, most); remaining > 0;)
         {
             var kind = kinds[Random.Next(kinds.Length)];
-            var place = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
-            if (!terrain.IsFree(place, kind.Room) || Vector2.Distance(place, entryPosition) < FarFromDoor)
+            var position = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
+            if (!terrain.IsFree(position, kind.Room) || Vector2.Distance(position, entryPosition) < FarFromDoor)
                 continue;
-            wanted--;
-            yield return new Creature(Scale(kind), place, Random.Next(360));
+            remaining--;
+            yield return new Creature(Scale(kind), position, Random.Next(360));
         }
     }
 
@@ -314,8 +315,8 @@ sealed partial class DungeonRun : Creatures
     Stack[] PlaceReward()
     {
         var dungeon = Dungeons.Find(record.Dungeon);
-        Stack[] items = [.. Enumerable.Range(0, record.Level).SelectMany(_ => dungeon.RandomReward()).Select((item, place) =>
-            new Stack { Kind = item.Key, Count = item.Value, Place = place + 1 })];
+        Stack[] items = [.. Enumerable.Range(0, record.Level).SelectMany(_ => dungeon.RandomReward()).Select((item, index) =>
+            new Stack { Kind = item.Key, Count = item.Value, Place = index + 1 })];
         structures.Add(StructureRecord.At(RewardChest, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
         {
             Shares = RewardReceivers.ToDictionary(role => role, _ => items.Select(item => item with { }).ToList()),
@@ -386,7 +387,7 @@ sealed partial class DungeonRun : Creatures
     }
 
     /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
-    void MoveTo(DungeonRoom next, Vector2 place, bool isSame)
+    void MoveTo(DungeonRoom next, Vector2 position, bool isSame)
     {
         ShareLoot();
         StoreRoom();
@@ -396,7 +397,7 @@ sealed partial class DungeonRun : Creatures
             ReturnItems(record.FinishFloor(room.Now));
             floor = CreateFloor();
         }
-        Arrive(place, isSame);
+        Arrive(position, isSame);
     }
 
     /// <summary>Restarts the floor, with all its enemies.</summary>
@@ -411,18 +412,18 @@ sealed partial class DungeonRun : Creatures
         Arrive(here.Size.Middle, isSame: true);
     }
 
-    void Arrive(Vector2 place, bool isSame)
+    void Arrive(Vector2 position, bool isSame)
     {
         UpdateTerrain();
-        entryPosition = place;
+        entryPosition = position;
         vitals.Portals = [entryPosition];
         Furnish();
 
         // Side by side, so that nobody stands in the door.
-        var way = here.Size.Middle - place;
-        var aside = way == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-way.Y, way.X));
+        var toMiddle = here.Size.Middle - position;
+        var aside = toMiddle == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-toMiddle.Y, toMiddle.X));
         foreach (var (index, player) in room.Players.ToArray().Index())
-            room.Reenter(player, place + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
+            room.Reenter(player, position + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
     }
 
     /// <summary>
@@ -439,9 +440,9 @@ sealed partial class DungeonRun : Creatures
     }
 
     /// <summary>The floor is gone, so its players get back what they have left there. What doesn't fit into their bags is mailed.</summary>
-    void ReturnItems((ulong Role, Stack What)[] left)
+    void ReturnItems((ulong Role, Stack What)[] ownedItems)
     {
-        foreach (var (role, items) in left.GroupBy(one => one.Role, one => one.What).Select(own => (own.Key, own.ToList())))
+        foreach (var (role, items) in ownedItems.GroupBy(item => item.Role, item => item.What).Select(own => (own.Key, own.ToList())))
         {
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == role) is { } owner)
                 items.ForEach(item => inventory.Give(owner, item));

@@ -71,7 +71,7 @@ sealed record DungeonRunRecord
     /// <returns>See <see cref="ClearFloor"/>.</returns>
     public (ulong Role, Stack What)[] StartOver(double now)
     {
-        var left = ClearFloor();
+        var ownedItems = ClearFloor();
         Seed = (Seed + 1 + FurnitureVariants * Random.Shared.Next(Seeds)) % Seeds;
         (Floor, Chamber, Began, FloorBegan) = (Dungeons.Find(Dungeon).Floor, 1, now, now);
         (Bosses, Experience, IsOver) = (0, 0, false);
@@ -80,7 +80,7 @@ sealed record DungeonRunRecord
         Floors.Clear();
         Won.Clear();
         Talents.Clear();
-        return left;
+        return ownedItems;
     }
 
     /// <returns>See <see cref="ClearFloor"/>.</returns>
@@ -100,15 +100,15 @@ sealed record DungeonRunRecord
         Wares = null;
         Seen.Clear();
         Done.Clear();
-        var left = new List<(ulong, Stack)>();
+        var ownedItems = new List<(ulong, Stack)>();
         foreach (int room in Things.Keys.Union(Lying.Keys).Where(room => room != Servers.DungeonRoom.Camp.Id).ToArray())
         {
             if (Things.Remove(room, out var things))
-                left.AddRange(things.SelectMany(static structure => structure.ItemsToReturn));
+                ownedItems.AddRange(things.SelectMany(static structure => structure.ItemsToReturn));
             if (Lying.Remove(room, out var dropped))
-                left.AddRange(dropped.Where(one => one.By != 0).Select(one => (one.By, one.What)));
+                ownedItems.AddRange(dropped.Where(item => item.By != 0).Select(item => (item.By, item.What)));
         }
-        return [.. left];
+        return [.. ownedItems];
     }
 }
 

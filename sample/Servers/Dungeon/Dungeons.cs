@@ -151,7 +151,7 @@ sealed class Dungeons : RoomSystem
             }
         });
 
-        static double Minutes(double left) => Math.Ceiling(left / 60);
+        static double Minutes(double seconds) => Math.Ceiling(seconds / 60);
     }
 
     bool SendWorm(Player player, int id)

@@ -45,9 +45,9 @@ sealed class Pets : RoomSystem
     public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.ForEach(all, one =>
+        room.ForEach(all, entry =>
         {
-            var (player, pet) = one;
+            var (player, pet) = entry;
             if (pet.Follow(now, player.PositionAt(now), Near, creatures.Terrain))
                 pet.SendMovement(now);
             ulong role = player.Role.Card.RoleId;

@@ -93,8 +93,8 @@ sealed class Shop : RoomSystem
             return;
         record.Wares ??= [.. rules.Wares.Keys.Shuffle().Take(ItemsPerRoom).Select((item, i) =>
         {
-            var place = dungeonRoom.Size.Middle + dungeonRoom.Size.Half * new Vector2((i - 1) * 0.4f, -0.3f);
-            return new ShopItemRecord(item, (int)(place.X * 100), (int)(place.Y * 100));
+            var position = dungeonRoom.Size.Middle + dungeonRoom.Size.Half * new Vector2((i - 1) * 0.4f, -0.3f);
+            return new ShopItemRecord(item, (int)(position.X * 100), (int)(position.Y * 100));
         })];
         foreach (var item in record.Wares)
             room.Add(new ShopItem(item));
@@ -123,12 +123,12 @@ sealed class Shop : RoomSystem
     {
         if (room.Find((uint)request.Objid) is not Structure { Record.Kind: Trader })
             return;
-        var (wanted, forOne) = WantedItem;
+        var (wantedItem, itemsPerNugget) = WantedItem;
         var bags = inventory.BagsOf(player);
         int brought = request.List.Sum(item =>
-            bags.BagOf(item.Type)?.At(item.Slot) is { } stack && stack.Kind == wanted ? Math.Clamp(item.Num, 0, stack.Count) : 0);
-        int nuggets = brought / forOne;
-        if (nuggets == 0 || !inventory.Take(player, wanted, nuggets * forOne))
+            bags.BagOf(item.Type)?.At(item.Slot) is { } stack && stack.Kind == wantedItem ? Math.Clamp(item.Num, 0, stack.Count) : 0);
+        int nuggets = brought / itemsPerNugget;
+        if (nuggets == 0 || !inventory.Take(player, wantedItem, nuggets * itemsPerNugget))
         {
             ShowMessage(player, NotEnoughItems);
             return;
@@ -151,17 +151,17 @@ sealed class Shop : RoomSystem
     }
 
     /// <summary>Each offer can be accepted once, and only if the player's client shows it.</summary>
-    void AcceptOffer(Player player, int place)
+    void AcceptOffer(Player player, int index)
     {
         var camp = record.Camp;
         if (record.Chamber != DungeonRoom.Camp.Id || sentOffers.GetValueOrDefault(player) != camp.Offers
-            || place < 0 || place >= camp.Offers.Length || camp.Taken.Contains(place))
+            || index < 0 || index >= camp.Offers.Length || camp.Taken.Contains(index))
             return;
-        var offer = rules.Offers[camp.Offers[place]];
+        var offer = rules.Offers[camp.Offers[index]];
         if (!inventory.Take(player, offer.Needs))
             return;
         player.SetAnimationState("trade");
-        camp.Taken.Add(place);
+        camp.Taken.Add(index);
         inventory.GiveOrDrop(player, offer.Good, offer.Count);
         room.Save();
     }
@@ -183,7 +183,7 @@ sealed class Shop : RoomSystem
             RefreshDayTimes = record.Camp.Renewals,
             RoguelikeRequireList =
             {
-                record.Camp.Offers.Select((offer, place) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(place))),
+                record.Camp.Offers.Select((offer, index) => Describe(rules.Offers[offer], record.Camp.Taken.Contains(index))),
             },
         });
     }

@@ -66,9 +66,9 @@ sealed class Talents : RoomSystem
     {
         if (record.Chamber != DungeonRoom.Camp.Id || record.Camp.Tasted.Contains(player.Role.Card.RoleId))
             return [];
-        string[] others = [.. all.Except(TalentsOf(player))];
-        new Random(record.Seed + record.Floor).Shuffle(others);
-        return others[..OfferCount];
+        string[] available = [.. all.Except(TalentsOf(player))];
+        new Random(record.Seed + record.Floor).Shuffle(available);
+        return available[..OfferCount];
     }
 
     /// <summary>A player with the maximum number of talents has to replace one.</summary>

@@ -15,10 +15,10 @@ sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictiona
     public static AreaRules Instance { get; } = Json.Table<AreaRules>("areas");
 
     /// <returns>0 outside of the land.</returns>
-    public int At(Vector2 place)
+    public int At(Vector2 position)
     {
-        int column = (int)MathF.Floor(place.X / Side) + Across / 2;
-        int row = Across / 2 - (int)MathF.Floor(place.Y / Side);
+        int column = (int)MathF.Floor(position.X / Side) + Across / 2;
+        int row = Across / 2 - (int)MathF.Floor(position.Y / Side);
         return column < 0 || row < 0 || column >= Across || row >= Across ? 0 : row * Across + column + 1;
     }
 

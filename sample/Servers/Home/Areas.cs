@@ -28,10 +28,10 @@ sealed class Areas : RoomSystem
     static AreaRules Rules => AreaRules.Instance;
 
     /// <summary>The border itself is open.</summary>
-    public bool IsOpen(Vector2 place)
+    public bool IsOpen(Vector2 position)
     {
         const float line = 0.02f;
-        return open.Contains(Rules.At(place - new Vector2(line))) || open.Contains(Rules.At(place + new Vector2(line)));
+        return open.Contains(Rules.At(position - new Vector2(line))) || open.Contains(Rules.At(position + new Vector2(line)));
     }
 
     public override void Enter(Player player) =>
@@ -42,7 +42,7 @@ sealed class Areas : RoomSystem
     {
         if (open.Contains(area))
             return true;
-        if (area < 1 || area > Rules.Across * Rules.Across || !open.Any(known => Rules.AreNeighbours(area, known)))
+        if (area < 1 || area > Rules.Across * Rules.Across || !open.Any(other => Rules.AreNeighbours(area, other)))
             return false;
         if (HomeProgress.Of(room).Level < Rules.LevelOf(area) || !inventory.Take(player, Rules.PriceOf(area)))
             return false;

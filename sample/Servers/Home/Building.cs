@@ -190,21 +190,21 @@ sealed class Building : RoomSystem
     {
         const int grid = 50;
         const int corners = 8;
-        var place = new Vector2(x, z) / 100;
+        var position = new Vector2(x, z) / 100;
         float space = plan.Space / 100f;
-        if (x % grid != 0 || z % grid != 0 || !IsBuildable(place))
+        if (x % grid != 0 || z % grid != 0 || !IsBuildable(position))
             return false;
         for (int i = 0; i < corners; i++)
         {
-            if (!IsBuildable(place + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
+            if (!IsBuildable(position + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
                 return false;
         }
-        return room.Near(place).All(other => other == self || !other.BlocksBuilding
-            || Math.Max(space, other.Radius) < MathF.Floor(2 * Vector2.Distance(place, other.Position)) / 2);
+        return room.Near(position).All(other => other == self || !other.BlocksBuilding
+            || Math.Max(space, other.Radius) < MathF.Floor(2 * Vector2.Distance(position, other.Position)) / 2);
     }
 
-    bool IsBuildable(Vector2 place) =>
-        areas.IsOpen(place) && room.Terrain?.Value.GroundAt(place) is not (Ground.Impassable or >= Ground.Water);
+    bool IsBuildable(Vector2 position) =>
+        areas.IsOpen(position) && room.Terrain?.Value.GroundAt(position) is not (Ground.Impassable or >= Ground.Water);
 
     /// <summary>Two gates beside each other hang on their outer posts. A gate at the end of a fence hangs on the fence.</summary>
     StructureRecord WithRotation(StructureRecord record, int turn)
@@ -212,15 +212,15 @@ sealed class Building : RoomSystem
         turn = (int)MathF.Round(turn % 360 / 45f) * 45 % 360;
         var way = new Vector2(MathF.Sin(float.DegreesToRadians(turn)), MathF.Cos(float.DegreesToRadians(turn)));
         var along = new Vector2(MathF.Round(way.X), MathF.Round(way.Y));
-        var place = new Vector2(record.X, record.Z) / 100;
-        var (before, after) = (FenceAt(place - along), FenceAt(place + along));
+        var position = new Vector2(record.X, record.Z) / 100;
+        var (before, after) = (FenceAt(position - along), FenceAt(position + along));
         bool right = (before ?? after) is { } partner
             && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
         return record with { Turn = turn, Right = right && StructureKind.Of(record.Kind).IsGate };
     }
 
-    Structure? FenceAt(Vector2 place) =>
-        room.Near(place).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == place);
+    Structure? FenceAt(Vector2 position) =>
+        room.Near(position).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == position);
 
     /// <summary>Sends what is stored, and how many structures and floors of each kind are in use.</summary>
     public void SendStore(Player player)

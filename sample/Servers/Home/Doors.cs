@@ -40,8 +40,8 @@ sealed class Doors : RoomSystem
     public static bool NotifyOwner(Room room, Player guest, int what)
     {
         var (teams, owner) = (room.Realm.Teams, room.Owner);
-        string? place = room.Realm.Players.Find(owner)?.Room;
-        if (!teams.IsInRoom(owner) || place != Realm.HomeOf(owner) && place != Realm.HouseInteriorOf(owner))
+        string? ownersRoom = room.Realm.Players.Find(owner)?.Room;
+        if (!teams.IsInRoom(owner) || ownersRoom != Realm.HomeOf(owner) && ownersRoom != Realm.HouseInteriorOf(owner))
             return false;
         teams.Send(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
@@ -61,8 +61,8 @@ sealed class Doors : RoomSystem
             room.MoveToRoom(player, Realm.HomeOf(room.Owner), new Vector2(record.X, record.Z));
             return true;
         }
-        var place = player.PositionAt(room.Now);
-        (record.X, record.Z) = (place.X, place.Y);
+        var position = player.PositionAt(room.Now);
+        (record.X, record.Z) = (position.X, position.Y);
         room.MoveToRoom(player, Realm.HouseInteriorOf(room.Owner), HouseInterior.EntryPosition);
         return true;
     }

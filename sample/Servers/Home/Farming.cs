@@ -101,8 +101,8 @@ sealed class Farming : RoomSystem
         if (inventory.BagsOf(player).Find((int)request.InstanceId).Stack?.ItemKind is not { Grows: not "" } seeds)
             return;
         const float reach = 4;
-        var (wanted, here) = (new Vector2(request.X, request.Z) / 100, player.PositionAt(room.Now));
-        var spot = FindPlantingPlace(seeds.Grows, Vector2.Distance(wanted, here) < reach ? wanted : here);
+        var (requested, here) = (new Vector2(request.X, request.Z) / 100, player.PositionAt(room.Now));
+        var spot = FindPlantingPlace(seeds.Grows, Vector2.Distance(requested, here) < reach ? requested : here);
         bool planted = spot != null && inventory.Take(player, seeds.Name, 1);
         if (planted)
             structures.Add(StructureRecord.At(seeds.Grows, spot!.Value));

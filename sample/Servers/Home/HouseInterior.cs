@@ -21,7 +21,7 @@ sealed class HouseInterior : RoomSystem
     {
         this.structures = structures;
         room.MapData = floorMap;
-        room.IsPlayable = static place => Math.Abs(place.X) <= halfSize.X && Math.Abs(place.Y) <= halfSize.Y;
+        room.IsPlayable = static position => Math.Abs(position.X) <= halfSize.X && Math.Abs(position.Y) <= halfSize.Y;
     }
 
     /// <summary>Where players arrive.</summary>
@@ -31,7 +31,7 @@ sealed class HouseInterior : RoomSystem
     {
         if (structures.All.Count > 0)
             return;
-        foreach (var one in furniture)
-            structures.Add(StructureRecord.At(one.Is, new Vector2(one.X, one.Y) * halfSize));
+        foreach (var piece in furniture)
+            structures.Add(StructureRecord.At(piece.Is, new Vector2(piece.X, piece.Y) * halfSize));
     }
 }

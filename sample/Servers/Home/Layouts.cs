@@ -37,11 +37,11 @@ sealed class Layouts : RoomSystem
         }, fromGuests: false);
         room.On(ClientMessageID.ClientCreateNewLayoutReq, Client_Create_New_Layout_Req.Parser, (player, request) =>
         {
-            var made = Create(NameRules.Tidy(request.Name));
+            var created = Create(NameRules.Tidy(request.Name));
             player.Send(ServerMessageID.ServerCreateNewLayoutRsp, new Server_Create_New_Layout_Rsp
             {
-                ErrorCode = made != null ? Done : record.All.Count == MaxLayouts ? Full : InvalidName,
-                NewLayout = made == null ? null : Describe(made),
+                ErrorCode = created != null ? Done : record.All.Count == MaxLayouts ? Full : InvalidName,
+                NewLayout = created == null ? null : Describe(created),
             });
             SendLayouts(player);
         }, fromGuests: false);
@@ -86,10 +86,10 @@ sealed class Layouts : RoomSystem
     {
         if (record.All.Count == MaxLayouts || !WordFilter.IsValidName(name, MaxNameLength))
             return null;
-        var made = new Layout { Id = record.All.Max(layout => layout.Id) + 1, Name = name, Spots = CurrentSpots() };
-        record.All.Add(made);
+        var created = new Layout { Id = record.All.Max(layout => layout.Id) + 1, Name = name, Spots = CurrentSpots() };
+        record.All.Add(created);
         room.Save();
-        return made;
+        return created;
     }
 
     bool SwitchTo(uint id)
@@ -124,24 +124,24 @@ sealed class Layouts : RoomSystem
     /// </summary>
     void Arrange(List<Spot> spots)
     {
-        var (open, others) = (spots.ToList(), Movable.ToList());
-        Fill(spot => spot.Piece == 0 ? null : others.Find(structure => structure.Record.Piece == spot.Piece));
-        Fill(spot => others.Find(structure => (structure.Record.X, structure.Record.Z, structure.Record.Kind) == (spot.X, spot.Z, spot.Kind)));
-        Fill(spot => others.Find(structure => structure.Record.Kind == spot.Kind));
-        foreach (var spot in open)
+        var (openSpots, remaining) = (spots.ToList(), Movable.ToList());
+        Fill(spot => spot.Piece == 0 ? null : remaining.Find(structure => structure.Record.Piece == spot.Piece));
+        Fill(spot => remaining.Find(structure => (structure.Record.X, structure.Record.Z, structure.Record.Kind) == (spot.X, spot.Z, spot.Kind)));
+        Fill(spot => remaining.Find(structure => structure.Record.Kind == spot.Kind));
+        foreach (var spot in openSpots)
         {
             if (building.TakeFromStore(spot.Kind) is { } record)
                 structures.Add(spot.ApplyTo(record));
         }
-        foreach (var structure in others)
+        foreach (var structure in remaining)
             building.Store(structure);
         room.Save();
 
-        void Fill(Func<Spot, Structure?> find) => open.RemoveAll(spot =>
+        void Fill(Func<Spot, Structure?> find) => openSpots.RemoveAll(spot =>
         {
             if (find(spot) is not { } found)
                 return false;
-            others.Remove(found);
+            remaining.Remove(found);
             var record = spot.ApplyTo(found.Record);
             if (record != found.Record)
             {

@@ -26,8 +26,8 @@ sealed class NpcHome : Creatures
         Spawn([new Creature(Wildlife.KindOf(host.Is), new Vector2(host.X, host.Y), host.Turn)]);
         if (structures.All.Count > 0)
             return;
-        foreach (var one in host.Furniture)
-            structures.Add(StructureRecord.At(one.Is, new Vector2(one.X, one.Y)));
+        foreach (var piece in host.Furniture)
+            structures.Add(StructureRecord.At(piece.Is, new Vector2(piece.X, piece.Y)));
     }
 
     /// <param name="Is">The kind of creature.</param>

@@ -27,7 +27,7 @@ sealed class SingleBuildRequests : RoomSystem
         }, fromGuests: false);
         room.On(ClientMessageID.ClientRecycleBuildingReq, Client_Recycle_Building_Req.Parser, (player, request) =>
         {
-            uint[] all = [.. request.ObjId, .. request.Loc.Select(static place => place.ObjId)];
+            uint[] all = [.. request.ObjId, .. request.Loc.Select(static location => location.ObjId)];
             string[] kinds = Array.ConvertAll(all, id => (room.Find(id) as Structure)?.Record.Kind ?? "");
             var results = building.Build(player,
                 new Client_Home_Build_Req { Recycle = { all.Select(static id => new BuildRequest.recycleinfo { ObjId = id }) } });
@@ -39,16 +39,22 @@ sealed class SingleBuildRequests : RoomSystem
         }, fromGuests: false);
         room.On(ClientMessageID.ClientMoveBuildingReq, Client_Move_Building_Req.Parser, (player, request) =>
         {
-            if (request.Loc is { } place)
+            if (request.Loc is { } location)
                 building.Build(player, new Client_Home_Build_Req
                 {
-                    Move = { new BuildRequest.moveinfo { ObjId = place.ObjId, X = place.X, Y = place.Y, Z = place.Z, Dir = place.Direction } },
+                    Move =
+                    {
+                        new BuildRequest.moveinfo
+                        {
+                            ObjId = location.ObjId, X = location.X, Y = location.Y, Z = location.Z, Dir = location.Direction,
+                        },
+                    },
                 });
         }, fromGuests: false);
     }
 
-    static BuildRequest.buildinfo Piece(string kind, Location? place) => new()
+    static BuildRequest.buildinfo Piece(string kind, Location? location) => new()
     {
-        BuildingId = Plan.Of(kind)?.Id ?? Unknown, X = place?.X ?? 0, Y = place?.Y ?? 0, Z = place?.Z ?? 0, Dir = place?.Direction ?? 0,
+        BuildingId = Plan.Of(kind)?.Id ?? Unknown, X = location?.X ?? 0, Y = location?.Y ?? 0, Z = location?.Z ?? 0, Dir = location?.Direction ?? 0,
     };
 }

@@ -64,9 +64,9 @@ sealed class StructureUpgrades : RoomSystem
         // Other layouts must find the upgraded structure, too.
         foreach (var layout in room.Record.Part<Layouts.LayoutsRecord>("layouts").All)
         {
-            int place = layout.Spots.FindIndex(spot => spot.Kind == structure.Record.Kind);
-            if (place >= 0)
-                layout.Spots[place] = layout.Spots[place] with { Kind = plan.Next };
+            int index = layout.Spots.FindIndex(spot => spot.Kind == structure.Record.Kind);
+            if (index >= 0)
+                layout.Spots[index] = layout.Spots[index] with { Kind = plan.Next };
         }
         return Result.Done;
     }

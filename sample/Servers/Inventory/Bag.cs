@@ -33,16 +33,16 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
     public List<Player> Viewers { get; } = [];
 
     /// <summary>The first free slot; 0 if there is none.</summary>
-    public int FreeSlot => Enumerable.Range(1, Size).FirstOrDefault(place => At(place) == null);
+    public int FreeSlot => Enumerable.Range(1, Size).FirstOrDefault(slot => At(slot) == null);
 
-    public Stack? At(int place) => stacks.Find(stack => stack.Place == place);
+    public Stack? At(int slot) => stacks.Find(stack => stack.Place == slot);
 
     /// <summary>
     /// Worn items have a fixed slot, a backpack doesn't fit into a backpack, and the account's items have one stack for each kind.
     /// </summary>
-    public bool Fits(Stack stack, int place) => place >= 1 && place <= Size && !IsTakeOnly && type switch
+    public bool Fits(Stack stack, int slot) => slot >= 1 && slot <= Size && !IsTakeOnly && type switch
     {
-        bag_type.Equipbag => (int)stack.ItemKind.Slot == place,
+        bag_type.Equipbag => (int)stack.ItemKind.Slot == slot,
         bag_type.Extrabag => stack.ItemKind.Slot != EquipSlot.Backpack,
         bag_type.HomeDepository => Count(stack.Kind) == 0,
         _ => true,
@@ -50,9 +50,9 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
 
     public int Count(string kind) => stacks.Where(stack => stack.Kind == kind).Sum(stack => stack.Count);
 
-    public void Add(Stack stack, int place)
+    public void Add(Stack stack, int slot)
     {
-        stack.Place = place;
+        stack.Place = slot;
         stacks.Add(stack);
     }
 
@@ -66,10 +66,10 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
             return;
         foreach (var stack in stacks)
             rest.MergeInto(stack);
-        while (rest.Count > 0 && FreeSlot is var place && Fits(rest, place))
+        while (rest.Count > 0 && FreeSlot is var slot && Fits(rest, slot))
         {
             int moved = Math.Min(rest.Count, rest.ItemKind.Stack);
-            Add(rest with { Count = moved, Id = nextId() }, place);
+            Add(rest with { Count = moved, Id = nextId() }, slot);
             rest.Count -= moved;
         }
     }

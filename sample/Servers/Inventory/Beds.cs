@@ -10,7 +10,7 @@ sealed class Beds : RoomSystem
 
     const int SleepersMessage = 85014;
 
-    static readonly Meal rest = new(Hunger: -8, Health: 60, Mind: 100);
+    static readonly Meal sleepEffects = new(Hunger: -8, Health: 60, Mind: 100);
 
     readonly Room room;
     readonly Vitals vitals;
@@ -29,9 +29,9 @@ sealed class Beds : RoomSystem
 
     public override void Tick(double seconds)
     {
-        room.ForEach(sleepers.ToArray(), one =>
+        room.ForEach(sleepers.ToArray(), entry =>
         {
-            var (player, sleep) = one;
+            var (player, sleep) = entry;
             if (player.Walk.Since > sleep.Since)
             {
                 Wake(player);
@@ -40,7 +40,7 @@ sealed class Beds : RoomSystem
             if (room.Now < sleep.Since + TimeToRest)
                 return;
             if (!sleep.IsRested)
-                vitals.Apply(player, rest);
+                vitals.Apply(player, sleepEffects);
             sleep.IsRested = true;
             if (!room.Realm.Clock.SkipNight(DayAndWeather.Morning))
                 return;
@@ -74,7 +74,7 @@ sealed class Beds : RoomSystem
             room.Realm.Clock.SetAsleep(isAsleep: false);
     }
 
-    /// <summary>Tells everybody that some players want to skip the night.</summary>
+    /// <summary>Notifies everybody that some players want to skip the night.</summary>
     void AnnounceSleepers(int asleep, int all)
     {
         var message = new Server_Toast_Ntf

@@ -32,9 +32,9 @@ sealed class Crafting : RoomSystem
 
     public override void Tick(double seconds)
     {
-        room.ForEach(queues.ToArray(), one =>
+        room.ForEach(queues.ToArray(), entry =>
         {
-            var (player, (waiting, done)) = one;
+            var (player, (waiting, done)) = entry;
             if (done > room.Now)
                 return;
             var request = waiting.Dequeue();
@@ -67,15 +67,15 @@ sealed class Crafting : RoomSystem
             return make_result.MakePrefabLocked;
         if (!inventory.Has(player, recipe.Needs))
             return make_result.MakeMaterialLack;
-        Vector2? place = null;
+        Vector2? position = null;
         if (StructureKind.Exists(name))
         {
-            place = player.IsGuest ? null : structures.FindFreePlace(name, new Vector2(request.X, request.Z) / 100);
-            if (place is not { } free || Vector2.Distance(free, player.PositionAt(room.Now)) > Reach)
+            position = player.IsGuest ? null : structures.FindFreePlace(name, new Vector2(request.X, request.Z) / 100);
+            if (position is not { } free || Vector2.Distance(free, player.PositionAt(room.Now)) > Reach)
                 return make_result.MakePosInvalid;
         }
         inventory.Take(player, recipe.Needs);
-        if (place is { } found)
+        if (position is { } found)
         {
             structures.Add(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
             quests.AddProgress(player, name, 1);

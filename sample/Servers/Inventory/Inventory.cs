@@ -136,19 +136,19 @@ public sealed class Inventory : RoomSystem
 
     /// <summary>Puts items on the ground.</summary>
     /// <param name="by">The owner; 0 if they are for everybody.</param>
-    public void Drop(string prefab, int count, Vector2 place, ulong by = 0)
+    public void Drop(string prefab, int count, Vector2 position, ulong by = 0)
     {
         foreach (var stack in CreateStacks(prefab, count))
-            Drop(stack, place, isNew: true, by);
+            Drop(stack, position, isNew: true, by);
     }
 
-    /// <summary>Drops each item separately, at a distance from a place.</summary>
-    public void Scatter(Dictionary<string, int> items, Vector2 place, float distance)
+    /// <summary>Drops each item separately, at a distance from a position.</summary>
+    public void Scatter(Dictionary<string, int> items, Vector2 position, float distance)
     {
         foreach (var (item, count) in items)
         {
             for (int i = 0; i < count; i++)
-                Drop(item, 1, place + Walk.Direction(Random.Shared.Next(360)) * distance);
+                Drop(item, 1, position + Walk.Direction(Random.Shared.Next(360)) * distance);
         }
     }
 
@@ -244,7 +244,8 @@ public sealed class Inventory : RoomSystem
 
     /// <param name="isNew">Whether no player has had the items yet.</param>
     /// <param name="by">The character who drops them.</param>
-    internal void Drop(Stack stack, Vector2 place, bool isNew = false, ulong by = 0) => PlaceOnGround(DroppedItemRecord.At(place, stack, isNew, by));
+    internal void Drop(Stack stack, Vector2 position, bool isNew = false, ulong by = 0) =>
+        PlaceOnGround(DroppedItemRecord.At(position, stack, isNew, by));
 
     /// <summary>Drops something that a player has no room for. Others can't take it before the player had time to make room.</summary>
     internal void DropReserved(Player player, Stack stack, bool isNew = false) => PlaceOnGround(
@@ -264,9 +265,9 @@ public sealed class Inventory : RoomSystem
 
     /// <summary>Removes items from the ground.</summary>
     /// <returns>The removed items.</returns>
-    internal DroppedItemRecord[] Collect(Func<DroppedItemRecord, bool> which)
+    internal DroppedItemRecord[] Collect(Func<DroppedItemRecord, bool> match)
     {
-        var all = room.Entities.OfType<DroppedItem>().Where(dropped => which(dropped.Record)).ToArray();
+        var all = room.Entities.OfType<DroppedItem>().Where(dropped => match(dropped.Record)).ToArray();
         foreach (var dropped in all)
         {
             ground.Remove(dropped.Record);

@@ -82,7 +82,7 @@ sealed record ItemKind
     /// <summary>The plant that grows from it.</summary>
     public string Grows { get; init; } = "";
 
-    /// <summary>How many strokes without a tool one with it is worth.</summary>
+    /// <summary>How many strokes without a tool a stroke with this one replaces.</summary>
     public int Strength { get; init; } = 1;
 
     /// <summary>0 if it does no more damage than bare hands.</summary>

@@ -45,10 +45,10 @@ sealed class ItemMoves : RoomSystem
             }));
         room.On(ClientMessageID.ClientItemSplitReq, Client_Item_Split_Req.Parser, (player, request) =>
         {
-            int place = Split(player, request);
+            int slot = Split(player, request);
             player.Send(ServerMessageID.ServerItemSplitRsp, new Server_Item_Split_Rsp
             {
-                ErrorCode = SendBags(player, place > 0) ? Done : Rejected, Type = request.Type, SplitIndex = place, SplitNum = request.Num,
+                ErrorCode = SendBags(player, slot > 0) ? Done : Rejected, Type = request.Type, SplitIndex = slot, SplitNum = request.Num,
             });
         });
         room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
@@ -132,11 +132,11 @@ sealed class ItemMoves : RoomSystem
             inventory.ReportTransfer(player, kind);
     }
 
-    bool Move(Bag from, Stack stack, Bag to, int place)
+    bool Move(Bag from, Stack stack, Bag to, int slot)
     {
-        var other = to.At(place);
+        var other = to.At(slot);
         int before = stack.Place;
-        if (other == stack || !to.Fits(stack, place) || (other != null && !from.Fits(other, before)))
+        if (other == stack || !to.Fits(stack, slot) || (other != null && !from.Fits(other, before)))
             return false;
         from.Remove(stack);
         if (other != null)
@@ -144,7 +144,7 @@ sealed class ItemMoves : RoomSystem
             to.Remove(other);
             from.Add(other, before);
         }
-        to.Add(stack, place);
+        to.Add(stack, slot);
         return true;
     }
 
@@ -173,11 +173,11 @@ sealed class ItemMoves : RoomSystem
     int Split(Player player, Client_Item_Split_Req request)
     {
         if (inventory.BagsOf(player).BagOf(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
-            || request.Num <= 0 || request.Num >= stack.Count || bag.FreeSlot is not (> 0 and var place))
+            || request.Num <= 0 || request.Num >= stack.Count || bag.FreeSlot is not (> 0 and var slot))
             return 0;
         stack.Count -= request.Num;
-        bag.Add(stack with { Count = request.Num, Id = inventory.NextId() }, place);
-        return place;
+        bag.Add(stack with { Count = request.Num, Id = inventory.NextId() }, slot);
+        return slot;
     }
 
     bool Eat(Player player, int id)
@@ -189,15 +189,15 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>If nobody could reach the place, the item is dropped at the player's feet.</summary>
-    bool Drop(Player player, int id, Vector2 place)
+    /// <summary>If nobody could reach the position, the item is dropped at the player's feet.</summary>
+    bool Drop(Player player, int id, Vector2 position)
     {
         var feet = player.PositionAt(room.Now);
-        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack) || Vector2.Distance(place, feet) > Reach)
+        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack) || Vector2.Distance(position, feet) > Reach)
             return false;
         bag.Remove(stack);
-        bool isOpen = room.Contains(place) && room.Terrain?.Value.IsOpen(feet, place, room: 0) != false;
-        inventory.Drop(stack, isOpen ? place : feet, by: player.Role.Card.RoleId);
+        bool isOpen = room.Contains(position) && room.Terrain?.Value.IsOpen(feet, position, room: 0) != false;
+        inventory.Drop(stack, isOpen ? position : feet, by: player.Role.Card.RoleId);
         player.SetAnimationState("drop");
         return true;
     }

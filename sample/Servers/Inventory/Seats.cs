@@ -26,9 +26,9 @@ sealed class Seats : RoomSystem
 
     public override void Tick(double seconds)
     {
-        room.ForEach(taken.ToArray(), one =>
+        room.ForEach(taken.ToArray(), entry =>
         {
-            var (player, seat) = one;
+            var (player, seat) = entry;
             bool stands = room.Find(seat.Structure.Id) != null;
             if (stands && player.Walk.Since <= seat.Since && !actions.IsBusy(player))
                 return;
@@ -39,12 +39,12 @@ sealed class Seats : RoomSystem
     }
 
     /// <returns>False if there is no such seat, or if it is taken.</returns>
-    public bool Take(Player player, Entity entity, int place, string animation)
+    public bool Take(Player player, Entity entity, int index, string animation)
     {
-        if (entity is not Structure structure || place < 0 || place >= structure.Sitters.Length || structure.Sitters[place] != 0)
+        if (entity is not Structure structure || index < 0 || index >= structure.Sitters.Length || structure.Sitters[index] != 0)
             return false;
         GetUp(player);
-        taken[player] = new Seat(structure, place, room.Now, animation);
+        taken[player] = new Seat(structure, index, room.Now, animation);
         SetSitter(taken[player], player.Id);
         PlayLoop(player, animation);
         return true;
@@ -58,7 +58,7 @@ sealed class Seats : RoomSystem
 
     static void SetSitter(Seat seat, uint sitter)
     {
-        seat.Structure.Sitters[seat.Place] = sitter;
+        seat.Structure.Sitters[seat.Index] = sitter;
         seat.Structure.BroadcastToOthers(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
             Prop = new Server_Prop { ObjId = seat.Structure.Id, PropertyString = { seat.Structure.SittersProperty } },
@@ -69,5 +69,5 @@ sealed class Seats : RoomSystem
         ServerMessageID.ServerAnimStatePlay,
         new Server_AnimState_Play { ObjId = player.Id, Animname = animation, Isloop = true });
 
-    sealed record Seat(Structure Structure, int Place, double Since, string Animation);
+    sealed record Seat(Structure Structure, int Index, double Since, string Animation);
 }

@@ -165,7 +165,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
     [JsonIgnore]
     public IEnumerable<(ulong Role, Stack What)> ItemsToReturn => Contents.Select(what => (Role: OwnerOf(what), What: what))
         .Concat(Shares.SelectMany(static share => share.Value.Select(what => (Role: share.Key, What: what))))
-        .Where(static one => one.Role != 0);
+        .Where(static item => item.Role != 0);
 
     /// <summary>The character who built it and may take it apart; 0 if there is none.</summary>
     public ulong By { get; init; }
@@ -174,8 +174,8 @@ sealed record StructureRecord(string Kind, int X, int Z)
 
     public CropRecord? Crop { get; set; }
 
-    public static StructureRecord At(string kind, Vector2 place) =>
-        new(kind, (int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+    public static StructureRecord At(string kind, Vector2 position) =>
+        new(kind, (int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100));
 
     /// <returns>The owner of an item in it; 0 if there is none.</returns>
     public ulong OwnerOf(Stack what) => what.By == 0 ? By : what.By;
@@ -185,13 +185,13 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <returns>The removed items with their owners.</returns>
     public (ulong Role, Stack What)[] TakeFromGuests(ulong owner)
     {
-        var left = ItemsToReturn.Where(one => one.Role != owner).ToArray();
+        var guestItems = ItemsToReturn.Where(item => item.Role != owner).ToArray();
         Things.RemoveAll(IsGuests);
         foreach (var (_, share) in Shares.Where(share => share.Key != owner))
             share.Clear();
         if (Meal is { } meal && IsGuests(meal.Serve()))
             Meal = null;
-        return left;
+        return guestItems;
 
         bool IsGuests(Stack what) => OwnerOf(what) != 0 && OwnerOf(what) != owner;
     }

@@ -48,10 +48,10 @@ sealed class Structures : RoomSystem
         if (isSetUp)
             return;
         isSetUp = true;
-        foreach (var (picture, place) in room.Terrain?.Value.Workable.Where(thing => StructureKind.Exists(thing.Picture)) ?? [])
+        foreach (var (sprite, position) in room.Terrain?.Value.Workable.Where(thing => StructureKind.Exists(thing.Sprite)) ?? [])
         {
-            var record = StructureRecord.At(picture, place);
-            if (!records.Exists(known => known.IsAt(record)))
+            var record = StructureRecord.At(sprite, position);
+            if (!records.Exists(existing => existing.IsAt(record)))
                 records.Add(record);
         }
         records.ForEach(AddToRoom);
@@ -66,22 +66,22 @@ sealed class Structures : RoomSystem
     public Structure? Find(string kind) => all.Find(structure => structure.Record.Kind == kind);
 
     /// <param name="most">The result if there is no fire within this distance.</param>
-    public float DistanceToFire(Vector2 place, float most)
+    public float DistanceToFire(Vector2 position, float most)
     {
         foreach (var structure in all)
         {
             if (structure.Kind.Burns)
-                most = Math.Min(most, Vector2.Distance(place, structure.Position));
+                most = Math.Min(most, Vector2.Distance(position, structure.Position));
         }
         return most;
     }
 
-    /// <summary>Whether a structure lights the place. The map itself may have other lights.</summary>
-    public bool IsLit(Vector2 place)
+    /// <summary>Whether a light of a structure reaches the position. The map itself may have other lights.</summary>
+    public bool IsLit(Vector2 position)
     {
         foreach (var structure in all)
         {
-            if (structure.Light is { } lamp && Vector2.Distance(place, structure.Position) < lamp.Reach / 100f)
+            if (structure.Light is { } lamp && Vector2.Distance(position, structure.Position) < lamp.Reach / 100f)
                 return true;
         }
         return false;
@@ -91,18 +91,18 @@ sealed class Structures : RoomSystem
     public int ScienceNear(Player player) =>
         (int)all.Where(structure => IsInReach(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
 
-    /// <summary>Finds room for a structure as close as possible to a place.</summary>
+    /// <summary>Finds room for a structure as close as possible to a position.</summary>
     /// <returns>Null if there is none nearby.</returns>
-    public Vector2? FindFreePlace(string kind, Vector2 wanted)
+    public Vector2? FindFreePlace(string kind, Vector2 target)
     {
         const int directions = 8;
         for (float distance = 0; distance < Reach / 2; distance += 0.5f)
         {
             for (int i = 0; i < directions; i++)
             {
-                var place = wanted + Walk.Direction(i * 360 / directions) * distance;
-                if (HasRoom(kind, place, distance > 0 ? PlayerRadius : 0))
-                    return place;
+                var position = target + Walk.Direction(i * 360 / directions) * distance;
+                if (HasRoom(kind, position, distance > 0 ? PlayerRadius : 0))
+                    return position;
             }
         }
         return null;
@@ -159,9 +159,9 @@ sealed class Structures : RoomSystem
     /// <summary>Mails the items that guests have left here to their owners.</summary>
     internal void ReturnGuestItems()
     {
-        var left = records.SelectMany(one => one.TakeFromGuests(room.Owner))
+        var guestItems = records.SelectMany(record => record.TakeFromGuests(room.Owner))
             .Concat(inventory.Collect(lying => lying.BelongsToGuest(room.Owner)).Select(static lying => (Role: lying.By, lying.What)));
-        foreach (var own in left.ToLookup(static one => one.Role, static one => one.What))
+        foreach (var own in guestItems.ToLookup(static item => item.Role, static item => item.What))
             mail.MailItems(own.Key, own);
         room.Realm.SetVisited(room.Id, isVisited: false);
     }
@@ -194,12 +194,12 @@ sealed class Structures : RoomSystem
     }
 
     /// <param name="foot">How much room each player needs beside it.</param>
-    internal bool HasRoom(string kind, Vector2 place, float foot = PlayerRadius)
+    internal bool HasRoom(string kind, Vector2 position, float foot = PlayerRadius)
     {
         float half = StructureKind.Of(kind).Room / 100f;
-        return room.Contains(place) && room.Terrain?.Value.IsFree(place, half) != false
-            && !all.Exists(other => Vector2.Distance(other.Position, place) < half + other.Radius)
-            && room.Players.All(player => Vector2.Distance(player.PositionAt(room.Now), place) > half + foot);
+        return room.Contains(position) && room.Terrain?.Value.IsFree(position, half) != false
+            && !all.Exists(other => Vector2.Distance(other.Position, position) < half + other.Radius)
+            && room.Players.All(player => Vector2.Distance(player.PositionAt(room.Now), position) > half + foot);
     }
 
     void Close(Player player)

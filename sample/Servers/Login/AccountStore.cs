@@ -21,8 +21,9 @@ public sealed class AccountStore(Database database)
     /// <summary>Takes a moment.</summary>
     /// <returns>Null if name or password are wrong.</returns>
     public Account? LogIn(string name, string password) =>
-        Find(name) is { } known && new[] { NameRules.Compose(password), password }.Distinct() // Old accounts have the hash of the password as typed.
-            .Any(one => CryptographicOperations.FixedTimeEquals(known.Hash, Hash(one, known.Salt))) ? known : null;
+        // Old accounts have the hash of the password as typed.
+        Find(name) is { } account && new[] { NameRules.Compose(password), password }.Distinct()
+            .Any(candidate => CryptographicOperations.FixedTimeEquals(account.Hash, Hash(candidate, account.Salt))) ? account : null;
 
     /// <summary>Creates an account. The name of a damaged one stays taken, because its characters would belong to the new account.</summary>
     /// <returns>Null if the name is taken.</returns>
@@ -30,14 +31,14 @@ public sealed class AccountStore(Database database)
     public Account? SignUp(string name, string password)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
-        var made = new Account { Name = name, Salt = salt, Hash = Hash(NameRules.Compose(password), salt) };
+        var account = new Account { Name = name, Salt = salt, Hash = Hash(NameRules.Compose(password), salt) };
         lock (gate)
         {
             if (accounts.Has(KnownName(name)))
                 return null;
-            accounts.Add(name, made);
+            accounts.Add(name, account);
             names[NameRules.Tidy(name)] = name;
-            return made;
+            return account;
         }
     }
 

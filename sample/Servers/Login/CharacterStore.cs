@@ -52,11 +52,11 @@ public sealed class CharacterStore
 
     public RoleRecord? Find(string name)
     {
-        var wanted = new ComparedName(name);
+        var comparedName = new ComparedName(name);
         lock (gate)
         {
-            return roles.Values.FirstOrDefault(role => role.Card.Name == wanted.Tidy)
-                ?? roles.Values.FirstOrDefault(role => role.ComparedName.IsSame(wanted));
+            return roles.Values.FirstOrDefault(role => role.Card.Name == comparedName.Tidy)
+                ?? roles.Values.FirstOrDefault(role => role.ComparedName.IsSame(comparedName));
         }
     }
 
@@ -73,15 +73,15 @@ public sealed class CharacterStore
     {
         lock (gate)
         {
-            var made = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
-            made.Card.Name = NameRules.Tidy(card.Name);
-            if (ReasonToReject(account, made.Card) != RoleCreationError.None)
+            var role = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
+            role.Card.Name = NameRules.Tidy(card.Name);
+            if (ReasonToReject(account, role.Card) != RoleCreationError.None)
                 return null;
-            made.Card.RoleId = NextId();
-            (made.Card.Level, made.Card.LifeExperience) = (1, 0);
-            records.Add($"{made.Card.RoleId}", made);
-            Add(made);
-            return made;
+            role.Card.RoleId = NextId();
+            (role.Card.Level, role.Card.LifeExperience) = (1, 0);
+            records.Add($"{role.Card.RoleId}", role);
+            Add(role);
+            return role;
         }
     }
 

@@ -42,8 +42,8 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
         lock (gate)
         {
             var own = tokens.GetValueOrDefault(holder, []);
-            int index = Array.FindIndex(own, known => IsValid(known) && (isReconnect || !known.IsUsed)
-                && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(known.Value), Encoding.UTF8.GetBytes(token)));
+            int index = Array.FindIndex(own, issued => IsValid(issued) && (isReconnect || !issued.IsUsed)
+                && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(issued.Value), Encoding.UTF8.GetBytes(token)));
             if (index < 0)
                 return false;
             tokens[holder] = [own[index] with { IsUsed = true, Lifetime = TimeSpan.MaxValue }, .. own[(index + 1)..]];

@@ -164,8 +164,8 @@ public sealed class LobbyServer : MessageServer
             realm.Guilds.RemoveCharacter(request.RoleId, role.Card.Name);
             realm.Kick(role, ClientKickOffStatus.Unknown);
             realm.Chat.RemoveRole(request.RoleId);
-            if (ConnectionOf(request.RoleId) is { } there)
-                LeaveWorld(there);
+            if (ConnectionOf(request.RoleId) is { } connection)
+                LeaveWorld(connection);
             realm.Friends.SendDeletion(role);
         }
         peer.Send(ServerMessageID.ServerRoleDelRes, new Server_RoleDel_res { ErrCode = role != null ? 0 : Rejected, RoleId = request.RoleId });
@@ -175,11 +175,11 @@ public sealed class LobbyServer : MessageServer
     void EnterGame(Peer peer, Client_EnterGame request)
     {
         var role = OwnRole(peer, request.RoleId);
-        foreach (var known in role == null ? [] : realm.Players.RolesOf(role.Account))
+        foreach (var character in role == null ? [] : realm.Players.RolesOf(role.Account))
         {
-            realm.Kick(known, ClientKickOffStatus.AnotherLogin);
-            if (known != role && ConnectionOf(known.Card.RoleId) is { } there)
-                LeaveWorld(there);
+            realm.Kick(character, ClientKickOffStatus.AnotherLogin);
+            if (character != role && ConnectionOf(character.Card.RoleId) is { } connection)
+                LeaveWorld(connection);
         }
         peer.Send(ServerMessageID.ServerEnterGameRes, role != null
             ? new Server_EnterGame_res

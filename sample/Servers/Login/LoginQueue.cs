@@ -22,7 +22,7 @@ public sealed class LoginQueue(EntryTokens<string> tokens, TimeProvider clock)
     public void Leave(string account)
     {
         lock (gate)
-            waiting.RemoveAll(one => one.Account == account);
+            waiting.RemoveAll(entry => entry.Account == account);
     }
 
     int RankOf(string account, bool joins)
@@ -33,8 +33,8 @@ public sealed class LoginQueue(EntryTokens<string> tokens, TimeProvider clock)
             if (players.Contains(account))
                 return 0;
             long now = clock.GetTimestamp();
-            waiting.RemoveAll(one => clock.GetElapsedTime(one.LastRequest, now) > timeout);
-            int index = waiting.FindIndex(one => one.Account == account);
+            waiting.RemoveAll(entry => clock.GetElapsedTime(entry.LastRequest, now) > timeout);
+            int index = waiting.FindIndex(entry => entry.Account == account);
             if (index < 0 && !joins)
                 return 0;
             if (index < 0)

@@ -33,5 +33,5 @@ public sealed record RoleRecord : RecordWithParts
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
 
-    internal void SetPosition(Vector2 place) => (X, Z) = ((int)(place.X * 100), (int)(place.Y * 100));
+    internal void SetPosition(Vector2 position) => (X, Z) = ((int)(position.X * 100), (int)(position.Y * 100));
 }

@@ -91,7 +91,7 @@ public sealed class Peer(
     public static IEnumerable<T> TakeWhatFits<T>(IEnumerable<T> list) where T : IMessage
     {
         int room = MaxMessageLength * 4 / 5;
-        return list.TakeWhile(one => (room -= one.CalculateSize() + 2 * sizeof(uint)) > 0);
+        return list.TakeWhile(message => (room -= message.CalculateSize() + 2 * sizeof(uint)) > 0);
     }
 
     public void SendPing() => SendFrame(Ping, []);
@@ -181,23 +181,23 @@ public sealed class Peer(
 
     async Task Write()
     {
-        int left = faults.Cut ?? int.MaxValue;
+        int bytesLeft = faults.Cut ?? int.MaxValue;
         try
         {
             await foreach (var frame in outgoing.Reader.ReadAllAsync())
             {
                 if (faults.Corrupt is int every && ++frames % every == 0)
                     frame[^1] ^= 0x55;
-                for (int at = 0; at < frame.Length && left > 0;)
+                for (int at = 0; at < frame.Length && bytesLeft > 0;)
                 {
                     if (faults.Delay > 0)
                         await Task.Delay(faults.Delay);
-                    int piece = Math.Min(Math.Min(frame.Length - at, faults.Split ?? int.MaxValue), left);
+                    int piece = Math.Min(Math.Min(frame.Length - at, faults.Split ?? int.MaxValue), bytesLeft);
                     await stream.WriteAsync(frame.AsMemory(at, piece));
                     at += piece;
-                    left -= faults.Cut == null ? 0 : piece;
+                    bytesLeft -= faults.Cut == null ? 0 : piece;
                 }
-                if (left == 0)
+                if (bytesLeft == 0)
                     Drop();
             }
 

@@ -5,7 +5,7 @@ namespace Servers;
 /// <param name="burst">How often it can happen at once after a pause.</param>
 sealed class RateLimiter(int interval, int burst)
 {
-    /// <summary>When everything so far would have happened with the average interval, in milliseconds since the system's start.</summary>
+    /// <summary>When the interval after the last allowed call ends, if calls are spread evenly. In milliseconds since the system's start.</summary>
     long end;
 
     /// <returns>False if it happens too often.</returns>

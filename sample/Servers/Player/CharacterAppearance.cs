@@ -58,7 +58,7 @@ static class CharacterAppearance
     public static Property_Info_int Value(Property property, int value) => new() { Type = property, Value = value };
 
     /// <summary>
-    /// The clothes from the character's creation. Their ids begin with the place where they are worn: hats have 61, 62 and so on.
+    /// The clothes from the character's creation. Their ids begin with the number of their slot: hats have 61, 62 and so on.
     /// </summary>
     static Avatar AvatarOf(Role_Base_Info card)
     {

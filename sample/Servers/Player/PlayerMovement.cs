@@ -24,7 +24,7 @@ sealed class PlayerMovement : RoomSystem
     /// <summary>At most this much of a walk is lost when the server crashes.</summary>
     const double SecondsBetweenSaves = 1;
 
-    /// <summary>The distance between players who arrive at the same place.</summary>
+    /// <summary>The distance between players who arrive at the same position.</summary>
     const float PlayerDistance = 1.3f;
 
     /// <summary>The direction to the right on the screen.</summary>
@@ -38,8 +38,8 @@ sealed class PlayerMovement : RoomSystem
 
     readonly Room room;
 
-    /// <summary>The places of players who are still loading, and since when.</summary>
-    readonly Dictionary<ulong, (Vector2 Place, double Time)> arrivals = [];
+    /// <summary>Positions reserved for players who are still loading, and since when.</summary>
+    readonly Dictionary<ulong, (Vector2 Position, double Time)> arrivals = [];
 
     readonly IntervalTimer saveTimer = new(SecondsBetweenSaves);
 
@@ -53,65 +53,65 @@ sealed class PlayerMovement : RoomSystem
     public override void Prepare(Player player)
     {
         var last = new Vector2(player.Role.X, player.Role.Z) / 100;
-        var place = FindFreePlace(player, last);
-        arrivals[player.Role.Card.RoleId] = (place, room.UnixTime);
-        if (place == last)
+        var position = FindFreePlace(player, last);
+        arrivals[player.Role.Card.RoleId] = (position, room.UnixTime);
+        if (position == last)
             return;
-        player.Role.SetPosition(place);
+        player.Role.SetPosition(position);
         player.StopAtSavedPosition();
     }
 
-    /// <summary>Finds room for a player: near a place, but not inside other players or structures, nor hidden behind a house.</summary>
+    /// <summary>Finds room for a player: near a position, but not inside other players or structures, nor hidden behind a house.</summary>
     public Vector2 FindFreePlace(Player player, Vector2 near)
     {
         const int around = 8;
         // First to the right, then to the opposite side, and so on. Players who stand behind each other are hard to see.
         const int across = 225;
         ulong role = player.Role.Card.RoleId;
-        var wanted = NearestLand(near);
-        var place = wanted;
+        var target = NearestLand(near);
+        var position = target;
         var taken = room.Players.Where(other => other != player).Select(other => other.PositionAt(room.Now))
             .Concat(arrivals.Where(other => other.Key != role && room.UnixTime - other.Value.Time < MaxArrivalTime)
-                .Select(other => other.Value.Place))
+                .Select(other => other.Value.Position))
             .ToArray();
         var built = room.Entities.OfType<Structure>().ToArray();
-        for (int i = 0; i < 3 * around && !IsFree(place); i++)
-            place = wanted + Walk.Direction(Right + i * across) * PlayerDistance * (1 + i / around);
-        return IsFree(place) ? place : wanted;
+        for (int i = 0; i < 3 * around && !IsFree(position); i++)
+            position = target + Walk.Direction(Right + i * across) * PlayerDistance * (1 + i / around);
+        return IsFree(position) ? position : target;
 
         bool IsFree(Vector2 at) => taken.All(other => Vector2.Distance(other, at) >= PlayerDistance * 0.9f)
             && built.All(structure => Vector2.Distance(structure.Position, at) >= structure.Radius * 0.8f && !IsBehind(structure, at))
-            && (at == wanted || room.Contains(at) && room.Terrain?.Value.IsOpen(wanted, at, room: 0) != false);
+            && (at == target || room.Contains(at) && room.Terrain?.Value.IsOpen(target, at, room: 0) != false);
     }
 
-    /// <summary>The nearest place that isn't water or outside of the map.</summary>
-    Vector2 NearestLand(Vector2 wanted)
+    /// <summary>The nearest position that isn't water or outside of the map.</summary>
+    Vector2 NearestLand(Vector2 target)
     {
         const float step = 0.5f;
         const int directions = 8;
         if (room.HalfSize > 0)
-            wanted = Vector2.Clamp(wanted, new Vector2(-room.HalfSize), new Vector2(room.HalfSize));
-        if (room.Contains(wanted) && room.Terrain?.Value.GroundAt(wanted) is not (Ground.Impassable or >= Ground.Water))
-            return wanted;
+            target = Vector2.Clamp(target, new Vector2(-room.HalfSize), new Vector2(room.HalfSize));
+        if (room.Contains(target) && room.Terrain?.Value.GroundAt(target) is not (Ground.Impassable or >= Ground.Water))
+            return target;
         for (float distance = step; distance < 2 * room.HalfSize; distance += step)
         {
             for (int i = 0; i < directions; i++)
             {
-                var place = wanted + Walk.Direction(i * 360 / directions) * distance;
-                if (room.Contains(place) && room.Terrain?.Value.IsFree(place, room: 0) != false)
-                    return place;
+                var position = target + Walk.Direction(i * 360 / directions) * distance;
+                if (room.Contains(position) && room.Terrain?.Value.IsFree(position, room: 0) != false)
+                    return position;
             }
         }
         return Vector2.Zero;
     }
 
     /// <summary>Only houses are high enough to hide players.</summary>
-    static bool IsBehind(Structure structure, Vector2 place)
+    static bool IsBehind(Structure structure, Vector2 position)
     {
-        var way = place - structure.Position;
+        var offset = position - structure.Position;
         return structure.Kind.Actions.Contains(Com_Actions.Switchworld)
-            && Vector2.Dot(way, Walk.Direction(Right - 90)) is > 0 and < HiddenDistance
-            && Math.Abs(Vector2.Dot(way, Walk.Direction(Right))) < structure.Radius;
+            && Vector2.Dot(offset, Walk.Direction(Right - 90)) is > 0 and < HiddenDistance
+            && Math.Abs(Vector2.Dot(offset, Walk.Direction(Right))) < structure.Radius;
     }
 
     public override void Enter(Player player) => arrivals.Remove(player.Role.Card.RoleId);
@@ -140,10 +140,10 @@ sealed class PlayerMovement : RoomSystem
     /// <summary>Saves where players stop.</summary>
     void Move(Player player, Client_Role_Move move)
     {
-        var place = new Vector2(move.X, move.Z) / 100;
+        var position = new Vector2(move.X, move.Z) / 100;
         double arrival = Math.Max(player.EarliestArrival, room.Now - MaxDelay)
-            + Vector2.Distance(player.Walk.Start, place) * 100 / Speed;
-        if (!room.Contains(place) || arrival > room.Now)
+            + Vector2.Distance(player.Walk.Start, position) * 100 / Speed;
+        if (!room.Contains(position) || arrival > room.Now)
         {
             // This report was sent before the client received the first correction. A walking client soon sends another one.
             if (!move.IsIdle && room.Now - player.LastCorrection < TimeToCorrect)
@@ -157,7 +157,7 @@ sealed class PlayerMovement : RoomSystem
         }
         player.EarliestArrival = arrival;
         (player.Role.X, player.Role.Z) = (move.X, move.Z);
-        player.Walk = new Walk(place, room.Now, move.Direction / 100 % 360, move.IsIdle ? 0 : Speed);
+        player.Walk = new Walk(position, room.Now, move.Direction / 100 % 360, move.IsIdle ? 0 : Speed);
         BroadcastMovement(player, move.IsIdle ? Stops : Walks);
         if (!move.IsIdle)
             return;
@@ -170,9 +170,9 @@ sealed class PlayerMovement : RoomSystem
     /// <summary>Updates the saved position of a walking player.</summary>
     void UpdatePosition(Player player)
     {
-        var place = player.PositionAt(room.Now);
-        if (room.Contains(place) && room.Terrain?.Value.IsOpen(player.Walk.Start, place, room: 0) != false)
-            (player.Role.X, player.Role.Z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+        var position = player.PositionAt(room.Now);
+        if (room.Contains(position) && room.Terrain?.Value.IsOpen(player.Walk.Start, position, room: 0) != false)
+            (player.Role.X, player.Role.Z) = ((int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100));
     }
 
     static void BroadcastMovement(Player player, int type) => player.BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(player, type));

@@ -55,12 +55,12 @@ sealed class Achievements : RoomSystem
     void Count(Player player, string what, int count)
     {
         var record = RecordOf(player);
-        var about = Achievement.All.Where(one => one.Value.What == what && StatusOf(player, one.Key) == Open).Select(one => one.Key).ToArray();
-        if (about.Length == 0)
+        int[] affected = [.. Achievement.All.Keys.Where(id => Achievement.All[id].What == what && StatusOf(player, id) == Open)];
+        if (affected.Length == 0)
             return;
         record.Counts[what] = record.Counts.GetValueOrDefault(what) + count;
-        player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, about) });
-        int[] reached = [.. about.Where(id => StatusOf(player, id) == Reached)];
+        player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, affected) });
+        int[] reached = [.. affected.Where(id => StatusOf(player, id) == Reached)];
         if (reached.Length == 0)
             return;
         foreach (int id in reached)
@@ -87,7 +87,7 @@ sealed class Achievements : RoomSystem
         return record.Rewarded.Contains(id) ? Rewarded : record.Counts.GetValueOrDefault(what) >= count ? Reached : Open;
     }
 
-    static PlayerAchieveInfo Describe(Player player, IEnumerable<int> numbers)
+    static PlayerAchieveInfo Describe(Player player, IEnumerable<int> ids)
     {
         var record = RecordOf(player);
         return new PlayerAchieveInfo
@@ -104,7 +104,7 @@ sealed class Achievements : RoomSystem
                             SecondType_ = Group,
                             AchieveList =
                             {
-                                numbers.Select(id => new AchieveInfo
+                                ids.Select(id => new AchieveInfo
                                 {
                                     AchieveId = id, Status = StatusOf(player, id), FinishTime = record.Times.GetValueOrDefault(id),
                                 }),
@@ -120,7 +120,7 @@ sealed class Achievements : RoomSystem
                     CheckType = Group,
                     ConditionsInfo =
                     {
-                        numbers.Select(static id => Achievement.All[id].What).Distinct()
+                        ids.Select(static id => Achievement.All[id].What).Distinct()
                             .Select(what => new AchCond { Conditions = { what }, FinishTimes = record.Counts.GetValueOrDefault(what) }),
                     },
                 },

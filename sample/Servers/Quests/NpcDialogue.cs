@@ -120,7 +120,7 @@ sealed class NpcDialogue : RoomSystem
         quests.AddProgress(player, npc.Kind.Prefab, 1);
     }
 
-    IEnumerable<Creature> Npcs => creatures.All.Where(static one => Npc.All.ContainsKey(one.Kind.Prefab));
+    IEnumerable<Creature> Npcs => creatures.All.Where(static creature => Npc.All.ContainsKey(creature.Kind.Prefab));
 
     /// <summary>Shows the NPCs of a quest on the map.</summary>
     void ShowQuestTargets(Player player, Quest quest)

@@ -52,11 +52,11 @@ public sealed class Quests : RoomSystem
     {
         room.ForEach(room.Players, player =>
         {
-            var left = RecordOf(player).Left;
-            foreach (int id in left.Keys.ToArray())
+            var secondsLeft = RecordOf(player).Left;
+            foreach (int id in secondsLeft.Keys.ToArray())
             {
-                left[id] -= seconds;
-                if (left[id] <= 0 && Quest.All.TryGetValue(id, out var quest))
+                secondsLeft[id] -= seconds;
+                if (secondsLeft[id] <= 0 && Quest.All.TryGetValue(id, out var quest))
                     Fail(player, quest);
             }
         });

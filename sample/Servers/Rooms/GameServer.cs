@@ -190,8 +190,8 @@ public sealed class GameServer : MessageServer
             WorldType.WorldRoguelikeServer => Realm.DungeonOf(follows ? leader : role),
             _ => null,
         };
-        string wanted = own ?? request.Roomid;
-        ChangeRoom(player, own != null || Realm.IsOpen(wanted) ? Realm.Find(wanted) : null, wanted);
+        string destination = own ?? request.Roomid;
+        ChangeRoom(player, own != null || Realm.IsOpen(destination) ? Realm.Find(destination) : null, destination);
     }
 
     /// <summary>Players can visit the homes of their friends, and those of NPCs.</summary>

@@ -90,10 +90,10 @@ public sealed class Player : Entity
     internal void StopAtSavedPosition() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Heading: 90, Speed: 0);
 
     /// <summary>Teleports the player within the room.</summary>
-    internal void Teleport(Vector2 place)
+    internal void Teleport(Vector2 position)
     {
         const int jumps = 1;
-        Role.SetPosition(place);
+        Role.SetPosition(position);
         StopAtSavedPosition();
         Broadcast(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Id, X = Role.X, Z = Role.Z, Type = jumps });
     }

@@ -107,12 +107,12 @@ public sealed class Room
     /// <summary>Whether a player may stay. Players who may not are sent away a moment later, and their messages are ignored until then.</summary>
     public Func<Player, bool> MayStay { get; set; } = static _ => true;
 
-    /// <summary>Whether players can reach a place. The map may be larger than the playable area.</summary>
+    /// <summary>Whether players can reach a position. The map may be larger than the playable area.</summary>
     public Func<Vector2, bool> IsPlayable { private get; set; } = static _ => true;
 
-    /// <summary>Whether a place is on the map, as far as its size is known. False for NaN.</summary>
-    public bool Contains(Vector2 place) => IsPlayable(place)
-        && Math.Max(Math.Abs(place.X), Math.Abs(place.Y)) <= (HalfSize == 0 ? float.MaxValue : HalfSize);
+    /// <summary>Whether a position is on the map, as far as its size is known. False for NaN.</summary>
+    public bool Contains(Vector2 position) => IsPlayable(position)
+        && Math.Max(Math.Abs(position.X), Math.Abs(position.Y)) <= (HalfSize == 0 ? float.MaxValue : HalfSize);
 
     /// <summary>Handles a message from players in the room.</summary>
     /// <param name="fromGuests">Whether visitors of a home may send it, too.</param>
@@ -172,8 +172,8 @@ public sealed class Room
     /// <returns>Null if there is no such entity, or no longer.</returns>
     public Entity? Find(uint id) => byId.GetValueOrDefault(id);
 
-    /// <summary>Static entities that are close enough to a place to be in the way.</summary>
-    public IEnumerable<StaticEntity> Near(Vector2 place) => staticEntities.Near(place);
+    /// <summary>Static entities that are close enough to a position to be in the way.</summary>
+    public IEnumerable<StaticEntity> Near(Vector2 position) => staticEntities.Near(position);
 
     public void Remove(Entity entity)
     {
@@ -197,7 +197,7 @@ public sealed class Room
         records.Save(Id, Record);
     }
 
-    /// <summary>What others may know about a player.</summary>
+    /// <summary>What other players can see about a player.</summary>
     internal Common_Creature Describe(Player player)
     {
         var figure = CharacterAppearance.Of(player.Role.Card, player.Id);
@@ -244,7 +244,7 @@ public sealed class Room
         server.Reenter(player, isSame);
     }
 
-    /// <summary>Sends a player to a place in another room.</summary>
+    /// <summary>Sends a player to a position in another room.</summary>
     internal void MoveToRoom(Player player, string room, Vector2 position) => server.MoveToRoom(player, Realm.Find(room), room, position);
 
     internal void Leave(Player player)
@@ -294,13 +294,13 @@ public sealed class Room
         if (player == entity)
             return;
         float distance = Vector2.Distance(player.PositionAt(now), entity.PositionAt(now));
-        bool seen = entity.Viewers.Contains(player);
-        if (!seen && distance < ShowDistance)
+        bool isVisible = entity.Viewers.Contains(player);
+        if (!isVisible && distance < ShowDistance)
         {
             entity.Viewers.Add(player);
             entity.Show(player, now);
         }
-        else if (seen && distance > HideDistance)
+        else if (isVisible && distance > HideDistance)
         {
             entity.Viewers.Remove(player);
             player.Send(ServerMessageID.ServerCreatureDisappear, LeavesView(entity));

@@ -31,6 +31,6 @@ public abstract class RoomSystem
     /// <summary>The empty room shuts down. It starts again when a player needs it.</summary>
     public virtual void ShutDown() { }
 
-    /// <summary>Adds what others may know about a player.</summary>
+    /// <summary>Adds what other players can see about a player.</summary>
     public virtual void Describe(Player player, Common_Creature figure) { }
 }

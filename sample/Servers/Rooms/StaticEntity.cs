@@ -5,18 +5,18 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>An entity that never moves.</summary>
-public abstract class StaticEntity(Vector2 place) : Entity
+public abstract class StaticEntity(Vector2 position) : Entity
 {
-    public Vector2 Position => place;
+    public Vector2 Position => position;
 
     /// <summary>Whether it prevents players from building on its spot.</summary>
     public virtual bool BlocksBuilding => true;
 
-    public sealed override Vector2 PositionAt(double now) => place;
+    public sealed override Vector2 PositionAt(double now) => position;
 
     public sealed override void Show(Player viewer, double now)
     {
-        var (x, z) = ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100));
+        var (x, z) = ((int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100));
         var creature = new Common_Creature
         {
             UserObjId = Id,

@@ -42,11 +42,11 @@ sealed class StaticEntityGrid
     public void UpdateView(Player player, double now)
     {
         var square = Square.At(player.PositionAt(now));
-        bool known = players.TryGetValue(player, out var before);
-        if (known && before == square)
+        bool isTracked = players.TryGetValue(player, out var before);
+        if (isTracked && before == square)
             return;
         players[player] = square;
-        if (known)
+        if (isTracked)
         {
             foreach (var entity in Around(before, HideDistance).Where(entity => Square.At(entity.Position).DistanceTo(square) > HideDistance))
             {
@@ -70,7 +70,7 @@ sealed class StaticEntityGrid
     }
 
     /// <summary>Everything in this and the surrounding squares.</summary>
-    public IEnumerable<StaticEntity> Near(Vector2 place) => Around(Square.At(place), 1);
+    public IEnumerable<StaticEntity> Near(Vector2 position) => Around(Square.At(position), 1);
 
     static void Show(StaticEntity entity, Player player, double now)
     {
@@ -94,8 +94,8 @@ sealed class StaticEntityGrid
 
     readonly record struct Square(int X, int Y)
     {
-        public static Square At(Vector2 place) =>
-            new((int)MathF.Floor(place.X / SquareSize), (int)MathF.Floor(place.Y / SquareSize));
+        public static Square At(Vector2 position) =>
+            new((int)MathF.Floor(position.X / SquareSize), (int)MathF.Floor(position.Y / SquareSize));
 
         public int DistanceTo(Square other) => Math.Max(Math.Abs(X - other.X), Math.Abs(Y - other.Y));
     }

@@ -10,12 +10,12 @@ readonly record struct Walk(Vector2 Start, double Since, int Heading, int Speed)
 {
     public Vector2 PositionAt(double now) => Start + Direction(Heading) * (float)(Speed / 100.0 * (now - Since));
 
-    /// <summary>How close the movement has come to a place so far.</summary>
-    public float DistanceTo(Vector2 place, double now)
+    /// <summary>How close the movement has come to a position so far.</summary>
+    public float DistanceTo(Vector2 position, double now)
     {
         var path = PositionAt(now) - Start;
-        float part = path == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(place - Start, path) / path.LengthSquared(), 0, 1);
-        return Vector2.Distance(Start + path * part, place);
+        float part = path == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(position - Start, path) / path.LengthSquared(), 0, 1);
+        return Vector2.Distance(Start + path * part, position);
     }
 
     /// <summary>A vector of one step. Angles are in degrees, from east towards south.</summary>

@@ -45,8 +45,8 @@ sealed record CharacterStatus(
     {
         get
         {
-            var places = new[] { (EquipSlot.Weapon, Weapon), (EquipSlot.Armor, Armor), (EquipSlot.Hat, Hat), (EquipSlot.Backpack, Backpack) };
-            return places.Where(place => place.Item2 != null).Select(place => (place.Item1, place.Item2!));
+            var slots = new[] { (EquipSlot.Weapon, Weapon), (EquipSlot.Armor, Armor), (EquipSlot.Hat, Hat), (EquipSlot.Backpack, Backpack) };
+            return slots.Where(slot => slot.Item2 != null).Select(slot => (slot.Item1, slot.Item2!));
         }
     }
 }

@@ -60,9 +60,9 @@ public sealed partial class FriendLists
 
     /// <summary>Whether a character is online and where, in the clients' terms.</summary>
     internal NotifyType StatusOf(ulong role) =>
-        realm.Lobby.IsOnline(role) && realm.Players.Find(role) is { } known ? LocationOf(known) : NotifyType.FriendChangeScene1;
+        realm.Lobby.IsOnline(role) && realm.Players.Find(role) is { } character ? LocationOf(character) : NotifyType.FriendChangeScene1;
 
-    /// <summary>Tells friends where the character is now.</summary>
+    /// <summary>Notifies friends of the character's location.</summary>
     internal void SendLocation(RoleRecord role)
     {
         if (!realm.Lobby.IsOnline(role.Card.RoleId))
@@ -78,20 +78,20 @@ public sealed partial class FriendLists
             Send(friend, ServerMessageID.ServerRoleInfoNotify, new Server_RoleInfoNotify { Roleinfo = Describe(role, friend) });
     }
 
-    /// <summary>Tells friends that the character was deleted, so that it disappears from their lists.</summary>
+    /// <summary>Notifies friends that the character was deleted, so that it disappears from their lists.</summary>
     internal void SendDeletion(RoleRecord role)
     {
         foreach (var friend in FriendsOf(role))
             Send(friend, role, NotifyType.FriendDel);
     }
 
-    /// <summary>Tells the client how many friends the character can have at its new level.</summary>
+    /// <summary>Sends the client how many friends the character can have at its new level.</summary>
     internal void SendLimits(RoleRecord role) => Send(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
     {
         FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
     });
 
-    /// <summary>In a private room, or in a public one, where the player can be invited from.</summary>
+    /// <summary>The client's code for a public or a private room. Players can only be invited from public ones.</summary>
     static NotifyType LocationOf(RoleRecord role) =>
         Realm.OwnerOf(role.Room) == null ? NotifyType.FriendChangeScene3 : NotifyType.FriendChangeScene2;
 
@@ -117,7 +117,7 @@ public sealed partial class FriendLists
             invitation.Home != null && (invitation.Host, invitation.Guest) == (host, guest)) != null;
 
     /// <summary>Cancels all invitations of a host who has changed who may visit.</summary>
-    internal void CancelInvitationsOf(ulong host) => CancelInvitations(one => one.Host == host);
+    internal void CancelInvitationsOf(ulong host) => CancelInvitations(invitation => invitation.Host == host);
 
     /// <summary>Cancels invitations home, including those that were accepted.</summary>
     void CancelInvitations(Predicate<(ulong Host, ulong Guest)> match)
@@ -132,12 +132,12 @@ public sealed partial class FriendLists
     /// </returns>
     internal RoleRecord? FindFor(RoleRecord role, string name)
     {
-        var wanted = new ComparedName(name);
+        var comparedName = new ComparedName(name);
         return FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this)
-            .FirstOrDefault(friend => friend.ComparedName.IsSame(wanted)) ?? Find(name);
+            .FirstOrDefault(friend => friend.ComparedName.IsSame(comparedName)) ?? Find(name);
     }
 
-    RoleRecord? Find(string name) => InAllRealms.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(found => found != null);
+    RoleRecord? Find(string name) => InAllRealms.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(role => role != null);
 
     /// <summary>Details in the clients' format. Only friends may know whose home the character is in.</summary>
     ByteString Describe(RoleRecord role, RoleRecord reader) => ByteString.CopyFrom(JsonSerializer.SerializeToUtf8Bytes(new
@@ -183,16 +183,16 @@ public sealed partial class FriendLists
         ? new Server_QueryUIDByNameRsp { Uid = $"{role.Card.RoleId}", Name = request.Name, RoleInfo = Describe(role, reader) }
         : new Server_QueryUIDByNameRsp { Res = ClientRspStatus.NoUidwithName, Name = request.Name };
 
-    ClientRspStatus SendRequest(RoleRecord role, string whom)
+    ClientRspStatus SendRequest(RoleRecord role, string uid)
     {
-        if (RoleOf(whom) is not { } other)
+        if (RoleOf(uid) is not { } other)
             return ClientRspStatus.NoUid;
         ulong id = role.Card.RoleId;
-        var theirs = RecordOf(other);
+        var otherRecord = RecordOf(other);
         var applications = ApplicationsTo(other);
         if (other == role)
             return ClientRspStatus.IsSelf;
-        if (theirs.Friends.Contains(id))
+        if (otherRecord.Friends.Contains(id))
             return ClientRspStatus.AlreadyFriend;
         if (BlockBetween(role, other) is { } refusal)
             return refusal;
@@ -200,18 +200,18 @@ public sealed partial class FriendLists
             return ClientRspStatus.AlreadyApply;
         if (applications.Count >= MaxRequests)
             return ClientRspStatus.ApplicationFull;
-        theirs.Applications[id] = Now;
+        otherRecord.Applications[id] = Now;
         Save(other);
         Send(other, ServerMessageID.ServerApplicationNotify, new Server_ApplicationNotify
         {
-            HisUid = $"{id}", ApplicationID = theirs.Applications[id], Roleinfo = Describe(role, other),
+            HisUid = $"{id}", ApplicationID = otherRecord.Applications[id], Roleinfo = Describe(role, other),
         });
         return ClientRspStatus.Success;
     }
 
-    ClientRspStatus AcceptRequest(RoleRecord role, string whom)
+    ClientRspStatus AcceptRequest(RoleRecord role, string uid)
     {
-        if (RoleOf(whom) is not { } other || !ApplicationsTo(role).ContainsKey(other.Card.RoleId))
+        if (RoleOf(uid) is not { } other || !ApplicationsTo(role).ContainsKey(other.Card.RoleId))
             return ClientRspStatus.NoApplication;
 
         // One of them may have blocked the other since the request was sent.
@@ -231,21 +231,21 @@ public sealed partial class FriendLists
     }
 
     /// <summary>Clients also send this after accepting a request.</summary>
-    ClientRspStatus DeclineRequest(RoleRecord role, string whom)
+    ClientRspStatus DeclineRequest(RoleRecord role, string uid)
     {
-        if (ulong.TryParse(whom, out ulong other) && RecordOf(role).Applications.Remove(other))
+        if (ulong.TryParse(uid, out ulong other) && RecordOf(role).Applications.Remove(other))
             Save(role);
         return ClientRspStatus.Success;
     }
 
     /// <summary>The other character may be deleted, and still be on the list of the friend's client.</summary>
-    ClientRspStatus EndFriendship(RoleRecord role, string whom)
+    ClientRspStatus EndFriendship(RoleRecord role, string uid)
     {
-        if (!ulong.TryParse(whom, out ulong id) || !RecordOf(role).Friends.Remove(id))
+        if (!ulong.TryParse(uid, out ulong id) || !RecordOf(role).Friends.Remove(id))
             return ClientRspStatus.NotFriend;
 
         // If they become friends again, earlier invitations must not count.
-        CancelInvitations(one => one == (role.Card.RoleId, id) || one == (id, role.Card.RoleId));
+        CancelInvitations(invitation => invitation == (role.Card.RoleId, id) || invitation == (id, role.Card.RoleId));
         if (RoleOf(id) is not { } other)
         {
             Save(role);
@@ -260,17 +260,17 @@ public sealed partial class FriendLists
     Server_AddBlockRsp Block(RoleRecord role, Client_AddBlockReq request)
     {
         var response = new Server_AddBlockRsp { Queryuid = request.Queryuid, Timestamp = Now };
-        var mine = RecordOf(role);
+        var record = RecordOf(role);
         if (RoleOf(request.Queryuid) is not { } other || other == role)
             response.Res = ClientRspStatus.NoUid;
         else if (BlockedBy(role).Length >= MaxBlocked)
             response.Res = ClientRspStatus.BlockFull;
-        else if (!mine.Blocked.TryAdd(other.Card.RoleId, response.Timestamp))
+        else if (!record.Blocked.TryAdd(other.Card.RoleId, response.Timestamp))
             response.Res = ClientRspStatus.AlreadyBlock;
         else
         {
             realm.Chat.Block(role.Card.RoleId, other.Card.RoleId, isBlocked: true);
-            mine.Applications.Remove(other.Card.RoleId);
+            record.Applications.Remove(other.Card.RoleId);
             response.Res = EndFriendship(role, request.Queryuid);
             Save(role);
         }
@@ -278,11 +278,11 @@ public sealed partial class FriendLists
     }
 
     /// <summary>Blocked characters that still exist, and since when.</summary>
-    KeyValuePair<ulong, long>[] BlockedBy(RoleRecord role) => [.. RecordOf(role).Blocked.Where(one => RoleOf(one.Key) != null)];
+    KeyValuePair<ulong, long>[] BlockedBy(RoleRecord role) => [.. RecordOf(role).Blocked.Where(blocked => RoleOf(blocked.Key) != null)];
 
-    ClientRspStatus Unblock(RoleRecord role, string whom)
+    ClientRspStatus Unblock(RoleRecord role, string uid)
     {
-        if (!ulong.TryParse(whom, out ulong other) || !RecordOf(role).Blocked.Remove(other))
+        if (!ulong.TryParse(uid, out ulong other) || !RecordOf(role).Blocked.Remove(other))
             return ClientRspStatus.NotBlock;
         realm.Chat.Block(role.Card.RoleId, other, isBlocked: false);
         Save(role);
@@ -291,7 +291,7 @@ public sealed partial class FriendLists
 
     /// <summary>Friend requests that haven't expired, from characters that still exist.</summary>
     Dictionary<ulong, long> ApplicationsTo(RoleRecord role) =>
-        RecordOf(role).Applications.Where(one => one.Value >= Now - RequestLifetime && RoleOf(one.Key) != null).ToDictionary();
+        RecordOf(role).Applications.Where(request => request.Value >= Now - RequestLifetime && RoleOf(request.Key) != null).ToDictionary();
 
     /// <summary>Invites a friend to the player. There is no way into another realm.</summary>
     Server_InviteFriendRsp Invite(RoleRecord role, Client_InviteFriendReq request)
@@ -299,8 +299,8 @@ public sealed partial class FriendLists
         var response = new Server_InviteFriendRsp { Inviteuid = request.Inviteuid, Seq = request.Seq, Res = ClientRspStatus.NotFriend };
         if (RoleOf(request.Inviteuid) is not { } friend || !RecordOf(role).Friends.Contains(friend.Card.RoleId) || InRealmOf(friend) != this)
             return response;
-        var both = (role.Card.RoleId, friend.Card.RoleId);
-        response.Time = inviteCooldowns.TryGetValue(both, out long since)
+        var pair = (role.Card.RoleId, friend.Card.RoleId);
+        response.Time = inviteCooldowns.TryGetValue(pair, out long since)
             ? Math.Max(0, InviteCooldown - (long)clock.GetElapsedTime(since).TotalSeconds) : 0;
         response.Res = response.Time > 0 ? ClientRspStatus.IsTempBlocked : ClientRspStatus.Success;
         if (response.Time == 0)
@@ -313,7 +313,7 @@ public sealed partial class FriendLists
         return response;
     }
 
-    /// <summary>Tells the host whether the guest accepts.</summary>
+    /// <summary>Sends the guest's answer to the host.</summary>
     ClientRspStatus Reply(RoleRecord role, Client_InviteAck request)
     {
         if (RoleOf(request.Inviteduid) is not { } host
@@ -332,9 +332,9 @@ public sealed partial class FriendLists
         return ClientRspStatus.Success;
     }
 
-    ClientRspStatus Like(RoleRecord role, string whom)
+    ClientRspStatus Like(RoleRecord role, string uid)
     {
-        if (RoleOf(whom) is not { } other)
+        if (RoleOf(uid) is not { } other)
             return ClientRspStatus.NoUid;
         if (other == role)
             return ClientRspStatus.IsSelf;
@@ -357,18 +357,22 @@ public sealed partial class FriendLists
             RecordOf(role).IsLinked = true;
             Save(role);
         }
-        return InAllRealms.SelectMany(friends => friends.byRole).Where(one => one.Value.IsLinked)
-            .OrderByDescending(one => one.Value.Moved).Select(one => one.Key)
+        return InAllRealms.SelectMany(friends => friends.byRole).Where(entry => entry.Value.IsLinked)
+            .OrderByDescending(entry => entry.Value.Moved).Select(entry => entry.Key)
             .Where(other => other != role.Card.RoleId && RoleOf(other) != null).Take(MaxSuggestions);
     }
 
     /// <summary>The same as in the client's table.</summary>
     static int MaxFriendsOf(RoleRecord role) => role.Card.Level < 20 ? 45 : 50;
 
-    void Send(RoleRecord whom, RoleRecord about, NotifyType what) => Send(whom, ServerMessageID.ServerFriendNotify,
-        new Server_FriendNotify { ActionUID = $"{about.Card.RoleId}", ActionTimestamp = Now, Type = what, RoleInfo = Describe(about, whom) });
+    void Send(RoleRecord recipient, RoleRecord subject, NotifyType type) => Send(recipient, ServerMessageID.ServerFriendNotify,
+        new Server_FriendNotify
+        {
+            ActionUID = $"{subject.Card.RoleId}", ActionTimestamp = Now, Type = type, RoleInfo = Describe(subject, recipient),
+        });
 
-    void Send(RoleRecord whom, ServerMessageID id, IMessage message) => InRealmOf(whom).realm.Lobby.Send(whom.Card.RoleId, id, message);
+    void Send(RoleRecord recipient, ServerMessageID id, IMessage message) =>
+        InRealmOf(recipient).realm.Lobby.Send(recipient.Card.RoleId, id, message);
 
     IEnumerable<RoleRecord> FriendsOf(RoleRecord role) => RecordOf(role).Friends.Select(RoleOf).OfType<RoleRecord>();
 

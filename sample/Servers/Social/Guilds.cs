@@ -88,7 +88,7 @@ public sealed class Guilds
     {
         if (GuildOf(role) is { } guild)
             RemoveMember(guild, role, name);
-        SaveAndSend([.. guilds.Values.Where(asked => asked.Wishes.Remove(role))]);
+        SaveAndSend([.. guilds.Values.Where(other => other.Wishes.Remove(role))]);
     }
 
     static GuildLevel LevelOf(GuildRecord guild) => levels[Math.Clamp(guild.Level, 1, levels.Length) - 1];
@@ -120,12 +120,13 @@ public sealed class Guilds
     }
 
     /// <summary>
-    /// Guilds that the player has asked to join come first, then those with free places and active members. The busiest are at the top.
+    /// Guilds that the player has asked to join come first, then those with free places, then those with an active member, who can accept
+    /// requests. Within these groups, the busiest come first.
     /// </summary>
     IEnumerable<GuildRecord> ListFor(ulong role) => guilds.Values.Where(guild => !guild.Members.ContainsKey(role))
         .OrderByDescending(guild => guild.Wishes.ContainsKey(role))
         .ThenByDescending(static guild => guild.Members.Count < LevelOf(guild).People)
-        .ThenByDescending(guild => guild.Members.Keys.Any(member => !realm.Friends.IsInactive(member))) // some member can accept requests
+        .ThenByDescending(guild => guild.Members.Keys.Any(member => !realm.Friends.IsInactive(member)))
         .ThenByDescending(ActivityOf).Take(MaxListed);
 
     GuildErrorCode Execute(ulong role, Client_Guild_Req request)
@@ -142,26 +143,26 @@ public sealed class Guilds
         if (GuildOf(role) is not { } guild)
             return GuildErrorCode.ErrGuildHaveexit;
         ulong other = (ulong)request.Targetroleid;
-        var (mine, theirs) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
-        bool leads = mine <= GuildPost.PostVicepresident;
+        var (rank, otherRank) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
+        bool leads = rank <= GuildPost.PostVicepresident;
         if (!IsValid(request.Notice, MaxTextLength) || !IsValid(request.Slogan, MaxTextLength))
             return GuildErrorCode.ErrGuildFail;
         if (WordFilter.HasOffensiveWords(request.Notice) || WordFilter.HasOffensiveWords(request.Slogan))
             return GuildErrorCode.ErrGuildMaskword;
-        if (request.Opcode is GuildCode.CodeGuildRemove or GuildCode.CodeGuildAppoint && theirs == null)
+        if (request.Opcode is GuildCode.CodeGuildRemove or GuildCode.CodeGuildAppoint && otherRank == null)
             return GuildErrorCode.ErrGuildNomember;
         switch (request.Opcode)
         {
             case GuildCode.CodeGuildExit:
                 RemoveMember(guild, role);
                 return GuildErrorCode.ErrGuildOk;
-            case GuildCode.CodeGuildDisband when mine == GuildPost.PostPresident:
+            case GuildCode.CodeGuildDisband when rank == GuildPost.PostPresident:
                 Disband(guild);
                 return GuildErrorCode.ErrGuildOk;
-            case GuildCode.CodeGuildRemove when mine < theirs:
+            case GuildCode.CodeGuildRemove when rank < otherRank:
                 RemoveMember(guild, other);
                 return GuildErrorCode.ErrGuildOk;
-            case GuildCode.CodeGuildAppoint when mine == GuildPost.PostPresident && role != other:
+            case GuildCode.CodeGuildAppoint when rank == GuildPost.PostPresident && role != other:
                 return Appoint(guild, other, request.Post);
             case GuildCode.CodeGuildApplyAgree when leads:
                 return guild.Wishes.ContainsKey(other) ? Join(guild, other) : GuildErrorCode.ErrGuildNomember;
@@ -198,8 +199,8 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (!WordFilter.IsValidName(name, MaxNameLength) || NameRules.IsMixed(name) || request.Icon?.CalculateSize() > MaxTextLength)
             return GuildErrorCode.ErrGuildFail;
-        var wanted = new ComparedName(name);
-        if (guilds.Values.Any(guild => guild.ComparedName.LooksLike(wanted)))
+        var comparedName = new ComparedName(name);
+        if (guilds.Values.Any(guild => guild.ComparedName.LooksLike(comparedName)))
             return GuildErrorCode.ErrGuildRename;
         var guild = new GuildRecord
         {
@@ -232,7 +233,7 @@ public sealed class Guilds
         if (guild.Members.Count >= LevelOf(guild).People)
             return GuildErrorCode.ErrGuildFull;
         guild.Members[role] = new GuildMember { Post = post };
-        SaveAndSend([guild, .. guilds.Values.Where(asked => asked.Wishes.Remove(role) && asked != guild)]);
+        SaveAndSend([guild, .. guilds.Values.Where(other => other.Wishes.Remove(role) && other != guild)]);
         UpdateChannel(role, guild, isMember: true);
         return GuildErrorCode.ErrGuildOk;
     }
@@ -361,8 +362,8 @@ public sealed class Guilds
 
     GuildRecord? Find(string name)
     {
-        var wanted = new ComparedName(name);
-        return guilds.Values.FirstOrDefault(guild => guild.ComparedName.IsSame(wanted));
+        var comparedName = new ComparedName(name);
+        return guilds.Values.FirstOrDefault(guild => guild.ComparedName.IsSame(comparedName));
     }
 
     RoleidGuildName NameOf(long role)
@@ -399,7 +400,7 @@ public sealed class Guilds
         });
     }
 
-    /// <summary>Each guild has a chat channel. Clients hear of it in their room.</summary>
+    /// <summary>Each guild has a chat channel. Clients are notified through their room, not through the chat.</summary>
     void UpdateChannel(ulong role, GuildRecord guild, bool isMember)
     {
         string channel = $"guild_{guild.Id}";
@@ -444,7 +445,7 @@ public sealed class Guilds
         },
     };
 
-    MemberInfo Describe(ulong role, GuildMember member, long asked = 0)
+    MemberInfo Describe(ulong role, GuildMember member, long requestTime = 0)
     {
         // A member whose character is lost has no name, until somebody removes them.
         var card = realm.Players.Find(role)?.Card ?? new Role_Base_Info();
@@ -456,7 +457,7 @@ public sealed class Guilds
             IconMd5 = card.IconMd5,
             Post = member.Post,
             Contribution = member.Contribution,
-            ApplyTime = asked,
+            ApplyTime = requestTime,
             Stateid = (long)realm.Friends.StatusOf(role),
             OutTime = realm.Friends.LastSeen(role),
         };

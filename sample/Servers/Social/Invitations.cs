@@ -62,11 +62,11 @@ sealed class Invitations
     /// <summary>Sends the waiting answers to a player whose client has loaded its room.</summary>
     public void SendAnswers(ulong role)
     {
-        answers.RemoveAll(one => clock.GetElapsedTime(one.Since) > EntryTokens<ulong>.TimeToReconnect);
-        var due = answers.FindAll(one => one.Role == role);
+        answers.RemoveAll(answer => clock.GetElapsedTime(answer.Since) > EntryTokens<ulong>.TimeToReconnect);
+        var due = answers.FindAll(answer => answer.Role == role);
         answers.RemoveAll(due.Contains);
-        foreach (var one in due)
-            one.Send();
+        foreach (var answer in due)
+            answer.Send();
     }
 
     void Send(Invitation invitation)

@@ -57,8 +57,8 @@ public sealed class Leaderboard
     List<RankItem> SortedEntries()
     {
         var board = new List<RankItem>();
-        foreach (var (role, entry) in entries.Where(one => one.Value is { IsHidden: false, Points: > 0 })
-            .OrderByDescending(one => one.Value.Points).ThenBy(one => one.Value.Time))
+        foreach (var (role, entry) in entries.Where(entry => entry.Value is { IsHidden: false, Points: > 0 })
+            .OrderByDescending(entry => entry.Value.Points).ThenBy(entry => entry.Value.Time))
         {
             if (realm.Players.Find(role)?.Card is not { } card)
                 continue;
@@ -104,10 +104,10 @@ public sealed class Leaderboard
     };
 
     /// <returns>False if it is about another character, or an unknown leaderboard.</returns>
-    bool Change(RoleRecord role, uint template, ulong instance, string about, bool isHidden)
+    bool Change(RoleRecord role, uint template, ulong instance, string requestedRole, bool isHidden)
     {
         ulong id = role.Card.RoleId;
-        if (!IsKnown(template, instance) || about != $"{id}")
+        if (!IsKnown(template, instance) || requestedRole != $"{id}")
             return false;
         Save(id, (entries.GetValueOrDefault(id) ?? new Entry()) with { IsHidden = isHidden });
         return true;
@@ -123,14 +123,14 @@ public sealed class Leaderboard
     Server_Query_Role_RankInfo_Rsp Find(Client_Query_Role_RankInfo_Req request)
     {
         var (result, board) = Open(request.TemplateId, request.InstanceId);
-        var (places, roles) = (request.RankPoss.ToHashSet(), request.RoleIds.ToHashSet());
+        var (ranks, roles) = (request.RankPoss.ToHashSet(), request.RoleIds.ToHashSet());
         return new Server_Query_Role_RankInfo_Rsp
         {
             ErrorCode = result,
             TemplateId = request.TemplateId,
             InstanceId = request.InstanceId,
             Status = request.Status,
-            RankItems = { board.Where(item => places.Contains(item.RankIndex)) },
+            RankItems = { board.Where(item => ranks.Contains(item.RankIndex)) },
             RoleIdItems = { board.Where(item => roles.Contains(item.RoleId)) },
             RankTotalSize = (uint)board.Count,
         };

@@ -41,7 +41,7 @@ sealed class MailDelivery : RoomSystem
             MailItems(player.Role.Card.RoleId, inventory.CollectReserved(player));
     }
 
-    /// <returns>The text id for the player; null if the letter is accepted, which the player is told once it is saved.</returns>
+    /// <returns>The text id for the player; null if the letter is accepted. The confirmation follows when it is saved.</returns>
     int? Accept(Player player, string written)
     {
         if (Parse(written) is not { } draft)
@@ -91,7 +91,7 @@ sealed class MailDelivery : RoomSystem
         room.Save();
     }
 
-    /// <summary>Tells the player that the letter was sent, but only when it is saved and can't get lost any more.</summary>
+    /// <summary>Confirms to the player that the letter was sent, but only when it is saved and can't get lost any more.</summary>
     void Confirm(Player player) => room.Realm.Database.WhenSaved(() => Notify(player, Sent));
 
     static void Notify(Player player, int what) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = what });

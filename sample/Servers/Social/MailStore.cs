@@ -75,8 +75,8 @@ public sealed class MailStore
             response.Attachment.Add(record.Visible.TakeLast(response.Mail.Count).Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
             return response;
         }
-        var asked = request.Mailid.ToHashSet();
-        foreach (var letter in record.Visible.Where(letter => asked.Contains(letter.Id)).ToArray())
+        var requestedIds = request.Mailid.ToHashSet();
+        foreach (var letter in record.Visible.Where(letter => requestedIds.Contains(letter.Id)).ToArray())
         {
             if (Change(role, record, letter, request.Code))
                 response.MailIds.Add(letter.Id);
@@ -131,14 +131,17 @@ public sealed class MailStore
             Subject = "2",
             Contents = JsonSerializer.Serialize(new
             {
-                list = text.Texts.Select(one => new { one.Language, Title = Fill(one.Title), Content = Fill(one.Content) }),
+                list = text.Texts.Select(translation => new
+                {
+                    translation.Language, Title = Fill(translation.Title), Content = Fill(translation.Content),
+                }),
             }),
             IsRead = letter.IsRead,
             IsAttachmentsGet = letter.Things != LetterState.Inside,
         };
 
-        string Fill(string said) =>
-            letter.Table == ReturnedLetter ? said.Replace("#STR0#", own!.From).Replace("#STR1#", own.Title) : said;
+        string Fill(string template) =>
+            letter.Table == ReturnedLetter ? template.Replace("#STR0#", own!.From).Replace("#STR1#", own.Title) : template;
     }
 
     static Attachment DescribeAttachments(Letter letter) => new()

@@ -59,10 +59,10 @@ sealed class NearbyPlayers : RoomSystem
 
     IconInfo IconOf(Player player)
     {
-        var place = player.PositionAt(room.Now) * 100;
+        var position = player.PositionAt(room.Now) * 100;
         return new IconInfo
         {
-            Icontype = PlayerIcon, Id = (int)player.Role.Card.RoleId, Priority = Priority, X = (int)place.X, Z = (int)place.Y,
+            Icontype = PlayerIcon, Id = (int)player.Role.Card.RoleId, Priority = Priority, X = (int)position.X, Z = (int)position.Y,
         };
     }
 

@@ -103,8 +103,8 @@ sealed partial class Teams
     /// <summary>Players can only be in one team, so their other requests are withdrawn.</summary>
     void WithdrawRequestsOf(ulong role)
     {
-        foreach (var asked in store.Teams)
-            asked.Wishes.Remove(role);
+        foreach (var team in store.Teams)
+            team.Wishes.Remove(role);
     }
 
     void Join(Team team, ulong role)
@@ -138,8 +138,8 @@ sealed partial class Teams
     /// <summary>Sends a single response. It is a success if at least one team has received the request.</summary>
     void RequestToJoinAny(Player player, Client_Instance_Team_Batch_Join_Apply_Req request)
     {
-        var asked = store.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray();
-        var result = asked.Select(team => RequestToJoin(player, team)).DefaultIfEmpty(Result.NotFound).Min();
+        var teams = store.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray();
+        var result = teams.Select(team => RequestToJoin(player, team)).DefaultIfEmpty(Result.NotFound).Min();
         Answer(player, result, store.TeamOf(IdOf(player))?.Id ?? "");
     }
 

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Players form teams. Members see each other's health, and their place on the map.</summary>
+/// <summary>Players form teams. Members see each other's health, and their position on the map.</summary>
 /// <remarks>In responses, 0 means success. In requests, 1 means yes.</remarks>
 sealed partial class Teams : RoomSystem
 {
@@ -125,13 +125,13 @@ sealed partial class Teams : RoomSystem
         };
         foreach (var member in here)
         {
-            var place = member.PositionAt(room.Now) * 100;
-            var position = new Server_Instance_Team_Member_Position_Ntf
+            var position = member.PositionAt(room.Now) * 100;
+            var message = new Server_Instance_Team_Member_Position_Ntf
             {
-                Roleid = (int)IdOf(member), Position = new position32 { X = (int)place.X, Z = (int)place.Y },
+                Roleid = (int)IdOf(member), Position = new position32 { X = (int)position.X, Z = (int)position.Y },
             };
             foreach (var other in here.Where(other => other != member))
-                other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, position);
+                other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, message);
         }
         Send(team, ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
     }
@@ -286,11 +286,11 @@ sealed partial class Teams : RoomSystem
         };
         foreach (ulong role in team.Members)
         {
-            if (room.Realm.Players.Find(role) is not { } known)
+            if (room.Realm.Players.Find(role) is not { } character)
                 continue;
             record.RoleIdList.Add(new TeamMember
             {
-                RoleBaseInfo = known.Card, Online = PlayerOf(role) != null, Status = team.Supplies.ContainsKey(role) ? Ready : 0,
+                RoleBaseInfo = character.Card, Online = PlayerOf(role) != null, Status = team.Supplies.ContainsKey(role) ? Ready : 0,
                 SupplyId = { team.Supplies.GetValueOrDefault(role) ?? [] },
             });
         }

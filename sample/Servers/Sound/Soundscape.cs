@@ -41,10 +41,10 @@ sealed class Soundscape(Room room, DayAndWeather dayAndWeather, Lazy<Terrain> te
     void Update(Player player)
     {
         var sounds = players[player];
-        var place = player.PositionAt(room.Now);
+        var position = player.PositionAt(room.Now);
         sounds.SetAmbience(Ambience);
-        sounds.SetVolume("ambience/shore", Loudness(terrain.Value.DistanceToWater(place, SeaReach), SeaReach));
-        sounds.SetVolume("ambience/campfire", Loudness(structures.DistanceToFire(place, FireReach), FireReach));
+        sounds.SetVolume("ambience/shore", Loudness(terrain.Value.DistanceToWater(position, SeaReach), SeaReach));
+        sounds.SetVolume("ambience/campfire", Loudness(structures.DistanceToFire(position, FireReach), FireReach));
     }
 
     static float Loudness(float distance, float reach)

@@ -12,7 +12,7 @@ public sealed class Database : IDisposable
     /// <summary>Milliseconds between two saves, unless <see cref="WhenSaved"/> requests one.</summary>
     const int Interval = 1000;
 
-    /// <summary>The servers pause while changed records are copied. This is the least number of milliseconds in between.</summary>
+    /// <summary>The minimum number of milliseconds between two saves. The servers pause while changed records are copied.</summary>
     const int MinInterval = 50;
 
     readonly string file;
@@ -96,8 +96,8 @@ public sealed class Database : IDisposable
             lock (changed)
             {
                 // Records that have changed again meanwhile are saved the next time.
-                foreach (var one in copies.Where(one => changed[(one.Kind, one.Key)] == one.Copy))
-                    changed.Remove((one.Kind, one.Key));
+                foreach (var copy in copies.Where(copy => changed[(copy.Kind, copy.Key)] == copy.Copy))
+                    changed.Remove((copy.Kind, copy.Key));
                 waiting.RemoveRange(0, actions.Length);
             }
             foreach (var action in actions)
@@ -122,7 +122,7 @@ public sealed class Database : IDisposable
             changed[(kind, key)] = copy;
     }
 
-    /// <summary>Gives a record another kind, as it is at the next save: a room may just be changing it.</summary>
+    /// <summary>Gives a record another kind. It is copied at the next save, because a room may still be changing it.</summary>
     internal void Move(string kind, string key, string newKind)
     {
         lock (changed)
@@ -195,8 +195,8 @@ public sealed class Database : IDisposable
         lock (connection)
         {
             using var transaction = connection.BeginTransaction();
-            foreach (var one in copies)
-                Write(one.Kind, one.Key, one.Json);
+            foreach (var copy in copies)
+                Write(copy.Kind, copy.Key, copy.Json);
             transaction.Commit();
         }
     }

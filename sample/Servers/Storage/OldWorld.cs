@@ -49,10 +49,10 @@ sealed class OldWorld
         foreach (var letter in post.OfType<JsonObject>())
         {
             if (letter["writing"] is not JsonObject writing
-                || Records.Any(one => one.Key.Kind.EndsWith("letters") && one.Value.Contains($"\"{writing["key"]}\"")))
+                || Records.Any(entry => entry.Key.Kind.EndsWith("letters") && entry.Value.Contains($"\"{writing["key"]}\"")))
                 continue;
             var (kind, reader) = new[] { $"{letter["to"]}", $"{writing["role"]}" }
-                .SelectMany(role => Records.Keys.Where(one => one.Kind.EndsWith("roles") && one.Key == role)).FirstOrDefault();
+                .SelectMany(role => Records.Keys.Where(key => key.Kind.EndsWith("roles") && key.Key == role)).FirstOrDefault();
             if (reader == null)
                 continue;
             var mailbox = (kind[..^"roles".Length] + "letters", reader);

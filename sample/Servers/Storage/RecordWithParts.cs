@@ -14,19 +14,19 @@ public abstract record RecordWithParts
     public T Part<T>(string name) where T : class, new()
     {
         object? part = Parts.GetValueOrDefault(name);
-        if (part is T known)
-            return known;
-        var made = new T();
+        if (part is T existing)
+            return existing;
+        var result = new T();
         try
         {
-            made = (part as JsonElement?)?.Deserialize<T>(Json.Readable) ?? made;
+            result = (part as JsonElement?)?.Deserialize<T>(Json.Readable) ?? result;
         }
         catch (JsonException e)
         {
             Console.Error.WriteLine($"\"{name}\" in a record is damaged. It is renamed, and a new one is added: {e.Message}");
             Parts[name + " (damaged)"] = part!;
         }
-        Parts[name] = made;
-        return made;
+        Parts[name] = result;
+        return result;
     }
 }

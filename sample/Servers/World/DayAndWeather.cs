@@ -71,11 +71,11 @@ sealed class DayAndWeather(Room room) : RoomSystem
 
     static (int Phase, double Left) At(double time)
     {
-        double left = time % dayLength;
+        double timeInPhase = time % dayLength;
         int phase = 0;
-        while (left >= rules.Phases[phase].Seconds)
-            left -= rules.Phases[phase++].Seconds;
-        return (phase, rules.Phases[phase].Seconds - left);
+        while (timeInPhase >= rules.Phases[phase].Seconds)
+            timeInPhase -= rules.Phases[phase++].Seconds;
+        return (phase, rules.Phases[phase].Seconds - timeInPhase);
     }
 
     Server_Day_Change_Ntf Describe(DateTimeOffset now) => new()

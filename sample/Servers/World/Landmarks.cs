@@ -42,8 +42,8 @@ sealed class Landmarks(Room room) : RoomSystem
 
     object Describe(Entity entity)
     {
-        var place = entity.PositionAt(room.Now);
-        return new { id = entity.Id, x = place.X, z = place.Y };
+        var position = entity.PositionAt(room.Now);
+        return new { id = entity.Id, x = position.X, z = position.Y };
     }
 
     static object Describe(MapIcon icon) => new { x = Hundredths(icon.X), z = Hundredths(icon.Z), iconname = icon.Name };

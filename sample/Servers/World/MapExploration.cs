@@ -43,10 +43,10 @@ sealed class MapExploration : RoomSystem
     public override void Enter(Player player)
     {
         Explore(player);
-        var known = Of(player);
-        player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack(known.Tiles) });
-        if (known.Marks.Count > 0)
-            player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { known.Marks.Select(Describe) } });
+        var map = Of(player);
+        player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack(map.Tiles) });
+        if (map.Marks.Count > 0)
+            player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { map.Marks.Select(Describe) } });
     }
 
     public override void Tick(double seconds)
@@ -59,7 +59,7 @@ sealed class MapExploration : RoomSystem
     /// <summary>Adds the tiles that the player has walked over, also to the maps of friends and team members here.</summary>
     void Explore(Player player)
     {
-        var known = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
+        var maps = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
         var here = player.PositionAt(room.Now);
         var before = places.GetValueOrDefault(player, here);
         places[player] = here;
@@ -68,21 +68,21 @@ sealed class MapExploration : RoomSystem
         int side = Side;
         for (int i = 1; i <= steps; i++)
         {
-            var place = Vector2.Lerp(before, here, (float)i / steps) / Terrain.TileSize;
-            int tile = (int)MathF.Floor(place.X) + side / 2 + ((int)MathF.Floor(place.Y) + side / 2) * side;
+            var position = Vector2.Lerp(before, here, (float)i / steps) / Terrain.TileSize;
+            int tile = (int)MathF.Floor(position.X) + side / 2 + ((int)MathF.Floor(position.Y) + side / 2) * side;
             if (tile >= 0 && tile < side * side)
-                Array.ForEach(known, map => map.Tiles.Add(tile));
+                Array.ForEach(maps, map => map.Tiles.Add(tile));
         }
     }
 
     void SetMark(Player player, Client_Set_Flag_Icon message)
     {
-        var known = Of(player);
-        var place = new Vector2(message.X, message.Z);
-        if (!room.Contains(place))
+        var map = Of(player);
+        var position = new Vector2(message.X, message.Z);
+        if (!room.Contains(position))
             return;
-        var mark = new MarkRecord(known.Marks.Select(other => other.Number).DefaultIfEmpty().Max() + 1, message.X, message.Z);
-        known.Marks.Add(mark);
+        var mark = new MarkRecord(map.Marks.Select(other => other.Number).DefaultIfEmpty().Max() + 1, message.X, message.Z);
+        map.Marks.Add(mark);
         player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { Describe(mark) } });
         player.Save();
     }

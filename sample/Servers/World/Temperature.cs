@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The temperature at a place. It depends on the time of day, weather, ground and fires.</summary>
+/// <summary>The temperature at a position. It depends on the time of day, weather, ground and fires.</summary>
 sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures structures)
 {
     const int Ice = -22;
@@ -13,19 +13,19 @@ sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures stru
     const float FireReach = 5;
 
     /// <returns>In degrees.</returns>
-    public int At(Vector2 place)
+    public int At(Vector2 position)
     {
         int air = dayAndWeather.Warmth;
-        if (room.Terrain!.Value.GroundAt(place) == Ground.Ice)
+        if (room.Terrain!.Value.GroundAt(position) == Ground.Ice)
             air += Ice;
-        return IsByFire(place) ? Math.Max(air + Fire, VitalsRules.Pleasant) : air;
+        return IsByFire(position) ? Math.Max(air + Fire, VitalsRules.Pleasant) : air;
     }
 
-    public bool IsDark(Vector2 place) => dayAndWeather.Phase == day_night_type.Night && !IsLit(place);
+    public bool IsDark(Vector2 position) => dayAndWeather.Phase == day_night_type.Night && !IsLit(position);
 
-    /// <summary>Whether a light reaches the place, even by day. Lights in players' hands count.</summary>
-    public bool IsLit(Vector2 place) => structures.IsLit(place) || room.Terrain!.Value.IsLit(place)
-        || room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), place) < Inventory.LightOf(player));
+    /// <summary>Whether a light reaches the position, even by day. Lights in players' hands count.</summary>
+    public bool IsLit(Vector2 position) => structures.IsLit(position) || room.Terrain!.Value.IsLit(position)
+        || room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), position) < Inventory.LightOf(player));
 
-    public bool IsByFire(Vector2 place) => structures.DistanceToFire(place, FireReach) < FireReach;
+    public bool IsByFire(Vector2 position) => structures.DistanceToFire(position, FireReach) < FireReach;
 }

@@ -26,22 +26,22 @@ public sealed class Terrain
     readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
 
     /// <summary>The lamps and houses of the map, and the radius of their light.</summary>
-    readonly List<(Vector2 Place, float Reach)> lights = [];
+    readonly List<(Vector2 Position, float Reach)> lights = [];
 
     /// <param name="ground">The client's file with the tiles of the map.</param>
     /// <param name="scenery">The client's list of objects that never change.</param>
     /// <param name="workable">Its list of objects that players can use.</param>
     public Terrain(byte[] ground, byte[] scenery, byte[] workable) : this(ground)
     {
-        Workable = [.. Read(workable).Select(thing => (thing.Picture, thing.Place))];
-        foreach (var (picture, place, light) in Read(scenery))
+        Workable = [.. Read(workable).Select(thing => (thing.Sprite, thing.Position))];
+        foreach (var (sprite, position, light) in Read(scenery))
         {
-            AddObstacle(picture, place);
+            AddObstacle(sprite, position);
             if (light > 0)
-                lights.Add((place, light));
+                lights.Add((position, light));
         }
-        foreach (var (picture, place) in Workable)
-            AddObstacle(picture, place);
+        foreach (var (sprite, position) in Workable)
+            AddObstacle(sprite, position);
     }
 
     /// <summary>A map without objects.</summary>
@@ -55,19 +55,19 @@ public sealed class Terrain
 
     public float HalfSize => size * TileSize / 2f;
 
-    public IReadOnlyList<(string Picture, Vector2 Place)> Workable { get; } = [];
+    public IReadOnlyList<(string Sprite, Vector2 Position)> Workable { get; } = [];
 
-    public Ground GroundAt(Vector2 place)
+    public Ground GroundAt(Vector2 position)
     {
-        var (x, y) = Tile(place);
+        var (x, y) = Tile(position);
         (x, y) = (x + size / 2, y + size / 2);
         return x < 0 || y < 0 || x >= size || y >= size ? Ground.Impassable : tiles[y * size + x];
     }
 
     /// <param name="most">The result if there is no water within this distance.</param>
-    public float DistanceToWater(Vector2 place, float most)
+    public float DistanceToWater(Vector2 position, float most)
     {
-        var (x, y) = Tile(place);
+        var (x, y) = Tile(position);
         int around = (int)(most / TileSize) + 1;
         for (int i = x - around; i <= x + around; i++)
         {
@@ -76,39 +76,39 @@ public sealed class Terrain
                 var corner = new Vector2(i, j) * TileSize;
                 var opposite = corner + new Vector2(TileSize);
                 if (GroundAt((corner + opposite) / 2) >= Ground.Water)
-                    most = Math.Min(most, Vector2.Distance(place, Vector2.Clamp(place, corner, opposite)));
+                    most = Math.Min(most, Vector2.Distance(position, Vector2.Clamp(position, corner, opposite)));
             }
         }
         return most;
     }
 
-    /// <summary>Whether a light of the map reaches the place.</summary>
-    public bool IsLit(Vector2 place) => lights.Exists(light => Vector2.Distance(place, light.Place) < light.Reach);
+    /// <summary>Whether a light of the map reaches the position.</summary>
+    public bool IsLit(Vector2 position) => lights.Exists(light => Vector2.Distance(position, light.Position) < light.Reach);
 
     /// <param name="room">The radius that must be free.</param>
-    public bool IsFree(Vector2 place, float room)
+    public bool IsFree(Vector2 position, float room)
     {
         // Painted shores are up to this far from the borders of their tiles.
         const float shore = 1.2f;
         for (int corner = 0; corner < 4; corner++)
         {
             var side = new Vector2((corner & 1) * 2 - 1, (corner & 2) - 1) * shore;
-            if (GroundAt(place + side) is Ground.Impassable or >= Ground.Water)
+            if (GroundAt(position + side) is Ground.Impassable or >= Ground.Water)
                 return false;
         }
-        var (x, y) = Tile(place);
+        var (x, y) = Tile(position);
         for (int i = 0; i < 9; i++)
         {
             foreach (var obstacle in obstacles.GetValueOrDefault((x + i % 3 - 1, y + i / 3 - 1), []))
             {
-                if (Vector2.Distance(place, new Vector2(obstacle.X, obstacle.Y)) < obstacle.Z + room)
+                if (Vector2.Distance(position, new Vector2(obstacle.X, obstacle.Y)) < obstacle.Z + room)
                     return false;
             }
         }
         return true;
     }
 
-    /// <summary>Whether the straight way between two places is free.</summary>
+    /// <summary>Whether the straight path between two positions is free.</summary>
     public bool IsOpen(Vector2 from, Vector2 to, float room)
     {
         const float step = 0.5f;
@@ -121,29 +121,29 @@ public sealed class Terrain
         return true;
     }
 
-    static IEnumerable<(string Picture, Vector2 Place, float Light)> Read(byte[] things)
+    static IEnumerable<(string Sprite, Vector2 Position, float Light)> Read(byte[] things)
     {
         using var text = JsonDocument.Parse(things);
         foreach (var thing in text.RootElement.GetProperty("ents").EnumerateObject().SelectMany(kind => kind.Value.EnumerateArray()))
         {
-            var place = new Vector2(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle());
+            var position = new Vector2(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle());
             float light = thing.TryGetProperty("light_radius", out var hundredths) ? hundredths.GetInt32() / 100f : 0;
-            yield return (thing.GetProperty("animname").GetString()!, place, light);
+            yield return (thing.GetProperty("animname").GetString()!, position, light);
         }
     }
 
-    void AddObstacle(string picture, Vector2 place)
+    void AddObstacle(string sprite, Vector2 position)
     {
-        float reach = radii.Where(known => picture.StartsWith(known.Name))
-            .Select(known => known.Reach).FirstOrDefault(DefaultRadius);
+        float reach = radii.Where(entry => sprite.StartsWith(entry.Name))
+            .Select(entry => entry.Reach).FirstOrDefault(DefaultRadius);
         if (reach == 0)
             return;
-        var tile = Tile(place);
+        var tile = Tile(position);
         if (!obstacles.TryGetValue(tile, out var here))
             obstacles[tile] = here = [];
-        here.Add(new Vector3(place, reach));
+        here.Add(new Vector3(position, reach));
     }
 
-    static (int X, int Y) Tile(Vector2 place) =>
-        ((int)MathF.Floor(place.X / TileSize), (int)MathF.Floor(place.Y / TileSize));
+    static (int X, int Y) Tile(Vector2 position) =>
+        ((int)MathF.Floor(position.X / TileSize), (int)MathF.Floor(position.Y / TileSize));
 }

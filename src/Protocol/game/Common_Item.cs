@@ -2,17 +2,17 @@ using Google.Protobuf.Collections;
 
 namespace Tovrin;
 
-/// <summary>What an item can do, as numbers of actions.</summary>
+/// <summary>What players can do with an item, as ids of actions.</summary>
 public interface IInventoryItemActions
 {
     void SetActions(RepeatedField<Com_Actions> actions_);
 
     bool CanAction(int action);
 
-    /// <summary>What can be done with it here and now: by itself, or with something near. The list is the same each time.</summary>
+    /// <summary>The actions that are possible now, alone or with a unit nearby. Always returns the same list object.</summary>
     List<int> GetActionList();
 
-    /// <summary>What takes something else in the world.</summary>
+    /// <summary>The actions that need a suitable unit nearby.</summary>
     List<int> GetDymaticActionLst();
 
     List<int> GetNoFilterActionList();
@@ -20,7 +20,7 @@ public interface IInventoryItemActions
     void Destroy();
 }
 
-// What scripts keep beside an item that they were told of. It is neither sent nor compared with it.
+// Members that scripts need besides the fields of the message. They are neither sent nor compared.
 public sealed partial class Common_Item
 {
     const string NoName = "缺失名字";
@@ -74,7 +74,7 @@ public sealed partial class Common_Item
     }
 
     /// <summary>Changes a field.</summary>
-    /// <param name="fieldNum">The number of the field. Other numbers are ignored.</param>
+    /// <param name="fieldNum">The field's number in the schema. Unknown numbers are ignored.</param>
     public void RefreshField(int fieldNum, int intVal, string? strVal)
     {
         switch (fieldNum)

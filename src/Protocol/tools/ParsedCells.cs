@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace PallixResource;
 
-// What the tables' lookups read out of text cells once, so that nobody reads them again. It is kept beside the columns, and
-// neither sent, compared nor copied with them.
+// Values that the lookups of the tables parse from text cells, so that each cell is only parsed once. They are no columns: they are
+// neither sent, compared nor copied.
 
 public sealed partial class ResActBtnCfg
 {
@@ -28,7 +28,7 @@ public sealed partial class Resbuff_status
 {
     public readonly List<int> BuffPositionLst = [];
 
-    /// <summary>The effect that is drawn on whoever has the buff; 0: none.</summary>
+    /// <summary>The effect that is drawn on the figure with the buff; 0 if there is none.</summary>
     public int EffectID;
 
     /// <summary>1 above the head, 2 on the body, 3 under the feet.</summary>
@@ -37,7 +37,7 @@ public sealed partial class Resbuff_status
 
 public sealed partial class Rescli_effect
 {
-    /// <summary>None when the effect looks the same under all conditions.</summary>
+    /// <summary>Null if the effect looks the same under all conditions.</summary>
     public List<string>? ConditionMapping;
 }
 
@@ -56,7 +56,7 @@ public sealed partial class Reshomeareaopen
 
 public sealed partial class Reshomestructure_global
 {
-    /// <summary>Where somebody stands who uses it, as the camera sees it: to the right and away.</summary>
+    /// <summary>Where players stand to use it, relative to the camera: to the right, and away from it.</summary>
     public Vector2 Offset;
 }
 
@@ -71,7 +71,7 @@ public sealed partial class Respersonalworld_theme
 {
     public readonly List<int> Settings = [];
 
-    /// <summary>Scripts set it.</summary>
+    /// <summary>Set by scripts.</summary>
     public bool Unlock;
 }
 
@@ -82,7 +82,7 @@ public sealed partial class Resprefab_state_audio
     public List<string>? OnExitAudios;
 }
 
-/// <summary>A sound that begins with a frame of an animation.</summary>
+/// <summary>A sound that starts at a frame of an animation.</summary>
 public sealed class FrameAudio
 {
     public int KeyFrame;
@@ -91,7 +91,7 @@ public sealed class FrameAudio
 
 public sealed partial class Resrecipe
 {
-    /// <summary>How much of each item it takes.</summary>
+    /// <summary>The ingredients and their counts, by item.</summary>
     public readonly Dictionary<int, int> Table = [];
 
     partial void OnClear() => Table.Clear();
@@ -99,7 +99,7 @@ public sealed partial class Resrecipe
 
 public sealed partial class Resskill
 {
-    /// <summary>What the player may use the skill on right now; 0: nothing.</summary>
+    /// <summary>0 if the skill has no target now. Otherwise the target's id, or 1 if it is the locked unit.</summary>
     public int SkillTarget;
 
     public List<int>? SkillTargets;
@@ -148,7 +148,7 @@ public sealed partial class Restranscript
     public int EnterMinxNum;
     public int EnterMaxNum;
 
-    /// <summary>The kind that it is listed under.</summary>
+    /// <summary>The category in which it is listed.</summary>
     public int DugeonType;
 
     // At most one of these is set: what a player needs to enter.
@@ -156,13 +156,13 @@ public sealed partial class Restranscript
     public int NeedMission;
     public int NeedCompletedDungeonID;
 
-    /// <summary>For scripts, which fill it.</summary>
+    /// <summary>Filled by scripts.</summary>
     public readonly Dictionary<int, int> EnterCondition = [];
 
     public readonly List<PrefabInfo> prefabs = [];
     public readonly List<string> EndBackGrounds = [];
 
-    /// <summary>Something that stands in the background while one chooses.</summary>
+    /// <summary>An object in the background of the selection screen.</summary>
     public readonly record struct PrefabInfo(string name, string ani, Vector3 pos);
 }
 
