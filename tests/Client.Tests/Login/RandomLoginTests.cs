@@ -36,7 +36,7 @@ public sealed class RandomLoginTests
             ("goes to the harbour", ["room"], static (session, _) => session.Decide("ChangeRoom('harbour')")),
             ("cancels on the way home", ["room"], static (session, _) => session.Decide("GoHome() flow.LeaveRoom()")),
             ("leaves the room", ["room"], static (session, _) => session.Decide("LeaveRoom()")),
-            ("quits the game", ["room"], static (session, _) => session.Decide("Leave()")),
+            ("quits the game", ["room"], static (session, _) => session.Decide("LogOutAndForgetPassword()")),
             ("gets a letter", [], static (session, _) => session.Write()),
             ("logs in on another computer", [], static (session, _) => session.LogInElsewhere()),
             ("loses all connections", [], static (session, _) => session.world.DropAll()),

@@ -86,7 +86,7 @@ public sealed class SeatTests
 
         // The button lets the player stand up.
         var button = Manager.GetBtn(Com_Actions.Sitdown)!.Btn;
-        Assert.Equal("5242009", button.Text);
+        Assert.Equal(LanguageManager.Instance.GetText("5242009"), button.Text);
         Manager.PressBtn(InteractionManager.MainButton);
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Assert.False(Self.HasOwner);
