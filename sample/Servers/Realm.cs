@@ -139,7 +139,7 @@ public sealed class Realm : IDisposable
     public static string HomeOf(ulong role) => Home + role;
 
     /// <returns>The name of an NPC's home.</returns>
-    public static string NpcHomeOf(ulong person) => Person + person;
+    public static string NpcHomeOf(ulong npc) => Person + npc;
 
     /// <returns>The name of the room that is the inside of a character's houses.</returns>
     public static string HouseInteriorOf(ulong role) => Interior + role;
@@ -220,9 +220,9 @@ public sealed class Realm : IDisposable
     }
 
     /// <summary>Removes a character from its room. The player has to enter through the lobby again.</summary>
-    public void Kick(RoleRecord role, ClientKickOffStatus why)
+    public void Kick(RoleRecord role, ClientKickOffStatus reason)
     {
-        FindStarted(role.Room)?.Kick(role, why);
+        FindStarted(role.Room)?.Kick(role, reason);
         GameTokens.Revoke(role.Card.RoleId);
     }
 

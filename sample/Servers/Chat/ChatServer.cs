@@ -18,7 +18,7 @@ public partial class ChatServer : JsonServer
     const int MaxHistory = 40;
 
     /// <summary>Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>
-    static readonly TimeSpan doubt = ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1);
+    static readonly TimeSpan uncertainTime = ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1);
 
     readonly CharacterStore players;
     readonly TimeProvider clock;
@@ -154,10 +154,10 @@ public partial class ChatServer : JsonServer
     /// <summary>
     /// Removes players who have left the game from the public channels. Otherwise, everyone who was ever online would be saved with each line.
     /// </summary>
-    /// <param name="present">Characters that are online, or may still reconnect.</param>
-    public void RemoveAbsent(IEnumerable<ulong> present)
+    /// <param name="online">Characters that are online, or may still reconnect.</param>
+    public void RemoveAbsent(IEnumerable<ulong> online)
     {
-        var users = present.Select(UserOf).ToHashSet();
+        var users = online.Select(UserOf).ToHashSet();
         lock (database.Gate)
         {
             foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type is Near or World or Recruitment).ToArray())
@@ -231,11 +231,11 @@ public partial class ChatServer : JsonServer
             peers.Remove(peer.User);
 
             // Clients don't confirm lines in public channels. Nothing is certain if the connection was short.
-            var certain = clock.GetUtcNow() - doubt;
-            if (peer.Since > certain)
+            var lastCertain = clock.GetUtcNow() - uncertainTime;
+            if (peer.Since > lastCertain)
                 return;
             foreach (var channel in conversations.Values.Where(conversation => conversation.Type != 0 && conversation.IsReceiving(peer.User)))
-                channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(certain));
+                channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(lastCertain));
         });
     }
 
@@ -335,13 +335,13 @@ public partial class ChatServer : JsonServer
     static void Send(ChatPeer peer, Conversation conversation, MsgData line) => peer.Send(CmdClientProtoId.KChatClientMsgInfo,
         new MsgInfo { ToType = conversation.Type, ToId = conversation.Type == 0 ? peer.User : conversation.Id, Data = line });
 
-    void ConfirmReceived(string user, MsgDataClientAck heard)
+    void ConfirmReceived(string user, MsgDataClientAck receipt)
     {
-        if (Find(user, heard.ToType, heard.ToId) is not { } conversation)
+        if (Find(user, receipt.ToType, receipt.ToId) is not { } conversation)
             return;
 
         // Clients can't confirm lines that they haven't received yet.
-        conversation.Heard[user] = Math.Max(conversation.Heard[user], Math.Min(heard.Mid, conversation.LastSaved));
+        conversation.Heard[user] = Math.Max(conversation.Heard[user], Math.Min(receipt.Mid, conversation.LastSaved));
         conversation.Trim();
         Save(conversation);
     }

@@ -44,8 +44,8 @@ static class NameRules
     }
 
     /// <summary>Whether a text is short enough, counted in letters as players see them.</summary>
-    public static bool FitsLength(string text, int most) =>
-        text.Length <= most || (text.Length <= most * MaxParts && new StringInfo(text).LengthInTextElements <= most);
+    public static bool FitsLength(string text, int maxLength) =>
+        text.Length <= maxLength || (text.Length <= maxLength * MaxParts && new StringInfo(text).LengthInTextElements <= maxLength);
 
     /// <summary>The form in which a name is saved, whatever keyboard has written it.</summary>
     public static string Tidy(string name) => Compose((name.Length > MaxNameLength ? name : invisible.Replace(name, "")).Trim());
@@ -78,17 +78,17 @@ static class NameRules
             Decompose((uint)letter.Value);
 
         var letters = new List<uint>();
-        int carrier = -1;
+        int baseIndex = -1;
         foreach (uint part in parts)
         {
-            bool isNext = carrier >= 0 && (letters.Count - 1 == carrier || CombiningClass(letters[^1]) < CombiningClass(part));
-            if (isNext && unicode.TryCompose(letters[carrier], part, out uint whole))
+            bool isNext = baseIndex >= 0 && (letters.Count - 1 == baseIndex || CombiningClass(letters[^1]) < CombiningClass(part));
+            if (isNext && unicode.TryCompose(letters[baseIndex], part, out uint composed))
             {
-                letters[carrier] = whole;
+                letters[baseIndex] = composed;
                 continue;
             }
             if (CombiningClass(part) == 0)
-                carrier = letters.Count;
+                baseIndex = letters.Count;
             letters.Add(part);
         }
         return string.Concat(letters.Select(static letter => new Rune(letter)));

@@ -37,8 +37,8 @@ static class WordFilter
     public static bool HasOffensiveWords(string text) => any.IsMatch(text);
 
     /// <summary>Whether it is a valid name. Invisible characters would make two names look the same.</summary>
-    public static bool IsValidName(string text, int longest) =>
-        NameRules.FitsLength(text, longest) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !HasOffensiveWords(text);
+    public static bool IsValidName(string text, int maxLength) =>
+        NameRules.FitsLength(text, maxLength) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !HasOffensiveWords(text);
 
     public static string Mask(string text) => any.Replace(text, match => new string('*', match.Length));
 

@@ -10,9 +10,9 @@ sealed class Buffs : RoomSystem
     readonly Room room;
     readonly Vitals vitals;
     readonly Temperature? temperature;
-    readonly Dictionary<Player, List<Buff>> all = [];
+    readonly Dictionary<Player, List<Buff>> buffs = [];
     readonly IntervalTimer temperatureTimer = new(1);
-    int last;
+    int lastId;
 
     /// <param name="temperature">Null in rooms without weather.</param>
     public Buffs(Room room, Vitals vitals, Temperature? temperature)
@@ -24,10 +24,10 @@ sealed class Buffs : RoomSystem
     public void Give(Player player, string name)
     {
         var kind = kinds[name];
-        var buff = all[player].Find(buff => buff.Kind == kind);
+        var buff = buffs[player].Find(buff => buff.Kind == kind);
         bool isNew = buff == null;
         if (buff == null)
-            all[player].Add(buff = new Buff(kind, ++last));
+            buffs[player].Add(buff = new Buff(kind, ++lastId));
         buff.Ends = kind.Seconds == 0 ? double.PositiveInfinity : room.Now + kind.Seconds;
         if (isNew)
             player.Broadcast(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = player.Id, Buff = Describe(buff) });
@@ -37,29 +37,29 @@ sealed class Buffs : RoomSystem
 
     public void End(Player player, string name)
     {
-        if (all[player].Find(buff => buff.Kind == kinds[name]) is { } buff)
+        if (buffs[player].Find(buff => buff.Kind == kinds[name]) is { } buff)
             End(player, buff);
     }
 
     /// <returns>The id in the client's table.</returns>
     public static int RowOf(string name) => kinds[name].Row;
 
-    public float DamageTakenFactor(Player player) => all[player].Aggregate(1f, (pain, buff) => pain * buff.Kind.Pain);
+    public float DamageTakenFactor(Player player) => buffs[player].Aggregate(1f, (pain, buff) => pain * buff.Kind.Pain);
 
-    public float DamageFactor(Player player) => all[player].Aggregate(1f, (strength, buff) => strength * buff.Kind.Strength);
+    public float DamageFactor(Player player) => buffs[player].Aggregate(1f, (strength, buff) => strength * buff.Kind.Strength);
 
     public override void Describe(Player player, Common_Creature figure) =>
-        figure.Buffs.Add(all.GetValueOrDefault(player, []).Select(Describe));
+        figure.Buffs.Add(buffs.GetValueOrDefault(player, []).Select(Describe));
 
-    public override void Enter(Player player) => all[player] = [];
+    public override void Enter(Player player) => buffs[player] = [];
 
-    public override void Leave(Player player) => all.Remove(player);
+    public override void Leave(Player player) => buffs.Remove(player);
 
     public override void Tick(double seconds)
     {
         if (temperatureTimer.IsDue(seconds))
             room.ForEach(room.Players.Where(static player => !player.IsGhost), ApplyTemperature);
-        room.ForEach(all, entry =>
+        room.ForEach(buffs, entry =>
         {
             foreach (var buff in entry.Value.ToArray())
                 UpdateBuff(entry.Key, buff);
@@ -94,7 +94,7 @@ sealed class Buffs : RoomSystem
 
     void End(Player player, Buff buff)
     {
-        all[player].Remove(buff);
+        buffs[player].Remove(buff);
         player.Broadcast(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Id, Statusguid = buff.Number });
     }
 

@@ -49,7 +49,7 @@ sealed class Combat : RoomSystem
     readonly List<(Player By, Creature At, int Damage, double Arrives)> shots = [];
 
     /// <summary>Players whom a creature is chasing.</summary>
-    readonly HashSet<Player> hunted = [];
+    readonly HashSet<Player> chasedPlayers = [];
 
     readonly Dictionary<Player, double> arrivals = [];
 
@@ -69,7 +69,7 @@ sealed class Combat : RoomSystem
     public override void Leave(Player player)
     {
         arrivals.Remove(player);
-        hunted.Remove(player);
+        chasedPlayers.Remove(player);
         shots.RemoveAll(shot => shot.By == player);
     }
 
@@ -143,10 +143,10 @@ sealed class Combat : RoomSystem
         var position = creature.PositionAt(now);
         if (creature is { Target: null, IsReturning: false } && skill.Sight > 0 && !(creature.Kind.Nocturnal && creatures.IsResting(creature)))
         {
-            var near = creature.Viewers.FirstOrDefault(player =>
+            var intruder = creature.Viewers.FirstOrDefault(player =>
                 !player.IsGhost && now - arrivals[player] > ArrivalProtection && Vector2.Distance(player.PositionAt(now), position) < skill.Sight
                 && !Avoids(creature, player));
-            creature.SetTarget(near, now);
+            creature.SetTarget(intruder, now);
         }
         if (creature.Target is not { } target)
         {
@@ -204,9 +204,9 @@ sealed class Combat : RoomSystem
         hit.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Id, Damage = damage });
 
     /// <summary>Clients play other music in a fight, and disable some buttons.</summary>
-    void SendCombatState(Player player, bool now)
+    void SendCombatState(Player player, bool isChased)
     {
-        if (now ? hunted.Add(player) : hunted.Remove(player))
-            player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropFightState, now ? 1 : 0)));
+        if (isChased ? chasedPlayers.Add(player) : chasedPlayers.Remove(player))
+            player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropFightState, isChased ? 1 : 0)));
     }
 }

@@ -113,11 +113,11 @@ sealed class Skills : RoomSystem
             Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },
         });
         player.SetAnimationState(kind.Sounds);
-        var from = player.PositionAt(now);
+        var position = player.PositionAt(now);
         foreach (int target in request.TargetObjIds.Distinct())
         {
             if (room.Find((uint)target) is not Creature creature
-                || Vector2.Distance(creature.PositionAt(now), from) > kind.Reach + creature.Radius)
+                || Vector2.Distance(creature.PositionAt(now), position) > kind.Reach + creature.Radius)
                 continue;
             creature.ShowProjectile(Combat.HitEffect, player);
             combat.Hit(player, creature, kind.Damage);

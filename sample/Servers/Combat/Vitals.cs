@@ -171,17 +171,17 @@ sealed class Vitals : RoomSystem
             Damage(player, 1, "hunger");
     }
 
-    bool ReviveByPlayer(Player helper, Entity fallen, Client_Play_Action_Req request)
+    bool ReviveByPlayer(Player helper, Entity target, Client_Play_Action_Req request)
     {
-        if (fallen is not Player { IsGhost: true } player)
+        if (target is not Player { IsGhost: true } player)
             return false;
         Revive(player);
         return false;
     }
 
     /// <summary>Clients show the time that is left.</summary>
-    void SendReviveTime(Player helper, Entity fallen, double seconds) => fallen.Broadcast(ServerMessageID.ServerBackToLifeTime,
-        new Server_BackToLife_Time { Objid = fallen.Id, Uptime = (int)(seconds * 100) });
+    void SendReviveTime(Player helper, Entity target, double seconds) => target.Broadcast(ServerMessageID.ServerBackToLifeTime,
+        new Server_BackToLife_Time { Objid = target.Id, Uptime = (int)(seconds * 100) });
 
     /// <summary>Revives all ghosts where they are.</summary>
     public void ReviveAll()

@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>An animal, monster or NPC. It wanders around its home, rests and keeps away from players. Times are in seconds.</summary>
-sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
+sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
 {
     /// <summary>The client's flag for creatures that can be attacked.</summary>
     const int HasHealth = 1;
@@ -26,7 +26,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     /// <summary>How often it adjusts its path to the player that it chases.</summary>
     const double ChaseInterval = 0.4;
 
-    Walk walk = new(home, 0, turn, 0);
+    Walk walk = new(home, 0, heading, 0);
 
     /// <summary>When the current action ends. It stops walking then, even if the server's next tick is late.</summary>
     double actionEnd;
@@ -217,10 +217,10 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     /// Chases the player who hit it. It doesn't interrupt an attack on another player; otherwise, two players could keep it from ever
     /// attacking.
     /// </summary>
-    public void Retaliate(Player by, double now)
+    public void Retaliate(Player attacker, double now)
     {
         if (Target == null || walk.Speed > 0 || now >= actionEnd)
-            SetTarget(by, now);
+            SetTarget(attacker, now);
     }
 
     /// <summary>Chases a player, or nobody any more. This interrupts what it was doing.</summary>
@@ -281,11 +281,11 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     void Run(double now, Vector2 position, int heading, double seconds, Terrain terrain)
     {
         int speed = (int)(kind.Speed * RunFactor);
-        foreach (int aside in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
+        foreach (int detour in (ReadOnlySpan<int>)[0, 40, -40, 80, -80])
         {
-            if (!terrain.IsOpen(position, position + Walk.Direction(heading + aside) * (float)(speed / 100.0 * seconds), room: 0))
+            if (!terrain.IsOpen(position, position + Walk.Direction(heading + detour) * (float)(speed / 100.0 * seconds), radius: 0))
                 continue;
-            StartAction(now, position, heading + aside, speed, "run_loop", seconds);
+            StartAction(now, position, heading + detour, speed, "run_loop", seconds);
             return;
         }
         StartAction(now, position, heading, 0, CreatureKind.Idle, ChaseInterval);
@@ -308,12 +308,12 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
         var position = PositionAt(now);
         const float distance = 5;
         int away = Walk.Angle(position - player);
-        foreach (int aside in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])
+        foreach (int detour in (ReadOnlySpan<int>)[0, 35, -35, 70, -70, 100, -100])
         {
-            if (!terrain.IsOpen(position, position + Walk.Direction(away + aside) * distance, kind.Room))
+            if (!terrain.IsOpen(position, position + Walk.Direction(away + detour) * distance, kind.Room))
                 continue;
             int speed = (int)(kind.Speed * RunFactor);
-            StartAction(now, position, away + aside, speed, kind.Flight, distance * 100 / speed);
+            StartAction(now, position, away + detour, speed, kind.Flight, distance * 100 / speed);
             return true;
         }
         return false;
@@ -322,14 +322,14 @@ sealed class Creature(CreatureKind kind, Vector2 home, int turn) : Entity
     /// <summary>Greets players once each time they come near.</summary>
     bool Greet(double now, Vector2 position, Vector2 player, float distance)
     {
-        const float near = 3.5f;
-        const float gone = 7;
+        const float greetingDistance = 3.5f;
+        const float partingDistance = 7;
         if (hasGreeted)
         {
-            hasGreeted = distance < gone;
+            hasGreeted = distance < partingDistance;
             return false;
         }
-        if (distance > near)
+        if (distance > greetingDistance)
             return false;
         hasGreeted = true;
         StartAction(now, position, Walk.Angle(player - position), 0, kind.Greeting!, seconds: 2.4);

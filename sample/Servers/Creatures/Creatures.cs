@@ -38,9 +38,9 @@ abstract class Creatures(Room room) : RoomSystem
         });
     }
 
-    public virtual void OnHit(Player by) { }
+    public virtual void OnHit(Player attacker) { }
 
-    public virtual void OnKilled(Creature creature, Player by) { }
+    public virtual void OnKilled(Creature creature, Player killer) { }
 
     /// <summary>Removes a dead creature, which may respawn later.</summary>
     public void RemoveDead(Creature creature)

@@ -38,7 +38,7 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         Spawn(settled);
     }
 
-    public override void OnKilled(Creature creature, Player by)
+    public override void OnKilled(Creature creature, Player killer)
     {
         if (creature.Kind.Returns == 0)
             return;

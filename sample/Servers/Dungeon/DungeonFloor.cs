@@ -30,16 +30,16 @@ public sealed class DungeonFloor
         while (grid.Count < rooms)
             AddNeighbour(grid.Values.ElementAt(random.Next(grid.Count)));
         var distances = Distances();
-        var lair = grid.Values.Where(room => FreeSides(room).Any()).MaxBy(room => distances[room])!;
-        lair.Kind = DungeonRoomKind.Boss;
-        var exit = AddNeighbour(lair)!;
+        var bossRoom = grid.Values.Where(room => FreeSides(room).Any()).MaxBy(room => distances[room])!;
+        bossRoom.Kind = DungeonRoomKind.Boss;
+        var exit = AddNeighbour(bossRoom)!;
         exit.Kind = DungeonRoomKind.Exit;
         exit.Gate = steps.Keys.First(side => !exit.Neighbours.ContainsKey(side));
-        var others = grid.Values.Where(room => room.Kind == DungeonRoomKind.Normal).ToArray();
-        random.Shuffle(others);
-        others[0].Kind = DungeonRoomKind.Shop;
-        others[1].Kind = DungeonRoomKind.Lucky;
-        others[2].Kind = DungeonRoomKind.Mail;
+        var normalRooms = grid.Values.Where(room => room.Kind == DungeonRoomKind.Normal).ToArray();
+        random.Shuffle(normalRooms);
+        normalRooms[0].Kind = DungeonRoomKind.Shop;
+        normalRooms[1].Kind = DungeonRoomKind.Lucky;
+        normalRooms[2].Kind = DungeonRoomKind.Mail;
         foreach (var room in grid.Values)
         {
             room.Template = DungeonRules.Instance.TemplateFor(room.Kind, random);

@@ -33,7 +33,7 @@ sealed partial class DungeonRun
         room.On(ClientMessageID.ClientRoguelikeLiveTime, Client_Roguelike_Live_Time.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRoguelikeLiveTime, new Server_Roguelike_Live_Time { Livetime = Seconds }));
         room.On(ClientMessageID.ClientRoguelikeComplete, Client_Roguelike_Complete.Parser, (player, _) =>
-            player.Send(ServerMessageID.ServerRoguelikeCompleteRsp, new Server_Roguelike_Complete_Rsp { Ret = here.IsDone ? 0u : 1 }));
+            player.Send(ServerMessageID.ServerRoguelikeCompleteRsp, new Server_Roguelike_Complete_Rsp { Ret = currentRoom.IsDone ? 0u : 1 }));
         room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>
         {
             if (player.Role.Card.RoleId == room.Owner && !IsInCamp)
@@ -110,15 +110,15 @@ sealed partial class DungeonRun
     /// <summary>What the player has gained or lost outside the dungeon doesn't count.</summary>
     Dictionary<string, int> ItemsWonBy(RoleRecord role)
     {
-        var won = new Dictionary<string, int>(record.Won[role.Card.RoleId]);
+        var gained = new Dictionary<string, int>(record.Won[role.Card.RoleId]);
         Add(Inventory.CountEverything(role), 1);
         Add(itemsAtStart[role.Card.RoleId], -1);
-        return won;
+        return gained;
 
         void Add(Dictionary<string, int> items, int sign)
         {
             foreach (var (item, count) in items)
-                won[item] = won.GetValueOrDefault(item) + sign * count;
+                gained[item] = gained.GetValueOrDefault(item) + sign * count;
         }
     }
 

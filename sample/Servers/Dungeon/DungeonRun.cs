@@ -50,7 +50,7 @@ sealed partial class DungeonRun : Creatures
     readonly HashSet<ulong> fighters = [];
 
     DungeonFloor floor;
-    DungeonRoom here;
+    DungeonRoom currentRoom;
     Terrain terrain;
     Vector2 entryPosition;
     bool isFurnished;
@@ -66,7 +66,7 @@ sealed partial class DungeonRun : Creatures
         (this.vitals, this.mail) = (vitals, mail);
         record = room.Record.Part<DungeonRunRecord>("cellar");
         floor = CreateFloor();
-        here = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
+        currentRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
         UpdateTerrain();
         room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
             GoThroughDoor(player, (Side)request.Door));
@@ -77,7 +77,7 @@ sealed partial class DungeonRun : Creatures
 
     public override Terrain Terrain => terrain;
 
-    bool IsInCamp => here == DungeonRoom.Camp;
+    bool IsInCamp => currentRoom == DungeonRoom.Camp;
 
     bool IsFrozen => !IsInCamp && Dungeons.Find(record.Dungeon).IsFrozen;
 
@@ -107,7 +107,7 @@ sealed partial class DungeonRun : Creatures
         if (player.Role is not { X: 0, Z: 0 } && record.Won.ContainsKey(role))
             return;
         float aside = role == room.Owner ? 0 : role % 2 == 0 ? 1 : -1;
-        player.Role.SetPosition((IsInCamp ? campPosition : here.Size.Middle) + new Vector2(aside, 0));
+        player.Role.SetPosition((IsInCamp ? campPosition : currentRoom.Size.Middle) + new Vector2(aside, 0));
     }
 
     public override void Enter(Player player)
@@ -130,7 +130,7 @@ sealed partial class DungeonRun : Creatures
         }
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf
         {
-            WorldMoisture = new WorldMoisture { PrecipType = here.IsWet ? "rain" : "none" },
+            WorldMoisture = new WorldMoisture { PrecipType = currentRoom.IsWet ? "rain" : "none" },
         });
         if (isVisited || player.Role.Card.RoleId == room.Owner)
             return;
@@ -143,29 +143,33 @@ sealed partial class DungeonRun : Creatures
         DungeonRoom[] visited = [.. floor.Rooms.Where(dungeonRoom => record.Seen.Contains(dungeonRoom.Id))];
         player.Send(ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID
         {
-            Room = here.Describe(),
+            Room = currentRoom.Describe(),
             Path = { visited.Select(dungeonRoom => dungeonRoom.Describe()) },
-            NextRoom = { here.Neighbours.Select(way => new rogueLike_next_room { Doordir = (uint)way.Key, Roomtype = (uint)way.Value.Kind }) },
+            NextRoom =
+            {
+                currentRoom.Neighbours.Select(neighbour =>
+                    new rogueLike_next_room { Doordir = (uint)neighbour.Key, Roomtype = (uint)neighbour.Value.Kind }),
+            },
             MinimapData = { visited.Select(DescribeIcons) },
-            Envlist = { here.IsWet ? [Wet] : [] },
+            Envlist = { currentRoom.IsWet ? [Wet] : [] },
         });
         SendDoors(player);
-        if (here.Kind == DungeonRoomKind.Boss && !here.IsDone)
+        if (currentRoom.Kind == DungeonRoomKind.Boss && !currentRoom.IsDone)
             player.Send(ServerMessageID.ServerInstanceTeamBossSpawnNtf, new Server_Instance_Team_Boss_Spawn_Ntf { Prefab = Boss.Prefab });
     }
 
     /// <summary>Everyone in the room gets the experience.</summary>
-    public override void OnKilled(Creature creature, Player by)
+    public override void OnKilled(Creature creature, Player killer)
     {
-        ulong role = by.Role.Card.RoleId;
+        ulong role = killer.Role.Card.RoleId;
         record.Fallen[role] = record.Fallen.GetValueOrDefault(role) + 1;
-        int points = Scale(here.Kind == DungeonRoomKind.Boss ? ExperiencePerEnemy * BossFactor : ExperiencePerEnemy);
+        int points = Scale(currentRoom.Kind == DungeonRoomKind.Boss ? ExperiencePerEnemy * BossFactor : ExperiencePerEnemy);
         record.Experience += points;
         foreach (var player in room.Players)
             Experience.Gain(player, points);
     }
 
-    public override void OnHit(Player by) => fighters.Add(by.Role.Card.RoleId);
+    public override void OnHit(Player attacker) => fighters.Add(attacker.Role.Card.RoleId);
 
     public override void Leave(Player player)
     {
@@ -185,10 +189,10 @@ sealed partial class DungeonRun : Creatures
     {
         var ownedItems = record.Things.Values.SelectMany(static things => things)
             .SelectMany(structure => structure.TakeFromGuests(room.Owner)).ToList();
-        foreach (var lying in record.Lying.Values)
+        foreach (var droppedItems in record.Lying.Values)
         {
-            ownedItems.AddRange(lying.Where(item => item.BelongsToGuest(room.Owner)).Select(static item => (item.By, item.What)));
-            lying.RemoveAll(item => item.BelongsToGuest(room.Owner));
+            ownedItems.AddRange(droppedItems.Where(item => item.BelongsToGuest(room.Owner)).Select(static item => (item.By, item.What)));
+            droppedItems.RemoveAll(item => item.BelongsToGuest(room.Owner));
         }
         ReturnItems([.. ownedItems]);
         structures.ReturnGuestItems();
@@ -219,20 +223,20 @@ sealed partial class DungeonRun : Creatures
         likes.Clear();
         itemsAtStart.Clear();
         floor = CreateFloor();
-        here = floor.Entry;
+        currentRoom = floor.Entry;
         UpdateTerrain();
         isFurnished = false;
         foreach (var player in room.Players.ToArray())
-            room.Reenter(player, here.Size.Middle, isSame: false);
+            room.Reenter(player, currentRoom.Size.Middle, isSame: false);
     }
 
     /// <summary>The same record always gives the same floor.</summary>
     DungeonFloor CreateFloor()
     {
-        var dug = new DungeonFloor(record.Floor, record.Seed + record.Floor);
-        foreach (var dungeonRoom in dug.Rooms)
+        var newFloor = new DungeonFloor(record.Floor, record.Seed + record.Floor);
+        foreach (var dungeonRoom in newFloor.Rooms)
             dungeonRoom.IsDone |= record.Done.Contains(dungeonRoom.Id);
-        return dug;
+        return newFloor;
     }
 
     /// <summary>The server room takes the shape of the dungeon room that the players are in.</summary>
@@ -240,13 +244,13 @@ sealed partial class DungeonRun : Creatures
     void UpdateTerrain()
     {
         room.Type = IsInCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
-        room.MapData = DungeonMap.Draw(here.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
-        room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(here.Size, withDoors: true));
-        terrain = DungeonMap.CreateTerrain(here.Size, withDoors: false);
-        entryPosition = here.Size.Middle;
+        room.MapData = DungeonMap.Draw(currentRoom.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
+        room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(currentRoom.Size, withDoors: true));
+        terrain = DungeonMap.CreateTerrain(currentRoom.Size, withDoors: false);
+        entryPosition = currentRoom.Size.Middle;
         vitals.Portals = [entryPosition];
-        record.Seen.Add(here.Id);
-        record.Chamber = here.Id;
+        record.Seen.Add(currentRoom.Id);
+        record.Chamber = currentRoom.Id;
         room.Save();
     }
 
@@ -254,43 +258,43 @@ sealed partial class DungeonRun : Creatures
     void Furnish()
     {
         isFurnished = true;
-        if (record.Things.Remove(here.Id, out var records))
+        if (record.Things.Remove(currentRoom.Id, out var records))
             records.ForEach(structures.Add);
         else if (structures.All.Count == 0)
             AddFurniture();
-        if (record.Lying.Remove(here.Id, out var lying))
-            lying.ForEach(inventory.PlaceOnGround);
-        shop.AddItems(here);
-        if (!here.IsDone)
+        if (record.Lying.Remove(currentRoom.Id, out var droppedItems))
+            droppedItems.ForEach(inventory.PlaceOnGround);
+        shop.AddItems(currentRoom);
+        if (!currentRoom.IsDone)
             Spawn(CreateEnemies());
         enemiesLeft = All.Count;
     }
 
     void AddFurniture()
     {
-        var (middle, half) = (here.Size.Middle, here.Size.Half);
-        foreach (var piece in DungeonRules.Instance.FurnitureOf(here.Kind, record.Seed + record.Floor + here.Id))
+        var (middle, half) = (currentRoom.Size.Middle, currentRoom.Size.Half);
+        foreach (var piece in DungeonRules.Instance.FurnitureOf(currentRoom.Kind, record.Seed + record.Floor + currentRoom.Id))
         {
             string kind = IsFrozen ? DungeonRules.Instance.Frozen.GetValueOrDefault(piece.Is, piece.Is) : piece.Is;
             structures.Add(StructureRecord.At(kind, middle + new Vector2(piece.X, piece.Y) * half));
         }
-        if (here.Kind == DungeonRoomKind.Lucky)
+        if (currentRoom.Kind == DungeonRoomKind.Lucky)
             PlaceReward();
     }
 
     /// <summary>There are more on lower floors.</summary>
     IEnumerable<Creature> CreateEnemies()
     {
-        const int usual = 2;
-        const int most = 6;
-        var (middle, half) = (here.Size.Middle, here.Size.Half);
-        if (here.Kind == DungeonRoomKind.Boss)
+        const int usualCount = 2;
+        const int maxCount = 6;
+        var (middle, half) = (currentRoom.Size.Middle, currentRoom.Size.Half);
+        if (currentRoom.Kind == DungeonRoomKind.Boss)
         {
             yield return new Creature(Scale(Boss), middle + new Vector2(0, half.Y / 3), 180);
             yield break;
         }
         var kinds = DungeonRules.Instance.Foes.Values.ToArray();
-        for (int remaining = Math.Min(usual + Random.Next(2) + record.Floor / 2, most); remaining > 0;)
+        for (int remaining = Math.Min(usualCount + Random.Next(2) + record.Floor / 2, maxCount); remaining > 0;)
         {
             var kind = kinds[Random.Next(kinds.Length)];
             var position = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
@@ -317,7 +321,7 @@ sealed partial class DungeonRun : Creatures
         var dungeon = Dungeons.Find(record.Dungeon);
         Stack[] items = [.. Enumerable.Range(0, record.Level).SelectMany(_ => dungeon.RandomReward()).Select((item, index) =>
             new Stack { Kind = item.Key, Count = item.Value, Place = index + 1 })];
-        structures.Add(StructureRecord.At(RewardChest, here.Size.Middle + new Vector2(0, here.Size.Half.Y / 2)) with
+        structures.Add(StructureRecord.At(RewardChest, currentRoom.Size.Middle + new Vector2(0, currentRoom.Size.Half.Y / 2)) with
         {
             Shares = RewardReceivers.ToDictionary(role => role, _ => items.Select(item => item with { }).ToList()),
         });
@@ -327,9 +331,9 @@ sealed partial class DungeonRun : Creatures
     /// <summary>All enemies are dead, so the doors open.</summary>
     void FinishRoom()
     {
-        here.IsDone = true;
-        record.Done.Add(here.Id);
-        if (here.Kind == DungeonRoomKind.Boss)
+        currentRoom.IsDone = true;
+        record.Done.Add(currentRoom.Id);
+        if (currentRoom.Kind == DungeonRoomKind.Boss)
         {
             record.Bosses++;
             room.Broadcast(ServerMessageID.ServerInstanceTeamBossDeadNtf, new Server_Instance_Team_Boss_Dead_Ntf { Prefab = Boss.Prefab });
@@ -351,19 +355,20 @@ sealed partial class DungeonRun : Creatures
     void SendDoors(Player player) => player.Send(ServerMessageID.ServerRoguelikeAimIdDoorStatus, new Server_Roguelike_AimID_Door_Status
     {
         Doorup = IsOpen(Side.Up), Doordown = IsOpen(Side.Down), Doorleft = IsOpen(Side.Left), Doorright = IsOpen(Side.Right),
-        Roomfinish = here.IsDone, NeedKill = (uint)enemiesLeft,
+        Roomfinish = currentRoom.IsDone, NeedKill = (uint)enemiesLeft,
     });
 
-    bool IsOpen(Side side) => here.IsDone && (here.Neighbours.ContainsKey(side) || here.Gate == side && here.Kind == DungeonRoomKind.Exit);
+    bool IsOpen(Side side) => currentRoom.IsDone
+        && (currentRoom.Neighbours.ContainsKey(side) || currentRoom.Gate == side && currentRoom.Kind == DungeonRoomKind.Exit);
 
     /// <summary>
     /// Takes all players through a door. The player may have walked on since the last report, against the wall behind the door.
     /// </summary>
     void GoThroughDoor(Player player, Side side)
     {
-        if (!IsOpen(side) || player.Walk.DistanceTo(here.Size.DoorAt(side), room.Now) > DoorReach)
+        if (!IsOpen(side) || player.Walk.DistanceTo(currentRoom.Size.DoorAt(side), room.Now) > DoorReach)
             return;
-        if (here.Neighbours.TryGetValue(side, out var next))
+        if (currentRoom.Neighbours.TryGetValue(side, out var next))
         {
             var door = next.Size.DoorAt(DungeonFloor.Opposite(side));
             MoveTo(next, door + Vector2.Normalize(next.Size.Middle - door) * Step, isSame: true);
@@ -380,7 +385,7 @@ sealed partial class DungeonRun : Creatures
     /// </summary>
     void ReturnToEntry(Player player)
     {
-        if (here == floor.Entry || room.Players.Any(other => other != player && !other.IsGhost))
+        if (currentRoom == floor.Entry || room.Players.Any(other => other != player && !other.IsGhost))
             return;
         vitals.ReviveAll();
         MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: true);
@@ -391,7 +396,7 @@ sealed partial class DungeonRun : Creatures
     {
         ShareLoot();
         StoreRoom();
-        here = next;
+        currentRoom = next;
         if (IsInCamp)
         {
             ReturnItems(record.FinishFloor(room.Now));
@@ -408,8 +413,8 @@ sealed partial class DungeonRun : Creatures
         vitals.ReviveAll();
         ReturnItems(record.ClearFloor());
         floor = CreateFloor();
-        here = floor.Entry;
-        Arrive(here.Size.Middle, isSame: true);
+        currentRoom = floor.Entry;
+        Arrive(currentRoom.Size.Middle, isSame: true);
     }
 
     void Arrive(Vector2 position, bool isSame)
@@ -420,7 +425,7 @@ sealed partial class DungeonRun : Creatures
         Furnish();
 
         // Side by side, so that nobody stands in the door.
-        var toMiddle = here.Size.Middle - position;
+        var toMiddle = currentRoom.Size.Middle - position;
         var aside = toMiddle == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-toMiddle.Y, toMiddle.X));
         foreach (var (index, player) in room.Players.ToArray().Index())
             room.Reenter(player, position + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
@@ -453,10 +458,10 @@ sealed partial class DungeonRun : Creatures
     /// <summary>Saves the structures and items of the room before the players leave it. Portals disappear.</summary>
     void StoreRoom()
     {
-        record.Things[here.Id] = [.. structures.All.Select(structure => structure.Record).Where(structure => structure.Kind != Portal)];
+        record.Things[currentRoom.Id] = [.. structures.All.Select(structure => structure.Record).Where(structure => structure.Kind != Portal)];
         foreach (var structure in structures.All.ToArray())
             structures.Remove(structure);
-        record.Lying[here.Id] = inventory.ClearGround();
+        record.Lying[currentRoom.Id] = inventory.ClearGround();
         shop.RemoveItems();
         fighters.Clear();
         RemoveAll();
@@ -466,7 +471,7 @@ sealed partial class DungeonRun : Creatures
     rogueLike_minimap_data DescribeIcons(DungeonRoom dungeonRoom)
     {
         var middle = dungeonRoom.Size.Middle * 100;
-        var records = dungeonRoom == here ? structures.All.Select(structure => structure.Record)
+        var records = dungeonRoom == currentRoom ? structures.All.Select(structure => structure.Record)
             : record.Things.GetValueOrDefault(dungeonRoom.Id, []);
         return new rogueLike_minimap_data
         {
@@ -482,6 +487,6 @@ sealed partial class DungeonRun : Creatures
     void OpenPortal()
     {
         if (IsInCamp && structures.Find(Portal) == null)
-            structures.Add(StructureRecord.At(Portal, here.Size.Middle + portalPosition));
+            structures.Add(StructureRecord.At(Portal, currentRoom.Size.Middle + portalPosition));
     }
 }

@@ -15,7 +15,7 @@ sealed class Pets : RoomSystem
     readonly Room room;
     readonly Creatures creatures;
     readonly DungeonRunRecord record;
-    readonly Dictionary<Player, Creature> all = [];
+    readonly Dictionary<Player, Creature> pets = [];
 
     /// <summary>By character: the pet's level that its client knows.</summary>
     readonly Dictionary<ulong, int> levels = [];
@@ -30,22 +30,22 @@ sealed class Pets : RoomSystem
 
     public override void Enter(Player player)
     {
-        var pet = new Creature(hare, player.PositionAt(room.Now) + new Vector2(-1, 0), turn: 90);
-        all[player] = pet;
+        var pet = new Creature(hare, player.PositionAt(room.Now) + new Vector2(-1, 0), heading: 90);
+        pets[player] = pet;
         room.Add(pet);
         player.Send(ServerMessageID.ServerCavePetsInfo, new Server_CavePets_Info { Mapid = record.Dungeon });
     }
 
     public override void Leave(Player player)
     {
-        if (all.Remove(player, out var pet))
+        if (pets.Remove(player, out var pet))
             room.Remove(pet);
     }
 
     public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.ForEach(all, entry =>
+        room.ForEach(pets, entry =>
         {
             var (player, pet) = entry;
             if (pet.Follow(now, player.PositionAt(now), Near, creatures.Terrain))

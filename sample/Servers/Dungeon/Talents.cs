@@ -25,8 +25,8 @@ sealed class Talents : RoomSystem
     {
         (this.room, this.buffs) = (room, buffs);
         record = room.Record.Part<DungeonRunRecord>("cellar");
-        foreach (var held in record.Talents.Values)
-            held.RemoveAll(static talent => !all.Contains(talent));
+        foreach (var talents in record.Talents.Values)
+            talents.RemoveAll(static talent => !all.Contains(talent));
         room.On(ClientMessageID.ClientRoguelikeGetTalentList, Client_Roguelike_Get_Talent_List.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRoguelikeGetTalentList, new Server_Roguelike_Get_Talent_List
             {
@@ -56,9 +56,9 @@ sealed class Talents : RoomSystem
     List<string> TalentsOf(Player player)
     {
         ulong role = player.Role.Card.RoleId;
-        if (!record.Talents.TryGetValue(role, out var held))
-            record.Talents[role] = held = [];
-        return held;
+        if (!record.Talents.TryGetValue(role, out var talents))
+            record.Talents[role] = talents = [];
+        return talents;
     }
 
     /// <summary>The same talents each time the player asks.</summary>
@@ -74,17 +74,17 @@ sealed class Talents : RoomSystem
     /// <summary>A player with the maximum number of talents has to replace one.</summary>
     bool Choose(Player player, Client_Roguelike_Select_Talent request)
     {
-        var held = TalentsOf(player);
-        string? old = held.Find(talent => Buffs.RowOf(talent) == request.ReplaceId);
+        var talents = TalentsOf(player);
+        string? old = talents.Find(talent => Buffs.RowOf(talent) == request.ReplaceId);
         if (OfferedTo(player).FirstOrDefault(talent => Buffs.RowOf(talent) == request.SelectId) is not { } chosen
-            || (old == null && held.Count == MaxTalents))
+            || (old == null && talents.Count == MaxTalents))
             return false;
         if (old != null)
         {
-            held.Remove(old);
+            talents.Remove(old);
             buffs.End(player, old);
         }
-        held.Add(chosen);
+        talents.Add(chosen);
         buffs.Give(player, chosen);
         record.Camp.Tasted.Add(player.Role.Card.RoleId);
         room.Save();

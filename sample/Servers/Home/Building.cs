@@ -96,9 +96,9 @@ sealed class Building : RoomSystem
         player.Save();
         return response;
 
-        Server_Home_Build_Rsp.Types.builderror Answer(uint id, Func<Result> grant)
+        Server_Home_Build_Rsp.Types.builderror Answer(uint id, Func<Result> execute)
         {
-            var result = isHere ? grant() : Result.NotFound;
+            var result = isHere ? execute() : Result.NotFound;
             isChanged |= result == Result.Done;
             return new() { Id = (int)id, Ret = (int)result };
         }
@@ -207,16 +207,16 @@ sealed class Building : RoomSystem
         areas.IsOpen(position) && room.Terrain?.Value.GroundAt(position) is not (Ground.Impassable or >= Ground.Water);
 
     /// <summary>Two gates beside each other hang on their outer posts. A gate at the end of a fence hangs on the fence.</summary>
-    StructureRecord WithRotation(StructureRecord record, int turn)
+    StructureRecord WithRotation(StructureRecord record, int rotation)
     {
-        turn = (int)MathF.Round(turn % 360 / 45f) * 45 % 360;
-        var way = new Vector2(MathF.Sin(float.DegreesToRadians(turn)), MathF.Cos(float.DegreesToRadians(turn)));
-        var along = new Vector2(MathF.Round(way.X), MathF.Round(way.Y));
+        rotation = (int)MathF.Round(rotation % 360 / 45f) * 45 % 360;
+        var direction = new Vector2(MathF.Sin(float.DegreesToRadians(rotation)), MathF.Cos(float.DegreesToRadians(rotation)));
+        var along = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
         var position = new Vector2(record.X, record.Z) / 100;
         var (before, after) = (FenceAt(position - along), FenceAt(position + along));
         bool right = (before ?? after) is { } partner
             && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
-        return record with { Turn = turn, Right = right && StructureKind.Of(record.Kind).IsGate };
+        return record with { Turn = rotation, Right = right && StructureKind.Of(record.Kind).IsGate };
     }
 
     Structure? FenceAt(Vector2 position) =>

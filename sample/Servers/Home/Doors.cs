@@ -37,7 +37,7 @@ sealed class Doors : RoomSystem
     }
 
     /// <returns>False if the owner isn't at home.</returns>
-    public static bool NotifyOwner(Room room, Player guest, int what)
+    public static bool NotifyOwner(Room room, Player guest, int status)
     {
         var (teams, owner) = (room.Realm.Teams, room.Owner);
         string? ownersRoom = room.Realm.Players.Find(owner)?.Room;
@@ -45,7 +45,7 @@ sealed class Doors : RoomSystem
             return false;
         teams.Send(owner, ServerMessageID.ServerVisitorJoinLeaveHome, new Server_Visitor_Join_Leave_Home
         {
-            Status = what, Name = guest.Role.Card.Name, Objid = (int)guest.Id,
+            Status = status, Name = guest.Role.Card.Name, Objid = (int)guest.Id,
         });
         return true;
     }

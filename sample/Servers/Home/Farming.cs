@@ -159,10 +159,11 @@ sealed class Farming : RoomSystem
         var crop = structure.Record.Crop!;
         foreach (var (item, count) in yield.Goods)
         {
-            int won = count * portions * (item == BonusItem ? BonusFactor : 1) - (item == yield.Main ? crop.Taken : 0);
-            inventory.GiveOrDrop(player, item, won);
-            today.On(room.Day)[item] = today.On(room.Day).GetValueOrDefault(item) + won;
-            player.Send(ServerMessageID.ServerObtainHomeRes, new Server_Obtain_Home_Res { Itemid = ItemKind.Of(item).Id, ObtainNum = (uint)won });
+            int harvested = count * portions * (item == BonusItem ? BonusFactor : 1) - (item == yield.Main ? crop.Taken : 0);
+            inventory.GiveOrDrop(player, item, harvested);
+            today.On(room.Day)[item] = today.On(room.Day).GetValueOrDefault(item) + harvested;
+            player.Send(
+                ServerMessageID.ServerObtainHomeRes, new Server_Obtain_Home_Res { Itemid = ItemKind.Of(item).Id, ObtainNum = (uint)harvested });
         }
         (crop.Grown, crop.Helped, crop.Taken) = (crop.Grown - portions * yield.Seconds, 0, 0);
         if (yield.Once)

@@ -18,9 +18,9 @@ sealed class FloorTiles(Room room, Areas areas)
     public bool HasRoom(string kind, int x, int z)
     {
         var floor = At(kind, x, z);
-        var bare = GroundUnder(floor);
-        return areas.IsOpen(floor.Middle) && bare is not (Ground.Impassable or >= Ground.Water)
-            && (FindAt(floor)?.Ground ?? (int)bare) != floor.Ground;
+        var ground = GroundUnder(floor);
+        return areas.IsOpen(floor.Middle) && ground is not (Ground.Impassable or >= Ground.Water)
+            && (FindAt(floor)?.Ground ?? (int)ground) != floor.Ground;
     }
 
     /// <returns>The previous floor; null if there was none.</returns>
@@ -38,11 +38,11 @@ sealed class FloorTiles(Room room, Areas areas)
     /// <returns>The removed floor; null if there was none.</returns>
     public string? Remove(int x, int z)
     {
-        var bare = At("", x, z);
-        if (FindAt(bare) is not { } floor)
+        var emptyTile = At("", x, z);
+        if (FindAt(emptyTile) is not { } floor)
             return null;
         tiles.Remove(floor);
-        room.Broadcast(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(bare) } });
+        room.Broadcast(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { Describe(emptyTile) } });
         return floor.Kind;
     }
 

@@ -6,7 +6,7 @@ namespace Servers;
 sealed class NpcHome : Creatures
 {
     /// <summary>By the NPC's id, see <see cref="Npc"/>.</summary>
-    static readonly Dictionary<int, HostRecord> hosts = Json.Table<Dictionary<int, HostRecord>>("npchomes");
+    static readonly Dictionary<int, HostRecord> npcHomes = Json.Table<Dictionary<int, HostRecord>>("npchomes");
 
     readonly Structures structures;
     readonly HostRecord host;
@@ -14,10 +14,10 @@ sealed class NpcHome : Creatures
     public NpcHome(Room room, Structures structures) : base(room)
     {
         this.structures = structures;
-        host = hosts[int.Parse(room.Id.AsSpan(room.Id.IndexOf(' ') + 1))];
+        host = npcHomes[int.Parse(room.Id.AsSpan(room.Id.IndexOf(' ') + 1))];
     }
 
-    public static bool Exists(ulong id) => id < int.MaxValue && hosts.ContainsKey((int)id);
+    public static bool Exists(ulong id) => id < int.MaxValue && npcHomes.ContainsKey((int)id);
 
     public override void Enter(Player player)
     {

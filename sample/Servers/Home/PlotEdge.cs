@@ -18,9 +18,9 @@ sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Pos
         creature.OwnerOffset = new position32 { X = (int)MathF.Round(part.X * 100), Z = (int)MathF.Round(part.Y * 100) };
     }
 
-    static Vector2 Turned(PlotEdgePart part, int turn)
+    static Vector2 Turned(PlotEdgePart part, int rotation)
     {
-        var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(turn));
+        var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(rotation));
         return new Vector2(part.X * cosine + part.Y * sine, part.Y * cosine - part.X * sine);
     }
 }

@@ -95,26 +95,26 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
     };
 
     /// <summary>The changes since the last call. Clients must receive removed items first.</summary>
-    public (List<Server_Update_Bag> Gone, List<Server_Update_Bag> Others) Changes()
+    public (List<Server_Update_Bag> Removed, List<Server_Update_Bag> Updates) Changes()
     {
-        List<Server_Update_Bag> gone = [], others = [];
+        List<Server_Update_Bag> removed = [], updates = [];
         var now = stacks.ToDictionary(stack => stack.Id, stack => stack.Describe(type));
         foreach (int id in sent.Keys.Except(now.Keys))
-            gone.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, DelObj = id });
+            removed.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, DelObj = id });
         foreach (var (id, item) in now)
         {
             if (!sent.TryGetValue(id, out var before))
             {
-                others.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, Additem = item });
+                updates.Add(new Server_Update_Bag { OwnerObjid = (int)owner.Id, Additem = item });
                 continue;
             }
             foreach (var (key, value) in values)
             {
                 if (value(item) != value(before))
-                    others.Add(new() { OwnerObjid = (int)owner.Id, Itemobjid = id, Key = key, Valint = value(item) });
+                    updates.Add(new() { OwnerObjid = (int)owner.Id, Itemobjid = id, Key = key, Valint = value(item) });
             }
         }
         sent = now;
-        return (gone, others);
+        return (removed, updates);
     }
 }

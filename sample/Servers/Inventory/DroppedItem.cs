@@ -35,6 +35,6 @@ sealed record DroppedItemRecord(Stack What, int X, int Z, bool IsNew = false, ul
     /// <param name="owner">The owner of the room.</param>
     public bool BelongsToGuest(ulong owner) => By != 0 && By != owner;
 
-    public static DroppedItemRecord At(Vector2 position, Stack what, bool isNew, ulong by) =>
-        new(what, (int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100), isNew, by);
+    public static DroppedItemRecord At(Vector2 position, Stack stack, bool isNew, ulong by) =>
+        new(stack, (int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100), isNew, by);
 }

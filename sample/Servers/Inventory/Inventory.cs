@@ -116,13 +116,13 @@ public sealed class Inventory : RoomSystem
     public int ReduceDamage(Player player, int damage)
     {
         const int wear = 2;
-        int guard = 0;
+        int protection = 0;
         foreach (var slot in clothes)
         {
-            guard += Worn(player, slot)?.Guard ?? 0;
+            protection += Worn(player, slot)?.Guard ?? 0;
             Wear(player, slot, wear);
         }
-        return damage * (Stack.FullCondition - guard) / Stack.FullCondition;
+        return damage * (Stack.FullCondition - protection) / Stack.FullCondition;
     }
 
     public bool NeedsRepair(Player player) => WornOutItems(player).Any();
@@ -258,9 +258,9 @@ public sealed class Inventory : RoomSystem
     /// <returns>The removed items.</returns>
     internal List<Stack> CollectReserved(Player player)
     {
-        bool isForsaken = room.Realm.Players.Find(room.Owner) == null;
-        return [.. Collect(lying => lying.By == player.Role.Card.RoleId && (isForsaken || lying.KeptUntil > room.UnixTime))
-            .Select(static lying => lying.What)];
+        bool isOwnerDeleted = room.Realm.Players.Find(room.Owner) == null;
+        return [.. Collect(item => item.By == player.Role.Card.RoleId && (isOwnerDeleted || item.KeptUntil > room.UnixTime))
+            .Select(static item => item.What)];
     }
 
     /// <summary>Removes items from the ground.</summary>
@@ -324,15 +324,15 @@ public sealed class Inventory : RoomSystem
         {
             var seen = changes.Where(change => change.Viewers.Contains(viewer)).Select(change => change.What).ToArray();
             var list = new Server_Update_BagList();
-            list.Updatelist.Add(seen.SelectMany(what => what.Gone));
-            list.Updatelist.Add(seen.SelectMany(what => what.Others));
+            list.Updatelist.Add(seen.SelectMany(change => change.Removed));
+            list.Updatelist.Add(seen.SelectMany(change => change.Updates));
             if (list.Updatelist.Count > 0)
                 viewer.Send(ServerMessageID.ServerUpdateBagList, list);
         }
         for (int i = 0; i < bags.Length; i++)
         {
-            var (gone, others) = changes[i].What;
-            if (gone.Count + others.Count == 0)
+            var (removed, updates) = changes[i].What;
+            if (removed.Count + updates.Count == 0)
                 continue;
             if (bags[i].Owner is Player player)
             {
@@ -344,7 +344,7 @@ public sealed class Inventory : RoomSystem
             {
                 room.Save();
             }
-            if (bags[i].Type == bag_type.Equipbag && (gone.Count > 0 || others.Exists(other => other.Additem != null)))
+            if (bags[i].Type == bag_type.Equipbag && (removed.Count > 0 || updates.Exists(other => other.Additem != null)))
                 SendWornItems((Player)bags[i].Owner);
         }
     }

@@ -196,7 +196,7 @@ sealed class ItemMoves : RoomSystem
         if (inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack) || Vector2.Distance(position, feet) > Reach)
             return false;
         bag.Remove(stack);
-        bool isOpen = room.Contains(position) && room.Terrain?.Value.IsOpen(feet, position, room: 0) != false;
+        bool isOpen = room.Contains(position) && room.Terrain?.Value.IsOpen(feet, position, radius: 0) != false;
         inventory.Drop(stack, isOpen ? position : feet, by: player.Role.Card.RoleId);
         player.SetAnimationState("drop");
         return true;
@@ -212,11 +212,11 @@ sealed class ItemMoves : RoomSystem
             return TakeOff(player, id);
         if (bags.Opened is not { } chest || (chest.IsTakeOnly && bag != chest))
             return PutOn(player, id);
-        Bag[] others = bag == chest ? bags.Carried : [chest];
+        Bag[] targets = bag == chest ? bags.Carried : [chest];
         int count = stack.Count;
         MarkOwner(player, bag, stack);
-        foreach (var other in others)
-            other.Fill(stack, inventory.NextId);
+        foreach (var target in targets)
+            target.Fill(stack, inventory.NextId);
         if (stack.Count == 0)
             bag.Remove(stack);
         if (stack.Count == count)

@@ -163,8 +163,8 @@ sealed record StructureRecord(string Kind, int X, int Z)
 
     /// <summary>The contents that belong to somebody, with the owners.</summary>
     [JsonIgnore]
-    public IEnumerable<(ulong Role, Stack What)> ItemsToReturn => Contents.Select(what => (Role: OwnerOf(what), What: what))
-        .Concat(Shares.SelectMany(static share => share.Value.Select(what => (Role: share.Key, What: what))))
+    public IEnumerable<(ulong Role, Stack What)> ItemsToReturn => Contents.Select(item => (Role: OwnerOf(item), What: item))
+        .Concat(Shares.SelectMany(static share => share.Value.Select(item => (Role: share.Key, What: item))))
         .Where(static item => item.Role != 0);
 
     /// <summary>The character who built it and may take it apart; 0 if there is none.</summary>
@@ -178,7 +178,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
         new(kind, (int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100));
 
     /// <returns>The owner of an item in it; 0 if there is none.</returns>
-    public ulong OwnerOf(Stack what) => what.By == 0 ? By : what.By;
+    public ulong OwnerOf(Stack item) => item.By == 0 ? By : item.By;
 
     /// <summary>Removes what guests have left in it.</summary>
     /// <param name="owner">The owner of the room.</param>
@@ -193,7 +193,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
             Meal = null;
         return guestItems;
 
-        bool IsGuests(Stack what) => OwnerOf(what) != 0 && OwnerOf(what) != owner;
+        bool IsGuests(Stack item) => OwnerOf(item) != 0 && OwnerOf(item) != owner;
     }
 
     public bool IsAt(StructureRecord other) => (Kind, X, Z) == (other.Kind, other.X, other.Z);

@@ -65,15 +65,15 @@ sealed class Structures : RoomSystem
     /// <returns>The first structure of a kind; null if there is none.</returns>
     public Structure? Find(string kind) => all.Find(structure => structure.Record.Kind == kind);
 
-    /// <param name="most">The result if there is no fire within this distance.</param>
-    public float DistanceToFire(Vector2 position, float most)
+    /// <param name="maxDistance">The result if there is no fire within this distance.</param>
+    public float DistanceToFire(Vector2 position, float maxDistance)
     {
         foreach (var structure in all)
         {
             if (structure.Kind.Burns)
-                most = Math.Min(most, Vector2.Distance(position, structure.Position));
+                maxDistance = Math.Min(maxDistance, Vector2.Distance(position, structure.Position));
         }
-        return most;
+        return maxDistance;
     }
 
     /// <summary>Whether a light of a structure reaches the position. The map itself may have other lights.</summary>
@@ -160,7 +160,7 @@ sealed class Structures : RoomSystem
     internal void ReturnGuestItems()
     {
         var guestItems = records.SelectMany(record => record.TakeFromGuests(room.Owner))
-            .Concat(inventory.Collect(lying => lying.BelongsToGuest(room.Owner)).Select(static lying => (Role: lying.By, lying.What)));
+            .Concat(inventory.Collect(item => item.BelongsToGuest(room.Owner)).Select(static item => (Role: item.By, item.What)));
         foreach (var own in guestItems.ToLookup(static item => item.Role, static item => item.What))
             mail.MailItems(own.Key, own);
         room.Realm.SetVisited(room.Id, isVisited: false);

@@ -41,12 +41,12 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
     {
         lock (gate)
         {
-            var own = tokens.GetValueOrDefault(holder, []);
-            int index = Array.FindIndex(own, issued => IsValid(issued) && (isReconnect || !issued.IsUsed)
+            var ownTokens = tokens.GetValueOrDefault(holder, []);
+            int index = Array.FindIndex(ownTokens, issued => IsValid(issued) && (isReconnect || !issued.IsUsed)
                 && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(issued.Value), Encoding.UTF8.GetBytes(token)));
             if (index < 0)
                 return false;
-            tokens[holder] = [own[index] with { IsUsed = true, Lifetime = TimeSpan.MaxValue }, .. own[(index + 1)..]];
+            tokens[holder] = [ownTokens[index] with { IsUsed = true, Lifetime = TimeSpan.MaxValue }, .. ownTokens[(index + 1)..]];
             return true;
         }
     }
@@ -56,8 +56,8 @@ public sealed class EntryTokens<T>(TimeProvider clock) where T : notnull
     {
         lock (gate)
         {
-            if (tokens.TryGetValue(holder, out var own) && own[0].IsUsed)
-                own[0] = own[0] with { Since = clock.GetTimestamp(), Lifetime = TimeToReconnect };
+            if (tokens.TryGetValue(holder, out var ownTokens) && ownTokens[0].IsUsed)
+                ownTokens[0] = ownTokens[0] with { Since = clock.GetTimestamp(), Lifetime = TimeToReconnect };
         }
     }
 

@@ -13,10 +13,10 @@ public sealed class LoginQueue(EntryTokens<string> tokens, TimeProvider clock)
 
     /// <summary>A player with the right password wants to enter the realm.</summary>
     /// <returns>0 if there is room. Otherwise, the player's rank in the queue.</returns>
-    public int Join(string account) => RankOf(account, joins: true);
+    public int Join(string account) => RankOf(account, isJoining: true);
 
     /// <returns>The player's rank in the queue; 0 if it is the player's turn, or if the player isn't in the queue.</returns>
-    public int RankOf(string account) => RankOf(account, joins: false);
+    public int RankOf(string account) => RankOf(account, isJoining: false);
 
     /// <summary>The player has entered the realm.</summary>
     public void Leave(string account)
@@ -25,7 +25,7 @@ public sealed class LoginQueue(EntryTokens<string> tokens, TimeProvider clock)
             waiting.RemoveAll(entry => entry.Account == account);
     }
 
-    int RankOf(string account, bool joins)
+    int RankOf(string account, bool isJoining)
     {
         lock (gate)
         {
@@ -35,7 +35,7 @@ public sealed class LoginQueue(EntryTokens<string> tokens, TimeProvider clock)
             long now = clock.GetTimestamp();
             waiting.RemoveAll(entry => clock.GetElapsedTime(entry.LastRequest, now) > timeout);
             int index = waiting.FindIndex(entry => entry.Account == account);
-            if (index < 0 && !joins)
+            if (index < 0 && !isJoining)
                 return 0;
             if (index < 0)
             {

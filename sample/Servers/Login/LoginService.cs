@@ -21,7 +21,7 @@ public sealed class LoginService : JsonServer
     const int MustChoose = 40100;
 
     /// <summary>How long players wait for others who are just logging in.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan maxWait = TimeSpan.FromSeconds(5);
 
     readonly AccountStore accounts;
     readonly IReadOnlyList<Realm> realms;
@@ -47,7 +47,7 @@ public sealed class LoginService : JsonServer
 
     Func<JsonNode, Task<object>> InTurn(Func<JsonNode, object> respond) => async request =>
     {
-        if (!await checking.WaitAsync(patience))
+        if (!await checking.WaitAsync(maxWait))
             return Result(TooMany);
         try
         {
@@ -114,8 +114,9 @@ public sealed class LoginService : JsonServer
             return null;
 
         // Old accounts of platforms have names like all others.
-        string own = AccountStore.PlatformName(name);
-        return accounts.LogIn(own, token) ?? accounts.LogIn(name, token) ?? (IsIssued(name, token) ? accounts.SignUp(own, token) : null);
+        string platformName = AccountStore.PlatformName(name);
+        return accounts.LogIn(platformName, token) ?? accounts.LogIn(name, token)
+            ?? (IsIssued(name, token) ? accounts.SignUp(platformName, token) : null);
     }
 
     /// <summary>The platform derives the name from the token, so nobody else can take it before the player's first login.</summary>

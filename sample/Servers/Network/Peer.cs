@@ -90,16 +90,16 @@ public sealed class Peer(
     /// <summary>The part of a long list that fits into a message and leaves some space for its other fields.</summary>
     public static IEnumerable<T> TakeWhatFits<T>(IEnumerable<T> list) where T : IMessage
     {
-        int room = MaxMessageLength * 4 / 5;
-        return list.TakeWhile(message => (room -= message.CalculateSize() + 2 * sizeof(uint)) > 0);
+        int bytesLeft = MaxMessageLength * 4 / 5;
+        return list.TakeWhile(message => (bytesLeft -= message.CalculateSize() + 2 * sizeof(uint)) > 0);
     }
 
     public void SendPing() => SendFrame(Ping, []);
 
     /// <summary>Sends a last message and ends the connection.</summary>
-    public void Dismiss(ServerMessageID why, IMessage message)
+    public void Dismiss(ServerMessageID id, IMessage message)
     {
-        Send(why, message);
+        Send(id, message);
         outgoing.Writer.TryComplete();
     }
 

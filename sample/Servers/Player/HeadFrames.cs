@@ -26,9 +26,9 @@ sealed class HeadFrames : RoomSystem
     /// <summary>Frame 0 is none.</summary>
     void Wear(Player player, Client_Equip_Avatar_Box_Req request)
     {
-        bool may = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.PointsOf(player));
+        bool isUnlocked = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.PointsOf(player));
         int old = player.Role.HeadFrame;
-        if (may)
+        if (isUnlocked)
         {
             player.Role.HeadFrame = request.Boxid;
             player.Save();
@@ -36,7 +36,7 @@ sealed class HeadFrames : RoomSystem
         }
         player.Send(ServerMessageID.ServerEquipAvatarBoxRsp, new Server_Equip_Avatar_Box_Rsp
         {
-            ErrorCode = may ? Done : Rejected, OldBoxid = old, NewBoxid = player.Role.HeadFrame,
+            ErrorCode = isUnlocked ? Done : Rejected, OldBoxid = old, NewBoxid = player.Role.HeadFrame,
         });
     }
 

@@ -52,10 +52,10 @@ sealed class PlayerMovement : RoomSystem
     /// <summary>The map or the home may have changed since the player was here.</summary>
     public override void Prepare(Player player)
     {
-        var last = new Vector2(player.Role.X, player.Role.Z) / 100;
-        var position = FindFreePlace(player, last);
+        var savedPosition = new Vector2(player.Role.X, player.Role.Z) / 100;
+        var position = FindFreePlace(player, savedPosition);
         arrivals[player.Role.Card.RoleId] = (position, room.UnixTime);
-        if (position == last)
+        if (position == savedPosition)
             return;
         player.Role.SetPosition(position);
         player.StopAtSavedPosition();
@@ -64,24 +64,24 @@ sealed class PlayerMovement : RoomSystem
     /// <summary>Finds room for a player: near a position, but not inside other players or structures, nor hidden behind a house.</summary>
     public Vector2 FindFreePlace(Player player, Vector2 near)
     {
-        const int around = 8;
+        const int positionsPerRing = 8;
         // First to the right, then to the opposite side, and so on. Players who stand behind each other are hard to see.
-        const int across = 225;
+        const int angleStep = 225;
         ulong role = player.Role.Card.RoleId;
         var target = NearestLand(near);
         var position = target;
-        var taken = room.Players.Where(other => other != player).Select(other => other.PositionAt(room.Now))
+        var occupied = room.Players.Where(other => other != player).Select(other => other.PositionAt(room.Now))
             .Concat(arrivals.Where(other => other.Key != role && room.UnixTime - other.Value.Time < MaxArrivalTime)
                 .Select(other => other.Value.Position))
             .ToArray();
-        var built = room.Entities.OfType<Structure>().ToArray();
-        for (int i = 0; i < 3 * around && !IsFree(position); i++)
-            position = target + Walk.Direction(Right + i * across) * PlayerDistance * (1 + i / around);
+        var structures = room.Entities.OfType<Structure>().ToArray();
+        for (int i = 0; i < 3 * positionsPerRing && !IsFree(position); i++)
+            position = target + Walk.Direction(Right + i * angleStep) * PlayerDistance * (1 + i / positionsPerRing);
         return IsFree(position) ? position : target;
 
-        bool IsFree(Vector2 at) => taken.All(other => Vector2.Distance(other, at) >= PlayerDistance * 0.9f)
-            && built.All(structure => Vector2.Distance(structure.Position, at) >= structure.Radius * 0.8f && !IsBehind(structure, at))
-            && (at == target || room.Contains(at) && room.Terrain?.Value.IsOpen(target, at, room: 0) != false);
+        bool IsFree(Vector2 at) => occupied.All(other => Vector2.Distance(other, at) >= PlayerDistance * 0.9f)
+            && structures.All(structure => Vector2.Distance(structure.Position, at) >= structure.Radius * 0.8f && !IsBehind(structure, at))
+            && (at == target || room.Contains(at) && room.Terrain?.Value.IsOpen(target, at, radius: 0) != false);
     }
 
     /// <summary>The nearest position that isn't water or outside of the map.</summary>
@@ -98,7 +98,7 @@ sealed class PlayerMovement : RoomSystem
             for (int i = 0; i < directions; i++)
             {
                 var position = target + Walk.Direction(i * 360 / directions) * distance;
-                if (room.Contains(position) && room.Terrain?.Value.IsFree(position, room: 0) != false)
+                if (room.Contains(position) && room.Terrain?.Value.IsFree(position, radius: 0) != false)
                     return position;
             }
         }
@@ -171,7 +171,7 @@ sealed class PlayerMovement : RoomSystem
     void UpdatePosition(Player player)
     {
         var position = player.PositionAt(room.Now);
-        if (room.Contains(position) && room.Terrain?.Value.IsOpen(player.Walk.Start, position, room: 0) != false)
+        if (room.Contains(position) && room.Terrain?.Value.IsOpen(player.Walk.Start, position, radius: 0) != false)
             (player.Role.X, player.Role.Z) = ((int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100));
     }
 

@@ -25,8 +25,8 @@ sealed class Achievements : RoomSystem
         room.On(ClientMessageID.ClientGetAchieveRewardReq, Client_Get_Achieve_Reward_Req.Parser, (player, request) =>
         {
             int id = request.AchieveId;
-            bool gets = Achievement.All.TryGetValue(id, out var achievement) && StatusOf(player, id) == Reached;
-            if (gets)
+            bool canClaim = Achievement.All.TryGetValue(id, out var achievement) && StatusOf(player, id) == Reached;
+            if (canClaim)
             {
                 RecordOf(player).Rewarded.Add(id);
                 player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, [id]) });
@@ -34,7 +34,7 @@ sealed class Achievements : RoomSystem
                     inventory.GiveOrDrop(player, what, count);
                 player.Save();
             }
-            player.Send(ServerMessageID.ServerGetAchieveRewardRsp, new Server_Get_Achieve_Reward_Rsp { Ret = gets ? Done : Rejected });
+            player.Send(ServerMessageID.ServerGetAchieveRewardRsp, new Server_Get_Achieve_Reward_Rsp { Ret = canClaim ? Done : Rejected });
         });
     }
 
@@ -52,13 +52,13 @@ sealed class Achievements : RoomSystem
         UpdateRank(player);
     }
 
-    void Count(Player player, string what, int count)
+    void Count(Player player, string objective, int count)
     {
         var record = RecordOf(player);
-        int[] affected = [.. Achievement.All.Keys.Where(id => Achievement.All[id].What == what && StatusOf(player, id) == Open)];
+        int[] affected = [.. Achievement.All.Keys.Where(id => Achievement.All[id].What == objective && StatusOf(player, id) == Open)];
         if (affected.Length == 0)
             return;
-        record.Counts[what] = record.Counts.GetValueOrDefault(what) + count;
+        record.Counts[objective] = record.Counts.GetValueOrDefault(objective) + count;
         player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, affected) });
         int[] reached = [.. affected.Where(id => StatusOf(player, id) == Reached)];
         if (reached.Length == 0)

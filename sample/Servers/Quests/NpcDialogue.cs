@@ -25,7 +25,7 @@ sealed class NpcDialogue : RoomSystem
     readonly Quests quests;
 
     /// <summary>The current dialogue of each player.</summary>
-    readonly Dictionary<Player, Server_Click_Npc_Rsp> talks = [];
+    readonly Dictionary<Player, Server_Click_Npc_Rsp> dialogues = [];
 
     public NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests)
     {
@@ -49,7 +49,7 @@ sealed class NpcDialogue : RoomSystem
         ShowFavours(player);
     }
 
-    public override void Leave(Player player) => talks.Remove(player);
+    public override void Leave(Player player) => dialogues.Remove(player);
 
     bool Talk(Player player, Entity? entity)
     {
@@ -62,8 +62,8 @@ sealed class NpcDialogue : RoomSystem
             response.DialogId = active.Says.GetValueOrDefault(kind.Prefab, active.Thanks);
         else if (Quests.OfferedBy(player, kind.Prefab) is { } offered)
             (response.Type, response.Id, response.DialogId) = (Publish, offered.Number, offered.Asks);
-        else if (Quests.InProgressFor(player, kind.Prefab) is { } awaited)
-            (response.Type, response.Id, response.DialogId) = (Reminder, awaited.Number, awaited.Asks);
+        else if (Quests.InProgressFor(player, kind.Prefab) is { } inProgress)
+            (response.Type, response.Id, response.DialogId) = (Reminder, inProgress.Number, inProgress.Asks);
         else if (quests.TradedBy(player, kind.Prefab) is { } trade)
             (response.Type, response.Id, response.DialogId) = (Publish, trade.Number, trade.Asks);
         else if (info.Chats.Length > 0)
@@ -72,12 +72,12 @@ sealed class NpcDialogue : RoomSystem
         return true;
     }
 
-    void SendDialogue(Player player, Creature npc, Server_Click_Npc_Rsp what)
+    void SendDialogue(Player player, Creature npc, Server_Click_Npc_Rsp response)
     {
-        what.NpcObjId = (int)npc.Id;
-        talks[player] = what;
+        response.NpcObjId = (int)npc.Id;
+        dialogues[player] = response;
         npc.LookAt(room.Now, player.PositionAt(room.Now), MaxTalkTime);
-        player.Send(ServerMessageID.ServerClickNpcRsp, what);
+        player.Send(ServerMessageID.ServerClickNpcRsp, response);
     }
 
     /// <summary>Favours are requested in the client's window, not in a dialogue.</summary>
@@ -107,16 +107,17 @@ sealed class NpcDialogue : RoomSystem
     Creature? FindNear(Player player, int npcId) =>
         Npcs.FirstOrDefault(npc => Npc.All[npc.Kind.Prefab].Number == npcId && IsNear(player, npc));
 
-    void EndTalk(Player player, Client_Click_Entry_Req heard)
+    void EndTalk(Player player, Client_Click_Entry_Req request)
     {
-        if (!talks.Remove(player, out var talk) || (talk.NpcObjId, talk.Type, talk.Id) != (heard.NpcObjId, heard.Type, heard.Id)
-            || room.Find((uint)talk.NpcObjId) is not Creature npc || !IsNear(player, npc))
+        if (!dialogues.Remove(player, out var dialogue)
+            || (dialogue.NpcObjId, dialogue.Type, dialogue.Id) != (request.NpcObjId, request.Type, request.Id)
+            || room.Find((uint)dialogue.NpcObjId) is not Creature npc || !IsNear(player, npc))
             return;
         npc.LookAt(room.Now, player.PositionAt(room.Now), seconds: 2);
-        if (talk.Type == Submit)
-            quests.Finish(player, Quest.All[talk.Id]);
-        else if (talk.Type == Publish)
-            quests.Accept(player, Quest.All[talk.Id]);
+        if (dialogue.Type == Submit)
+            quests.Finish(player, Quest.All[dialogue.Id]);
+        else if (dialogue.Type == Publish)
+            quests.Accept(player, Quest.All[dialogue.Id]);
         quests.AddProgress(player, npc.Kind.Prefab, 1);
     }
 

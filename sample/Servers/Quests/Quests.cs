@@ -23,10 +23,10 @@ public sealed class Quests : RoomSystem
     {
         (this.room, this.inventory) = (room, inventory);
         inventory.Received += AddProgress;
-        inventory.Transferred += (player, what) =>
+        inventory.Transferred += (player, objective) =>
         {
-            foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(what)).ToArray())
-                CountOwnedItems(player, quest, what);
+            foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(objective)).ToArray())
+                CountOwnedItems(player, quest, objective);
         };
     }
 
@@ -63,25 +63,25 @@ public sealed class Quests : RoomSystem
     }
 
     /// <summary>Counts something for quests and achievements.</summary>
-    /// <param name="what">An item, creature or structure, or another name that quests use.</param>
-    public void AddProgress(Player player, string what, int count)
+    /// <param name="objective">An item, creature or structure, or another name that quests use.</param>
+    public void AddProgress(Player player, string objective, int count)
     {
-        ProgressMade?.Invoke(player, what, count);
-        foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(what)).ToArray())
-            Advance(player, quest, what, count);
+        ProgressMade?.Invoke(player, objective, count);
+        foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(objective)).ToArray())
+            Advance(player, quest, objective, count);
         player.Save();
     }
 
-    void Advance(Player player, Quest quest, string what, int count)
+    void Advance(Player player, Quest quest, string objective, int count)
     {
         // The reward of another quest may have finished this one.
         var state = RecordOf(player);
-        if (!state.Open.TryGetValue(quest.Number, out var done) || done.GetValueOrDefault(what) >= quest.Steps[what])
+        if (!state.Open.TryGetValue(quest.Number, out var done) || done.GetValueOrDefault(objective) >= quest.Steps[objective])
             return;
-        done[what] = Math.Min(done.GetValueOrDefault(what) + count, quest.Steps[what]);
+        done[objective] = Math.Min(done.GetValueOrDefault(objective) + count, quest.Steps[objective]);
         player.Send(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
-            IsAccept = 1, Tasks = { Describe(quest, what, state, InProgress) },
+            IsAccept = 1, Tasks = { Describe(quest, objective, state, InProgress) },
         });
         if (!IsDone(quest, state))
             return;
@@ -128,22 +128,22 @@ public sealed class Quests : RoomSystem
         state.Begun[quest.Number] = (int)room.UnixTime;
         if (quest.Seconds > 0)
             state.Left[quest.Number] = quest.Seconds;
-        var taken = Describe([quest.Number], state);
-        taken.IsAccept = 1;
-        player.Send(ServerMessageID.ServerTaskScheduleNtf, taken);
+        var message = Describe([quest.Number], state);
+        message.IsAccept = 1;
+        player.Send(ServerMessageID.ServerTaskScheduleNtf, message);
         Accepted?.Invoke(player, quest);
         player.Save();
 
-        foreach (string what in quest.Steps.Keys)
-            CountOwnedItems(player, quest, what);
+        foreach (string objective in quest.Steps.Keys)
+            CountOwnedItems(player, quest, objective);
     }
 
     /// <summary>Items that the player already has count, wherever they come from.</summary>
-    void CountOwnedItems(Player player, Quest quest, string what)
+    void CountOwnedItems(Player player, Quest quest, string objective)
     {
-        int more = inventory.CountWithWorn(player, what) - RecordOf(player).Open[quest.Number].GetValueOrDefault(what);
+        int more = inventory.CountWithWorn(player, objective) - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);
         if (more > 0)
-            Advance(player, quest, what, more);
+            Advance(player, quest, objective, more);
     }
 
     internal void Finish(Player player, Quest quest)
@@ -154,8 +154,8 @@ public sealed class Quests : RoomSystem
         if (quest.Keeps)
         {
             // If the player has eaten some of the items meanwhile, the rest is enough.
-            foreach (var (what, count) in quest.Steps)
-                inventory.Take(player, what, Math.Min(count, inventory.Count(player, what)));
+            foreach (var (objective, count) in quest.Steps)
+                inventory.Take(player, objective, Math.Min(count, inventory.Count(player, objective)));
         }
         state.Remove(quest);
         state.Done.Add(quest.Number);
@@ -167,8 +167,8 @@ public sealed class Quests : RoomSystem
         SendStatus(player, quest, Complete);
         SendStatus(player, quest, FinishedStatus);
         AcceptNext(player, state);
-        foreach (var (what, count) in quest.Gifts)
-            inventory.GiveOrDrop(player, what, count);
+        foreach (var (item, count) in quest.Gifts)
+            inventory.GiveOrDrop(player, item, count);
         Servers.Experience.Gain(player, Experience);
         Finished?.Invoke(player);
     }
@@ -217,12 +217,12 @@ public sealed class Quests : RoomSystem
         },
     };
 
-    static Task_Entry Describe(Quest quest, string what, QuestsRecord state, int status) => new()
+    static Task_Entry Describe(Quest quest, string objective, QuestsRecord state, int status) => new()
     {
         TaskId = quest.Number,
-        ObjectiveId = what,
-        Count = quest.Steps[what],
-        CurCount = state.Open[quest.Number].GetValueOrDefault(what),
+        ObjectiveId = objective,
+        Count = quest.Steps[objective],
+        CurCount = state.Open[quest.Number].GetValueOrDefault(objective),
         Status = status,
         Begintime = state.Begun.GetValueOrDefault(quest.Number),
         Countdown = (int)state.Left.GetValueOrDefault(quest.Number),

@@ -55,14 +55,14 @@ public sealed class GameServer : MessageServer
     internal long LastUsed { get; set; }
 
     /// <summary>Kicks a character from the room, if it is there, and sends the reason to its client.</summary>
-    public void Kick(RoleRecord role, ClientKickOffStatus why) => Kick(role, why, isReconnect: false);
+    public void Kick(RoleRecord role, ClientKickOffStatus reason) => Kick(role, reason, isReconnect: false);
 
-    void Kick(RoleRecord role, ClientKickOffStatus why, bool isReconnect) => Invoke(() =>
+    void Kick(RoleRecord role, ClientKickOffStatus reason, bool isReconnect) => Invoke(() =>
     {
         foreach (var player in players.Values.Where(player => player.Role == role).ToArray())
         {
             RemovePlayer(player, isReconnect);
-            player.Peer.Dismiss(ServerMessageID.ServerKickPlayerNtf, new Server_Kick_Player_Ntf { Reason = (int)why });
+            player.Peer.Dismiss(ServerMessageID.ServerKickPlayerNtf, new Server_Kick_Player_Ntf { Reason = (int)reason });
         }
     });
 
@@ -162,7 +162,7 @@ public sealed class GameServer : MessageServer
         });
     }
 
-    void Enter(Player player, Client_Ready_Ntf notice)
+    void Enter(Player player, Client_Ready_Ntf message)
     {
         // The team moved on to the next room while this client was still loading the previous one.
         if (player.LoadedRoom is { } loaded && loaded.Ground != room.MapData)
@@ -184,14 +184,14 @@ public sealed class GameServer : MessageServer
             && Realm.Players.Find(leader) is { } first && Dungeons.Find(Dungeons.ChosenBy(first).Dungeon).People > 1;
         if (request.Roomtype == WorldType.WorldRoguelikeServer)
             Dungeons.Choose(player.Role, (int)(request.Personworldinfo?.Charpter ?? 0), (int)(request.Personworldinfo?.Mode ?? 0));
-        string? own = request.Roomtype switch
+        string? ownRoom = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),
             WorldType.WorldRoguelikeServer => Realm.DungeonOf(follows ? leader : role),
             _ => null,
         };
-        string destination = own ?? request.Roomid;
-        ChangeRoom(player, own != null || Realm.IsOpen(destination) ? Realm.Find(destination) : null, destination);
+        string destination = ownRoom ?? request.Roomid;
+        ChangeRoom(player, ownRoom != null || Realm.IsOpen(destination) ? Realm.Find(destination) : null, destination);
     }
 
     /// <summary>Players can visit the homes of their friends, and those of NPCs.</summary>

@@ -92,10 +92,10 @@ public sealed class Player : Entity
     /// <summary>Teleports the player within the room.</summary>
     internal void Teleport(Vector2 position)
     {
-        const int jumps = 1;
+        const int teleported = 1;
         Role.SetPosition(position);
         StopAtSavedPosition();
-        Broadcast(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Id, X = Role.X, Z = Role.Z, Type = jumps });
+        Broadcast(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Id, X = Role.X, Z = Role.Z, Type = teleported });
     }
 
     public override void Show(Player viewer, double now)

@@ -256,7 +256,7 @@ public sealed class Guilds
     /// <summary>If the president leaves, the next member takes over. A guild without members is deleted.</summary>
     void RemoveMember(GuildRecord guild, ulong role, string? name = null)
     {
-        guild.Members.Remove(role, out var gone);
+        guild.Members.Remove(role, out var formerMember);
 
         // Invitations to the former member, and from them, must not count any more.
         realm.Invitations.Take(invitation => invitation.Guild?.Guildname == guild.Name && (invitation.Guest == role || invitation.Host == role));
@@ -264,9 +264,9 @@ public sealed class Guilds
         {
             Disband(guild);
         }
-        else if (gone!.Post == GuildPost.PostPresident)
+        else if (formerMember!.Post == GuildPost.PostPresident)
         {
-            Appoint(guild, ChoosePresident(guild), gone.Post);
+            Appoint(guild, ChoosePresident(guild), formerMember.Post);
         }
         else
         {

@@ -79,11 +79,11 @@ public sealed class Leaderboard
     Server_Update_Role_RankInfo_Rsp Show(RoleRecord role, Client_Update_Role_RankInfo_Req request)
     {
         uint before = RankIn(SortedEntries(), role);
-        bool may = Change(role, request.TemplateId, request.InstanceId, request.RoleId, isHidden: false);
+        bool isChanged = Change(role, request.TemplateId, request.InstanceId, request.RoleId, isHidden: false);
         var board = SortedEntries();
         return new Server_Update_Role_RankInfo_Rsp
         {
-            ErrorCode = may ? Done : Rejected,
+            ErrorCode = isChanged ? Done : Rejected,
             TemplateId = request.TemplateId,
             InstanceId = request.InstanceId,
             RoleId = request.RoleId,

@@ -42,9 +42,9 @@ sealed class MailDelivery : RoomSystem
     }
 
     /// <returns>The text id for the player; null if the letter is accepted. The confirmation follows when it is saved.</returns>
-    int? Accept(Player player, string written)
+    int? Accept(Player player, string json)
     {
-        if (Parse(written) is not { } draft)
+        if (Parse(json) is not { } draft)
             return Rejected;
         if (!NameRules.FitsLength(draft.Title, MaxTitleLength) || !NameRules.FitsLength(draft.Text, MaxTextLength))
             return TooLong;
@@ -57,8 +57,8 @@ sealed class MailDelivery : RoomSystem
             return Rejected;
 
         // If the client got no response, it sends the letter again with the same id.
-        var posted = player.Role.Part<List<string>>("posted");
-        if (posted.Contains(draft.Called))
+        var sentIds = player.Role.Part<List<string>>("posted");
+        if (sentIds.Contains(draft.Called))
         {
             Confirm(player);
             return null;
@@ -72,8 +72,8 @@ sealed class MailDelivery : RoomSystem
         if (!realm.Mail.CanReceive(to, player.Role.Account))
             return Full;
         if (draft.Called != "")
-            posted.Add(draft.Called);
-        posted.RemoveRange(0, Math.Max(0, posted.Count - MaxRememberedIds));
+            sentIds.Add(draft.Called);
+        sentIds.RemoveRange(0, Math.Max(0, sentIds.Count - MaxRememberedIds));
         foreach (var bag in carried)
             items.ForEach(bag.Remove);
         inventory.SendChanges(carried);
@@ -86,24 +86,24 @@ sealed class MailDelivery : RoomSystem
     /// <summary>Mails to a character what it has left in the room.</summary>
     internal void MailItems(ulong role, IEnumerable<Stack> items)
     {
-        foreach (var parcel in items.Chunk(MailBox.MaxItems))
-            room.Realm.RealmOf(role)?.Mail.Send(role, MailBox.CreateLetter(parcel));
+        foreach (var attachments in items.Chunk(MailBox.MaxItems))
+            room.Realm.RealmOf(role)?.Mail.Send(role, MailBox.CreateLetter(attachments));
         room.Save();
     }
 
     /// <summary>Confirms to the player that the letter was sent, but only when it is saved and can't get lost any more.</summary>
     void Confirm(Player player) => room.Realm.Database.WhenSaved(() => Notify(player, Sent));
 
-    static void Notify(Player player, int what) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = what });
+    static void Notify(Player player, int text) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = text });
 
     static string Clean(string text) => WordFilter.Mask(string.Concat(text.Where(letter => letter == '\n' || !char.IsControl(letter))));
 
     /// <returns>Null if it isn't a letter in the clients' format.</returns>
-    static Draft? Parse(string written)
+    static Draft? Parse(string json)
     {
         try
         {
-            return JsonSerializer.Deserialize<Draft>(written, Json.Readable) is
+            return JsonSerializer.Deserialize<Draft>(json, Json.Readable) is
             {
                 To: not null, Title.Length: > 0, Text: not null, Things: null or { Length: <= MaxAttachments },
             } draft ? draft : null;

@@ -41,8 +41,8 @@ public sealed class MailStore
         realm.Lobby.On(ClientMessageID.ClientSendMailReq, Client_Send_Mail_Req.Parser, ServerMessageID.ServerReceMailRsp, HandleRequest);
     }
 
-    /// <param name="what">A letter in letters.json.</param>
-    public void Send(ulong role, string what) => Send(role, new Letter { Text = what });
+    /// <param name="text">A letter in letters.json.</param>
+    public void Send(ulong role, string text) => Send(role, new Letter { Text = text });
 
     /// <summary>Sends a letter from a player, or items that the character has left in a room.</summary>
     internal void Send(ulong role, LetterContent content) => Send(role, new Letter { Writing = content });
@@ -88,10 +88,10 @@ public sealed class MailStore
     }
 
     /// <returns>False if that isn't possible, or was already done.</returns>
-    bool Change(RoleRecord reader, MailRecord record, Letter letter, MailCode what)
+    bool Change(RoleRecord reader, MailRecord record, Letter letter, MailCode code)
     {
         bool isFull = letter.Things == LetterState.Inside && AttachmentsOf(letter).Count > 0;
-        switch (what)
+        switch (code)
         {
             case MailCode.CodeMailDetail:
                 return letter.IsRead = true;

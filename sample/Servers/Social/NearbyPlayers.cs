@@ -66,7 +66,7 @@ sealed class NearbyPlayers : RoomSystem
         };
     }
 
-    void SendPlayers(Player asking) => asking.Send(ServerMessageID.ServerRoomPlayerlistRsp, new Server_Room_Playerlist_Rsp
+    void SendPlayers(Player viewer) => viewer.Send(ServerMessageID.ServerRoomPlayerlistRsp, new Server_Room_Playerlist_Rsp
     {
         Playerlist = { room.Players.Select(player => Describe(player.Role.Card)) },
     });

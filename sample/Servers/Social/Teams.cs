@@ -184,17 +184,17 @@ sealed partial class Teams : RoomSystem
         player.Send(ServerMessageID.ServerInstanceTeamOper, new Server_Instance_Team_Oper { Ret = (int)result, Oper = request.Oper });
     }
 
-    void Execute(Player player, Team team, int what)
+    void Execute(Player player, Team team, int action)
     {
-        if (what == ToStart)
+        if (action == ToStart)
             EnterDungeon(player, team);
-        else if (what == ToDisband)
+        else if (action == ToDisband)
             Disband(team);
         else
             RemoveMember(team, IdOf(player));
     }
 
-    static int ResultOf(bool may) => (int)(may ? Result.Done : Result.NotAllowed);
+    static int ResultOf(bool isAllowed) => (int)(isAllowed ? Result.Done : Result.NotAllowed);
 
     /// <summary>Only the leader can decide about other members.</summary>
     /// <returns>The player's team, if the player can decide about that member.</returns>

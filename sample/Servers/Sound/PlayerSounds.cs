@@ -8,7 +8,7 @@ sealed class PlayerSounds(Player player)
     /// <summary>Smaller changes of the volume are inaudible.</summary>
     const float Step = 0.04f;
 
-    readonly Dictionary<string, float> near = [];
+    readonly Dictionary<string, float> volumes = [];
     string ambience = "";
 
     int Figure => (int)player.Id;
@@ -30,10 +30,10 @@ sealed class PlayerSounds(Player player)
     /// </summary>
     public void SetVolume(string sound, float volume)
     {
-        float before = near.GetValueOrDefault(sound);
+        float before = volumes.GetValueOrDefault(sound);
         if (volume == before || (volume > 0 && Math.Abs(volume - before) < Step))
             return;
-        near[sound] = volume;
+        volumes[sound] = volume;
         player.Send(ServerMessageID.ServerSoundVolumeNtf, new Server_Sound_Volume_Ntf
         {
             ObjId = Figure,

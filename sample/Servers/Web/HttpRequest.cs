@@ -16,15 +16,15 @@ sealed record HttpRequest(string[] Line, IReadOnlyDictionary<string, string> Hea
     {
         var bytes = new byte[MaxLength];
         int length = 0;
-        int head;
-        while ((head = bytes.AsSpan(0, length).IndexOf("\r\n\r\n"u8)) < 0)
+        int headerLength;
+        while ((headerLength = bytes.AsSpan(0, length).IndexOf("\r\n\r\n"u8)) < 0)
             await ReadMore();
-        string[] lines = Encoding.Latin1.GetString(bytes, 0, head).Split("\r\n");
+        string[] lines = Encoding.Latin1.GetString(bytes, 0, headerLength).Split("\r\n");
         var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
         foreach (string[] header in lines.Skip(1).Select(line => line.Split(':', 2)))
             headers[header[0]] = header[^1].Trim();
 
-        int start = head + 4;
+        int start = headerLength + 4;
         if (!uint.TryParse(headers.GetValueOrDefault("Content-Length", "0"), out uint body) || body > MaxLength - start)
             throw new InvalidDataException("The request is too long.");
         while (length < start + body)

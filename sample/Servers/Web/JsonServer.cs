@@ -73,19 +73,19 @@ public abstract class JsonServer : IDisposable
     async Task<(HttpStatusCode Status, string Headers, byte[] Body)> Respond(HttpRequest request)
     {
         // Another host in the request means that a malicious web page sends it, see "DNS rebinding".
-        if (request.Line is not [var verb, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
+        if (request.Line is not [var method, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
             || request.Headers.GetValueOrDefault("Host")?.Split(':')[0] != address.Host)
             return (HttpStatusCode.BadRequest, "", []);
         string path = address.AbsolutePath;
         Watcher?.Invoke(path);
         try
         {
-            if (handlers.TryGetValue($"{verb} {path}", out var respond))
+            if (handlers.TryGetValue($"{method} {path}", out var respond))
             {
                 var content = JsonNode.Parse(request.Body.Length == 0 ? "{}"u8 : request.Body) ?? throw new JsonException("The body is null.");
                 return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(await respond(content)));
             }
-            return verb == "GET" && Find(Uri.UnescapeDataString(path)) is { } file
+            return method == "GET" && Find(Uri.UnescapeDataString(path)) is { } file
                 ? Rest(file, request.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentException)

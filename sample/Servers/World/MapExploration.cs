@@ -17,7 +17,7 @@ sealed class MapExploration : RoomSystem
     readonly Teams teams;
 
     /// <summary>The positions at the last update.</summary>
-    readonly Dictionary<Player, Vector2> places = [];
+    readonly Dictionary<Player, Vector2> lastPositions = [];
 
     readonly IntervalTimer timer = new(0.5);
 
@@ -37,7 +37,7 @@ sealed class MapExploration : RoomSystem
     public override void Leave(Player player)
     {
         Explore(player);
-        places.Remove(player);
+        lastPositions.Remove(player);
     }
 
     public override void Enter(Player player)
@@ -61,14 +61,14 @@ sealed class MapExploration : RoomSystem
     {
         var maps = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
         var here = player.PositionAt(room.Now);
-        var before = places.GetValueOrDefault(player, here);
-        places[player] = here;
-        float way = Vector2.Distance(before, here);
-        int steps = way < MaxStep ? (int)way + 1 : 1;
+        var previous = lastPositions.GetValueOrDefault(player, here);
+        lastPositions[player] = here;
+        float distance = Vector2.Distance(previous, here);
+        int steps = distance < MaxStep ? (int)distance + 1 : 1;
         int side = Side;
         for (int i = 1; i <= steps; i++)
         {
-            var position = Vector2.Lerp(before, here, (float)i / steps) / Terrain.TileSize;
+            var position = Vector2.Lerp(previous, here, (float)i / steps) / Terrain.TileSize;
             int tile = (int)MathF.Floor(position.X) + side / 2 + ((int)MathF.Floor(position.Y) + side / 2) * side;
             if (tile >= 0 && tile < side * side)
                 Array.ForEach(maps, map => map.Tiles.Add(tile));

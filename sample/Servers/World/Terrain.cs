@@ -64,11 +64,11 @@ public sealed class Terrain
         return x < 0 || y < 0 || x >= size || y >= size ? Ground.Impassable : tiles[y * size + x];
     }
 
-    /// <param name="most">The result if there is no water within this distance.</param>
-    public float DistanceToWater(Vector2 position, float most)
+    /// <param name="maxDistance">The result if there is no water within this distance.</param>
+    public float DistanceToWater(Vector2 position, float maxDistance)
     {
         var (x, y) = Tile(position);
-        int around = (int)(most / TileSize) + 1;
+        int around = (int)(maxDistance / TileSize) + 1;
         for (int i = x - around; i <= x + around; i++)
         {
             for (int j = y - around; j <= y + around; j++)
@@ -76,17 +76,17 @@ public sealed class Terrain
                 var corner = new Vector2(i, j) * TileSize;
                 var opposite = corner + new Vector2(TileSize);
                 if (GroundAt((corner + opposite) / 2) >= Ground.Water)
-                    most = Math.Min(most, Vector2.Distance(position, Vector2.Clamp(position, corner, opposite)));
+                    maxDistance = Math.Min(maxDistance, Vector2.Distance(position, Vector2.Clamp(position, corner, opposite)));
             }
         }
-        return most;
+        return maxDistance;
     }
 
     /// <summary>Whether a light of the map reaches the position.</summary>
     public bool IsLit(Vector2 position) => lights.Exists(light => Vector2.Distance(position, light.Position) < light.Reach);
 
-    /// <param name="room">The radius that must be free.</param>
-    public bool IsFree(Vector2 position, float room)
+    /// <param name="radius">The radius that must be free.</param>
+    public bool IsFree(Vector2 position, float radius)
     {
         // Painted shores are up to this far from the borders of their tiles.
         const float shore = 1.2f;
@@ -101,7 +101,7 @@ public sealed class Terrain
         {
             foreach (var obstacle in obstacles.GetValueOrDefault((x + i % 3 - 1, y + i / 3 - 1), []))
             {
-                if (Vector2.Distance(position, new Vector2(obstacle.X, obstacle.Y)) < obstacle.Z + room)
+                if (Vector2.Distance(position, new Vector2(obstacle.X, obstacle.Y)) < obstacle.Z + radius)
                     return false;
             }
         }
@@ -109,13 +109,13 @@ public sealed class Terrain
     }
 
     /// <summary>Whether the straight path between two positions is free.</summary>
-    public bool IsOpen(Vector2 from, Vector2 to, float room)
+    public bool IsOpen(Vector2 from, Vector2 to, float radius)
     {
         const float step = 0.5f;
         int steps = (int)(Vector2.Distance(from, to) / step) + 1;
         for (int i = 1; i <= steps; i++)
         {
-            if (!IsFree(Vector2.Lerp(from, to, (float)i / steps), room))
+            if (!IsFree(Vector2.Lerp(from, to, (float)i / steps), radius))
                 return false;
         }
         return true;
@@ -134,14 +134,14 @@ public sealed class Terrain
 
     void AddObstacle(string sprite, Vector2 position)
     {
-        float reach = radii.Where(entry => sprite.StartsWith(entry.Name))
+        float radius = radii.Where(entry => sprite.StartsWith(entry.Name))
             .Select(entry => entry.Reach).FirstOrDefault(DefaultRadius);
-        if (reach == 0)
+        if (radius == 0)
             return;
         var tile = Tile(position);
         if (!obstacles.TryGetValue(tile, out var here))
             obstacles[tile] = here = [];
-        here.Add(new Vector3(position, reach));
+        here.Add(new Vector3(position, radius));
     }
 
     static (int X, int Y) Tile(Vector2 position) =>

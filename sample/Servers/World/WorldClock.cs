@@ -5,14 +5,14 @@ namespace Servers;
 sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
 {
     /// <summary>Characters who have left a room. They are on the way to another one, or offline.</summary>
-    readonly HashSet<ulong> gone = [];
+    readonly HashSet<ulong> departed = [];
     double start;
     long startedAt;
-    int present;
+    int presentCount;
     int asleep;
 
     /// <summary>In seconds since the first morning.</summary>
-    public double Now => present > 0 ? start + clock.GetElapsedTime(startedAt).TotalSeconds : start;
+    public double Now => presentCount > 0 ? start + clock.GetElapsedTime(startedAt).TotalSeconds : start;
 
     /// <summary>Restores the time from a saved room.</summary>
     public void Remember(double time) => start += Math.Max(0, time - Now);
@@ -22,8 +22,8 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
     {
         get
         {
-            gone.RemoveWhere(role => !isInWorld(role));
-            return present + gone.Count;
+            departed.RemoveWhere(role => !isInWorld(role));
+            return presentCount + departed.Count;
         }
     }
 
@@ -47,8 +47,8 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
 
     public void Enter(ulong role)
     {
-        gone.Remove(role);
-        if (present++ == 0)
+        departed.Remove(role);
+        if (presentCount++ == 0)
             startedAt = clock.GetTimestamp();
     }
 
@@ -56,7 +56,7 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
     {
         start = Now;
         startedAt = clock.GetTimestamp();
-        present--;
-        gone.Add(role);
+        presentCount--;
+        departed.Add(role);
     }
 }
