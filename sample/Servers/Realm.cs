@@ -167,8 +167,8 @@ public sealed class Realm : IDisposable
     /// <returns>Null if the room doesn't exist.</returns>
     public GameServer? Find(string room)
     {
-        if (Games.FirstOrDefault(game => game.RoomId == room) is { } open)
-            return open;
+        if (Games.FirstOrDefault(game => game.RoomId == room) is { } server)
+            return server;
         if (OwnerOf(room) is not { } owner)
             return null;
         bool isKnown = room == NpcHomeOf(owner) ? NpcHome.Exists(owner)

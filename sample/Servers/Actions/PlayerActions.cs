@@ -29,7 +29,7 @@ public sealed class PlayerActions : RoomSystem
     readonly Dictionary<Com_Actions, Func<Player, Client_Play_Action_Req, bool>> otherActions = [];
 
     /// <summary>What each player is doing.</summary>
-    readonly Dictionary<Player, Work> busy = [];
+    readonly Dictionary<Player, Work> currentActions = [];
 
     public PlayerActions(Room room, Inventory inventory)
     {
@@ -52,11 +52,11 @@ public sealed class PlayerActions : RoomSystem
     public override void Describe(Player player, Common_Creature figure) =>
         figure.Actions.Add(entityActions.Keys.Except(actionsWithItems).Where(action => kinds.GetValueOrDefault(action)?.Tool != true));
 
-    public override void Leave(Player player) => busy.Remove(player);
+    public override void Leave(Player player) => currentActions.Remove(player);
 
     public override void Tick(double seconds)
     {
-        room.ForEach(busy.ToArray(), entry =>
+        room.ForEach(currentActions.ToArray(), entry =>
         {
             var (player, work) = entry;
             if (player.Walk.Speed > 0 && player.Walk.Since > work.Since)
@@ -66,15 +66,15 @@ public sealed class PlayerActions : RoomSystem
         });
     }
 
-    public bool IsBusy(Player player) => busy.ContainsKey(player);
+    public bool IsBusy(Player player) => currentActions.ContainsKey(player);
 
     void Start(Player player, Client_Play_Action_Req request)
     {
         var action = request.ActionType;
         if (request.ActionState == Released)
         {
-            if (busy.TryGetValue(player, out var held))
-                held.Repeats = false;
+            if (currentActions.TryGetValue(player, out var active))
+                active.Repeats = false;
             return;
         }
         if (request.TargetObjId == 0 || !entityActions.ContainsKey(action))
@@ -95,17 +95,17 @@ public sealed class PlayerActions : RoomSystem
         }
         Respond(player, request, done: true);
         var work = new Work(entity, request, kind, room.Now);
-        if (!busy.TryGetValue(player, out var before))
+        if (!currentActions.TryGetValue(player, out var current))
             Start(player, work);
-        else if (before.Request.ActionType == action && before.Target == entity)
-            before.Repeats = true;
+        else if (current.Request.ActionType == action && current.Target == entity)
+            current.Repeats = true;
         else
-            (before.Repeats, before.Next) = (false, work);
+            (current.Repeats, current.Next) = (false, work);
     }
 
     void Start(Player player, Work work)
     {
-        busy[player] = work;
+        currentActions[player] = work;
         player.Send(ServerMessageID.ServerActionState, new Server_Action_State
         {
             Actiontype = (int)work.Request.ActionType, Targetid = work.Request.TargetObjId,
@@ -151,7 +151,7 @@ public sealed class PlayerActions : RoomSystem
 
     void Stop(Player player, Work work)
     {
-        busy.Remove(player);
+        currentActions.Remove(player);
         player.Broadcast(ServerMessageID.ServerActionStop, new Server_Action_Stop
         {
             ActionType = work.Kind.Type, ActionObjId = player.Id,

@@ -17,9 +17,9 @@ sealed class ResourceNodes : RoomSystem
     readonly Inventory inventory;
 
     /// <summary>The nodes that have been used, in the room's record.</summary>
-    readonly List<ResourceRecord> worked;
+    readonly List<ResourceRecord> usedNodes;
 
-    readonly List<(ResourceNode Node, double Until)> falling = [];
+    readonly List<(ResourceNode Node, double Until)> fallingNodes = [];
 
     bool isPopulated;
     readonly IntervalTimer timer = new(5);
@@ -27,7 +27,7 @@ sealed class ResourceNodes : RoomSystem
     public ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actions, Inventory inventory)
     {
         (this.room, this.terrain, this.inventory) = (room, terrain, inventory);
-        worked = room.Record.Part<List<ResourceRecord>>("worked");
+        usedNodes = room.Record.Part<List<ResourceRecord>>("worked");
         foreach (var action in ResourceKind.AllActions)
             actions.On(action, (player, entity, _) => entity is ResourceNode node && Work(player, node));
     }
@@ -46,16 +46,16 @@ sealed class ResourceNodes : RoomSystem
         isPopulated = true;
 
         // Skip records of nodes that the map or the rules no longer have.
-        var records = worked.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
-        worked.Clear();
-        foreach (var thing in terrain.Value.Workable.Where(thing => !StructureKind.Exists(thing.Sprite)))
+        var records = usedNodes.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
+        usedNodes.Clear();
+        foreach (var mapObject in terrain.Value.Workable.Where(mapObject => !StructureKind.Exists(mapObject.Sprite)))
         {
-            if (!records.Remove(thing, out var record))
+            if (!records.Remove(mapObject, out var record))
             {
-                room.Add(new ResourceNode(thing.Sprite, thing.Position));
+                room.Add(new ResourceNode(mapObject.Sprite, mapObject.Position));
                 continue;
             }
-            worked.Add(record);
+            usedNodes.Add(record);
             AddToRoom(record);
         }
 
@@ -65,12 +65,12 @@ sealed class ResourceNodes : RoomSystem
     public override void Tick(double seconds)
     {
         double now = room.Now;
-        foreach (var (node, _) in falling.Where(entry => entry.Until < now))
+        foreach (var (node, _) in fallingNodes.Where(entry => entry.Until < now))
             room.Remove(node);
-        falling.RemoveAll(entry => entry.Until < now);
+        fallingNodes.RemoveAll(entry => entry.Until < now);
         if (!timer.IsDue(seconds))
             return;
-        room.ForEach(worked.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
+        room.ForEach(usedNodes.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
     }
 
     /// <summary>Handles one stroke.</summary>
@@ -81,7 +81,7 @@ sealed class ResourceNodes : RoomSystem
         {
             node.Record = record = new ResourceRecord(node.Sprite, node.Position.X, node.Position.Y);
             (record.Is, record.Node) = (node.Sprite, node);
-            worked.Add(record);
+            usedNodes.Add(record);
         }
         record.Strokes += inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Strength ?? 1;
         record.Returns = room.Now + kind.Returns;
@@ -102,7 +102,7 @@ sealed class ResourceNodes : RoomSystem
         if (kind.Falls > 0)
         {
             node.Fall();
-            falling.Add((node, room.Now + kind.Falls));
+            fallingNodes.Add((node, room.Now + kind.Falls));
         }
         else
         {
@@ -130,7 +130,7 @@ sealed class ResourceNodes : RoomSystem
         var position = new Vector2(record.X, record.Z);
         if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), position) < near))
             return;
-        worked.Remove(record);
+        usedNodes.Remove(record);
         if (record.Node is { } node)
         {
             node.Record = null;

@@ -178,24 +178,24 @@ public partial class ChatServer : JsonServer
     {
         lock (database.Gate)
         {
-            var joined = FindOrAdd(new Conversation { Type = type, Id = channel });
-            if (joined.Heard.TryAdd(user, joined.LastLine))
+            var conversation = FindOrAdd(new Conversation { Type = type, Id = channel });
+            if (conversation.Heard.TryAdd(user, conversation.LastLine))
             {
-                joined.Came[user] = joined.Heard[user];
-                Save(joined);
+                conversation.Came[user] = conversation.Heard[user];
+                Save(conversation);
             }
-            bool isBack = joined.Away.Remove(user);
+            bool isBack = conversation.Away.Remove(user);
             if (!peers.TryGetValue(user, out var peer))
                 return;
             if (!isBack)
             {
-                SendConversation(peer, joined);
+                SendConversation(peer, conversation);
                 return;
             }
 
             // Clients ignore a second list for the same channel.
-            foreach (var line in joined.UnreadBy(user))
-                Send(peer, joined, line);
+            foreach (var line in conversation.UnreadBy(user))
+                Send(peer, conversation, line);
         }
     }
 

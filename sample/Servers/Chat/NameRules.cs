@@ -9,7 +9,7 @@ namespace Servers;
 static class NameRules
 {
     /// <summary>Letters that look like a Latin one.</summary>
-    static readonly Dictionary<char, char> alike = new[]
+    static readonly Dictionary<char, char> lookalikes = new[]
     {
         ("I|1ı0’‘", "lllio''"), // Latin letters that look like each other.
         ("АВЕЅІЈКМНОРСТУҮХӀаеѕіјкорсуүхһӏԁԛԝ", "ABESlJKMHOPCTYYXlaesijkopcyyxhldqw"),
@@ -61,7 +61,7 @@ static class NameRules
     public static string Plain(string name)
     {
         string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow)
-            .Select(static letter => alike.GetValueOrDefault(letter, letter)));
+            .Select(static letter => lookalikes.GetValueOrDefault(letter, letter)));
         return string.Join(' ', plain.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).Replace("rn", "m").Replace("vv", "w");
     }
 

@@ -43,7 +43,7 @@ sealed class Combat : RoomSystem
     readonly Temperature? temperature;
 
     /// <summary>Dead creatures, and when they disappear.</summary>
-    readonly List<(Creature Creature, double Until)> dead = [];
+    readonly List<(Creature Creature, double Until)> deadCreatures = [];
 
     /// <summary>Arrows in flight.</summary>
     readonly List<(Player By, Creature At, int Damage, double Arrives)> shots = [];
@@ -76,8 +76,8 @@ sealed class Combat : RoomSystem
     public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.ForEach(dead.Where(entry => entry.Until < now), entry => creatures.RemoveDead(entry.Creature));
-        dead.RemoveAll(entry => entry.Until < now);
+        room.ForEach(deadCreatures.Where(entry => entry.Until < now), entry => creatures.RemoveDead(entry.Creature));
+        deadCreatures.RemoveAll(entry => entry.Until < now);
         room.ForEach(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
         {
             shots.Remove(shot);
@@ -132,7 +132,7 @@ sealed class Combat : RoomSystem
     void OnDeath(Player player, Creature creature)
     {
         creature.SetTarget(null, room.Now);
-        dead.Add((creature, room.Now + CorpseTime));
+        deadCreatures.Add((creature, room.Now + CorpseTime));
         inventory.Scatter(creature.Kind.Drops, creature.PositionAt(room.Now), DropDistance);
         quests.AddProgress(player, creature.Kind.Prefab, 1);
         creatures.OnKilled(creature, player);
@@ -200,8 +200,8 @@ sealed class Combat : RoomSystem
     /// <summary>Nocturnal creatures avoid players who stand in the light.</summary>
     bool Avoids(Creature creature, Player player) => creature.Kind.Nocturnal && temperature?.IsLit(player.PositionAt(room.Now)) == true;
 
-    static void SendDamage(Entity hit, int damage) =>
-        hit.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = hit.Id, Damage = damage });
+    static void SendDamage(Entity target, int damage) =>
+        target.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = target.Id, Damage = damage });
 
     /// <summary>Clients play other music in a fight, and disable some buttons.</summary>
     void SendCombatState(Player player, bool isChased)

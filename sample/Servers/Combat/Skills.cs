@@ -70,7 +70,7 @@ sealed class Skills : RoomSystem
     double CooldownOf(Player player, int skill) => cooldowns.GetValueOrDefault((player.Role.Card.RoleId, skill));
 
     int WeaponSkillOf(Player player) =>
-        inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } art and not 0 ? art : Whirl;
+        inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : Whirl;
 
     /// <summary>Replaces the skill of the previous weapon.</summary>
     void ChangeWeaponSkill(Player player, int skill)

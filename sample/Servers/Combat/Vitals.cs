@@ -139,13 +139,13 @@ sealed class Vitals : RoomSystem
         var record = body.Record;
 
         // In the camp, players can take their time to choose the next room.
-        bool rests = room.Type == WorldType.WorldCamp;
-        if (!rests && body.Hungers.IsDue(seconds) && record.Hunger > 0)
+        bool isResting = room.Type == WorldType.WorldCamp;
+        if (!isResting && body.HungerTimer.IsDue(seconds) && record.Hunger > 0)
         {
             record.Hunger--;
             SendNeeds(player);
         }
-        if (body.Cools.IsDue(seconds))
+        if (body.WarmthTimer.IsDue(seconds))
         {
             int air = temperature?.At(player.PositionAt(room.Now)) ?? VitalsRules.Pleasant;
             record.Warmth += Math.Sign(air - record.Warmth);
@@ -154,7 +154,7 @@ sealed class Vitals : RoomSystem
                 WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
             });
         }
-        if (temperature != null && body.Fears.IsDue(seconds))
+        if (temperature != null && body.SanityTimer.IsDue(seconds))
         {
             int mind = Math.Clamp(record.Mind + (temperature.IsDark(player.PositionAt(room.Now)) ? -1 : 1), 0, rules.Mind);
             if (mind != record.Mind)
@@ -163,7 +163,7 @@ sealed class Vitals : RoomSystem
                 SendNeeds(player);
             }
         }
-        if (rests || !body.Suffers.IsDue(seconds))
+        if (isResting || !body.DamageTimer.IsDue(seconds))
             return;
         if (record.Warmth < 0)
             Damage(player, 1, "cold");
@@ -246,12 +246,12 @@ sealed class Vitals : RoomSystem
         /// <summary>The latest cause of death.</summary>
         public string Cause { get; set; } = "";
 
-        public IntervalTimer Hungers { get; } = new(rules.SecondsToHunger);
+        public IntervalTimer HungerTimer { get; } = new(rules.SecondsToHunger);
 
-        public IntervalTimer Cools { get; } = new(rules.SecondsToCool);
+        public IntervalTimer WarmthTimer { get; } = new(rules.SecondsToCool);
 
-        public IntervalTimer Suffers { get; } = new(rules.SecondsToSuffer);
+        public IntervalTimer DamageTimer { get; } = new(rules.SecondsToSuffer);
 
-        public IntervalTimer Fears { get; } = new(rules.SecondsToFear);
+        public IntervalTimer SanityTimer { get; } = new(rules.SecondsToFear);
     }
 }

@@ -29,13 +29,13 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         if (All.Count > 0)
             return;
         Preload();
-        var settled = spawning!.Result;
+        var spawned = spawning!.Result;
 
         // A newer version may have moved their homes.
-        killed.RemoveAll(record => !settled.Exists(record.Is));
+        killed.RemoveAll(record => !spawned.Exists(record.Is));
         foreach (var record in killed)
-            settled.Find(record.Is)!.Despawn(record.Returns);
-        Spawn(settled);
+            spawned.Find(record.Is)!.Despawn(record.Returns);
+        Spawn(spawned);
     }
 
     public override void OnKilled(Creature creature, Player killer)
@@ -62,7 +62,7 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         const float apart = 3;
         var terrain = lazyTerrain.Value;
         var random = new Random(1);
-        var settled = rules.Neighbours
+        var spawned = rules.Neighbours
             .Select(neighbour => new Creature(rules.Kinds[neighbour.Kind], new Vector2(neighbour.X, neighbour.Z), neighbour.Turn)).ToList();
         for (int i = 0; i < rules.Families;)
         {
@@ -75,10 +75,10 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
             {
                 var position = home + new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * apart;
                 if (terrain.IsFree(position, kind.Room))
-                    settled.Add(new Creature(kind, position, random.Next(360)));
+                    spawned.Add(new Creature(kind, position, random.Next(360)));
             }
         }
-        return settled;
+        return spawned;
     }
 
     /// <param name="Families">The number of groups in the wild.</param>

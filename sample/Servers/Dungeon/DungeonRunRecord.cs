@@ -103,10 +103,10 @@ sealed record DungeonRunRecord
         var ownedItems = new List<(ulong, Stack)>();
         foreach (int room in Things.Keys.Union(Lying.Keys).Where(room => room != Servers.DungeonRoom.Camp.Id).ToArray())
         {
-            if (Things.Remove(room, out var things))
-                ownedItems.AddRange(things.SelectMany(static structure => structure.ItemsToReturn));
-            if (Lying.Remove(room, out var dropped))
-                ownedItems.AddRange(dropped.Where(item => item.By != 0).Select(item => (item.By, item.What)));
+            if (Things.Remove(room, out var structures))
+                ownedItems.AddRange(structures.SelectMany(static structure => structure.ItemsToReturn));
+            if (Lying.Remove(room, out var droppedItems))
+                ownedItems.AddRange(droppedItems.Where(item => item.By != 0).Select(item => (item.By, item.What)));
         }
         return [.. ownedItems];
     }

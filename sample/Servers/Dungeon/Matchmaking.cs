@@ -26,9 +26,9 @@ sealed class Matchmaking : RoomSystem
         this.room = room;
         room.On(ClientMessageID.ClientMatchStartReq, Client_Match_Start_Req.Parser, Join);
         room.On(ClientMessageID.ClientMatchCancelReq, Client_Match_Cancel_Req.Parser, (player, _) => Cancel(player));
-        room.On(ClientMessageID.ClientMatchEnterReq, Client_Match_Enter_Req.Parser, (player, answer) =>
+        room.On(ClientMessageID.ClientMatchEnterReq, Client_Match_Enter_Req.Parser, (player, request) =>
         {
-            if (answer.Ret != Ready)
+            if (request.Ret != Ready)
                 Cancel(player);
             else if (PartyOf(player) is { Until: not null } party && party.Ready.Add(player) && party.Ready.Count == party.Size)
                 EnterDungeon(party);
@@ -61,7 +61,7 @@ sealed class Matchmaking : RoomSystem
         Add(party, player);
     }
 
-    /// <summary>Whether it wants the same and has a free place.</summary>
+    /// <summary>Whether the group is incomplete and has made the same choices.</summary>
     static bool IsOpen(Party party, int dungeon, int level, int size) =>
         party.Until == null && (party.Dungeon, party.Level, party.Size) == (dungeon, level, size);
 
@@ -125,12 +125,12 @@ sealed class Matchmaking : RoomSystem
     void SendStatus(Player player, int status, int seconds = 0)
     {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
-        var store = room.Realm.Teams;
-        if (store.TeamOf(player.Role.Card.RoleId) is not { } team)
+        var teams = room.Realm.Teams;
+        if (teams.TeamOf(player.Role.Card.RoleId) is not { } team)
             return;
-        foreach (var mate in team.Members.Select(role => store.PlayersInRooms.GetValueOrDefault(role)))
+        foreach (var member in team.Members.Select(role => teams.PlayersInRooms.GetValueOrDefault(role)))
         {
-            mate?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
+            member?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
                 new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != Over });
         }
     }

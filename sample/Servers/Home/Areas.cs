@@ -11,13 +11,13 @@ sealed class Areas : RoomSystem
 
     readonly Room room;
     readonly Inventory inventory;
-    readonly HashSet<int> open;
+    readonly HashSet<int> openAreas;
 
     public Areas(Room room, Inventory inventory)
     {
         (this.room, this.inventory) = (room, inventory);
-        open = room.Record.Part<HashSet<int>>("areas");
-        open.UnionWith(Rules.Open);
+        openAreas = room.Record.Part<HashSet<int>>("areas");
+        openAreas.UnionWith(Rules.Open);
         room.IsPlayable = IsOpen;
         room.On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (player, request) => player.Send(
             ServerMessageID.ServerHomeMapUnlock,
@@ -31,22 +31,22 @@ sealed class Areas : RoomSystem
     public bool IsOpen(Vector2 position)
     {
         const float line = 0.02f;
-        return open.Contains(Rules.At(position - new Vector2(line))) || open.Contains(Rules.At(position + new Vector2(line)));
+        return openAreas.Contains(Rules.At(position - new Vector2(line))) || openAreas.Contains(Rules.At(position + new Vector2(line)));
     }
 
     public override void Enter(Player player) =>
-        player.Send(ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { open.Order() } });
+        player.Send(ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { openAreas.Order() } });
 
     /// <summary>A repeated request costs nothing.</summary>
     bool Open(Player player, int area)
     {
-        if (open.Contains(area))
+        if (openAreas.Contains(area))
             return true;
-        if (area < 1 || area > Rules.Across * Rules.Across || !open.Any(other => Rules.AreNeighbours(area, other)))
+        if (area < 1 || area > Rules.Across * Rules.Across || !openAreas.Any(other => Rules.AreNeighbours(area, other)))
             return false;
         if (HomeProgress.Of(room).Level < Rules.LevelOf(area) || !inventory.Take(player, Rules.PriceOf(area)))
             return false;
-        open.Add(area);
+        openAreas.Add(area);
         room.Save();
         return true;
     }

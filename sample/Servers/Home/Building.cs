@@ -18,7 +18,7 @@ sealed class Building : RoomSystem
     readonly HomeProgress progress;
 
     /// <summary>How many of each kind are stored.</summary>
-    readonly Dictionary<string, uint> store;
+    readonly Dictionary<string, uint> storedCounts;
 
     /// <summary>The growth of stored plants and the like, by kind.</summary>
     readonly Dictionary<string, List<CropRecord>> storedCrops;
@@ -29,7 +29,7 @@ sealed class Building : RoomSystem
         (this.room, this.areas, this.structures, this.inventory, this.quests) = (room, areas, structures, inventory, quests);
         floors = new FloorTiles(room, areas);
         progress = HomeProgress.Of(room);
-        store = room.Record.Part<Dictionary<string, uint>>("store");
+        storedCounts = room.Record.Part<Dictionary<string, uint>>("store");
         storedCrops = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
         layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
@@ -111,7 +111,7 @@ sealed class Building : RoomSystem
         string kind = Plan.KindOf(piece.BuildingId);
         if (Plan.Of(kind) is not { } plan || (!stored && plan.Needs.Count == 0))
             return Result.NotFound;
-        if (stored ? store.GetValueOrDefault(kind) == 0 : !inventory.Has(player, plan.Needs))
+        if (stored ? storedCounts.GetValueOrDefault(kind) == 0 : !inventory.Has(player, plan.Needs))
             return Result.NotEnough;
         if (!stored && (plan.Level > progress.Level || (plan.Lesson > 0 && !progress.Learned.Contains(kind))))
             return Result.Locked;
@@ -172,16 +172,16 @@ sealed class Building : RoomSystem
     /// <returns>Null if none of this kind is stored.</returns>
     public StructureRecord? TakeFromStore(string kind)
     {
-        if (store.GetValueOrDefault(kind) == 0 || Plan.Of(kind) == null)
+        if (storedCounts.GetValueOrDefault(kind) == 0 || Plan.Of(kind) == null)
             return null;
-        store[kind]--;
+        storedCounts[kind]--;
         var crop = storedCrops.GetValueOrDefault(kind)?.FirstOrDefault();
         if (crop != null)
             storedCrops[kind].Remove(crop);
         return new StructureRecord(kind, 0, 0) { Crop = crop == null ? null : crop with { Since = room.UnixTime } };
     }
 
-    void AddToStore(string kind) => store[kind] = store.GetValueOrDefault(kind) + 1;
+    void AddToStore(string kind) => storedCounts[kind] = storedCounts.GetValueOrDefault(kind) + 1;
 
     /// <summary>
     /// Checks the same as clients: there must be open ground all around, and nothing too close. Players may be in the way.
@@ -229,25 +229,26 @@ sealed class Building : RoomSystem
         {
             Allitems =
             {
-                store.Where(stored => stored.Value > 0 && Plan.Of(stored.Key) != null).Select((stored, index) => new Server_Home_Building_Bag.Types.bagitem
-                {
-                    BuildingId = Plan.Of(stored.Key)!.Id, Num = stored.Value, Index = (uint)index + 1,
-                }),
+                storedCounts.Where(stored => stored.Value > 0 && Plan.Of(stored.Key) != null)
+                    .Select((stored, index) => new Server_Home_Building_Bag.Types.bagitem
+                    {
+                        BuildingId = Plan.Of(stored.Key)!.Id, Num = stored.Value, Index = (uint)index + 1,
+                    }),
             },
         });
-        var built = structures.All.Select(static structure => structure.Record.Kind).Concat(floors.Kinds)
+        var usedCounts = structures.All.Select(static structure => structure.Record.Kind).Concat(floors.Kinds)
             .Where(static kind => Plan.Of(kind) != null).CountBy(static kind => kind).ToDictionary();
         player.Send(ServerMessageID.ServerAlreadyBuildNums, new Server_Already_Build_Nums
         {
             BuildingNum =
             {
-                built.Select(static kind => new Building_Num { Name = kind.Key, Num = (uint)kind.Value, Type = Plan.Of(kind.Key)!.Id }),
+                usedCounts.Select(static kind => new Building_Num { Name = kind.Key, Num = (uint)kind.Value, Type = Plan.Of(kind.Key)!.Id }),
             },
             RecipeNum =
             {
-                built.Keys.Union(store.Keys).Select(kind => new Recipe_Num
+                usedCounts.Keys.Union(storedCounts.Keys).Select(kind => new Recipe_Num
                 {
-                    RecipeName = kind, UseNum = (uint)built.GetValueOrDefault(kind), UnuseNum = store.GetValueOrDefault(kind),
+                    RecipeName = kind, UseNum = (uint)usedCounts.GetValueOrDefault(kind), UnuseNum = storedCounts.GetValueOrDefault(kind),
                 }),
             },
         });

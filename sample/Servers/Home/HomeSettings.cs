@@ -56,7 +56,7 @@ sealed class HomeSettings : RoomSystem
         SendSettings(player);
     }
 
-    static bool IsValid(long weather, long hour) => weather >= 0 && weather < weathers.Length && hour >= 0 && hour <= DayAndWeather.Phases;
+    static bool IsValid(long weather, long phase) => weather >= 0 && weather < weathers.Length && phase >= 0 && phase <= DayAndWeather.Phases;
 
     void SendSettings(Player player) => player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
     {

@@ -48,7 +48,7 @@ sealed class Structures : RoomSystem
         if (isSetUp)
             return;
         isSetUp = true;
-        foreach (var (sprite, position) in room.Terrain?.Value.Workable.Where(thing => StructureKind.Exists(thing.Sprite)) ?? [])
+        foreach (var (sprite, position) in room.Terrain?.Value.Workable.Where(mapObject => StructureKind.Exists(mapObject.Sprite)) ?? [])
         {
             var record = StructureRecord.At(sprite, position);
             if (!records.Exists(existing => existing.IsAt(record)))

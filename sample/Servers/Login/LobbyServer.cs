@@ -20,7 +20,7 @@ public sealed class LobbyServer : MessageServer
     readonly ConcurrentDictionary<ulong, Peer> connections = [];
 
     /// <summary>Lost connections, with timestamps. Friends aren't notified while the clients still try to reconnect.</summary>
-    readonly Dictionary<Peer, long> lost = [];
+    readonly Dictionary<Peer, long> lostConnections = [];
     static readonly TimeSpan timeToReconnect = TimeSpan.FromSeconds(20);
     readonly TimeProvider clock;
 
@@ -73,7 +73,7 @@ public sealed class LobbyServer : MessageServer
     {
         LogOut(peer);
         if (roles.ContainsKey(peer))
-            lost[peer] = clock.GetTimestamp();
+            lostConnections[peer] = clock.GetTimestamp();
     }
 
     void LogOut(Peer peer)
@@ -84,11 +84,11 @@ public sealed class LobbyServer : MessageServer
 
     void RemoveLost()
     {
-        foreach (var (peer, since) in lost.ToArray())
+        foreach (var (peer, since) in lostConnections.ToArray())
         {
             if (clock.GetElapsedTime(since) < timeToReconnect)
                 continue;
-            lost.Remove(peer);
+            lostConnections.Remove(peer);
             LeaveWorld(peer);
         }
     }

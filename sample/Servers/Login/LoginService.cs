@@ -27,7 +27,7 @@ public sealed class LoginService : JsonServer
     readonly IReadOnlyList<Realm> realms;
 
     /// <summary>Each password keeps a core busy for a moment. The rooms need the others.</summary>
-    readonly SemaphoreSlim checking = new(2);
+    readonly SemaphoreSlim passwordChecks = new(2);
 
     public LoginService(AccountStore accounts, IReadOnlyList<Realm> realms)
     {
@@ -47,7 +47,7 @@ public sealed class LoginService : JsonServer
 
     Func<JsonNode, Task<object>> InTurn(Func<JsonNode, object> respond) => async request =>
     {
-        if (!await checking.WaitAsync(maxWait))
+        if (!await passwordChecks.WaitAsync(maxWait))
             return Result(TooMany);
         try
         {
@@ -60,7 +60,7 @@ public sealed class LoginService : JsonServer
         }
         finally
         {
-            checking.Release();
+            passwordChecks.Release();
         }
     };
 
@@ -78,16 +78,16 @@ public sealed class LoginService : JsonServer
     {
         if (FindAccount(request) is not { } account)
             return Result(WrongPassword);
-        int chosen = Number(request, "Partition");
-        if (chosen == 0)
-            chosen = account.Realm;
-        if (chosen == 0)
+        int realmId = Number(request, "Partition");
+        if (realmId == 0)
+            realmId = account.Realm;
+        if (realmId == 0)
             return Result(MustChoose);
-        if (Find(chosen) is not { } realm)
+        if (Find(realmId) is not { } realm)
             return Result(NoSuchRealm);
-        if (account.Realm != chosen)
+        if (account.Realm != realmId)
         {
-            account.Realm = chosen;
+            account.Realm = realmId;
             accounts.Save(account);
         }
         if (realm.Queue.Join(account.Name) > 0)
@@ -131,8 +131,8 @@ public sealed class LoginService : JsonServer
 
         // The request doesn't say whether the player came through a platform.
         string[] names = [account, AccountStore.PlatformName(account)];
-        int chosen = Number(request, "Partition");
-        if (Find(chosen == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : chosen) is not { } realm)
+        int realmId = Number(request, "Partition");
+        if (Find(realmId == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : realmId) is not { } realm)
             return Result(NoSuchRealm);
         int rank = names.Max(name => realm.Queue.RankOf(accounts.Find(name)?.Name ?? name));
         return Result(Success, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });

@@ -30,8 +30,8 @@ sealed class Achievements : RoomSystem
             {
                 RecordOf(player).Rewarded.Add(id);
                 player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, [id]) });
-                foreach (var (what, count) in achievement!.Gifts)
-                    inventory.GiveOrDrop(player, what, count);
+                foreach (var (item, count) in achievement!.Gifts)
+                    inventory.GiveOrDrop(player, item, count);
                 player.Save();
             }
             player.Send(ServerMessageID.ServerGetAchieveRewardRsp, new Server_Get_Achieve_Reward_Rsp { Ret = canClaim ? Done : Rejected });
@@ -83,8 +83,8 @@ sealed class Achievements : RoomSystem
     static int StatusOf(Player player, int id)
     {
         var record = RecordOf(player);
-        var (what, count, _) = Achievement.All[id];
-        return record.Rewarded.Contains(id) ? Rewarded : record.Counts.GetValueOrDefault(what) >= count ? Reached : Open;
+        var (objective, count, _) = Achievement.All[id];
+        return record.Rewarded.Contains(id) ? Rewarded : record.Counts.GetValueOrDefault(objective) >= count ? Reached : Open;
     }
 
     static PlayerAchieveInfo Describe(Player player, IEnumerable<int> ids)
@@ -121,7 +121,8 @@ sealed class Achievements : RoomSystem
                     ConditionsInfo =
                     {
                         ids.Select(static id => Achievement.All[id].What).Distinct()
-                            .Select(what => new AchCond { Conditions = { what }, FinishTimes = record.Counts.GetValueOrDefault(what) }),
+                            .Select(objective =>
+                                new AchCond { Conditions = { objective }, FinishTimes = record.Counts.GetValueOrDefault(objective) }),
                     },
                 },
             },

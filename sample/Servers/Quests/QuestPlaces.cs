@@ -16,8 +16,10 @@ sealed class QuestPlaces : RoomSystem
     readonly Room room;
     readonly Quests quests;
 
-    /// <summary>Clients report it only once. If the player isn't there yet as far as the server knows, the report waits.</summary>
-    readonly Dictionary<Player, (Client_TaskArea_Req Request, double Until)> early = [];
+    /// <summary>
+    /// Clients report an arrival only once, sometimes before the server has the player's new position. Such reports are checked again.
+    /// </summary>
+    readonly Dictionary<Player, (Client_TaskArea_Req Request, double Until)> pendingReports = [];
 
     public QuestPlaces(Room room, Quests quests)
     {
@@ -25,23 +27,23 @@ sealed class QuestPlaces : RoomSystem
         room.On(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser, (player, request) =>
         {
             if (!Arrive(player, request))
-                early[player] = (request, room.Now + MaxWait);
+                pendingReports[player] = (request, room.Now + MaxWait);
         });
     }
 
-    public override void Leave(Player player) => early.Remove(player);
+    public override void Leave(Player player) => pendingReports.Remove(player);
 
     public override void Tick(double seconds)
     {
-        room.ForEach(early, waiting =>
+        room.ForEach(pendingReports, report =>
         {
-            var (player, (request, until)) = waiting;
+            var (player, (request, until)) = report;
             if (room.Now > until || Arrive(player, request))
-                early.Remove(player);
+                pendingReports.Remove(player);
         });
     }
 
-    /// <returns>Whether the report is done with.</returns>
+    /// <returns>False if the player isn't there yet.</returns>
     bool Arrive(Player player, Client_TaskArea_Req request)
     {
         if (!places.TryGetValue(request.Number, out var place))

@@ -141,9 +141,9 @@ public sealed class Quests : RoomSystem
     /// <summary>Items that the player already has count, wherever they come from.</summary>
     void CountOwnedItems(Player player, Quest quest, string objective)
     {
-        int more = inventory.CountWithWorn(player, objective) - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);
-        if (more > 0)
-            Advance(player, quest, objective, more);
+        int uncounted = inventory.CountWithWorn(player, objective) - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);
+        if (uncounted > 0)
+            Advance(player, quest, objective, uncounted);
     }
 
     internal void Finish(Player player, Quest quest)

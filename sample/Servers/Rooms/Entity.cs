@@ -31,7 +31,7 @@ public abstract class Entity
     /// <summary>Sends it to the client of a player who has come near.</summary>
     public abstract void Show(Player viewer, double now);
 
-    /// <summary>The client's figure with the pictures, if they aren't found by the prefab.</summary>
+    /// <summary>The figure that clients draw, if its name isn't that of the prefab.</summary>
     protected virtual string Figure => "";
 
     /// <summary>Plays an animation once.</summary>

@@ -26,9 +26,9 @@ sealed class StaticEntityGrid
     public void Add(StaticEntity entity, double now)
     {
         var square = Square.At(entity.Position);
-        if (!squares.TryGetValue(square, out var things))
-            squares[square] = things = [];
-        things.Add(entity);
+        if (!squares.TryGetValue(square, out var entities))
+            squares[square] = entities = [];
+        entities.Add(entity);
         foreach (var (player, at) in players)
         {
             if (square.DistanceTo(at) <= ShowDistance)
@@ -84,9 +84,9 @@ sealed class StaticEntityGrid
         {
             for (int y = middle.Y - reach; y <= middle.Y + reach; y++)
             {
-                if (!squares.TryGetValue(new Square(x, y), out var things))
+                if (!squares.TryGetValue(new Square(x, y), out var entities))
                     continue;
-                foreach (var entity in things)
+                foreach (var entity in entities)
                     yield return entity;
             }
         }

@@ -194,8 +194,8 @@ public sealed partial class FriendLists
             return ClientRspStatus.IsSelf;
         if (otherRecord.Friends.Contains(id))
             return ClientRspStatus.AlreadyFriend;
-        if (BlockBetween(role, other) is { } refusal)
-            return refusal;
+        if (BlockBetween(role, other) is { } error)
+            return error;
         if (applications.ContainsKey(id))
             return ClientRspStatus.AlreadyApply;
         if (applications.Count >= MaxRequests)
@@ -215,8 +215,8 @@ public sealed partial class FriendLists
             return ClientRspStatus.NoApplication;
 
         // One of them may have blocked the other since the request was sent.
-        if (BlockBetween(role, other) is { } refusal)
-            return refusal;
+        if (BlockBetween(role, other) is { } error)
+            return error;
         if (FriendsOf(role).Count() >= MaxFriendsOf(role))
             return ClientRspStatus.FriendsFullSelf;
         if (FriendsOf(other).Count() >= MaxFriendsOf(other))

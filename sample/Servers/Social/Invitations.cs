@@ -4,7 +4,7 @@ namespace Servers;
 
 /// <summary>
 /// Invitations that haven't been answered yet. They are sent again after a lost connection and a room change; clients recognize them. If the
-/// guest goes offline, the host is notified. Answers also wait until the host is back.
+/// guest goes offline, the host is notified. Answers also wait until the host is online.
 /// </summary>
 sealed class Invitations
 {
@@ -52,7 +52,7 @@ sealed class Invitations
             SendAnswers(role);
     }
 
-    /// <summary>Sends pending invitations again to a player who is back.</summary>
+    /// <summary>Sends pending invitations again to a player who is online again, or has changed rooms.</summary>
     public void Resend(ulong guest)
     {
         foreach (var invitation in pending.Where(invitation => invitation.Guest == guest))

@@ -29,8 +29,8 @@ sealed class MailDelivery : RoomSystem
         (this.room, this.inventory) = (room, inventory);
         room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) =>
         {
-            if (Accept(player, line.Content) is { } refusal)
-                Notify(player, refusal);
+            if (Accept(player, line.Content) is { } error)
+                Notify(player, error);
         });
     }
 

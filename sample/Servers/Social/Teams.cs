@@ -272,8 +272,8 @@ sealed partial class Teams : RoomSystem
         store.Teams.Remove(team);
         store.Save();
         room.Realm.Invitations.Take(invitation => invitation.TeamId == team.Id);
-        foreach (ulong last in team.Members)
-            UpdateChannels(last, team, isMember: false);
+        foreach (ulong member in team.Members)
+            UpdateChannels(member, team, isMember: false);
         Send(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
     }
 

@@ -59,10 +59,10 @@ sealed class DayAndWeather(Room room) : RoomSystem
     public override void Tick(double seconds)
     {
         // Clients continue the time by themselves. A fixed time must be sent again.
-        const double often = 60;
+        const double resendInterval = 60;
         sinceSent += seconds;
         int phase = Now.Phase;
-        if (phase == sentPhase && (fixedPhase == 0 || sinceSent < often))
+        if (phase == sentPhase && (fixedPhase == 0 || sinceSent < resendInterval))
             return;
         (sentPhase, sinceSent) = (phase, 0);
         foreach (var player in room.Players)

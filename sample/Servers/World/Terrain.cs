@@ -33,7 +33,7 @@ public sealed class Terrain
     /// <param name="workable">Its list of objects that players can use.</param>
     public Terrain(byte[] ground, byte[] scenery, byte[] workable) : this(ground)
     {
-        Workable = [.. Read(workable).Select(thing => (thing.Sprite, thing.Position))];
+        Workable = [.. Read(workable).Select(mapObject => (mapObject.Sprite, mapObject.Position))];
         foreach (var (sprite, position, light) in Read(scenery))
         {
             AddObstacle(sprite, position);
@@ -121,14 +121,14 @@ public sealed class Terrain
         return true;
     }
 
-    static IEnumerable<(string Sprite, Vector2 Position, float Light)> Read(byte[] things)
+    static IEnumerable<(string Sprite, Vector2 Position, float Light)> Read(byte[] mapObjects)
     {
-        using var text = JsonDocument.Parse(things);
-        foreach (var thing in text.RootElement.GetProperty("ents").EnumerateObject().SelectMany(kind => kind.Value.EnumerateArray()))
+        using var text = JsonDocument.Parse(mapObjects);
+        foreach (var mapObject in text.RootElement.GetProperty("ents").EnumerateObject().SelectMany(kind => kind.Value.EnumerateArray()))
         {
-            var position = new Vector2(thing.GetProperty("x").GetSingle(), thing.GetProperty("z").GetSingle());
-            float light = thing.TryGetProperty("light_radius", out var hundredths) ? hundredths.GetInt32() / 100f : 0;
-            yield return (thing.GetProperty("animname").GetString()!, position, light);
+            var position = new Vector2(mapObject.GetProperty("x").GetSingle(), mapObject.GetProperty("z").GetSingle());
+            float light = mapObject.TryGetProperty("light_radius", out var hundredths) ? hundredths.GetInt32() / 100f : 0;
+            yield return (mapObject.GetProperty("animname").GetString()!, position, light);
         }
     }
 

@@ -36,13 +36,13 @@ sealed class WorldClock(TimeProvider clock, Func<ulong, bool> isInWorld)
     }
 
     /// <summary>Skips the night if everybody is asleep.</summary>
-    /// <param name="wake">Returns when players who go to sleep at a time get up.</param>
+    /// <param name="getWakeTime">Returns when players who go to sleep at a time get up.</param>
     /// <returns>Whether it is time to get up.</returns>
-    public bool SkipNight(Func<double, double> wake)
+    public bool SkipNight(Func<double, double> getWakeTime)
     {
         if (asleep >= PlayersInWorld)
-            start += wake(Now) - Now;
-        return wake(Now) <= Now;
+            start += getWakeTime(Now) - Now;
+        return getWakeTime(Now) <= Now;
     }
 
     public void Enter(ulong role)
