@@ -46,7 +46,7 @@ sealed class Combat : RoomSystem
     readonly List<(Creature Creature, double Until)> deadCreatures = [];
 
     /// <summary>Arrows in flight.</summary>
-    readonly List<(Player By, Creature At, int Damage, double Arrives)> shots = [];
+    readonly List<(Player Attacker, Creature Target, int Damage, double Arrives)> shots = [];
 
     /// <summary>Players whom a creature is chasing.</summary>
     readonly HashSet<Player> chasedPlayers = [];
@@ -70,7 +70,7 @@ sealed class Combat : RoomSystem
     {
         arrivals.Remove(player);
         chasedPlayers.Remove(player);
-        shots.RemoveAll(shot => shot.By == player);
+        shots.RemoveAll(shot => shot.Attacker == player);
     }
 
     public override void Tick(double seconds)
@@ -81,7 +81,7 @@ sealed class Combat : RoomSystem
         room.ForEach(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
         {
             shots.Remove(shot);
-            Hit(shot.By, shot.At, shot.Damage);
+            Hit(shot.Attacker, shot.Target, shot.Damage);
         });
         room.ForEach(creatures.All, creature =>
         {

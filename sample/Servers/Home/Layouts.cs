@@ -159,7 +159,7 @@ sealed class Layouts : RoomSystem
 
     HomeLayout Describe(Layout layout)
     {
-        IEnumerable<(StructureRecord Record, uint Number)> things = layout.Id == record.Current
+        IEnumerable<(StructureRecord Record, uint Number)> buildings = layout.Id == record.Current
             ? Movable.Select(static structure => (structure.Record, structure.Id))
             : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind))
                 .Select(static spot => (spot.ApplyTo(new StructureRecord(spot.Kind, 0, 0)), 0u));
@@ -167,7 +167,7 @@ sealed class Layouts : RoomSystem
         {
             LayoutId = layout.Id,
             Name = layout.Name,
-            Buildings = { things.Select(static thing => Describe(thing.Record, thing.Number)) },
+            Buildings = { buildings.Select(static building => Describe(building.Record, building.Number)) },
         };
     }
 

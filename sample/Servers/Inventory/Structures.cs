@@ -161,8 +161,8 @@ sealed class Structures : RoomSystem
     {
         var guestItems = records.SelectMany(record => record.TakeFromGuests(room.Owner))
             .Concat(inventory.Collect(item => item.BelongsToGuest(room.Owner)).Select(static item => (Role: item.By, item.What)));
-        foreach (var own in guestItems.ToLookup(static item => item.Role, static item => item.What))
-            mail.MailItems(own.Key, own);
+        foreach (var ownedItems in guestItems.ToLookup(static item => item.Role, static item => item.What))
+            mail.MailItems(ownedItems.Key, ownedItems);
         room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
@@ -193,13 +193,13 @@ sealed class Structures : RoomSystem
         return true;
     }
 
-    /// <param name="foot">How much room each player needs beside it.</param>
-    internal bool HasRoom(string kind, Vector2 position, float foot = PlayerRadius)
+    /// <param name="playerRadius">How much room each player needs beside it.</param>
+    internal bool HasRoom(string kind, Vector2 position, float playerRadius = PlayerRadius)
     {
-        float half = StructureKind.Of(kind).Room / 100f;
-        return room.Contains(position) && room.Terrain?.Value.IsFree(position, half) != false
-            && !all.Exists(other => Vector2.Distance(other.Position, position) < half + other.Radius)
-            && room.Players.All(player => Vector2.Distance(player.PositionAt(room.Now), position) > half + foot);
+        float radius = StructureKind.Of(kind).Room / 100f;
+        return room.Contains(position) && room.Terrain?.Value.IsFree(position, radius) != false
+            && !all.Exists(other => Vector2.Distance(other.Position, position) < radius + other.Radius)
+            && room.Players.All(player => Vector2.Distance(player.PositionAt(room.Now), position) > radius + playerRadius);
     }
 
     void Close(Player player)
@@ -212,7 +212,7 @@ sealed class Structures : RoomSystem
         bag.Owner.SetAnimationState("closed");
     }
 
-    /// <summary>Where the player will stop counts, because the report of a stop arrives a little late.</summary>
+    /// <summary>Counts the closest point of the current walk, because the report of a stop arrives a little late.</summary>
     bool IsInReach(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
 
     void AddToRoom(StructureRecord record)

@@ -180,14 +180,14 @@ public sealed class GameServer : MessageServer
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         ulong role = player.Role.Card.RoleId;
-        bool follows = ulong.TryParse(request.Roomid, out ulong leader) && Realm.Teams.Leads(leader, role)
-            && Realm.Players.Find(leader) is { } first && Dungeons.Find(Dungeons.ChosenBy(first).Dungeon).People > 1;
+        bool followsLeader = ulong.TryParse(request.Roomid, out ulong leader) && Realm.Teams.Leads(leader, role)
+            && Realm.Players.Find(leader) is { } leaderRole && Dungeons.Find(Dungeons.ChosenBy(leaderRole).Dungeon).People > 1;
         if (request.Roomtype == WorldType.WorldRoguelikeServer)
             Dungeons.Choose(player.Role, (int)(request.Personworldinfo?.Charpter ?? 0), (int)(request.Personworldinfo?.Mode ?? 0));
         string? ownRoom = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),
-            WorldType.WorldRoguelikeServer => Realm.DungeonOf(follows ? leader : role),
+            WorldType.WorldRoguelikeServer => Realm.DungeonOf(followsLeader ? leader : role),
             _ => null,
         };
         string destination = ownRoom ?? request.Roomid;

@@ -56,23 +56,23 @@ sealed class OldWorld
             if (reader == null)
                 continue;
             var mailbox = (kind[..^"roles".Length] + "letters", reader);
-            var box = Read(mailbox) ?? new JsonObject();
-            if (box["letters"] is not JsonArray letters)
-                box["letters"] = letters = [];
+            var mailboxRecord = Read(mailbox) ?? new JsonObject();
+            if (mailboxRecord["letters"] is not JsonArray letters)
+                mailboxRecord["letters"] = letters = [];
             letters.Add(new JsonObject
             {
                 ["id"] = Random.Shared.NextInt64(1, 1L << 53),
                 ["writing"] = writing.DeepClone(),
                 ["time"] = DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
             });
-            Write(mailbox, box);
+            Write(mailbox, mailboxRecord);
         }
     }
 
     /// <summary>The characters' records used to list the letters whose attachments they had received or returned.</summary>
     void EmptyLetters((string Kind, string Key) name)
     {
-        if (Read(name) is not { } box || box["letters"] is not JsonArray letters)
+        if (Read(name) is not { } mailboxRecord || mailboxRecord["letters"] is not JsonArray letters)
             return;
         var role = Read((name.Kind[..^"letters".Length] + "roles", name.Key));
         string[] emptied = [.. ((role?["letters"] as JsonObject)?["letters"] as JsonArray ?? []).Select(static id => $"{id}")];
@@ -85,7 +85,7 @@ sealed class OldWorld
             else if (isRefused || isEmpty)
                 letter["things"] = isRefused ? "inside" : "handedOver";
         }
-        Write(name, box);
+        Write(name, mailboxRecord);
     }
 
     /// <returns>Null if there is no such record, or if it is damaged.</returns>

@@ -45,7 +45,7 @@ sealed class DayAndWeather(Room room) : RoomSystem
     public static double Morning(double time) =>
         rules.Phases[At(time).Phase].Phase == day_night_type.Day ? time : (Math.Floor(time / dayLength) + 1) * dayLength;
 
-    /// <summary>Keeps a part of the day and the weather.</summary>
+    /// <summary>Sets the part of the day and the weather, which then stay the same.</summary>
     /// <param name="phase">From 1; 0 lets time pass.</param>
     /// <param name="weather">See <see cref="Precipitation"/>. Null lets it change.</param>
     public void Fix(int phase, string? weather) => (fixedPhase, fixedWeather) = (phase, weather);

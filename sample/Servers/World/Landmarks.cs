@@ -30,14 +30,14 @@ sealed class Landmarks(Room room) : RoomSystem
 
     /// <summary>By the names that clients use.</summary>
     Dictionary<string, object[]> Describe(string[] gathered) => room.Entities
-        .Select(entity => (Thing: entity, Prefab: entity switch
+        .Select(entity => (Entity: entity, Prefab: entity switch
         {
             ResourceNode node when gathered.Contains(node.Kind.Name) => node.Kind.Name,
             Creature creature when Npc.All.GetValueOrDefault(creature.Kind.Prefab) is { IsHidden: false } => creature.Kind.Prefab,
             _ => null,
         }))
         .Where(entity => entity.Prefab != null)
-        .GroupBy(entity => entity.Prefab!, entity => Describe(entity.Thing))
+        .GroupBy(entity => entity.Prefab!, entity => Describe(entity.Entity))
         .ToDictionary(kind => kind.Key, kind => kind.ToArray());
 
     object Describe(Entity entity)
