@@ -71,17 +71,26 @@ public sealed class CharacterStore
     /// <exception cref="IOException">It can't be saved.</exception>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
+        var role = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
+        role.Card.Name = NameRules.Tidy(card.Name);
+        (role.Card.Level, role.Card.LifeExperience) = (1, 0);
         lock (gate)
         {
-            var role = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
-            role.Card.Name = NameRules.Tidy(card.Name);
             if (ReasonToReject(account, role.Card) != RoleCreationError.None)
                 return null;
             role.Card.RoleId = NextId();
-            (role.Card.Level, role.Card.LifeExperience) = (1, 0);
-            records.Add($"{role.Card.RoleId}", role);
             Add(role);
+        }
+        try
+        {
+            records.Add($"{role.Card.RoleId}", role);
             return role;
+        }
+        catch (IOException)
+        {
+            lock (gate)
+                roles.Remove(role.Card.RoleId);
+            throw;
         }
     }
 
@@ -103,8 +112,11 @@ public sealed class CharacterStore
     }
 
     /// <param name="exceptOf">The account whose own characters don't count.</param>
-    bool HasSimilarName(ComparedName name, string exceptOf = "") =>
-        roles.Values.Any(role => role.Account != exceptOf && role.ComparedName.LooksLike(name));
+    bool HasSimilarName(ComparedName name, string exceptOf = "")
+    {
+        lock (gate)
+            return roles.Values.Any(role => role.Account != exceptOf && role.ComparedName.LooksLike(name));
+    }
 
     public bool Delete(string account, ulong role)
     {

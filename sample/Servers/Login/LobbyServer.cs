@@ -136,22 +136,28 @@ public sealed class LobbyServer : MessageServer
 
     void CreateRole(Peer peer, Client_RoleCreate request)
     {
+        string? account = accounts.GetValueOrDefault(peer);
         var card = request.RoleBaseInfo ?? new Role_Base_Info();
-        var response = new Server_RoleCreate_res { ErrCode = Rejected };
-        try
+
+        // In the background, so that the other players don't wait for the disk.
+        _ = Task.Run(() =>
         {
-            if (accounts.TryGetValue(peer, out string? account))
+            var response = new Server_RoleCreate_res { ErrCode = Rejected };
+            try
             {
-                response.RoleBaseInfo = realm.Players.Create(account, card)?.Card;
-                response.ErrCode = response.RoleBaseInfo != null ? 0 : (int)realm.Players.ReasonToReject(account, card);
+                if (account != null)
+                {
+                    response.RoleBaseInfo = realm.Players.Create(account, card)?.Card;
+                    response.ErrCode = response.RoleBaseInfo != null ? 0 : (int)realm.Players.ReasonToReject(account, card);
+                }
             }
-        }
-        catch (IOException e)
-        {
-            Console.Error.WriteLine($"The character {card.Name} can't be saved: {e.Message}");
-            response.ErrCode = (int)RoleCreationError.NotSaved;
-        }
-        peer.Send(ServerMessageID.ServerRoleCreateRes, response);
+            catch (IOException e)
+            {
+                Console.Error.WriteLine($"The character {card.Name} can't be saved: {e.Message}");
+                response.ErrCode = (int)RoleCreationError.NotSaved;
+            }
+            peer.Send(ServerMessageID.ServerRoleCreateRes, response);
+        });
     }
 
     void DeleteRole(Peer peer, Client_RoleDel request)

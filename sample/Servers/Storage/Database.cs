@@ -23,6 +23,9 @@ public sealed class Database : IDisposable
 
     /// <summary>Locked while it is in use.</summary>
     readonly SqliteConnection connection;
+
+    /// <summary>Reads while the other one writes, because players must not wait for the disk.</summary>
+    readonly SqliteConnection reader;
     readonly Lock saving = new();
 
     /// <summary>The records that aren't saved yet, and how to copy them. A copy of null deletes the record.</summary>
@@ -36,7 +39,8 @@ public sealed class Database : IDisposable
         Directory.CreateDirectory(folder);
         file = Path.Combine(folder, "world.db");
         backup = Path.Combine(folder, "world.backup.db");
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        string source = new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();
+        (connection, reader) = (new SqliteConnection(source), new SqliteConnection(source));
         try
         {
             Open(folder);
@@ -47,6 +51,7 @@ public sealed class Database : IDisposable
             ReplaceDamagedFile(e.Message);
             Open(folder);
         }
+        reader.Open();
         saver = new Thread(SaveRegularly) { IsBackground = true, Name = "Database" };
         saver.Start();
     }
@@ -112,6 +117,7 @@ public sealed class Database : IDisposable
         isRequested.Set();
         saver.Join();
         Save();
+        reader.Dispose();
         connection.Dispose();
     }
 
@@ -159,12 +165,12 @@ public sealed class Database : IDisposable
             if (changed.TryGetValue((kind, key), out var copy))
                 return copy();
         }
-        return (string?)Execute("SELECT json FROM records WHERE kind = $1 AND key = $2", kind, key);
+        return (string?)Execute(reader, "SELECT json FROM records WHERE kind = $1 AND key = $2", kind, key);
     }
 
     /// <summary>The keys of all saved records of a kind.</summary>
     internal string[] KeysOf(string kind) =>
-        JsonSerializer.Deserialize<string[]>((string)Execute("SELECT json_group_array(key) FROM records WHERE kind = $1", kind)!)!;
+        JsonSerializer.Deserialize<string[]>((string)Execute(reader, "SELECT json_group_array(key) FROM records WHERE kind = $1", kind)!)!;
 
     void SaveRegularly()
     {
@@ -264,8 +270,10 @@ public sealed class Database : IDisposable
         }
     }
 
+    object? Execute(string sql, params string?[] values) => Execute(connection, sql, values);
+
     /// <returns>The first value of the first row, if there is any.</returns>
-    object? Execute(string sql, params string?[] values)
+    static object? Execute(SqliteConnection connection, string sql, params string?[] values)
     {
         lock (connection)
         {

@@ -102,4 +102,21 @@ public sealed class SampleServerTests
         Headless.Until(() => home.Peers.Count == 0);
         Assert.Null(realm.Players.Find("Bob"));
     });
+
+    [Fact]
+    public void SlowDisk_DelaysOnlyNewCharacters() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann);
+        var messages = new ReceivedMessages();
+        using var eve = new RemotePlayer(world.Realm.Lobby, "Eve", messages);
+        eve.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "eve", Token = world.Realm.LobbyTokens.Issue("eve") });
+        using (world.BlockSaving())
+        {
+            eve.Send(ClientMessageID.ClientRoleCreate, new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Eve" } });
+            Headless.Until(() => world.Realm.Players.Find("Eve") != null);
+            using var ann = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
+            Assert.False(messages.Has(ServerMessageID.ServerRoleCreateRes));
+        }
+        Assert.Equal("Eve", messages.Await(ServerMessageID.ServerRoleCreateRes, Server_RoleCreate_res.Parser).RoleBaseInfo.Name);
+    });
 }

@@ -54,6 +54,14 @@ static class SavedWorld
         command.ExecuteNonQuery();
     }
 
+    /// <summary>Simulates a slow disk: saving waits until the result is disposed.</summary>
+    public static IDisposable BlockSaving(string folder)
+    {
+        var connection = Open(folder);
+        connection.BeginTransaction();
+        return connection;
+    }
+
     static SqliteConnection Open(string folder)
     {
         var connection = new SqliteConnection($"Data Source={Path.Combine(folder, "world.db")};Pooling=False");

@@ -59,6 +59,9 @@ sealed class TestRealm : IDisposable
     /// <inheritdoc cref="SavedWorld.SetDiskFull"/>
     public void SetDiskFull(bool isFull) => SavedWorld.SetDiskFull(folder, isFull);
 
+    /// <inheritdoc cref="SavedWorld.BlockSaving"/>
+    public IDisposable BlockSaving() => SavedWorld.BlockSaving(folder);
+
     public RoleRecord Create(string name) => Realm.Players.Create("ann", new Role_Base_Info { Name = name })!;
 
     public void Dispose()
