@@ -27,7 +27,7 @@ static class WordFilter
         string.Join('|', all.Anywhere.Select(Regex.Escape)
             .Concat(all.Anywhere.Select(Spell))
             .Concat(all.Alone.Select(word => Spell(word) + $"(?:(?!{Letter})|{Joint})"))),
-        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Compiled);
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     /// <summary>The list for clients, which are case-sensitive and find words within others.</summary>
     public static string Data { get; } = string.Join('\n', all.Anywhere.Concat(all.Anywhere.Select(word => word.ToLowerInvariant())).Distinct());
