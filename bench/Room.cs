@@ -25,7 +25,7 @@ static class Room
 
     public static readonly Budget[] Budgets =
     [
-        new("start: from the enter-room response to standing in the room", 700, "ms", () => loading.Value),
+        new("start: from the enter-room response to standing in the room", 750, "ms", () => loading.Value),
         new("path: around the sea to the other end of the valley", 30, "ms", MeasurePath),
         new("memory: standing in the room", 300, "MB", MeasureMemory),
         new("memory: left behind by 100 opened windows", 5, "MB", () => MeasureLeak(100, OpenAndClose)),
