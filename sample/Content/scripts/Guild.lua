@@ -59,7 +59,8 @@ Net.Listen('Server_Guild_Create_Init', function(info) requirements = info end)
 local function describeRequirements()
   local items = {}
   for _, item in ipairs(requirements.resource) do table.insert(items, ('%d × %s'):format(item.num, Text('goods.' .. item.name))) end
-  return items[1] and Text('guild.cost', requirements.level, table.concat(items, ', ')) or Text('guild.free', requirements.level)
+  if items[1] then return Text('guild.cost', requirements.level, table.concat(items, ', ')) end
+  return requirements.level > 1 and Text('guild.free', requirements.level) or ''
 end
 
 -- Returns the text for a player who is banned from social features. False for all others.

@@ -378,7 +378,7 @@ public sealed class GuildTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
         var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
         var (cost, barred) = (window.GetChild("cost")!, window.GetChild("barred")!);
-        Assert.Equal(("Requires level 1.", false), (cost.Text, barred.Visible));
+        Assert.Equal(("", false), (cost.Text, barred.Visible));
 
         client.SendFromServer((ServerMessageID.ServerGuildCreateInit, new Server_Guild_Create_Init
         {

@@ -18,8 +18,13 @@ function GetItemWnd:Init()
   end
 end
 
+-- Stays behind a question until the player has answered it.
 function GetItemWnd:Shown()
-  self:Every(seconds, function() self:Close() end, 1)
+  local question = uiMgr.open.QuestionWnd
+  if question then question.window:BringToFront() end
+  self:Every(seconds, function()
+    if not uiMgr:IsShowing 'QuestionWnd' then self:Close() end
+  end)
 end
 
 function GetItemWnd:ShowItems(counts)
