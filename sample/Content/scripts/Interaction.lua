@@ -29,11 +29,21 @@ end
 -- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
 local pauseAfterTalk <const> = 1.2
 
+local function isPerson(id)
+  local unit = game.UnitManager:GetUnitByObjId(id)
+  return unit and unit.Component:GetComponent(CS.NPCComponent) ~= nil
+end
+
 -- The button reacts as if the mouse held it. If the player holds the attack key before an enemy is near, the attack starts when
 -- one is.
 local function pressButton(button, part)
-  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pauseAfterTalk then return end
-  if game.InteractionManager:GetTargetID(button.number) == 0 then warnInDarkness() end
+  local target = game.InteractionManager:GetTargetID(button.number)
+  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pauseAfterTalk then
+    -- Players who go on pressing Space don't want to start the conversation again.
+    if isPerson(target) then TalkerWnd.ended = CS.Clock.RealTime end
+    return
+  end
+  if target == 0 then warnInDarkness() end
   local isKeyDown = true
   local function press()
     if not part.Visible or not part.Touchable then return false end
