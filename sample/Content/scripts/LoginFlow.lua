@@ -283,13 +283,16 @@ Net.Listen('Server_RoleDel_res', function(response)
 end)
 
 Net.Listen('Server_RoleCreate_res', function(response)
-  if response.err_code ~= 0 then
-    setStage('roles', Text('role.refused.' .. response.err_code))
-    return
+  local isCreated = response.err_code == 0
+  if isCreated then
+    table.insert(LoginFlow.roles, response.role_base_info)
+    reconnect.mAccountHasRole = true
   end
-  table.insert(LoginFlow.roles, response.role_base_info)
-  reconnect.mAccountHasRole = true
-  setStage('roles')
+  if LoginFlow.stage == 'entering' or LoginFlow.stage == 'room' then
+    useCharacter(LoginFlow.CurrentRole()) -- the player didn't wait for the new character and chose another one
+  else
+    setStage('roles', not isCreated and Text('role.refused.' .. response.err_code) or nil)
+  end
 end)
 
 local function findRole(roleId)
