@@ -23,7 +23,7 @@ using (var file = Open("CS"))
 using (var file = Open("Events"))
     EventWriter.Write(file, new LuaTypes(types), summaries);
 using (var file = Open("Replaceable"))
-    ReplaceableWriter.Write(file, ScriptTypes.Woven);
+    ReplaceableWriter.Write(file, ScriptTypes.ReplaceableAssemblies);
 return 0;
 
 StreamWriter Open(string name)

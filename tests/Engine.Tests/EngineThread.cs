@@ -4,8 +4,8 @@ using System.Runtime.ExceptionServices;
 namespace Engine.Tests;
 
 /// <summary>
-/// The thread for the window, GPU, scene and scripts, as the test runner moves tests between threads. Test classes that need
-/// these join this collection and wrap their tests in <see cref="Run"/>.
+/// The window, GPU, scene and scripts can only be used on one thread, but the test runner moves tests between threads. So test
+/// classes that need these join this collection and wrap their tests in <see cref="Run"/>.
 /// </summary>
 [CollectionDefinition(nameof(EngineThread), DisableParallelization = true)]
 public sealed class EngineThread

@@ -65,6 +65,6 @@ return function(wnd)
   end)
   for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:OnEvent('Lua_Buff_Player_' .. change, show) end
   wnd:OnEvent('Game_Language_Changed', show)
-  wnd:OnMessage('Server_Building_Speedbuff', function() wnd:Every(0, show, 1) end)
+  wnd:OnMessage('Server_Building_Speedbuff', function() wnd:After(0, show) end)
   show()
 end

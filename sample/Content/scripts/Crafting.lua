@@ -12,7 +12,7 @@ local Items = require 'Items'
 local tables = CS.DBManager.Getinstance()
 
 -- The tabs, in the order of their numbers in the tables.
-local kinds <const> = { 'tools', 'food', 'wear', 'home' }
+local tabs <const> = { 'tools', 'food', 'wear', 'home' }
 
 -- Seconds to craft an item by hand.
 local seconds <const> = 1.5
@@ -32,10 +32,10 @@ local function nameOf(id) return tables:GetResitem_template(id).Name end
 local function describeNeeds(materials)
   local needs, maxAmount, missing = {}, math.maxinteger, {}
   for id, count in pairs(materials) do
-    local kind = tables:GetResitem_template(id)
-    local owned = bags():FindItem(kind.Name)
+    local item = tables:GetResitem_template(id)
+    local owned = bags():FindItem(item.Name)
     local need = {
-      id = kind.Name, title = Text('goods.' .. kind.Name), icon = kind.Icon, where = Text('found.' .. kind.Name), count = ('%d / %d'):format(owned, count),
+      id = item.Name, title = Text('goods.' .. item.Name), icon = item.Icon, where = Text('found.' .. item.Name), count = ('%d / %d'):format(owned, count),
       state = owned >= count and 'there' or 'missing',
     }
     table.insert(needs, need)
@@ -45,10 +45,10 @@ local function describeNeeds(materials)
   return needs, maxAmount, missing
 end
 
-local function describe(kind, group, materials)
+local function describe(item, tab, materials)
   local needs, maxAmount, missing = describeNeeds(materials)
   local recipe = {
-    id = kind.Name, name = Text('goods.' .. kind.Name), text = Items.About(kind.Name), icon = kind.Icon, kind = group,
+    id = item.Name, name = Text('goods.' .. item.Name), text = Items.About(item.Name), icon = item.Icon, kind = tab,
     needs = needs, maxAmount = maxAmount, state = maxAmount > 0 and 'ready' or 'missing',
   }
   if maxAmount > 0 then
@@ -78,8 +78,8 @@ local function addHandRecipes(recipes)
   local known = CS.GameApp.Instance.GameData.RecipeData
   for tab, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
     for _, row in pairs(rows) do
-      local recipe = describe(tables:GetResitem_template(row.Id), kinds[tab], row.Table)
-      recipe.standing = row.Placer ~= ''
+      local recipe = describe(tables:GetResitem_template(row.Id), tabs[tab], row.Table)
+      recipe.isPlaceable = row.Placer ~= ''
       recipe.place = Text('craft.seconds',
         Text(row.Tech == 0 and 'craft.byHand' or row.Tech == 1 and 'craft.atBench' or 'craft.atBetterBench'), math.ceil(seconds))
       if not known:IsUnLocked(recipe.id) and not known:CanTempLockLight(row.Tech) then
@@ -90,7 +90,7 @@ local function addHandRecipes(recipes)
   end
 end
 
--- Where the dishes of the cookbook are made. The window only names the place.
+-- Where the recipes of the cookbook are made. Players have to go there, because the window can't make them.
 local stations <const> = { [0] = 'craft.inPot', 'craft.atLoom', 'craft.inForge', 'craft.onRack' }
 
 local function addCookbookRecipes(recipes)
@@ -100,7 +100,7 @@ local function addCookbookRecipes(recipes)
       local materials = {}
       for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
       local recipe = describe(tables:GetResitem_template(row.ID), row.Tab == 2 and 'home' or 'food', materials)
-      recipe.place, recipe.inPot = Text('craft.seconds', Text(stations[row.Tab]), row.Cooktime), true
+      recipe.place, recipe.needsStation = Text('craft.seconds', Text(stations[row.Tab]), row.Cooktime), true
       recipe.hint = Text(row.Tab ~= 0 and 'craft.putThere' or row.Name == 'roast' and 'craft.cookAtFire' or 'craft.cookThere')
       table.insert(recipes, recipe)
     end
@@ -141,7 +141,7 @@ function Crafting.ShowNeeds(wnd, needs)
   end)
 end
 
--- The queue as rows of the window. Equal items in a row share one.
+-- The queue as rows of the window. Equal items that follow each other share a row.
 function Crafting.QueueRows()
   local rows, lastId = {}, nil
   for index, entry in ipairs(Crafting.queue) do
@@ -165,7 +165,7 @@ end
 
 -- For objects that stand in the world, the player chooses a place first.
 function Crafting.Make(recipe, amount)
-  if recipe.standing then return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id }) end
+  if recipe.isPlaceable then return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id }) end
   for _ = 1, amount do
     enqueue(recipe.id)
     Net.Send('Client_Manufacture_Req', { recipe_name = recipe.id })

@@ -123,13 +123,13 @@ local function explainDungeon()
 end
 
 function Dungeon.HandleEvents(wnd)
-  wnd:Every(3, announceDungeons, 1) -- by then, the game knows the player's progress
+  wnd:After(3, announceDungeons) -- by then, the game knows the player's progress
   -- Finishing a dungeon for the first time gives an extra reward.
   wnd:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
     for _, dungeon in ipairs(news.instance_info) do
       if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
     end
-    wnd:Every(0, announceDungeons, 1) -- the game handles the message after the scripts
+    wnd:After(0, announceDungeons) -- the game handles the message after the scripts
   end)
   wnd:OnMessage('Server_Instance_Team_Get_Prize', function(prize)
     for _, entry in ipairs(prize.FirstLoot) do
@@ -141,7 +141,7 @@ function Dungeon.HandleEvents(wnd)
   end)
   if not Dungeon.IsInside() then return end
   local floor, run = 1, nil
-  wnd:Every(2, explainDungeon, 1)
+  wnd:After(2, explainDungeon)
   DungeonCamp(wnd)
   Prices(wnd)
   wnd:OnEvent('Roguelike_Full_Tips', function(specials)
@@ -154,7 +154,7 @@ function Dungeon.HandleEvents(wnd)
     coverRoomChanges(wnd)
   end
   wnd:OnEvent('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
-  wnd:Every(1, announcePet, 1)
+  wnd:After(1, announcePet)
   wnd:OnMessage('Server_CavePets_TaskLevel', function(pet)
     if pet.num > 0 then Notices.Show(Text('cellar.pet.braver', pet.num)) end
   end)

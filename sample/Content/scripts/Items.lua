@@ -37,7 +37,7 @@ function Items.Follow(window, callback)
   end
   for _, message in ipairs { 'Server_All_Bag_Ntf', 'Server_Update_BagList' } do
     window:OnMessage(message, function()
-      if not isScheduled then window:Every(0, call, 1) end
+      if not isScheduled then window:After(0, call) end
       isScheduled = true
     end)
   end

@@ -65,7 +65,7 @@ return function(wnd)
   minimap:On('onMouseWheel'):Add(function(event)
     local map = MapView.Current()
     if event.InputEvent.Wheel > 0 then map:ZoomOut() else map:ZoomIn() end
-    wnd:Every(0.3, function() map:ValidateScale(false) end, 1)
+    wnd:After(0.3, function() map:ValidateScale(false) end)
   end)
   wnd:OnEvent('LevelMsg_OnChangeMinimapScale', function()
     drawnPosition = nil

@@ -113,7 +113,7 @@ return function(window)
           icon = item.icon_name ~= '' and item.icon_name or name, title = ('%s +%d'):format(Text(item.show_name), count),
         } }
         table.insert(notices, notice)
-        window:Every(noticeTime, function() removeNotices(function(other) return other == notice end) end, 1)
+        window:After(noticeTime, function() removeNotices(function(other) return other == notice end) end)
       end
     end
     drawNotices()

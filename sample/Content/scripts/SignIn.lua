@@ -7,8 +7,8 @@ local hasReward = false
 Net.Listen('Server_Activity_SignIn_Info', function(info) hasReward = info.open_window end)
 
 return function(wnd)
-  wnd:Every(3, function()
+  wnd:After(3, function()
     if hasReward then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeOpenActivityWnd' end
     hasReward = false
-  end, 1)
+  end)
 end

@@ -105,10 +105,10 @@ return function(wnd)
   -- If the server refuses the cast, there is no cooldown that would enable the button again.
   local function disable(id)
     enable(id, false)
-    wnd:Every(1, function()
+    wnd:After(1, function()
       local skill = CS.DBManager.Getinstance():GetResskill(id)
       if skill.PreCondition ~= needsLockedEnemy or skill.SkillTarget ~= 0 then enable(id, true) end
-    end, 1)
+    end)
   end
 
   -- Shows the progress of slow skills. Moving or dying cancels them.

@@ -25,7 +25,7 @@ return function(wnd)
     wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- above the signs
     bubbles[id] = bubble
     helper:AddOne(id, bubble)
-    wnd:Every(seconds, function() removeBubble(id, bubble) end, 1)
+    wnd:After(seconds, function() removeBubble(id, bubble) end)
   end
 
   local function showMessage(message) showBubble(message.ObjId, message.ChatContent, minSeconds + utf8.len(message.ChatContent) * secondsPerLetter) end

@@ -154,16 +154,21 @@ function Window:OnMessage(name, callback)
   Net.Listen(name, function(message) self:Call(callback, message) end, self.window)
 end
 
--- Calls back every few seconds, until it fails or has been called "times" times.
-function Window:Every(seconds, callback, times)
-  CS.LuaTimers.inst:Add(self.window, seconds, times or 0, function(...)
-    if not self:Call(callback, ...) then error(self.name .. ' has failed', 0) end
+local function addTimer(window, seconds, times, callback)
+  CS.LuaTimers.inst:Add(window.window, seconds, times, function(...)
+    if not window:Call(callback, ...) then error(window.name .. ' has failed', 0) end
   end)
 end
 
+-- Calls back every few seconds, until it fails.
+function Window:Every(seconds, callback) addTimer(self, seconds, 0, callback) end
+
+-- Calls back once.
+function Window:After(seconds, callback) addTimer(self, seconds, 1, callback) end
+
 -- Draws something that changes with the world: in the next frame, and then every few seconds.
 function Window:Watch(seconds, draw)
-  self:Every(0, draw, 1)
+  self:After(0, draw)
   self:Every(seconds, draw)
 end
 

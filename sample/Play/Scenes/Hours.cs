@@ -6,19 +6,19 @@ namespace Play.Scenes;
 /// <summary>The meadow at noon.</summary>
 public sealed class Noon : Meadow
 {
-    protected override day_night_type Hour => day_night_type.Day;
+    protected override day_night_type TimeOfDay => day_night_type.Day;
 }
 
 /// <summary>The meadow at night.</summary>
 public sealed class Midnight : Meadow
 {
-    protected override day_night_type Hour => day_night_type.Night;
+    protected override day_night_type TimeOfDay => day_night_type.Night;
 }
 
 /// <summary>The meadow on a rainy day.</summary>
 public sealed class Rain : Meadow
 {
-    protected override day_night_type Hour => day_night_type.Day;
+    protected override day_night_type TimeOfDay => day_night_type.Day;
 
     protected override WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.rain;
 }

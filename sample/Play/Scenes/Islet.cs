@@ -9,9 +9,9 @@ public sealed class Islet : Meadow
 {
     protected override string Map => "islet";
 
-    protected override day_night_type Hour => day_night_type.Day;
+    protected override day_night_type TimeOfDay => day_night_type.Day;
 
     protected override Vector3 Start => new(-22, 0, -24);
 
-    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company => [];
+    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] OtherFigures => [];
 }

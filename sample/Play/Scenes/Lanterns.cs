@@ -12,7 +12,7 @@ public sealed class Lanterns : LevelScene
 
     protected override string Map => "valley";
 
-    protected override day_night_type Hour => day_night_type.Night;
+    protected override day_night_type TimeOfDay => day_night_type.Night;
 
     protected override void Furnish(WorldMapManager map)
     {

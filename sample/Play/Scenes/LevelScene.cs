@@ -18,7 +18,7 @@ public abstract class LevelScene : TestScene
 
     protected abstract string Map { get; }
 
-    protected virtual day_night_type Hour => day_night_type.Day;
+    protected virtual day_night_type TimeOfDay => day_night_type.Day;
 
     protected virtual WeatherData.WeatherTypeE Weather => WeatherData.WeatherTypeE.fine;
 
@@ -80,7 +80,7 @@ public abstract class LevelScene : TestScene
             yield return null;
         var level = GameApp.Instance.GameData.CurLevelData;
         Describe(level);
-        level.weatherData.SetDayData(new Server_Day_Change_Ntf { DayOrNight = Hour });
+        level.weatherData.SetDayData(new Server_Day_Change_Ntf { DayOrNight = TimeOfDay });
         level.weatherData.WeatherType = Weather;
         level.weatherData.snowlevel = Weather == WeatherData.WeatherTypeE.snow ? 1 : 0;
 

@@ -14,10 +14,10 @@ public class Meadow : LevelScene
 {
     protected override string Map => "valley";
 
-    protected override day_night_type Hour => day_night_type.Dusk;
+    protected override day_night_type TimeOfDay => day_night_type.Dusk;
 
     /// <summary>The other figures, with their positions and directions.</summary>
-    protected virtual (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company { get; } =
+    protected virtual (string Figure, Vector3 Place, ActorFaceEnum Face)[] OtherFigures { get; } =
     [
         ("villager", new(-2.1f, 0, 3.4f), ActorFaceEnum.FACING_RIGHT),
         ("player_braid_dungarees", new(2.1f, 0, -0.4f), ActorFaceEnum.FACING_LEFT),
@@ -31,7 +31,7 @@ public class Meadow : LevelScene
     protected override UnitManager NewUnits() => new Visit();
 
     protected override void Furnish(WorldMapManager map) =>
-        ((Visit)GameApp.Instance.UnitManager).Begin(map, Start, Company);
+        ((Visit)GameApp.Instance.UnitManager).Begin(map, Start, OtherFigures);
 
     /// <summary>The player and the objects on the map, without units of the game.</summary>
     sealed class Visit : UnitManager

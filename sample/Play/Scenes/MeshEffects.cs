@@ -7,7 +7,7 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>Each effect on a text and on a panel, beside both without effects.</summary>
+/// <summary>Each effect on a text and on a panel. The first row shows them without an effect.</summary>
 public sealed class MeshEffects : ToolScene<MeshEffects.Board>
 {
     public sealed class Board : UIBase

@@ -9,9 +9,9 @@ public sealed class Plateau : Meadow
 {
     protected override string Map => "plateau";
 
-    protected override day_night_type Hour => day_night_type.Day;
+    protected override day_night_type TimeOfDay => day_night_type.Day;
 
     protected override Vector3 Start => new(-6, 0, -10);
 
-    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company => [];
+    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] OtherFigures => [];
 }

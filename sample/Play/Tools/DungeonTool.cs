@@ -29,8 +29,8 @@ public sealed class DungeonTool : MakerScene
     ModulePanel modules = null!;
     string status = "";
 
-    /// <summary>The saved state as text. Used to detect changes.</summary>
-    string known = "";
+    /// <summary>Used to detect changes.</summary>
+    string savedState = "";
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;
 
@@ -42,8 +42,8 @@ public sealed class DungeonTool : MakerScene
         map.Generate();
         GKMapManager.Instance.Reported += message => status = message;
 
-        AddReplacing("New", StartAnew);
-        style = AddReplacing("", ChangeStyle);
+        AddConfirmedButton("New", StartAnew);
+        style = AddConfirmedButton("", ChangeStyle);
         AddButton("Tag", ChangeTag);
         AddButton("Trap", LayTrap);
         AddButton("Place...", () => menu.Active = !menu.Active);
@@ -54,28 +54,28 @@ public sealed class DungeonTool : MakerScene
         });
         AddButton("Save", () =>
         {
-            if (!Keep(""))
+            if (!SaveTo(""))
                 return;
-            known = Work;
+            savedState = CurrentState;
             status = $"Saved in {FileHelper.RootPath}";
         });
-        AddReplacing("Load", () =>
+        AddConfirmedButton("Load", () =>
         {
-            if (!Take(""))
+            if (!LoadFrom(""))
                 return;
-            known = Work;
-            status = "As it was saved";
+            savedState = CurrentState;
+            status = "Loaded";
         });
         ShowStyle();
         menu = MakeMenu();
         modules = new SceneObject("Modules", Board).Add<ModulePanel>();
         modules.Object.Active = false;
-        known = Work;
+        savedState = CurrentState;
     }
 
-    protected override bool IsUnsaved => Work != known;
+    protected override bool IsUnsaved => CurrentState != savedState;
 
-    string Work => map.ToString() + Modules;
+    string CurrentState => map.ToString() + Modules;
 
     protected override void Draw()
     {
@@ -114,7 +114,7 @@ public sealed class DungeonTool : MakerScene
         map.Generate();
         map.RuntimeStart();
         ShowStyle();
-        known = Work;
+        savedState = CurrentState;
     }
 
     void ShowStyle() => style.Caption = styles.Find(option => option.Key == map.dungeonConfig.roomStyle).Path;
@@ -136,7 +136,7 @@ public sealed class DungeonTool : MakerScene
         room.Tag = next < tags.Length ? [tags[next].id] : [];
     }
 
-    /// <summary>Creates a trap for the player's position: creatures appear, and something happens to the player.</summary>
+    /// <summary>Places a trap at the player's position. When a player enters it, creatures appear and the player gets a buff.</summary>
     void LayTrap()
     {
         var spawn = (GKMapSpawnModuleBase)Modules.AddModule("GKMap.GKMapBasicSpawnModule", Here);
@@ -150,10 +150,10 @@ public sealed class DungeonTool : MakerScene
         ]);
     }
 
-    protected override bool Keep(string folder) => FileHelper.Write(folder + MapFile, Encoding.UTF8.GetBytes(map.ToString()))
+    protected override bool SaveTo(string folder) => FileHelper.Write(folder + MapFile, Encoding.UTF8.GetBytes(map.ToString()))
         && FileHelper.Write(folder + ModuleFile, Encoding.UTF8.GetBytes(Modules.ToString()));
 
-    protected override bool Take(string folder)
+    protected override bool LoadFrom(string folder)
     {
         if (FileHelper.Read(folder + MapFile) is not { } rooms || FileHelper.Read(folder + ModuleFile) is not { } modules)
         {

@@ -37,7 +37,7 @@ public sealed class GraphTool : MakerScene
         AddButton("Faster", () => ChangePace(1));
         AddButton("Save", () => host.Save());
         AddButton("Back up", () => host.Backup());
-        AddReplacing("Restore", () =>
+        AddConfirmedButton("Restore", () =>
         {
             bool restored = host.Restore();
             status = restored ? "As it was backed up" : "There is no copy";
@@ -86,9 +86,9 @@ public sealed class GraphTool : MakerScene
 
     BackupDataItem Files => new OverlordBackData(Copies, host).internalData!;
 
-    protected override bool Keep(string folder) => Write(folder + Graph);
+    protected override bool SaveTo(string folder) => Write(folder + Graph);
 
-    protected override bool Take(string folder)
+    protected override bool LoadFrom(string folder)
     {
         if (ZERurExternalData.Load(folder + Graph) is not { } graph)
             return false;

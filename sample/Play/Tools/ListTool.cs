@@ -21,7 +21,7 @@ public sealed class ListTool : MakerScene
     {
         rows = new SceneObject("Rows", Board).Add<ScrollList>();
         rows.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(1248, 560), new Vector2(0, 80));
-        AddReplacing("To .xlsx", () => Line = list!.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
+        AddConfirmedButton("To .xlsx", () => Line = list!.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
         AddButton("From .xlsx", () =>
         {
             bool read = list!.ImportFromExcel();

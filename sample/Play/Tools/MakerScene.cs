@@ -42,13 +42,13 @@ public abstract class MakerScene : ToolScene
         line = statusLine.Add<Label>();
         AddLog();
         Begin();
-        restored = Directory.Exists(Path.Combine(FileHelper.RootPath, Unsaved)) && Take(Unsaved);
+        restored = Directory.Exists(Path.Combine(FileHelper.RootPath, Unsaved)) && LoadFrom(Unsaved);
     }
 
     public sealed override void Close()
     {
         if (IsUnsaved)
-            Keep(Unsaved);
+            SaveTo(Unsaved);
         else if (restored)
             Directory.Delete(Path.Combine(FileHelper.RootPath, Unsaved), recursive: true);
         base.Close();
@@ -63,15 +63,15 @@ public abstract class MakerScene : ToolScene
 
     /// <summary>Saves the changes.</summary>
     /// <param name="folder">A folder of the tool that ends with "/", or an empty string for the usual one.</param>
-    protected virtual bool Keep(string folder) => true;
+    protected virtual bool SaveTo(string folder) => true;
 
     /// <summary>Loads what was saved.</summary>
     /// <returns>False if nothing has changed.</returns>
-    /// <inheritdoc cref="Keep"/>
-    protected virtual bool Take(string folder) => false;
+    /// <inheritdoc cref="SaveTo"/>
+    protected virtual bool LoadFrom(string folder) => false;
 
     /// <summary>Adds a button that replaces the current work. If there are unsaved changes, it asks first.</summary>
-    protected Button AddReplacing(string caption, Action clicked)
+    protected Button AddConfirmedButton(string caption, Action clicked)
     {
         Button button = null!;
         return button = AddButton(caption, () =>

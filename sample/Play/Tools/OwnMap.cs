@@ -8,7 +8,7 @@ namespace Play.Tools;
 /// <summary>The last map that was saved with the authoring tools, as the game shows it.</summary>
 public sealed class OwnMap : Meadow
 {
-    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] Company => [];
+    protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] OtherFigures => [];
 
     /// <summary>If no map was saved, the game creates a small one.</summary>
     protected override void Describe(LevelData level)

@@ -38,22 +38,22 @@ public sealed class WorldTool : MakerScene
         map = BigWorldMap.CreateBigWorld(GKMapManager.Instance.MapObj, GKMapManager.Instance.Settings.DefaultBigWorldConfig.Clone());
         GKMapManager.Instance.CurMap = map;
         map.Generate();
-        AddReplacing("Maze", () =>
+        AddConfirmedButton("Maze", () =>
         {
             map.Generate();
             Show("");
         });
-        AddReplacing("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
-        AddReplacing("Valley", () => Load(GameMaps + "valley.bytes", ""));
+        AddConfirmedButton("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
+        AddConfirmedButton("Valley", () => Load(GameMaps + "valley.bytes", ""));
         ground = AddButton("", () => chosen = (chosen + 1) % Math.Max(grounds.Length, 1));
         AddButton("Save", () =>
         {
-            if (!Keep(""))
+            if (!SaveTo(""))
                 return;
             painted = false;
             Line = $"Saved in {FileHelper.RootPath}; \"Walk\" in the first menu leads through it";
         });
-        AddReplacing("Load", () => Load(OwnMap, ""));
+        AddConfirmedButton("Load", () => Load(OwnMap, ""));
         Line = "A click gives a tile the ground that the button names";
     }
 
@@ -96,11 +96,11 @@ public sealed class WorldTool : MakerScene
         map.RuntimeStart();
     }
 
-    protected override bool Keep(string folder)
+    protected override bool SaveTo(string folder)
     {
         map.binaryMap = folder + OwnMap;
         return map.SaveToFile();
     }
 
-    protected override bool Take(string folder) => painted = Load(folder + OwnMap, "");
+    protected override bool LoadFrom(string folder) => painted = Load(folder + OwnMap, "");
 }

@@ -10,6 +10,7 @@ sealed class Achievements : RoomSystem
     const int Reached = 1;
     const int Rewarded = 2;
 
+    // The results of a request for a reward.
     const int Done = 0;
     const int Rejected = 1;
 

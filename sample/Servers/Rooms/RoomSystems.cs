@@ -9,7 +9,7 @@ static class RoomSystems
     {
         bool inside = room.Type == WorldType.WorldHouse;
 
-        // First, so that players who are sent away can't finish what they have begun.
+        // First, so that unwelcome guests are moved away before they can complete an action.
         if (room.Owner != 0)
             yield return new VisitorAccess(room);
         var movement = new PlayerMovement(room);

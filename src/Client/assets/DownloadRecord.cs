@@ -88,7 +88,7 @@ public static class DownloadRecord
     {
         lock (writing)
         {
-            using var turn = SafeFile.TakeTurn(ListFile + ".lock", patience);
+            using var fileLock = SafeFile.Lock(ListFile + ".lock", patience);
             Reload();
             change();
             var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);

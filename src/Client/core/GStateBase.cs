@@ -5,7 +5,7 @@ namespace Game;
 /// chooses them by the arguments.
 /// </summary>
 [NotReplaceable]
-public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPooledOnce
+public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPoolStatus
 {
     bool isInPool;
 
@@ -24,7 +24,7 @@ public abstract class GStateBase : Dispatcher, IObjectPoolItem, IPooledOnce
 
     public StateE State { get; set; }
 
-    bool IPooledOnce.InPool => isInPool;
+    bool IPoolStatus.InPool => isInPool;
 
     public virtual void poolInitial()
     {

@@ -3,9 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>
-/// A bag of a unit. It only finds the unit's items in <see cref="InventoryLookup"/>, and exists while the server gives it slots.
-/// </summary>
+/// <summary>A bag of a unit. Its items are stored in <see cref="InventoryLookup"/>.</summary>
 [ForScripts]
 public sealed class CInventory : IInventory
 {
@@ -23,11 +21,11 @@ public sealed class CInventory : IInventory
 
     public bool IsExist => MaxSize > 0;
 
-    public List<InventoryItem> ItemLst => Store.FilterSpecificItemLst(InventoryLookup.FindItem_OwnerId_Bagtype, Condition);
+    public List<InventoryItem> ItemLst => Store.FilterSpecificItemLst(InventoryLookup.FindItem_OwnerId_Bagtype, ConditionItem);
 
     InventoryIndexNode? Bag => Store.GetInventoryMsg(Type, OwnerObjId);
 
-    InventoryItem Condition => Store.Condition(OwnerObjId, Type);
+    InventoryItem ConditionItem => Store.GetConditionItem(OwnerObjId, Type);
 
     public void SetInventoryData(bag_type clientBagType, Server_All_Bag_Ntf ps)
     {
@@ -40,28 +38,28 @@ public sealed class CInventory : IInventory
 
     public InventoryItem? FindGlobalItem(int globalItemId)
     {
-        var condition = Condition;
+        var condition = ConditionItem;
         condition.GlobalItemID = globalItemId;
         return Store.First(InventoryLookup.FindItem_OwnerId_Bagtype_GlobalId, condition);
     }
 
     public InventoryItem? FindItemByIndex(int index)
     {
-        var condition = Condition;
+        var condition = ConditionItem;
         condition.Index = index;
         return Store.First(InventoryLookup.FindItem_OwnerId_Bagtype_Index, condition);
     }
 
     public int FindItemNum(string prefab)
     {
-        var condition = Condition;
+        var condition = ConditionItem;
         condition.Prefab = prefab;
         return Store.Count(InventoryLookup.FindItem_OwnerId_Bagtype_Prefab, condition);
     }
 
     public int FindItemNumByGlobalId(int globalItemId)
     {
-        var condition = Condition;
+        var condition = ConditionItem;
         condition.GlobalItemID = globalItemId;
         return Store.Count(InventoryLookup.FindItem_OwnerId_Bagtype_GlobalId, condition);
     }

@@ -146,7 +146,7 @@ public sealed class InventoryContainer
 
     public InventoryItem? GetHomeItemByPrefab(string prefab)
     {
-        var condition = Store.Condition(OwnerObjId, bag_type.HomeDepository);
+        var condition = Store.GetConditionItem(OwnerObjId, bag_type.HomeDepository);
         condition.Prefab = prefab;
         return Store.First(InventoryLookup.FindItem_OwnerId_Bagtype_Prefab, condition);
     }

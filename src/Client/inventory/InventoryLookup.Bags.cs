@@ -72,7 +72,7 @@ public sealed partial class InventoryLookup
     {
         var bag = GetInventoryMsg(clientBagType, ownerObjId)
             ?? throw new InvalidOperationException(NoBag(ownerObjId, clientBagType));
-        FilterSpecificItems(FindItem_OwnerId_Bagtype, Condition(ownerObjId, clientBagType));
+        FilterSpecificItems(FindItem_OwnerId_Bagtype, GetConditionItem(ownerObjId, clientBagType));
         var taken = tempItemIdLst.Select(id => lookup[id].Index).ToHashSet();
         int free = Enumerable.Range(1, bag.MaxSize).FirstOrDefault(index => !taken.Contains(index));
         (webBagType, webIndex) = (bag.MainBagType, free == 0 ? -1 : free + bag.Offset);

@@ -55,7 +55,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
 
     public void RemoveBagItems(int ownerObjectId, bag_type clientBagType)
     {
-        FilterSpecificItems(FindItem_OwnerId_Bagtype, Condition(ownerObjectId, clientBagType));
+        FilterSpecificItems(FindItem_OwnerId_Bagtype, GetConditionItem(ownerObjectId, clientBagType));
         foreach (int item in tempItemIdLst)
             Remove(item);
     }
@@ -145,7 +145,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
     /// <summary>The equipment of a unit. Slots are counted from the weapon up.</summary>
     internal InventoryItem? Worn(int ownerObjId, int slot)
     {
-        FilterSpecificItems(FindItem_OwnerId_Bagtype, Condition(ownerObjId, bag_type.Equipbag));
+        FilterSpecificItems(FindItem_OwnerId_Bagtype, GetConditionItem(ownerObjId, bag_type.Equipbag));
         foreach (int id in tempItemIdLst)
         {
             if (lookup[id].EquipSlot == slot)
@@ -154,7 +154,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         return null;
     }
 
-    internal InventoryItem Condition(int ownerObjId, bag_type clientBagType)
+    internal InventoryItem GetConditionItem(int ownerObjId, bag_type clientBagType)
     {
         var condition = GetClearConditionItem();
         (condition.OwnerObjId, condition.BagType) = (ownerObjId, clientBagType);

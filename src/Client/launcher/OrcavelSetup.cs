@@ -70,7 +70,7 @@ public sealed partial class OrcavelSetup : Component
         prerequisite.GetAwaiter().GetResult();
         PostStep(2, "UI_resource");
         Report(PlatformReportEvent.APPFLYER_UI_updated);
-        while (!TryLock(SafeFile.Share))
+        while (!TryLock(SafeFile.LockShared))
             yield return null;
         LaunchGame();
     }
@@ -79,7 +79,7 @@ public sealed partial class OrcavelSetup : Component
     IEnumerator LockContent()
     {
         const float pollInterval = 0.2f;
-        while (!(hasExclusiveLock = TryLock(static file => SafeFile.TakeTurn(file, TimeSpan.Zero))) && !TryLock(SafeFile.Share))
+        while (!(hasExclusiveLock = TryLock(static file => SafeFile.Lock(file, TimeSpan.Zero))) && !TryLock(SafeFile.LockShared))
         {
             gameView.loadingText.Text = Texts.getText("other_game_updates");
             yield return new WaitSeconds(pollInterval);

@@ -4,16 +4,16 @@ namespace Game;
 
 /// <summary>Encrypts and decrypts message bodies with a key.</summary>
 /// <remarks>
-/// Each body uses the key stream from its start. So the stream is generated only once, as long as the longest body so far.
+/// Each body uses the key stream from its start. So the stream is generated only once, and extended when a longer body arrives.
 /// </remarks>
 [NotReplaceable]
 public sealed class RC4
 {
     readonly byte[] state = new byte[256];
     byte[] stream = new byte[1024];
-    int made;
-    byte first;
-    byte second;
+    int generatedLength;
+    byte firstIndex;
+    byte secondIndex;
 
     public RC4(ReadOnlySpan<byte> key)
     {
@@ -32,7 +32,7 @@ public sealed class RC4
     /// <summary>Encrypts or decrypts; both are the same operation.</summary>
     public void Transform(ReadOnlySpan<byte> from, Span<byte> to)
     {
-        if (made < from.Length)
+        if (generatedLength < from.Length)
             Extend(from.Length);
         int done = 0;
         for (; done + Vector<byte>.Count <= from.Length; done += Vector<byte>.Count)
@@ -45,12 +45,12 @@ public sealed class RC4
     {
         if (stream.Length < length)
             Array.Resize(ref stream, Math.Max(length, stream.Length * 2));
-        while (made < stream.Length)
+        while (generatedLength < stream.Length)
         {
-            first++;
-            second += state[first];
-            (state[first], state[second]) = (state[second], state[first]);
-            stream[made++] = state[(byte)(state[first] + state[second])];
+            firstIndex++;
+            secondIndex += state[firstIndex];
+            (state[firstIndex], state[secondIndex]) = (state[secondIndex], state[firstIndex]);
+            stream[generatedLength++] = state[(byte)(state[firstIndex] + state[secondIndex])];
         }
     }
 }

@@ -39,7 +39,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
         bool moves = Place != lastFramePlace;
         if (moves)
             UncoverMap();
-        if (moves == idleSyncLock || moves && IsElsewhere(unit))
+        if (moves == idleSyncLock || moves && IsFarFromExpectedPosition(unit))
         {
             syncPosition();
         }
@@ -64,7 +64,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
         return true;
     }
 
-    /// <summary>Starts over with a unit that stands still.</summary>
+    /// <summary>Assumes that the server knows the current position, and that the unit stands still there.</summary>
     public void ResetLastFrameInfo()
     {
         ApplyCurrentPostion();
@@ -88,7 +88,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
         lastSyncTime = Clock.GameTime;
     }
 
-    bool IsElsewhere(UnitBase unit)
+    bool IsFarFromExpectedPosition(UnitBase unit)
     {
         float distance = (float)(Clock.GameTime - lastSyncTime) * unit.Data!.Prop.Speed;
         var (sin, cos) = MathF.SinCos(lastSentDirection);

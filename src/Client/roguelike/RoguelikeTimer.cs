@@ -55,7 +55,7 @@ public sealed class RoguelikeTimer
             }
             catch (Exception e)
             {
-                Log.Error("A timer of the dungeon", e);
+                Log.Error("A dungeon timer failed", e);
             }
             Release(timer);
         }

@@ -38,7 +38,7 @@ sealed class Score
     /// <summary>The length of the sound or loop.</summary>
     public int Frames { get; }
 
-    /// <summary>The number of loops until all notes that continue from the end can be heard at the beginning.</summary>
+    /// <summary>Notes can continue in the next loops. After this number of loops, every loop sounds the same.</summary>
     public int LoopsToFill { get; }
 
     public ScoreNote[] Notes { get; }
@@ -73,7 +73,7 @@ sealed class Score
     IEnumerable<ScoreNote> Write(Instrument instrument, List<NoteText> notes)
     {
         float beat = instrument.After;
-        for (int time = 0; time < instrument.Times; time++)
+        for (int repetition = 0; repetition < instrument.Times; repetition++)
         {
             foreach (var note in notes)
             {

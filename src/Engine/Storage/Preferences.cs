@@ -119,7 +119,7 @@ public static class Preferences
         string file = GetPath(folder!);
         try
         {
-            using var fileLock = SafeFile.TakeTurn(file + ".lock", maxWait);
+            using var fileLock = SafeFile.Lock(file + ".lock", maxWait);
             var latest = ApplyChanges(Read(file) ?? values, changes);
             SafeFile.Write(file, Encoding.UTF8.GetBytes(Json.Write(latest, indented: true)));
             lock (gate)

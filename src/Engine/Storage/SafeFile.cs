@@ -19,7 +19,7 @@ public static class SafeFile
 
     /// <summary>Locks a file, so that several games that use the same folder take turns.</summary>
     /// <exception cref="IOException">The lock isn't released in time, or the disk can't be accessed.</exception>
-    public static FileStream TakeTurn(string path, TimeSpan maxWait)
+    public static FileStream Lock(string path, TimeSpan maxWait)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         long began = Stopwatch.GetTimestamp();
@@ -38,5 +38,5 @@ public static class SafeFile
 
     /// <summary>Takes a shared lock. Several games can hold it, but not while one has the exclusive lock.</summary>
     /// <exception cref="IOException">Another game has the exclusive lock, or the disk can't be accessed.</exception>
-    public static FileStream Share(string path) => new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.Read);
+    public static FileStream LockShared(string path) => new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.Read);
 }

@@ -116,7 +116,7 @@ public sealed class CraftingTests
         (input.X, input.Y, input.ClickCount) = (700, 400, 1);
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('CraftWnd', false)
-            wnd.recipe = { id = 'workbench', standing = true }
+            wnd.recipe = { id = 'workbench', isPlaceable = true }
             wnd:Child 'make':Dispatch 'onClick'
             """);
         Assert.True(Click(2));

@@ -441,7 +441,7 @@ public sealed class LauncherTests
         using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
         launcher.Until(() => LauncherFixture.Message != null);
         service.Faults = new Faults();
-        using (SafeFile.Share(Path.Combine(Folders.Persistent, "update.lock")))
+        using (SafeFile.LockShared(Path.Combine(Folders.Persistent, "update.lock")))
         {
             launcher.Confirm();
             launcher.Until(() => LauncherFixture.InGame);
@@ -456,7 +456,7 @@ public sealed class LauncherTests
     {
         using var service = Publish();
         using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
-        using (SafeFile.Share(Path.Combine(Folders.Persistent, "update.lock")))
+        using (SafeFile.LockShared(Path.Combine(Folders.Persistent, "update.lock")))
         {
             launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
             Assert.Null(LauncherFixture.Message);

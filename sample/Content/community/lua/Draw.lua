@@ -4,7 +4,7 @@ local Draw = {}
 
 function Draw.Point(x, y) return CS.Vector2(x, y) end
 
--- Creates a widget on another one. The anchor is the same in both, as fractions of their sizes.
+-- Creates a widget on another one. The anchor is the point where both are aligned, as a fraction of their sizes.
 function Draw.Put(kind, parent, anchor, size, position)
   local widget = CS.SceneObject('Part', parent.Transform):Add(kind)
   widget.Object:Get(CS.Area):Place(anchor, size, position)

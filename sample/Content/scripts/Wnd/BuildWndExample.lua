@@ -2,7 +2,7 @@ local function piece(title, icon, cost, state)
   return { title = title, icon = 'ui://Build/thing-' .. icon, cost = cost, state = state or 'ready' }
 end
 
-local function of(thing, count)
+local function costText(thing, count)
   return ('<img src="ui://Resources/%s" width="18" height="18"/> %d '):format(thing, count)
 end
 
@@ -15,14 +15,14 @@ return {
   level = 2,
   bars = { health = { 82, 100 }, hunger = { 56, 100 }, mind = { 91, 100 } },
   pieces = {
-    houses = { piece('Hut', 'hut', of('wood', 40)), piece('Tent', 'tent', of('cloth', 12)) },
+    houses = { piece('Hut', 'hut', costText('wood', 40)), piece('Tent', 'tent', costText('cloth', 12)) },
     walls = {
-      piece('Fence', 'fence', of('wood', 2)), piece('Post', 'fence-post', of('wood', 1)),
-      piece('Lamp', 'lamp', of('wood', 4) .. of('honey', 1)), piece('Stone wall', 'boulder-1', of('stone', 12), 'missing'),
-      piece('Hedge', 'berrybush-full', of('seeds', 3)), piece('Gatehouse', 'hut', 'Home level 3', 'locked'),
+      piece('Fence', 'fence', costText('wood', 2)), piece('Post', 'fence-post', costText('wood', 1)),
+      piece('Lamp', 'lamp', costText('wood', 4) .. costText('honey', 1)), piece('Stone wall', 'boulder-1', costText('stone', 12), 'missing'),
+      piece('Hedge', 'berrybush-full', costText('seeds', 3)), piece('Gatehouse', 'hut', 'Home level 3', 'locked'),
       piece('Tent wall', 'tent', 'Home level 4', 'locked'),
     },
-    things = { piece('Workbench', 'workbench', of('wood', 8)), piece('Chest', 'chest', of('wood', 6)) },
-    plants = { piece('Flower', 'flower-1', of('seeds', 1)), piece('Sapling', 'sapling-1', of('seeds', 1)) },
+    things = { piece('Workbench', 'workbench', costText('wood', 8)), piece('Chest', 'chest', costText('wood', 6)) },
+    plants = { piece('Flower', 'flower-1', costText('seeds', 1)), piece('Sapling', 'sapling-1', costText('seeds', 1)) },
   },
 }

@@ -21,7 +21,7 @@ function CraftWnd:Init()
   self:OnClick('amount.more', function() self:SetAmount(self.amount + 1) end)
   self:OnClick('amount.most', function() self:SetAmount(self.recipe.maxAmount) end)
   self:OnClick('make', function()
-    if self.recipe.standing then self:Close() end
+    if self.recipe.isPlaceable then self:Close() end
     Crafting.Make(self.recipe, self.amount)
     self:ShowQueue()
   end, function() return self.recipe.id end)
@@ -89,9 +89,9 @@ end
 
 -- Limits the amount to the materials. Objects that stand in the world are placed one at a time.
 function CraftWnd:SetAmount(amount)
-  self.amount = math.max(1, math.min(amount, self.recipe.maxAmount or 1, self.recipe.standing and 1 or maxPerOrder))
+  self.amount = math.max(1, math.min(amount, self.recipe.maxAmount or 1, self.recipe.isPlaceable and 1 or maxPerOrder))
   self:Show { amount = { title = self.amount } }
-  self:Child('make').Enabled = self.recipe.state == 'ready' and not self.recipe.inPot
+  self:Child('make').Enabled = self.recipe.state == 'ready' and not self.recipe.needsStation
 end
 
 return CraftWnd

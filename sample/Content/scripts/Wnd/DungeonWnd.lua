@@ -47,7 +47,7 @@ function DungeonWnd:Init()
   end)
   self:OnMessage('Server_Match_Ntf', function() self:ShowMatch() end)
   self:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function()
-    self:Every(0, function() self:Shown() end, 1)
+    self:After(0, function() self:Shown() end)
   end)
 end
 

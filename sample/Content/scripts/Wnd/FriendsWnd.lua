@@ -173,7 +173,7 @@ function FriendsWnd:Init()
   end)
   self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:SetNearbyPlayers(room.playerlist) end)
   local function draw() self:Shown() end
-  self:OnEvent('LevelMsg_OnRefreshFriendsList', function() self:Every(0, draw, 1) end) -- once for all changes in a frame
+  self:OnEvent('LevelMsg_OnRefreshFriendsList', function() self:After(0, draw) end) -- once for all changes in a frame
   Chat.OnChange(self, function() self:UpdateChannels() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'

@@ -14,7 +14,7 @@ function LockWnd:Init()
 end
 
 function LockWnd:Shown()
-  self:Every(maxSeconds, function() self:Close() end, 1)
+  self:After(maxSeconds, function() self:Close() end)
 end
 
 return LockWnd

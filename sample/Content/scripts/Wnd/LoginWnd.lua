@@ -112,9 +112,9 @@ function LoginWnd:FocusMissing()
   if not isRight or self:Child('message').Text == '' then
     self:Child('password.title'):RequestFocus()
   else
-    self:Every(pause, function()
+    self:After(pause, function()
       if not CS.Stage.Instance.Focus then self:Child('enter'):RequestFocus() end
-    end, 1)
+    end)
   end
   return false
 end

@@ -52,7 +52,7 @@ function MapWnd:Init()
   self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PositionOf(mark)) end)
   local function draw() self:DrawSigns() end
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
-    self:OnEvent(event, function() self:Every(0, draw, 1) end) -- once for all changes in a frame
+    self:OnEvent(event, function() self:After(0, draw) end) -- once for all changes in a frame
   end
   self:Every(0.25, function() if self.signs then self:PlaceSigns() end end)
 end

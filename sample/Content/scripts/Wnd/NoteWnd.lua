@@ -64,7 +64,7 @@ end
 
 function NoteWnd:ShowNext()
   self:Child('text').Text = self.texts[1]
-  self:Every(self.texts[2] and secondsWhileOthersWait or seconds, self.next, 1)
+  self:After(self.texts[2] and secondsWhileOthersWait or seconds, self.next)
 end
 
 return NoteWnd

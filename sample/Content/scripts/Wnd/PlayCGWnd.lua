@@ -35,8 +35,8 @@ function PlayCGWnd:Play(film, index)
   self:Show { text = Text(part.text) }
   self:Fade(1)
   CS.GTween.To(1, part.to, part.seconds):SetTarget(picture):OnUpdate(function(tween) picture:SetScale(tween.Value, tween.Value) end)
-  self:Every(part.seconds - fading, function() self:Fade(0) end, 1)
-  self:Every(part.seconds, function() self:Play(film, index + 1) end, 1)
+  self:After(part.seconds - fading, function() self:Fade(0) end)
+  self:After(part.seconds, function() self:Play(film, index + 1) end)
 end
 
 function PlayCGWnd:Fade(alpha)

@@ -47,7 +47,7 @@ function QuestionWnd:Draw(question)
   -- Questions of other players may appear where the player is clicking.
   local yes = self:Child 'yes'
   yes.Touchable = not question.refuse
-  self:Every(clickDelay, function() yes.Touchable = true end, 1)
+  self:After(clickDelay, function() yes.Touchable = true end)
 end
 
 return QuestionWnd

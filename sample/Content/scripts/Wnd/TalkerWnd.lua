@@ -37,9 +37,9 @@ function TalkerWnd:Init()
   self:OnEvent('MainWnd.AddOneTalkWithPare', function(line) self:OnLine(line) end)
   self:OnEvent('MainWnd.stop_talk_by_id', function()
     self.line = nil
-    self:Every(pause, function()
+    self:After(pause, function()
       if not self.line and not self.asked then self:End() end
-    end, 1)
+    end)
   end)
   self:OnEvent('Story_Msg_Start_Req', function()
     if self.asked then self:Close() end

@@ -19,7 +19,7 @@ public sealed partial class JAnimLoader
         if (ReadHead(file) is not { } head)
             return null;
         var anims = into ?? animCache.New();
-        for (int i = 0; i < head.Count; i++)
+        for (int i = 0; i < head.AnimationCount; i++)
         {
             var anim = SimplePool<JAnim>.New();
             anims.mAnims.Add(anim);
@@ -46,14 +46,14 @@ public sealed partial class JAnimLoader
         if (ReadHead(file) is not { } head)
             return null;
         var descriptions = into ?? new JAnimsDesc();
-        for (int i = 0; i < head.Count; i++)
+        for (int i = 0; i < head.AnimationCount; i++)
         {
             var description = SimplePool<JAnimDesc>.New();
             descriptions.mAnims.Add(description);
             description.mName = file.ReadString();
             description.mFacingMask = head.Version >= 2 ? file.ReadByte() : byte.MaxValue;
             description.mBank = descriptions.mRootSymbol = file.ReadUInt32();
-            description.mNumFrames = head.Number;
+            description.mNumFrames = head.FrameCount;
             file.Skip(4);
             int frames = file.ReadCount(FrameBox + 4);
             for (int frame = 0; frame < frames; frame++)
@@ -85,16 +85,16 @@ public sealed partial class JAnimLoader
         }
     }
 
-    static (uint Version, uint Number, int Count)? ReadHead(JAnimFileItem file)
+    static (uint Version, uint FrameCount, int AnimationCount)? ReadHead(JAnimFileItem file)
     {
         if (!file.Is(AnimMark))
             return null;
         uint version = file.ReadUInt32();
         file.Skip(4);
-        uint number = file.ReadUInt32();
+        uint frameCount = file.ReadUInt32();
         if (version >= 3)
             file.Skip(4);
-        return (version, number, file.ReadCount(4 + 4 + 4 + 4));
+        return (version, frameCount, file.ReadCount(4 + 4 + 4 + 4));
     }
 
     static void SkipFrameHead(JAnimFileItem file, uint version)

@@ -11,7 +11,7 @@ public interface IObjectPoolItem
 }
 
 /// <summary>Lets pools detect objects that are returned twice.</summary>
-interface IPooledOnce
+interface IPoolStatus
 {
     bool InPool { get; }
 }

@@ -35,7 +35,7 @@ public static class ObjectPool
     internal static void Recycle(IObjectPoolItem item, Stack<IObjectPoolItem> stack)
     {
         // Otherwise, two users would get the same object.
-        if (item is IPooledOnce { InPool: true })
+        if (item is IPoolStatus { InPool: true })
         {
             Log.Error($"A pooled {item.GetType().Name} was returned to its pool twice; the second time is ignored");
             return;

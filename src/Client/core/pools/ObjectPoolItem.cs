@@ -3,11 +3,11 @@ namespace Game;
 /// <summary>The base of most pooled objects.</summary>
 /// <typeparam name="T">The derived class.</typeparam>
 [NotReplaceable]
-public abstract class ObjectPoolItem<T> : IObjectPoolItem, IPooledOnce
+public abstract class ObjectPoolItem<T> : IObjectPoolItem, IPoolStatus
 {
     bool isInPool;
 
-    bool IPooledOnce.InPool => isInPool;
+    bool IPoolStatus.InPool => isInPool;
 
     public virtual void poolInitial() => isInPool = false;
 

@@ -3,11 +3,11 @@ namespace Game;
 /// <summary>A pooled dictionary.</summary>
 [NotReplaceable]
 [ForScripts]
-public sealed class GDictionary<K, V> : Dictionary<K, V>, IObjectPoolItem, IPooledOnce where K : notnull
+public sealed class GDictionary<K, V> : Dictionary<K, V>, IObjectPoolItem, IPoolStatus where K : notnull
 {
     bool bDestroyed;
 
-    bool IPooledOnce.InPool => bDestroyed;
+    bool IPoolStatus.InPool => bDestroyed;
 
     public static GDictionary<K, V> New() => ObjectPool<GDictionary<K, V>>.New();
 

@@ -2,11 +2,11 @@ namespace Game;
 
 /// <summary>A pooled list.</summary>
 [NotReplaceable]
-public sealed class GList<T> : List<T>, IObjectPoolItem, IPooledOnce
+public sealed class GList<T> : List<T>, IObjectPoolItem, IPoolStatus
 {
     bool bDestroyed;
 
-    bool IPooledOnce.InPool => bDestroyed;
+    bool IPoolStatus.InPool => bDestroyed;
 
     public static GList<T> New() => ObjectPool<GList<T>>.New();
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Follows a unit, and ends with it at the latest.</summary>
+/// <summary>An effect that follows a unit. It ends when its lifetime is over or the unit is gone.</summary>
 [ForScripts]
 public sealed class EffectWithOwner : EffectBase
 {

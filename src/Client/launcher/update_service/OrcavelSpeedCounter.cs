@@ -36,10 +36,10 @@ public sealed class OrcavelSpeedCounter
     {
         ulong sum = 0;
         uint weights = 0;
-        uint age = 0;
+        uint position = 0;
         foreach (uint sample in samples)
         {
-            uint weight = ++age * age;
+            uint weight = ++position * position;
             weights += weight;
             sum += (ulong)weight * sample;
         }

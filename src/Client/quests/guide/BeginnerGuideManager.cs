@@ -182,14 +182,14 @@ public sealed class BeginnerGuideManager
         else if (node.State == BGuideNodeStateE.Enable)
         {
             if (node.HasStart && node.CanStart)
-                Begin(node);
+                StartOrQueue(node);
             if (node.State != BGuideNodeStateE.End && node != nodeInitiative && node.IsOver)
                 OnSkipNode(node);
         }
     }
 
-    /// <summary>Starts a lesson. Those that cover the screen are queued.</summary>
-    void Begin(BGuideNode node)
+    /// <summary>Lessons that cover the screen wait in the event queue.</summary>
+    void StartOrQueue(BGuideNode node)
     {
         if (node.HasUI)
         {

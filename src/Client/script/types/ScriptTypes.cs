@@ -19,8 +19,8 @@ public static class ScriptTypes
 
     static Assembly Client => typeof(GameApp).Assembly;
 
-    /// <summary>The assemblies with replaceable methods.</summary>
-    public static Assembly[] Woven => [Client, typeof(GROUND).Assembly];
+    /// <summary>The assemblies whose methods scripts can replace.</summary>
+    public static Assembly[] ReplaceableAssemblies => [Client, typeof(GROUND).Assembly];
 
     public static ExportedTypes Exported()
     {
@@ -38,7 +38,7 @@ public static class ScriptTypes
     {
         var env = new LuaEnv(Exported());
         var replaceable = new ExportedTypes(order);
-        foreach (var library in Woven)
+        foreach (var library in ReplaceableAssemblies)
             replaceable.Add(library, static _ => true);
         ReplaceableMethods.AddTo(env, replaceable);
         return env;

@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>An item and its number that founding a guild costs.</summary>
+/// <summary>How many of an item are needed to found a guild.</summary>
 [ForScripts]
 public sealed record GuildResource(int name, int num);
 
@@ -166,7 +166,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
             GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
     }
 
-    /// <summary>Draws a guild by weight. The last one with a weight is drawn as if it had 1 less.</summary>
+    /// <summary>Picks a random guild. A greater weight makes it more likely, but the weight of the last guild counts as 1 less.</summary>
     public GuildClass GetGuildClassWithProbability(List<GuildClass> guilds)
     {
         int sum = guilds.Sum(guild => guild.Weights);

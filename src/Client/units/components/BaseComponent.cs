@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>A behaviour that can be added to units.</summary>
 [ForScripts]
-public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
+public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPoolStatus
 {
     bool isInPool;
     bool enabled;
@@ -14,7 +14,7 @@ public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPooledOnce
 
     public UnitBase? UnitBase => Parent?.Parent;
 
-    bool IPooledOnce.InPool => isInPool;
+    bool IPoolStatus.InPool => isInPool;
 
     /// <summary>Whether <see cref="Update"/> is called each frame. False at first.</summary>
     public virtual bool Enable

@@ -9,7 +9,7 @@ namespace Game;
 /// loaded, the server's messages wait.
 /// </summary>
 [ForScripts]
-public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
+public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
 {
     /// <summary>Figures are drawn larger than they appear in the world.</summary>
     internal const float ModelScale = 0.6f;
@@ -46,7 +46,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPooledOnce
     /// <summary>For scripts: whether it is the effect of a weapon of some level.</summary>
     public bool IsWeaponEffect() => Parent?.Data?.Prefab.Contains("_level") == true;
 
-    bool IPooledOnce.InPool => isInPool;
+    bool IPoolStatus.InPool => isInPool;
 
     static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 

@@ -9,7 +9,7 @@ namespace Game;
 /// situation, see <see cref="CompareWithTag"/>.
 /// </summary>
 [ForScripts]
-public partial class TagProp : IObjectPoolItem, IPooledOnce
+public partial class TagProp : IObjectPoolItem, IPoolStatus
 {
     const string TagTo = "-to-";
 
@@ -33,7 +33,7 @@ public partial class TagProp : IObjectPoolItem, IPooledOnce
 
     public bool BLoop { get; private set; }
 
-    bool IPooledOnce.InPool => isInPool;
+    bool IPoolStatus.InPool => isInPool;
 
     protected static Resaction_trans_animListImp Words => DBManager.Getinstance().GetResaction_trans_animList();
 

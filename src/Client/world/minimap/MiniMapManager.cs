@@ -17,7 +17,7 @@ public sealed class MiniMapManager
 {
     static readonly List<MinimapNode> data = [];
 
-    /// <summary>By prefab; of several NPCs with the same one, the last.</summary>
+    /// <summary>The NPCs by their prefab. If several have the same prefab, only the last one is here.</summary>
     static readonly Dictionary<string, MinimapNode> npcs = [];
 
     MiniMapManager() { }

@@ -22,7 +22,7 @@ public sealed class MapRoad
     /// <summary>The distance between two points of the curve, relative to the distance between two points of the road.</summary>
     const float Step = 0.0625f;
 
-    /// <summary>The shader draws the tips differently, and needs their position.</summary>
+    /// <summary>The number of triangles of a road. The shader needs it to find the tip at the end, which it draws differently.</summary>
     static readonly int triangles = ShaderValue.Number("_Triangles");
 
     readonly WorldMapPainter worldPainter;
@@ -61,7 +61,6 @@ public sealed class MapRoad
 
     public void GenerateRoad(List<Vector3> roadPoints, int nameIndex, MapRoadType mapRoadType)
     {
-        // It would be invisible and have no effect.
         if (roadPoints.Count == 0)
             return;
         var road = new SceneObject("road" + nameIndex, roads!.Transform);
@@ -71,7 +70,7 @@ public sealed class MapRoad
         renderer.Material = mapRoadType == MapRoadType.StoneRoad ? roadStoneMat : pathMat;
         renderer.SortingOrder = WorldMapPainter.SORTING_ORDER_ROAD + nameIndex;
         GenerateRoadMesh(renderer.Mesh!, roadPoints, Width);
-        CountTriangles(renderer, 0, renderer.Mesh!);
+        SetTriangleCount(renderer, 0, renderer.Mesh!);
         worldPainter.roadDict[road] = roadPoints;
     }
 
@@ -145,7 +144,7 @@ public sealed class MapRoad
         {
             var renderer = road.Get<MeshRenderer>()!;
             roadRenderer.Mesh!.AddSubMesh(renderer.Mesh!, road.Transform.World * roads!.Transform.FromWorld);
-            CountTriangles(roadRenderer, roadRenderer.Materials.Count, renderer.Mesh!);
+            SetTriangleCount(roadRenderer, roadRenderer.Materials.Count, renderer.Mesh!);
             roadRenderer.Materials.Add(renderer.Material);
             road.Active = false;
         }
@@ -172,7 +171,7 @@ public sealed class MapRoad
         return renderer;
     }
 
-    static void CountTriangles(MeshRenderer renderer, int slot, Mesh road) => renderer.Values(slot).Set(triangles, road.IndexCount / 3);
+    static void SetTriangleCount(MeshRenderer renderer, int slot, Mesh road) => renderer.Values(slot).Set(triangles, road.IndexCount / 3);
 
     static void AddVertex(Mesh mesh, Vector3 position, float u, float v) =>
         mesh.Vertices[mesh.VertexCount++] = new Vertex(position, new Vector2(u, v));
