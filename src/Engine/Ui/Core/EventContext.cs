@@ -1,6 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>Describes an event to its listeners. Only valid during the callback, as contexts are reused.</summary>
+/// <summary>Describes an event to its listeners. Only valid during the callback, because contexts are reused.</summary>
 [ForScripts]
 public sealed class EventContext
 {

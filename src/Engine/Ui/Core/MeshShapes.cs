@@ -58,7 +58,10 @@ public static class MeshShapes
         mesh.AddPicture(texture, shown, content);
     }
 
-    /// <summary>Adds the largest ellipse of an image with premultiplied alpha.</summary>
+    /// <summary>
+    /// Adds the part of an image that lies within the largest ellipse that fits into it. The image must have premultiplied
+    /// alpha.
+    /// </summary>
     public static void AddRoundPicture(this Mesh mesh, UITexture texture, Vector2 size)
     {
         const int steps = 64;
@@ -100,8 +103,8 @@ public static class MeshShapes
                 var to = Rect.FromEdges(toX[column], toY[row], toX[column + 1], toY[row + 1]);
                 var from = Rect.FromEdges(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]);
 
-                // Crop the parts between the corners instead of shrinking them, which would blur them. They look the same
-                // everywhere.
+                // If the area is smaller than the image, crop the parts between the corners. Shrinking would blur them, and
+                // cropping isn't visible, because these parts look the same everywhere.
                 if (column == 1 && from.Width > to.Width)
                     from = new Rect(from.X + (from.Width - to.Width) / 2, from.Y, to.Width, from.Height);
                 if (row == 1 && from.Height > to.Height)

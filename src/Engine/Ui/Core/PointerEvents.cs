@@ -122,7 +122,10 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         target?.Bubble(type, input, others);
     }
 
-    /// <summary>Returns what was clicked: the outer one of both objects if one contains the other, or null.</summary>
+    /// <summary>
+    /// Returns the clicked object. If the player pressed on an object and released on its child, or vice versa, this is the
+    /// outer one. Returns null if neither object contains the other.
+    /// </summary>
     static EventDispatcher? FindClicked(EventDispatcher? pressed, EventDispatcher? released)
     {
         if (pressed == null || released == null)

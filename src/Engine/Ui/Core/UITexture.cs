@@ -75,7 +75,7 @@ public sealed class UITexture
     /// <summary>The shader values for everything that shows this texture or a part of it.</summary>
     internal ShaderValues Values { get; } = new();
 
-    /// <summary>Replaces the native texture of this one and all its parts.</summary>
+    /// <summary>Replaces the native texture. Parts of this texture then show the new one too.</summary>
     public void Reload(Texture? texture, Vector2? newScale = null)
     {
         if (whole != null || this == Empty)
@@ -84,7 +84,7 @@ public sealed class UITexture
         scale = newScale ?? scale;
         SetNative(texture);
 
-        // Frames of a video have the same size, so the meshes don't change.
+        // Meshes depend only on the texture's size. It stays the same while a video is playing.
         if (oldSize != OriginalSize)
             Stage.Instance.RefillMeshes();
     }

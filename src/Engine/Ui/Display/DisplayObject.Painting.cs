@@ -5,7 +5,9 @@ namespace Engine.Ui;
 // Draws objects to a texture first, to blur them or to use the texture.
 public partial class DisplayObject
 {
-    /// <summary>The request id of filters. Callers must use other ids.</summary>
+    /// <summary>
+    /// The id with which the blur requests the texture. Callers of <see cref="EnterPaintingMode"/> must use other ids.
+    /// </summary>
     const int FilterRequest = 0;
 
     private protected const int RoundRequest = -1;

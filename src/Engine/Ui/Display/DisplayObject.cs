@@ -100,7 +100,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         }
     }
 
-    /// <summary>Null is the default material for images.</summary>
+    /// <summary>Null means the default material for images.</summary>
     public Material? Material
     {
         get => material;

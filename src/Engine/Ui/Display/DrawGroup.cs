@@ -75,7 +75,9 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
     public void Add(IDrawSource source, in Matrix3x2 toGroup) =>
         batches.Add(new Batch { Source = source, ToGroup = toGroup });
 
-    /// <summary>Adds the draw calls, or the one of the texture to which the object is drawn.</summary>
+    /// <summary>
+    /// Adds the group's draw calls to the list. If the object is drawn to a texture first, only that texture is added.
+    /// </summary>
     /// <param name="toScreen">Transforms from the owner's parent to pixels.</param>
     public void Emit(DrawCalls list, in Matrix3x2 toScreen, Box? clip)
     {
@@ -179,7 +181,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
         return result;
     }
 
-    /// <summary>Rounds the position to whole pixels, as text and thin lines would blur otherwise.</summary>
+    /// <summary>Rounds the position to whole pixels. Otherwise, text and thin lines would blur.</summary>
     static Matrix3x2 Snap(Matrix3x2 matrix)
     {
         if (matrix.M12 == 0 && matrix.M21 == 0)
@@ -197,7 +199,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
     static Matrix4x4 To3D(in Matrix3x2 matrix) => new(
         matrix.M11, matrix.M12, 0, 0, matrix.M21, matrix.M22, 0, 0, 0, 0, 1, 0, matrix.M31, matrix.M32, 0, 1);
 
-    /// <summary>A mesh in a batch. <see cref="Next"/> is the index of the next one, or -1.</summary>
+    /// <summary>A mesh in a batch. <see cref="Next"/> is the index of the batch's next mesh, or -1.</summary>
     struct Piece
     {
         public Mesh Mesh;

@@ -59,20 +59,20 @@ sealed class InputDisplay : Container
         readonly List<Rect> marks = [];
         Color color;
 
-        public void Show(Rect mark, Color colored)
+        public void Show(Rect mark, Color newColor)
         {
             marks.Clear();
             marks.Add(mark);
-            color = colored;
+            color = newColor;
             MarkMeshDirty();
         }
 
-        public void Show(List<RectangleF> areas, Color colored)
+        public void Show(List<RectangleF> areas, Color newColor)
         {
             marks.Clear();
             foreach (var area in areas)
                 marks.Add(new Rect(area.X, area.Y, area.Width, area.Height));
-            color = colored;
+            color = newColor;
             MarkMeshDirty();
         }
 

@@ -7,7 +7,7 @@ namespace Engine.Ui;
 /// <summary>The texture to which an object is drawn before it is shown.</summary>
 sealed class Painting : IDisposable
 {
-    /// <summary>The radius at full strength, in design units.</summary>
+    /// <summary>The blur's radius at full strength, in design units.</summary>
     const float MaxBlurRadius = 48;
 
     static readonly Material material = new(Shaders.Find("Sprite")) { State = new DrawState(Blend.Premultiplied) };

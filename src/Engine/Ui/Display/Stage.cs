@@ -17,7 +17,9 @@ public sealed class Stage : Container
 
     readonly DrawCalls list = new();
 
-    /// <summary>The version of an empty text changes only if fonts or the glyph atlas changed.</summary>
+    /// <summary>
+    /// Shows when fonts or the glyph atlas have changed: nothing else changes the version of an empty text.
+    /// </summary>
     readonly TextLayout emptyText = new();
     int textVersion;
     EventDispatcher? focus;
@@ -153,7 +155,9 @@ public sealed class Stage : Container
         Group.Emit(list, Matrix3x2.Identity, null);
     }
 
-    /// <summary>Sets the cursor only when it changes, because code that runs without windows may set its own.</summary>
+    /// <summary>
+    /// Sets the cursor only when it changes. Otherwise, a cursor set by other code would disappear in the next frame.
+    /// </summary>
     void ShowCursor()
     {
         var wanted = CursorShape.Arrow;

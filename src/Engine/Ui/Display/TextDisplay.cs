@@ -12,7 +12,7 @@ public sealed class TextDisplay : DisplayObject
 
     public TextLayout Layout { get; } = new();
 
-    /// <summary>Aligns the text with whole pixels, as it would blur otherwise.</summary>
+    /// <summary>Aligns the text with whole pixels. Otherwise, it would blur.</summary>
     internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
     {
         var aligned = toGroup;

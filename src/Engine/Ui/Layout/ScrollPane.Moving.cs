@@ -8,7 +8,9 @@ public sealed partial class ScrollPane
     /// <summary>How many pixels the pointer must move before a press becomes a drag.</summary>
     const float DragThreshold = 10;
 
-    /// <summary>The fraction of the movement that is applied beyond the ends.</summary>
+    /// <summary>
+    /// How far content that is dragged beyond its ends follows the pointer, as a fraction of the pointer's movement.
+    /// </summary>
     const float Resistance = 0.4f;
 
     /// <summary>The time in which the content would come to rest after a drag, in seconds.</summary>

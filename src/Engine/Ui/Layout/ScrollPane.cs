@@ -159,7 +159,7 @@ public sealed partial class ScrollPane
         Fit();
     }
 
-    /// <summary>Measures the content once after several changes.</summary>
+    /// <summary>Measures the content before the next frame, so that several changes need only one measurement.</summary>
     internal void MeasureLater()
     {
         if (!Timers.Exists(measure))

@@ -4,7 +4,7 @@ namespace Engine.Ui;
 [ForScripts]
 public sealed class Gear
 {
-    static readonly string[] reserved = ["controller", "property", "tween", "ease"];
+    static readonly string[] nonPageAttributes = ["controller", "property", "tween", "ease"];
 
     readonly UIProperty property;
     readonly string propertyName;
@@ -24,7 +24,7 @@ public sealed class Gear
         lastValue = defaultValue = property.Get(target);
         foreach (var (page, text) in node.Attributes)
         {
-            if (!reserved.Contains(page))
+            if (!nonPageAttributes.Contains(page))
                 values[page] = property.Parse(text);
         }
     }
@@ -34,7 +34,7 @@ public sealed class Gear
     internal static Gear Read(UINode node, Controller controller, GObject target) =>
         new(node, controller, UIProperty.Find(node.Text("property")) ?? UIProperty.Find("alpha")!, target);
 
-    /// <summary>Pages without a value use the one that the object had at first.</summary>
+    /// <summary>Sets the value of the selected page. Pages without a value use the object's original one.</summary>
     internal void Apply(GObject target, bool animated)
     {
         var value = values.GetValueOrDefault(Controller.SelectedPage, defaultValue);

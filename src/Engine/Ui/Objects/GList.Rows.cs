@@ -70,19 +70,19 @@ public partial class GList
         UpdateRowLength(childIndex);
     }
 
-    /// <summary>Moves the following rows if the size of this one has changed.</summary>
+    /// <summary>Moves the following rows if the row's size has changed.</summary>
     void UpdateRowLength(int childIndex)
     {
         int index = firstShown + childIndex;
         float growth = Vector2.Dot(GetChildAt(childIndex).Size, ScrollAxis) + Gap - (starts[index + 1] - starts[index]);
         if (Math.Abs(growth) < 0.01f)
             return;
-        bool before = starts[index] < Vector2.Dot(new Vector2(ScrollPane!.PosX, ScrollPane.PosY), ScrollAxis);
+        bool startsBeforeView = starts[index] < Vector2.Dot(new Vector2(ScrollPane!.PosX, ScrollPane.PosY), ScrollAxis);
         for (int i = index + 1; i < starts.Count; i++)
             starts[i] += growth;
 
         // Keep the visible rows at the same position on the screen.
-        if (before)
+        if (startsBeforeView)
             ScrollPane.Shift(ScrollAxis * growth);
     }
 }

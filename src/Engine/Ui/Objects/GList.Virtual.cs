@@ -98,8 +98,8 @@ public partial class GList
     /// </summary>
     internal GObject? GetNextItem(GObject item, Vector2 direction)
     {
-        bool along = HasHorizontalLines == (direction.Y != 0);
-        int step = (along ? ItemsPerLine : ItemsPerLine > 1 ? 1 : 0) * (direction.X + direction.Y > 0 ? 1 : -1);
+        bool toOtherLine = HasHorizontalLines == (direction.Y != 0);
+        int step = (toOtherLine ? ItemsPerLine : ItemsPerLine > 1 ? 1 : 0) * (direction.X + direction.Y > 0 ? 1 : -1);
         int index = ChildIndexToItemIndex(GetChildIndex(item)) + step;
         if (step == 0 || index < 0 || index >= NumItems)
             return null;

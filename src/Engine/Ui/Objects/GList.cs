@@ -115,10 +115,11 @@ public partial class GList : GComponent
         FitTo(last.XY + last.Size - GetChildAt(0).XY);
     }
 
-    /// <summary>Resizes a component that contains the list, so that its first items are visible.</summary>
+    /// <summary>Resizes the component that contains the list, so that the list's first items are visible.</summary>
     internal void ResizeContainer(GComponent container, int itemCount = int.MaxValue)
     {
-        // The list has a relation to the component's size, so changing the component is enough.
+        // The list is resized with its container. So measure the needed height, restore the list's own, and resize the
+        // container.
         float height = Height;
         ResizeToFit(itemCount);
         float needed = Height;

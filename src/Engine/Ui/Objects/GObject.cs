@@ -24,7 +24,7 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public string Name { get; set; } = "";
 
-    /// <summary>The cursor while the pointer is over the object. Null means that of the parent.</summary>
+    /// <summary>The cursor while the pointer is over the object. Null means the parent's cursor.</summary>
     public CursorShape? Cursor { get; set; }
 
     /// <summary>Custom data of the caller.</summary>
@@ -240,7 +240,10 @@ public partial class GObject : EventDispatcher, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Receives the focus by keyboard. Scrolls to the object, as it may not be visible.</summary>
+    /// <summary>
+    /// Called when the player moves the focus to this object with the keyboard. Scrolls to the object, because it may not be
+    /// visible.
+    /// </summary>
     internal virtual void FocusByKey()
     {
         for (var ancestor = Parent; ancestor != null; ancestor = ancestor.Parent)

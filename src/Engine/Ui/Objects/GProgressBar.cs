@@ -68,7 +68,7 @@ public class GProgressBar : GComponent
             ShowBar(bar, (float)Fraction);
     }
 
-    /// <summary>Bars with 9-slicing keep a minimum width, as their corners would be distorted otherwise.</summary>
+    /// <summary>Bars with 9-slicing keep a minimum width. Otherwise, their corners would be distorted.</summary>
     void ShowBar(GObject shown, float fraction)
     {
         float available = Width - horizontalMargin;

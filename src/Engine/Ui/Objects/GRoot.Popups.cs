@@ -124,7 +124,7 @@ public sealed partial class GRoot
 
     public void CloseModalWait() => waiting?.RemoveFromParent();
 
-    /// <summary>Moves the overlay behind the topmost visible window or popup that needs one.</summary>
+    /// <summary>Moves the overlay behind the topmost visible window or popup that needs an overlay.</summary>
     internal void AdjustModalLayer()
     {
         var topmost = Children.LastOrDefault(child => child.Shown
@@ -154,11 +154,11 @@ public sealed partial class GRoot
             unfocused.Push(focused);
             Stage.Instance.Focus = null;
         }
-        while (Stage.Instance.Focus == null && unfocused.TryPeek(out var before) && !IsBehindOverlay(before))
+        while (Stage.Instance.Focus == null && unfocused.TryPeek(out var previous) && !IsBehindOverlay(previous))
         {
             unfocused.Pop();
-            if (IsWithin(before, this))
-                before.RequestFocus();
+            if (IsWithin(previous, this))
+                previous.RequestFocus();
         }
         if (aboveOverlay == null)
             unfocused.Clear();
@@ -230,7 +230,8 @@ public sealed partial class GRoot
     }
 
     /// <summary>
-    /// Closes the popups that don't contain the pressed object. An object that opened a popup closes it by itself.
+    /// Closes the popups that don't contain the pressed object. If the player pressed the object that opened a popup, the
+    /// popup stays open, because that object closes it itself.
     /// </summary>
     void CloseOtherPopups(EventDispatcher? pressed)
     {
@@ -238,7 +239,7 @@ public sealed partial class GRoot
         KeyFocus.Pressed(pressed);
 
         // The player clicked, so a button doesn't need to get the keyboard focus back.
-        if (unfocused.TryPeek(out var before) && before is GButton)
+        if (unfocused.TryPeek(out var previous) && previous is GButton)
             unfocused.Clear();
         for (int i = popups.Count - 1; i >= 0; i--)
         {

@@ -26,7 +26,9 @@ public sealed partial class GRoot : GComponent
     public static float ContentScaleFactor => Math.Min(
         Stage.Instance.Width / UISettings.DesignWidth, Stage.Instance.Height / UISettings.DesignHeight);
 
-    /// <summary>Set by the game's window manager. Other windows can be kept between these two.</summary>
+    /// <summary>
+    /// Set by the game's window manager, to keep other windows between this one and <see cref="BottomWindow"/>.
+    /// </summary>
     public Window? TopWindow { get; set; }
 
     public Window? BottomWindow { get; set; }

@@ -21,7 +21,7 @@ public sealed class GScrollBar : GComponent
         base.Dispose();
     }
 
-    internal void Attach(ScrollPane shown, bool isVertical) => (pane, vertical) = (shown, isVertical);
+    internal void Attach(ScrollPane scrollPane, bool isVertical) => (pane, vertical) = (scrollPane, isVertical);
 
     /// <param name="fraction">The visible part of the content, from 0 to 1. At 1, the bar is hidden.</param>
     internal void ShowVisibleFraction(float fraction)
@@ -64,7 +64,7 @@ public sealed class GScrollBar : GComponent
         OnTouchBegin.Add(ScrollPage);
     }
 
-    float Length(GObject of) => vertical ? of.Height : of.Width;
+    float Length(GObject part) => vertical ? part.Height : part.Width;
 
     void Grab(EventContext context)
     {

@@ -88,7 +88,8 @@ static class KeyFocus
         return nearest;
     }
 
-    static Rect GetArea(GObject of) => new Rect(0, 0, of.Width, of.Height).Transform(of.DisplayObject.ToScreen());
+    static Rect GetArea(GObject target) =>
+        new Rect(0, 0, target.Width, target.Height).Transform(target.DisplayObject.ToScreen());
 
     /// <summary>The distance between two areas on each axis, or 0 where they overlap.</summary>
     static Vector2 GetGap(Rect a, Rect b) => Vector2.Max(

@@ -22,7 +22,9 @@ public sealed class RelationList(GObject owner)
 {
     readonly List<Relation> relations = [];
 
-    /// <param name="percent">Scales with the target's size instead of moving by the same distance.</param>
+    /// <param name="percent">
+    /// Whether the object is moved or resized in proportion to the target's size, instead of by the same distance.
+    /// </param>
     public void Add(GObject target, RelationType type, bool percent = false)
     {
         var relation = new Relation(owner, target, type, percent);

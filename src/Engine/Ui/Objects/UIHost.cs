@@ -40,6 +40,7 @@ public class UIHost
     /// <summary>Translates a text from a package without binding an object to it.</summary>
     public virtual string FindPackageText(string text) => text;
 
+    /// <summary>Called after an input field's prompt was read from a package, to translate the prompt.</summary>
     public virtual void PackagePrompt(GTextInput input) { }
 
     /// <summary>Called when an object is disposed, to stop translating its texts.</summary>

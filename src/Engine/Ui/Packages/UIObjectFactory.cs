@@ -20,8 +20,8 @@ public static class UIObjectFactory
     const int MaxDepth = 30;
 
     /// <summary>
-    /// The limit of components within one. Without it, components that contain each other several times would multiply
-    /// almost endlessly.
+    /// How many components can be nested in a single one, over all levels. Without it, components that contain each other
+    /// several times would multiply almost endlessly.
     /// </summary>
     const int MaxComponents = 10_000;
 

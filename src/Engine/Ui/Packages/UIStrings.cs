@@ -56,7 +56,8 @@ public static class UIStrings
             : texts.GetValueOrDefault($"{item.Owner.Name}/{item.Name}/{child.Name}.{attribute}");
 
     /// <summary>
-    /// Replaces the child's texts. They keep following the language, because the next one may not replace them.
+    /// Replaces the child's texts. The child still follows the game's language, because the next XML may not contain a text
+    /// for it.
     /// </summary>
     internal static void Translate(PackageItem item, GObject child)
     {
