@@ -87,7 +87,7 @@ public static class GameLoop
     }
 
     /// <summary>
-    /// Limits the frame rate. Without vertical synchronization, for example off-screen, nothing else does.
+    /// Limits the frame rate. Without vertical synchronization, for example off-screen, nothing else limits it.
     /// </summary>
     /// <param name="drawing">How long it took to draw the frame, in seconds.</param>
     static void WaitForNextFrame(double drawing)

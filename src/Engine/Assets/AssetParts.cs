@@ -14,6 +14,7 @@ public sealed class AssetParts(string owner)
     /// <summary>The full names in the bundle.</summary>
     public IReadOnlyCollection<string> Names => names;
 
+    /// <summary>Returns an asset that has already been loaded, by its full name.</summary>
     internal Func<string, object?> Loaded { get; set; } = _ => null;
 
     /// <exception cref="AssetException">The path leads out of the bundle.</exception>

@@ -12,7 +12,7 @@ public sealed class Bundle
     /// <summary>Assets whose damage has been logged, to log it only once.</summary>
     readonly ConcurrentDictionary<string, bool> reportedErrors = new();
 
-    /// <summary>Assets that couldn't be decoded, which has been logged by their readers.</summary>
+    /// <summary>Assets that couldn't be decoded. Their readers have logged the reason.</summary>
     readonly ConcurrentDictionary<string, bool> unreadable = new();
 
     readonly BundleFile file;

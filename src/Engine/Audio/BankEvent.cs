@@ -27,9 +27,9 @@ sealed class BankEvent
     /// <returns>False if the event was played too recently. See <see cref="EventText.Rest"/>.</returns>
     public bool TryRequest()
     {
-        double before = lastRequest;
+        double previousRequest = lastRequest;
         lastRequest = Clock.RealTime;
-        return lastRequest - before >= Text.Rest;
+        return lastRequest - previousRequest >= Text.Rest;
     }
 
     /// <param name="clipIndex">The index of the clip. Too high values mean the last one, and null a random one.</param>

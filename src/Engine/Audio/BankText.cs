@@ -14,7 +14,7 @@ public sealed record EventText
     /// <summary>For example, "event:/steps/grass". Several paths can lead to the same sound.</summary>
     public string[] Paths { get; init; } = [];
 
-    /// <summary>The files from which one is chosen at random, but never twice in a row.</summary>
+    /// <summary>The sound files. Each playback uses a random one, but never the same file twice in a row.</summary>
     public string[] Clips { get; init; } = [];
 
     /// <summary>The path of the volume group, such as "vca:/set_sfx".</summary>

@@ -13,7 +13,7 @@ sealed class ClipFile(string name, ReadOnlyMemory<byte> bytes, uint checksum)
 
     public ClipFile(Clip decoded) : this("", default, 0) => cached = Task.FromResult(decoded);
 
-    /// <returns>The clip. Keep the task until playback has ended, as long clips are otherwise released.</returns>
+    /// <returns>The clip. Keep the task until playback has ended. Otherwise, the memory of long clips is released.</returns>
     public Task<Clip> Load()
     {
         if (cached is { } loaded)

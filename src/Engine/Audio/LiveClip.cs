@@ -6,8 +6,8 @@ namespace Engine.Audio;
 sealed class LiveClip(Score score, float volume) : Clip(new short[2 * (BlockFrames + 1)], channels: 2, Score.Rate)
 {
     /// <summary>
-    /// The number of frames that are generated at a time. The last frame is kept in addition, to interpolate between it and
-    /// the next one.
+    /// The number of frames that are generated at a time. The last frame of the previous block is kept in addition, to
+    /// interpolate between both blocks.
     /// </summary>
     const int BlockFrames = 512;
 

@@ -7,10 +7,10 @@ struct LoudnessFilter(int rate)
     const float Cutoff = 250;
 
     readonly float coefficient = 1 / (1 + MathF.Tau * Cutoff / rate);
-    Filter first;
-    Filter second;
+    Filter firstFilter;
+    Filter secondFilter;
 
-    public float Next(float sample) => second.Next(first.Next(sample, coefficient), coefficient);
+    public float Next(float sample) => secondFilter.Next(firstFilter.Next(sample, coefficient), coefficient);
 
     struct Filter
     {

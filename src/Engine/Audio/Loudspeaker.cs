@@ -6,7 +6,9 @@ namespace Engine.Audio;
 /// <summary>Plays a stream of samples, for example a live voice. Other sounds aren't affected.</summary>
 public sealed unsafe class Loudspeaker : IDisposable
 {
-    /// <summary>If more sound is waiting, it is dropped to avoid a delay.</summary>
+    /// <summary>
+    /// If more sound than this is waiting to be played, it is dropped, so that a voice isn't heard too late.
+    /// </summary>
     const double MaxDelaySeconds = 0.4;
 
     SDL_AudioStream* stream;

@@ -22,8 +22,8 @@ sealed class Note
     float step;
     float volume;
     float slope;
-    Filter first;
-    Filter second;
+    Filter firstFilter;
+    Filter secondFilter;
 
     /// <param name="seed">The seed for the noise. The same seed always results in the same sound.</param>
     public Note(in ScoreNote note, int rate, int seed)
@@ -45,14 +45,14 @@ sealed class Note
 
     /// <summary>Adds the next samples.</summary>
     /// <returns>False if the note has ended.</returns>
-    public bool AddTo(Span<float> onLeft, Span<float> onRight)
+    public bool AddTo(Span<float> leftOutput, Span<float> rightOutput)
     {
-        int samples = Math.Min(onLeft.Length, length - at);
+        int samples = Math.Min(leftOutput.Length, length - at);
         for (int i = 0; i < samples; i++)
         {
             float value = Next();
-            onLeft[i] += value * left;
-            onRight[i] += value * right;
+            leftOutput[i] += value * left;
+            rightOutput[i] += value * right;
         }
         return at < length;
     }
@@ -77,10 +77,10 @@ sealed class Note
 
     float GetVolume(float time)
     {
-        float rise = Math.Min(time / Math.Max(instrument.Attack, 0.001f), 1);
-        float held = instrument.Decay > 0 ? MathF.Pow(0.5f, time / instrument.Decay) : 1;
-        float rest = Math.Clamp(1 - (time - seconds) / Math.Max(instrument.Release, 0.001f), 0, 1);
-        return rise * rise * (3 - 2 * rise) * held * rest * rest;
+        float attack = Math.Min(time / Math.Max(instrument.Attack, 0.001f), 1);
+        float decay = instrument.Decay > 0 ? MathF.Pow(0.5f, time / instrument.Decay) : 1;
+        float release = Math.Clamp(1 - (time - seconds) / Math.Max(instrument.Release, 0.001f), 0, 1);
+        return attack * attack * (3 - 2 * attack) * decay * release * release;
     }
 
     float NextTone()
@@ -88,14 +88,14 @@ sealed class Note
         phase += step;
         phase -= MathF.Floor(phase);
         var (sin, cos) = MathF.SinCos(MathF.Tau * phase);
-        float before = 0;
+        float previousSin = 0;
         float sum = 0;
         for (int i = 0; i < overtones.Length; i++)
         {
             sum += overtones[i] * sin;
             overtones[i] *= overtoneDecays[i];
             // Calculate the sine of the next multiple from the last two (Chebyshev's method).
-            (before, sin) = (sin, 2 * cos * sin - before);
+            (previousSin, sin) = (sin, 2 * cos * sin - previousSin);
         }
         return sum;
     }
@@ -108,7 +108,7 @@ sealed class Note
         randomState ^= randomState >> 17;
         randomState ^= randomState << 5;
         float noise = (int)randomState / (float)int.MaxValue;
-        return first.Next(second.Next(noise, strength, damping), strength, damping) * MathF.Sqrt(damping / strength);
+        return firstFilter.Next(secondFilter.Next(noise, strength, damping), strength, damping) * MathF.Sqrt(damping / strength);
     }
 
     /// <summary>A band-pass filter for the frequencies around a pitch.</summary>

@@ -9,6 +9,7 @@ readonly record struct NoteText(float[] Pitches, float Beats)
 {
     const float MinPitch = 10;
     const float MaxPitch = 14000;
+    /// <summary>The index of each name is the number of semitones above C.</summary>
     const string Names = "C D EF G A B";
 
     /// <exception cref="InvalidDataException">A note is invalid.</exception>

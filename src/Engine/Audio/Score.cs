@@ -14,7 +14,7 @@ sealed class Score
     const float MaxOvertoneSeconds = 60_000;
 
     readonly Recipe recipe;
-    readonly List<NoteText>[] lines;
+    readonly List<NoteText>[] notesByInstrument;
 
     /// <summary>A constant seed, so that a recipe always results in the same sound.</summary>
     readonly Random random = new(1);
@@ -23,16 +23,16 @@ sealed class Score
     public Score(Recipe recipe)
     {
         this.recipe = recipe;
-        lines = [.. recipe.Instruments.Select(instrument => NoteText.Read(instrument.Notes))];
+        notesByInstrument = [.. recipe.Instruments.Select(instrument => NoteText.Read(instrument.Notes))];
         float played = GetTotalSeconds();
         float seconds = recipe.Beats > 0 ? recipe.Beats * Beat : played;
         if (!(recipe.Tempo > 0 && seconds > 0 && Math.Max(seconds, played) < MaxSeconds))
             throw new InvalidDataException($"it would last {Math.Max(seconds, played)} seconds");
-        if (!(Enumerable.Range(0, lines.Length).Sum(GetOvertoneSeconds) < MaxOvertoneSeconds))
+        if (!(Enumerable.Range(0, notesByInstrument.Length).Sum(GetOvertoneSeconds) < MaxOvertoneSeconds))
             throw new InvalidDataException("it has too many notes");
         Frames = Math.Max((int)(seconds * Rate), 1);
         LoopsToFill = recipe.Beats > 0 ? Math.Max((int)(played / seconds), 1) : 0;
-        Notes = [.. lines.SelectMany((notes, index) => Write(recipe.Instruments[index], notes)).OrderBy(note => note.Start)];
+        Notes = [.. notesByInstrument.SelectMany((notes, index) => Write(recipe.Instruments[index], notes)).OrderBy(note => note.Start)];
     }
 
     /// <summary>The length of the sound or loop.</summary>
@@ -52,10 +52,10 @@ sealed class Score
     float GetTotalSeconds()
     {
         float longest = 0;
-        for (int i = 0; i < lines.Length; i++)
+        for (int i = 0; i < notesByInstrument.Length; i++)
         {
             var instrument = recipe.Instruments[i];
-            float beats = instrument.After + instrument.Times * lines[i].Sum(note => note.Beats);
+            float beats = instrument.After + instrument.Times * notesByInstrument[i].Sum(note => note.Beats);
             longest = Math.Max(longest, beats * Beat + instrument.Release);
         }
         return longest + recipe.Room;
@@ -65,7 +65,7 @@ sealed class Score
     {
         const float minSeconds = 0.1f;
         var instrument = recipe.Instruments[index];
-        float secondsPerRepetition = lines[index].Sum(note => minSeconds
+        float secondsPerRepetition = notesByInstrument[index].Sum(note => minSeconds
             + note.Pitches.Length * (note.Beats * Beat + instrument.Release));
         return secondsPerRepetition * instrument.Times * Math.Max(instrument.Overtones.Length, 1);
     }
@@ -81,9 +81,9 @@ sealed class Score
                 {
                     int start = (int)(Math.Max(beat + GetDeviation(instrument) / 100, 0) * Beat * Rate);
                     float volume = instrument.Volume * (1 + GetDeviation(instrument) / 10);
-                    float played = pitch * MathF.Pow(2, GetDeviation(instrument) / 12);
+                    float playedPitch = pitch * MathF.Pow(2, GetDeviation(instrument) / 12);
                     yield return new ScoreNote(
-                        recipe.Beats > 0 ? start % Frames : start, instrument, played, note.Beats * Beat,
+                        recipe.Beats > 0 ? start % Frames : start, instrument, playedPitch, note.Beats * Beat,
                         volume * MathF.Sqrt(1 - instrument.Pan), volume * MathF.Sqrt(1 + instrument.Pan));
                 }
                 beat += note.Beats;

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Engine.Audio;
 
 /// <summary>
-/// Initializes SDL's audio while it is needed. Thread-safe, as microphones and voices have their own threads.
+/// Initializes SDL's audio while it is needed. Thread-safe, because microphones and voices have their own threads.
 /// </summary>
 static class SdlAudio
 {

@@ -28,7 +28,7 @@ public sealed unsafe class SdlSoundDevice : ISoundDevice
         SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
     }
 
-    /// <summary>Nothing to do, as the device requests samples on its own thread.</summary>
+    /// <summary>Nothing to do, because the device requests samples on its own thread.</summary>
     public void Update() { }
 
     public void Dispose()

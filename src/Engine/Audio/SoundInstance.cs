@@ -58,12 +58,12 @@ public sealed class SoundInstance
         _ => PlaybackState.Playing,
     };
 
-    /// <summary>Whether the music is still being generated.</summary>
+    /// <summary>Whether this is a loop that is still loading, for example music.</summary>
     internal bool IsAwaitedLoop => loading && source.Text.Loop;
 
     internal VolumeGroup Group => source.Group;
 
-    /// <summary>The volume of this instance. Multiplied with those of its event and group.</summary>
+    /// <summary>The volume of this instance. Multiplied with the volumes of its event and group.</summary>
     public float Volume
     {
         get => volume;
@@ -73,7 +73,7 @@ public sealed class SoundInstance
     /// <summary>Whether playback is paused.</summary>
     public bool Paused { get; set; }
 
-    /// <summary>Makes the sound come from an object in the scene. Without one, it is equally loud everywhere.</summary>
+    /// <summary>Makes the sound come from an object in the scene. Otherwise, it is equally loud everywhere.</summary>
     public void Place(Transform source) => emitter = source;
 
     /// <summary>Starts playback at the end of the frame.</summary>
@@ -95,7 +95,7 @@ public sealed class SoundInstance
         voice?.Stop(mode);
     }
 
-    /// <summary>Sets a parameter. One that selects the clip takes effect at the next start.</summary>
+    /// <summary>Sets a parameter. A parameter that selects the clip takes effect at the next start.</summary>
     /// <returns>False if the event has no such parameter.</returns>
     public bool SetParameter(string name, float value)
     {

@@ -11,7 +11,10 @@ public sealed class SoundListener : Component
     /// <summary>The maximum pan. Each ear hears at least a part of every sound.</summary>
     const float MaxPan = 0.8f;
 
-    /// <summary>Within this distance, sounds move towards the centre. Otherwise, they would jump between the ears.</summary>
+    /// <summary>
+    /// Sounds within this distance are panned towards the centre. Otherwise, they would jump from one ear to the other when
+    /// the player walks past them.
+    /// </summary>
     const float Near = 2;
 
     static readonly List<SoundListener> running = [];

@@ -26,7 +26,8 @@ public static class Speakers
     }
 
     /// <summary>
-    /// Whether another loop of this group is loading. The previous one continues until then, to avoid silence.
+    /// Whether another loop of this group is loading. The previous loop continues until the new one starts, to avoid
+    /// silence.
     /// </summary>
     internal static bool AwaitsLoop(VolumeGroup group)
     {

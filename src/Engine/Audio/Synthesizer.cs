@@ -18,19 +18,19 @@ sealed class Synthesizer(Score score)
     {
         var (leftFilter, rightFilter) = (new LoudnessFilter(Score.Rate), new LoudnessFilter(Score.Rate));
         float loudest = 0;
-        float before = 0;
+        float previousSum = 0;
         float peak = 0;
         PlayAll(CreateAfterFirstLoops(score), score.Frames, (left, right) =>
         {
             float sum = 0;
             for (int i = 0; i < left.Length; i++)
             {
-                var (onLeft, onRight) = (leftFilter.Next(left[i]), rightFilter.Next(right[i]));
-                sum += (onLeft * onLeft + onRight * onRight) / 2;
+                var (filteredLeft, filteredRight) = (leftFilter.Next(left[i]), rightFilter.Next(right[i]));
+                sum += (filteredLeft * filteredLeft + filteredRight * filteredRight) / 2;
                 peak = Math.Max(peak, Math.Max(Math.Abs(left[i]), Math.Abs(right[i])));
             }
-            loudest = Math.Max(loudest, MathF.Sqrt((before + sum) / (2 * WindowFrames)));
-            before = sum;
+            loudest = Math.Max(loudest, MathF.Sqrt((previousSum + sum) / (2 * WindowFrames)));
+            previousSum = sum;
         });
         return peak > 0 ? Math.Min(Loudness / loudest, MaxPeak / peak) : 0;
     }
@@ -69,6 +69,9 @@ sealed class Synthesizer(Score score)
         reverb?.AddTo(left, right);
     }
 
+    /// <summary>
+    /// Returns a synthesizer that has already played the first loops, so that their last notes can be heard at the start.
+    /// </summary>
     static Synthesizer CreateAfterFirstLoops(Score score)
     {
         var synthesizer = new Synthesizer(score);

@@ -21,6 +21,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
 
     readonly Clip clip = clip.Begin();
     double position = from * clip.Rate;
+    /// <summary>The volume at the end of the previous block, or -1 before the first block.</summary>
     float left = -1;
     float right;
     float fade = text.FadeIn > 0 ? 0 : 1;
@@ -36,7 +37,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
 
     public bool Paused { set => paused = value; }
 
-    /// <summary>Whether fading out is suspended.</summary>
+    /// <summary>Whether a stopped sound keeps its volume for now, because the next loop is still loading.</summary>
     public bool FadingSuspended { set => fadingSuspended = value; }
 
     public void Set(float left, float right, float speed)
@@ -49,7 +50,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
     public void Stop(StopMode mode) =>
         command = mode == StopMode.AllowFadeout && text.FadeOut > 0 ? Command.Fade : Command.Cut;
 
-    /// <summary>Ends the sound before it was played, because there are too many.</summary>
+    /// <summary>Ends the sound before it is played, because too many others are playing.</summary>
     public void Skip() => ended = true;
 
     /// <summary>Mixes the next samples into the output. Volume changes are gradual to avoid clicks.</summary>

@@ -34,7 +34,9 @@ public interface IWindow : IDisposable
 
     CursorShape Cursor { get; set; }
 
-    /// <summary>Sets the size in pixels, and centers the window. In full-screen mode, it applies after leaving that mode.</summary>
+    /// <summary>
+    /// Sets the size in pixels, and centers the window. In full-screen mode, the size applies after leaving that mode.
+    /// </summary>
     void SetSize(int width, int height);
 
     /// <summary>Whether a window with this size in pixels fits on the display.</summary>

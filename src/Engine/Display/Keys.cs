@@ -16,8 +16,8 @@ public static class Keys
     static readonly BitArray taken = new(Count);
 
     public static Modifiers Modifiers =>
-        Any(Key.LeftShift, Key.RightShift, Modifiers.Shift) | Any(Key.LeftControl, Key.RightControl, Modifiers.Control)
-        | Any(Key.LeftAlt, Key.RightAlt, Modifiers.Alt) | Any(Key.LeftMeta, Key.RightMeta, Modifiers.Meta);
+        GetModifier(Key.LeftShift, Key.RightShift, Modifiers.Shift) | GetModifier(Key.LeftControl, Key.RightControl, Modifiers.Control)
+        | GetModifier(Key.LeftAlt, Key.RightAlt, Modifiers.Alt) | GetModifier(Key.LeftMeta, Key.RightMeta, Modifiers.Meta);
 
     public static bool IsAnyHeld => held.HasAnySet();
 
@@ -73,5 +73,5 @@ public static class Keys
         }
     }
 
-    static Modifiers Any(Key left, Key right, Modifiers result) => held[(int)left] || held[(int)right] ? result : Modifiers.None;
+    static Modifiers GetModifier(Key left, Key right, Modifiers result) => held[(int)left] || held[(int)right] ? result : Modifiers.None;
 }

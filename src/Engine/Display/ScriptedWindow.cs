@@ -11,7 +11,7 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
     readonly List<InputEvent> ignored = [];
 
     /// <summary>Draws to another window. Its input is ignored, except for closing it.</summary>
-    /// <param name="gpu">Null means that of the other window.</param>
+    /// <param name="gpu">Null means the other window's GPU.</param>
     public ScriptedWindow(IWindow canvas, IGpu? gpu = null) : this(canvas.Width, canvas.Height, gpu ?? canvas.Gpu) => this.canvas = canvas;
 
     /// <summary>The ignored input of the other window in this frame.</summary>

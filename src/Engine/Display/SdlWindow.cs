@@ -232,16 +232,16 @@ public sealed unsafe class SdlWindow : IWindow
     /// </summary>
     void UpdateScale()
     {
-        float now = SDL_GetDisplayContentScale(SDL_GetDisplayForWindow(window));
-        if (now <= 0 || now == scale)
+        float newScale = SDL_GetDisplayContentScale(SDL_GetDisplayForWindow(window));
+        if (newScale <= 0 || newScale == scale)
             return;
         var oldSize = (Width, Height);
         UpdateSize();
 
         // Some systems have already resized the window.
         if (oldSize == (Width, Height) && !FullScreen)
-            Resize((int)(Width * now / scale), (int)(Height * now / scale));
-        scale = now;
+            Resize((int)(Width * newScale / scale), (int)(Height * newScale / scale));
+        scale = newScale;
     }
 
     void Resize(int width, int height)

@@ -76,6 +76,7 @@ public static class AstcDecoder
         int pairs = Bits(block, 11, 2) + 1;
         Span<int> formats = stackalloc int[pairs];
         ReadFormats(block, formats, ref end);
+        // One of the colour channels can have weights of its own.
         int second = planes == 2 ? Bits(block, end -= 2, 2) : -1;
         if (pairs == 4 && planes == 2 || !TryReadColors(block, formats, end, out var colors))
             return false;

@@ -77,9 +77,9 @@ public sealed class Picture(int width, int height, byte[] pixels)
         {
             fixed (byte* source = Pixels, target = resized)
             {
-                using var before = new SKPixmap(from, (nint)source);
-                using var after = new SKPixmap(to, (nint)target);
-                before.ScalePixels(after, new SKSamplingOptions(SKFilterMode.Linear));
+                using var original = new SKPixmap(from, (nint)source);
+                using var scaled = new SKPixmap(to, (nint)target);
+                original.ScalePixels(scaled, new SKSamplingOptions(SKFilterMode.Linear));
             }
         }
         return new Picture(width, height, resized);

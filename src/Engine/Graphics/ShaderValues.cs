@@ -45,7 +45,7 @@ public sealed class ShaderValues
         return false;
     }
 
-    /// <param name="marked">Whether each id is included.</param>
+    /// <param name="marked">For each id, whether to look for its value.</param>
     internal bool HasAny(ReadOnlySpan<bool> marked)
     {
         foreach (ref readonly var entry in entries.AsSpan(0, count))
@@ -70,6 +70,7 @@ public sealed class ShaderValues
         count = 0;
     }
 
+    /// <summary>Returns the entry for a value, and adds it if necessary.</summary>
     ref Entry At(int number)
     {
         for (int i = 0; i < count; i++)

@@ -24,7 +24,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
     Picture? latest;
     double latestTime;
     double nextTime;
-    int waiting;
+    int waitingFrames;
 
     /// <summary>Whether a screenshot was requested. Requests stay pending while the window isn't visible.</summary>
     bool screenshotRequested;
@@ -34,7 +34,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
 
     protected override void OnFrame()
     {
-        if (screenshotRequested || Clock.RealTime < nextTime || Volatile.Read(ref waiting) >= MaxWaitingFrames)
+        if (screenshotRequested || Clock.RealTime < nextTime || Volatile.Read(ref waitingFrames) >= MaxWaitingFrames)
             return;
         if (Clock.RealTime - startTime > MaxLength)
         {
@@ -74,7 +74,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
         if (latest is not { } picture)
             return;
         int milliseconds = Math.Max(1, (int)((Clock.RealTime - latestTime) * 1000));
-        Interlocked.Increment(ref waiting);
+        Interlocked.Increment(ref waitingFrames);
         var previous = writing;
         writing = Task.Run(() => Write(previous, picture, milliseconds));
     }
@@ -87,7 +87,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
         await previous;
         file ??= new VideoWriter(TemporaryPath, size.Width, size.Height);
         file.Add(encoded, milliseconds);
-        Interlocked.Decrement(ref waiting);
+        Interlocked.Decrement(ref waitingFrames);
     }
 
     async Task Finish()

@@ -51,8 +51,8 @@ sealed class VideoWriter : IDisposable
     public void Add(byte[] encoded, int milliseconds)
     {
         WriteChunkHeader("ANMF", 16 + encoded.Length);
-        Write24(0);
-        Write24(0);
+        Write24(0); // The left edge
+        Write24(0); // The top edge
         Write24(width - 1);
         Write24(height - 1);
         Write24(milliseconds);

@@ -3,8 +3,8 @@ using Engine.Ui;
 namespace Engine.Kit;
 
 /// <summary>
-/// Selects one of several texts. A click on the right half or the mouse wheel selects the next, and one on the left half the
-/// previous.
+/// Selects one of several texts. A click on the right half or the mouse wheel selects the next text. A click on the left
+/// half selects the previous one.
 /// </summary>
 public sealed class Choice : Widget<Button.Visual>
 {

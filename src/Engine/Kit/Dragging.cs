@@ -5,7 +5,7 @@ using Engine.Ui;
 namespace Engine.Kit;
 
 /// <summary>
-/// Raises events when the player isDragging from an object's area, or drops something there. It doesn't move anything.
+/// Raises events when the player drags something from an object's area, or drops something there. It doesn't move anything.
 /// </summary>
 public sealed class Dragging : Component
 {

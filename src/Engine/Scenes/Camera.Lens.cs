@@ -33,9 +33,9 @@ public sealed partial class Camera
     {
         get
         {
-            var back = Quaternion.Conjugate(Transform.Rotation);
-            var view = Matrix4x4.CreateFromQuaternion(back);
-            view.Translation = Vector3.Transform(-Transform.Position, back);
+            var inverseRotation = Quaternion.Conjugate(Transform.Rotation);
+            var view = Matrix4x4.CreateFromQuaternion(inverseRotation);
+            view.Translation = Vector3.Transform(-Transform.Position, inverseRotation);
             return view;
         }
     }

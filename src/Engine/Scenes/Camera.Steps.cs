@@ -13,7 +13,7 @@ public interface IImageStep
 
 public sealed partial class Camera
 {
-    /// <summary>Replaces the window as the target while one of the cameras needs its previous content.</summary>
+    /// <summary>Replaces the window as the target while one of the cameras needs the window's previous content.</summary>
     static Texture? canvas;
 
     readonly List<IImageStep> steps = [];

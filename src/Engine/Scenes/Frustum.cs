@@ -19,7 +19,7 @@ sealed class Frustum
         (planes[4], planes[5]) = (z, w - z);
     }
 
-    /// <summary>Whether the box may be visible. Rarely true for invisible ones.</summary>
+    /// <summary>Whether the box may be visible. In rare cases, this is also true for invisible boxes.</summary>
     public bool Sees(in Bounds bounds)
     {
         var center = new Vector4(bounds.Center, 1);

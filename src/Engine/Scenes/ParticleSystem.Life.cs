@@ -13,7 +13,9 @@ public sealed partial class ParticleSystem
     /// <summary>The time since the start of the cycle, in seconds.</summary>
     float time;
 
-    /// <summary>The fraction of the next particle that has accumulated.</summary>
+    /// <summary>
+    /// The remainder of the particles to emit. It is less than 1, because only whole particles can be emitted.
+    /// </summary>
     float pendingFraction;
 
     protected override Material DefaultMaterial => PlainMaterial;
@@ -167,7 +169,7 @@ public sealed partial class ParticleSystem
         /// <summary>Emission has ended, but there are still particles.</summary>
         Fading,
 
-        /// <summary>The same, but after <see cref="Stop"/>.</summary>
+        /// <summary>The same as <see cref="Fading"/>, but after <see cref="Stop"/>.</summary>
         Stopped,
     }
 

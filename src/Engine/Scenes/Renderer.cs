@@ -20,7 +20,8 @@ public abstract class Renderer : Component
     public int SortingOrder { get; set; }
 
     /// <summary>
-    /// One material per sub-mesh. Additional ones draw the sub-meshes again, starting with the first, and before the others.
+    /// One material per sub-mesh. Additional materials draw the sub-meshes again, starting with the first sub-mesh. They are
+    /// drawn before the others.
     /// </summary>
     public List<Material?> Materials { get; set; } = [];
 

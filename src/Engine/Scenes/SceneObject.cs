@@ -18,7 +18,7 @@ public sealed class SceneObject
         World.Add(this);
     }
 
-    /// <summary>A unique id. Newer objects have higher ones.</summary>
+    /// <summary>A unique id. Newer objects have higher ids.</summary>
     public int Id { get; } = ++lastId;
 
     public string Name { get; set; }

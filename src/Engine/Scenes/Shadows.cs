@@ -4,8 +4,8 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>
-/// Draws the shadows of all visible objects on the ground. They are drawn before the camera's image, which can use them, and
-/// share its vertices.
+/// Draws the shadows of all visible objects on the ground. They are drawn before the camera's image, so that shaders can use
+/// them there. Both use the same vertices.
 /// </summary>
 /// <param name="shadowCamera">A camera that first draws other shadows. All shadows are drawn to its target.</param>
 /// <param name="shade">

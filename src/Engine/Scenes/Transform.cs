@@ -41,7 +41,7 @@ public sealed partial class Transform
         {
             if (localRotation == value)
                 return;
-            // The default value isn't a valid rotation, so treat it as none.
+            // The default value isn't a valid rotation, so treat it as no rotation.
             localRotation = value == default ? Quaternion.Identity : Quaternion.Normalize(value);
             localEulerAngles = null;
             Moved();
@@ -216,7 +216,7 @@ public sealed partial class Transform
 
     void Moved()
     {
-        // If the matrix isn't known, those of the children aren't either.
+        // If this matrix is already out of date, those of the children are too.
         if (!worldIsCurrent)
             return;
         worldIsCurrent = false;

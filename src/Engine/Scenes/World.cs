@@ -85,7 +85,7 @@ public static class World
 
     internal static void Add(SceneObject added) => objects.Add(added);
 
-    /// <summary>Uses a binary search, as the list is sorted by id and may contain thousands of objects.</summary>
+    /// <summary>Uses a binary search, because the list is sorted by id and may contain thousands of objects.</summary>
     internal static void Remove(SceneObject removed)
     {
         int low = 0;
@@ -101,7 +101,7 @@ public static class World
         objects.RemoveAt(low);
     }
 
-    internal static void DestroyLater(SceneObject which) => toDestroy.Add(which);
+    internal static void DestroyLater(SceneObject removed) => toDestroy.Add(removed);
 
     internal static void AddStarting(Component component) => startingComponents.Add(component);
 

@@ -100,7 +100,10 @@ public sealed class ExportedTypes
         return this;
     }
 
-    /// <summary>Simple names never hide full ones, and generic types never hide plain ones: they are still found as Some.Type`1.</summary>
+    /// <summary>
+    /// A name that is both a full and a simple name means the full one. If a generic and a plain type have the same name, it
+    /// means the plain type, and the generic one is found as Some.Type`1.
+    /// </summary>
     Dictionary<string, TypeEntry> IndexNames()
     {
         Dictionary<string, TypeEntry> index = new(entries);

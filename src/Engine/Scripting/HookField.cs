@@ -6,10 +6,10 @@ namespace Engine.Scripting;
 
 static class HookField
 {
-    /// <summary>The field that holds a method's hook, or null when the method isn't woven.</summary>
+    /// <summary>The field that holds a method's hook, or null if the build hasn't made the method replaceable.</summary>
     public static FieldInfo? Of(MethodBase method)
     {
-        // Woven methods start by loading the field.
+        // Replaceable methods start by loading the field.
         if (method.GetMethodBody()?.GetILAsByteArray() is not { Length: > 5 } code || code[0] != OpCodes.Ldsfld.Value)
             return null;
         var typeArguments = method.DeclaringType!.GetGenericArguments();

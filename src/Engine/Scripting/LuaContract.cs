@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Engine.Scripting;
 
 /// <summary>
-/// Implements an interface with the functions of a Lua table, which get the table as their first argument. Methods without a function
-/// do nothing, and neither do any once the environment is disposed.
+/// Implements an interface with the functions of a Lua table, which get the table as their first argument. Methods without a
+/// function do nothing. After the environment was disposed, no method does anything.
 /// </summary>
 public class LuaContract : DispatchProxy
 {

@@ -23,7 +23,8 @@ struct GlBatch
     public bool Copied;
 
     /// <summary>
-    /// Whether more items can be added. Impossible if the first item has values of its own that would affect all.
+    /// Whether more items can be added. This is impossible if the first item overrides shader values that apply to the whole
+    /// draw call.
     /// </summary>
     public bool Open;
 

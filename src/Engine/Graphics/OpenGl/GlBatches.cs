@@ -83,7 +83,7 @@ sealed class GlBatches(GlGpu gpu)
         Find(item, mainTexture, out _, out var texture);
         var (from, to) = IsCopied(item.Mesh) ? GetVertexRange(item.Mesh, item.First, count) : default;
 
-        // There is space for one vertex per index. Only meshes that hardly use their vertices need more.
+        // There is space for one vertex per index. Only meshes with many unused vertices need more.
         bool copied = to > 0 && to - from <= count;
         bool canAddItems = copied && !program.HasSharedValue(item.Slot);
         int textureIndex = canAddItems && batchCount > 0 && batches[batchCount - 1].CanAdd(item)

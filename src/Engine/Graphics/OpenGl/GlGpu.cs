@@ -24,6 +24,7 @@ sealed unsafe class GlGpu : IGpu
     readonly GlTexture?[] bound = new GlTexture?[ObjectsUnit];
     readonly GlBatches batches;
     int calls;
+    /// <summary>The program that replaces shaders with errors.</summary>
     GlProgram? missing;
 
     /// <summary>The target for the window's content if its resolution differs from the window's.</summary>
@@ -153,7 +154,7 @@ sealed unsafe class GlGpu : IGpu
 
     public void Dispose() => Closed = true;
 
-    /// <summary>Deletes an object on OpenGL's thread. Finalizers run on another one.</summary>
+    /// <summary>Deletes an object on OpenGL's thread. Finalizers run on another thread.</summary>
     public void DeleteLater(Action delete)
     {
         if (!Closed)

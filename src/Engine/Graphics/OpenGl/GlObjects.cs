@@ -12,7 +12,7 @@ sealed class GlObjects
         Values = new GlRing<Vector4>(gl);
         gl.BindBuffer(BufferTargetARB.TextureBuffer, Values.Id);
 
-        // Stays bound permanently, as this unit isn't used for anything else.
+        // Stays bound permanently, because this unit isn't used for anything else.
         gl.ActiveTexture(TextureUnit.Texture0 + GlGpu.ObjectsUnit);
         gl.BindTexture(TextureTarget.TextureBuffer, gl.GenTexture());
         gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, Values.Id);

@@ -10,7 +10,9 @@ sealed unsafe class GlProgram
     readonly Uniform[] uniforms;
     readonly uint id;
 
-    /// <summary>Whether each value's id is in <see cref="uniforms"/>.</summary>
+    /// <summary>
+    /// For the id of each value, whether it is in <see cref="uniforms"/> and so applies to a whole draw call.
+    /// </summary>
     readonly bool[] shared;
 
     /// <summary>The texture units for the textures of a batch. Empty if the shader doesn't use them.</summary>

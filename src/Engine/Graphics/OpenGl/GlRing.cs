@@ -47,7 +47,7 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
         return index;
     }
 
-    /// <summary>Returns the next elements. Don't read them, as this is slow in GPU memory.</summary>
+    /// <summary>Returns the next elements. Don't read them, because this is slow in GPU memory.</summary>
     public Span<T> Take(int count)
     {
         var taken = new Span<T>(next, count);

@@ -41,7 +41,7 @@ sealed class GlState(GL gl)
             _ => (BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha),
         };
 
-        // Only covering colours make the target more opaque, unlike light and shadows.
+        // Light and shadows must not make a transparent target more opaque. Only colours that cover the target do.
         bool covers = blend is Blend.Alpha or Blend.Premultiplied;
         gl.BlendFuncSeparate(source, destination,
             covers ? BlendingFactor.One : BlendingFactor.Zero, covers ? BlendingFactor.OneMinusSrcAlpha : BlendingFactor.One);

@@ -79,8 +79,8 @@ sealed unsafe class GlTexture : Texture
             return;
         GenerateMipmaps();
 
-        // Allow only two mipmap levels, because neighbouring images in an atlas would mix in smaller ones. The bias delays
-        // them, as they make images blurry.
+        // Allow only two mipmap levels, because neighbouring images of an atlas would mix in smaller mipmaps. With the bias,
+        // the GPU uses mipmaps later, because they look blurry.
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, 2);
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f);
     }
@@ -108,7 +108,9 @@ sealed unsafe class GlTexture : Texture
             Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
-    /// <summary>Reverses the order of rows. OpenGL's start at the bottom, and all others at the top.</summary>
+    /// <summary>
+    /// Reverses the order of rows. OpenGL's images start with the bottom row, and all others with the top row.
+    /// </summary>
     public static void FlipRows(ReadOnlySpan<byte> from, Span<byte> to, int row, int rows)
     {
         for (int y = 0; y < rows; y++)
