@@ -56,11 +56,11 @@ public sealed unsafe partial class LuaEnv
 
     internal object?[] EndWithAll(nint lua, int arguments)
     {
-        int before = lua_gettop(lua) - arguments - 1;
+        int indexBeforeResults = lua_gettop(lua) - arguments - 1;
         Invoke(lua, arguments, AllResults);
-        object?[] results = new object?[lua_gettop(lua) - before];
+        object?[] results = new object?[lua_gettop(lua) - indexBeforeResults];
         for (int i = 0; i < results.Length; i++)
-            results[i] = ReadObject(lua, before + 1 + i);
+            results[i] = ReadObject(lua, indexBeforeResults + 1 + i);
         Finish(lua, results.Length);
         return results;
     }

@@ -24,12 +24,12 @@ public sealed unsafe partial class LuaEnv
     {
         if (type == typeof(object))
             return AnyObject;
-        bool mayLack = !type.IsValueType;
+        bool allowsNil = !type.IsValueType;
         if (Nullable.GetUnderlyingType(type) is { } value)
-            (type, mayLack) = (value, true);
+            (type, allowsNil) = (value, true);
         return lua_type(lua, index) switch
         {
-            LuaType.None or LuaType.Nil => mayLack ? Converted : type == typeof(bool) ? Forced : NoFit,
+            LuaType.None or LuaType.Nil => allowsNil ? Converted : type == typeof(bool) ? Forced : NoFit,
             LuaType.Boolean => type == typeof(bool) ? Exact : NoFit,
             LuaType.Number when type == typeof(string) => Forced,
             LuaType.Number => FitNumber(lua, index, type),

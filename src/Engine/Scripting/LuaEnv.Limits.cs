@@ -81,19 +81,19 @@ public sealed unsafe partial class LuaEnv
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void* Allocate(void* data, void* block, nuint before, nuint after)
+    static void* Allocate(void* data, void* block, nuint oldSize, nuint newSize)
     {
         var ledger = (Ledger*)data;
-        long growth = (long)after - (block == null ? 0 : (long)before);
+        long growth = (long)newSize - (block == null ? 0 : (long)oldSize);
         if (growth > 0 && ledger->Running != 0 && ledger->Used + growth > MaxMemory)
             return null; // Lua collects garbage and tries again before it raises an error.
         bool held = false;
-        if (after == 0)
+        if (newSize == 0)
             ledger->Freeing.Enter(ref held);
-        void* allocated = ledger->Allocate(ledger->Data, block, before, after);
+        void* allocated = ledger->Allocate(ledger->Data, block, oldSize, newSize);
         if (held)
             ledger->Freeing.Exit();
-        if (allocated != null || after == 0)
+        if (allocated != null || newSize == 0)
             ledger->Used += growth;
         return allocated;
     }
@@ -120,7 +120,8 @@ public sealed unsafe partial class LuaEnv
             if (Volatile.Read(ref ledger->Running) != 0)
                 CheckCall();
 
-            // With a periodic timer, delayed checks could run all at once on a busy pool and count as seconds.
+            // A periodic timer could run several delayed checks at once when the thread pool is busy. Each would count as a
+            // full interval.
             watch!.Change(CheckInterval, Timeout.Infinite);
         }
     }
@@ -131,13 +132,15 @@ public sealed unsafe partial class LuaEnv
         if (Volatile.Read(ref calls) != watchedCall)
             (watchedCall, checks, heapBefore) = (calls, 0, heap);
         if (++checks * CheckInterval >= MaxCallTime.TotalMilliseconds)
-            InterruptWhatRuns($"the script ran for {MaxCallTime.TotalSeconds} s without a break, so it was ended");
+            InterruptRunningCoroutine($"the script ran for {MaxCallTime.TotalSeconds} s without a break, so it was ended");
         else if (heap - heapBefore > MaxMemory)
-            InterruptWhatRuns("not enough memory: the script filled C#'s collections");
+            InterruptRunningCoroutine("not enough memory: the script filled C#'s collections");
     }
 
-    /// <summary>Lua keeps running meanwhile, so it could free the coroutine that is accessed here: hence the lock.</summary>
-    void InterruptWhatRuns(string reason)
+    /// <summary>
+    /// Lua keeps running on its own thread meanwhile. The lock prevents it from freeing the coroutine that is accessed here.
+    /// </summary>
+    void InterruptRunningCoroutine(string reason)
     {
         interruptionText = reason;
         interrupted = true;

@@ -13,7 +13,9 @@ public sealed unsafe partial class LuaEnv
     readonly Dictionary<Type, LuaTable> typeTables = [];
     readonly Dictionary<LuaTable, Type> typesByTable = [];
 
-    /// <summary>A weak Lua table from slots to user data. It makes the same object the same Lua value while a script holds it.</summary>
+    /// <summary>
+    /// A weak Lua table from slots to user data. While a script holds an object, the object is always the same Lua value.
+    /// </summary>
     readonly LuaTable handles;
 
     LuaFunction? toText;
@@ -40,7 +42,7 @@ public sealed unsafe partial class LuaEnv
             return false;
         if (lua_rawgeti(lua, -1, slot) == LuaType.UserData)
             return true;
-        Pop(lua, 1); // garbage, but not released yet
+        Pop(lua, 1); // Lua has collected the old handle, but hasn't released it yet.
         return false;
     }
 

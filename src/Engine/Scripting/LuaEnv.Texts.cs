@@ -15,7 +15,7 @@ public sealed unsafe partial class LuaEnv
         var pattern = Text(lua, 2);
         int from = Begin(lua, text.Length);
         if (lua_toboolean(lua, 4) == 0 && pattern.ContainsAny(patternMarks))
-            return env.Search(lua, from, unlessEnd: -1, anchors: true, places: true, whole: false);
+            return env.Search(lua, from, unlessEnd: -1, anchors: true, withIndexes: true, withWholeMatch: false);
         int skipped = from <= text.Length ? text[from..].IndexOf(pattern) : -1;
         if (skipped < 0)
         {
@@ -29,7 +29,7 @@ public sealed unsafe partial class LuaEnv
 
     /// <summary>Takes a text, a pattern and a start index. Returns the captures, or the whole match if there are none.</summary>
     static int MatchText(LuaEnv env, nint lua) =>
-        env.Search(lua, Begin(lua, Text(lua, 1).Length), unlessEnd: -1, anchors: true, places: false, whole: true);
+        env.Search(lua, Begin(lua, Text(lua, 1).Length), unlessEnd: -1, anchors: true, withIndexes: false, withWholeMatch: true);
 
     /// <summary>
     /// Takes a text, a pattern, a start index, the end of the previous match, and whether ^ is an anchor. Returns the first and last
@@ -38,12 +38,12 @@ public sealed unsafe partial class LuaEnv
     static int NextMatch(LuaEnv env, nint lua)
     {
         int last = lua_type(lua, 4) == LuaType.Number ? (int)lua_tointegerx(lua, 4, null) : -1;
-        return env.Search(lua, Begin(lua, Text(lua, 1).Length), last, lua_toboolean(lua, 5) != 0, places: true, whole: true);
+        return env.Search(lua, Begin(lua, Text(lua, 1).Length), last, lua_toboolean(lua, 5) != 0, withIndexes: true, withWholeMatch: true);
     }
 
-    /// <param name="places">Return the first and last index of the match.</param>
-    /// <param name="whole">Return the whole match if there are no captures.</param>
-    int Search(nint lua, int from, int unlessEnd, bool anchors, bool places, bool whole)
+    /// <param name="withIndexes">Whether to return the first and last index of the match.</param>
+    /// <param name="withWholeMatch">Whether to return the whole match if there are no captures.</param>
+    int Search(nint lua, int from, int unlessEnd, bool anchors, bool withIndexes, bool withWholeMatch)
     {
         var text = Text(lua, 1);
         var search = new PatternSearch(text, Text(lua, 2), stackalloc PatternSearch.Capture[PatternSearch.MaxCaptures], endSearch);
@@ -51,7 +51,7 @@ public sealed unsafe partial class LuaEnv
         int start;
         int end;
 
-        // The search counts as time of the script.
+        // The time for the search counts towards the script's limit.
         ledger->Running = lua;
         try
         {
@@ -74,7 +74,7 @@ public sealed unsafe partial class LuaEnv
         }
         if (lua_checkstack(lua, PatternSearch.MaxCaptures + 2) == 0)
             throw new LuaException("Lua's stack is full");
-        if (places)
+        if (withIndexes)
         {
             lua_pushinteger(lua, start + 1);
             lua_pushinteger(lua, end);
@@ -86,9 +86,9 @@ public sealed unsafe partial class LuaEnv
             else
                 PushBytes(lua, text.Slice(place, length));
         }
-        if (whole && search.Captures.IsEmpty)
+        if (withWholeMatch && search.Captures.IsEmpty)
             PushBytes(lua, text[start..end]);
-        return (places ? 2 : 0) + (whole ? Math.Max(search.Captures.Length, 1) : search.Captures.Length);
+        return (withIndexes ? 2 : 0) + (withWholeMatch ? Math.Max(search.Captures.Length, 1) : search.Captures.Length);
     }
 
     void EndSearch()

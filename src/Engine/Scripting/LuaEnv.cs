@@ -18,6 +18,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     readonly nint state;
     readonly List<LuaLoader> loaders = [];
     readonly Dictionary<nint, WeakReference<LuaReference>> references = [];
+    /// <summary>The Lua values that C# no longer holds. <see cref="Tick"/> releases them.</summary>
     readonly ConcurrentQueue<(int Id, nint Identity)> dropped = new();
     readonly Action endSearch;
     bool disposed;
@@ -158,6 +159,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
             environments[number] = null;
     }
 
+    /// <summary>Throws if the environment was disposed, or if this is the wrong thread.</summary>
     void Demand()
     {
         ObjectDisposedException.ThrowIf(disposed, this);

@@ -43,6 +43,7 @@ public sealed class LuaTable : LuaReference
 
     public void SetMetatable(LuaTable? metatable) => Environment.Helpers.SetMetatable.Call<object>(this, metatable);
 
+    /// <summary>Returns the table that contains the value at a path, and the name of the value in it.</summary>
     (LuaTable? Table, string Name) Owner(string path)
     {
         string[] names = path.Split('.');

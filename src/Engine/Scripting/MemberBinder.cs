@@ -23,7 +23,7 @@ static class MemberBinder
     {
         string name = env.Read<string>(lua, 1) ?? "";
         if (typeof(Delegate).IsAssignableFrom(type) && name != nameof(Action.Invoke))
-            return 0; // Others, such as Target, could expose objects that aren't for scripts.
+            return 0; // Other members, such as Target, could expose objects that aren't for scripts.
         if (type.IsArray)
             name = name switch { "get_Item" => "Get", "set_Item" => "Set", _ => name };
         var found = env.Types.PartsOf(type).Select(part => part.GetMember(name, Instance)).FirstOrDefault(m => m.Length > 0, []);

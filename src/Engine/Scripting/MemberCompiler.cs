@@ -44,7 +44,7 @@ static class MemberCompiler
         bool hasSelf = method is MethodInfo { IsStatic: false };
         int index = hasSelf ? 2 : 1;
         List<ParameterExpression> locals = [];
-        List<Expression> before = [];
+        List<Expression> assignments = [];
         List<Expression> arguments = [];
         List<Expression> outputs = [];
         foreach (var parameter in method.GetParameters())
@@ -59,7 +59,7 @@ static class MemberCompiler
             locals.Add(local);
             arguments.Add(local);
             if (!parameter.IsOut)
-                before.Add(Expression.Assign(local, Argument(parameter, local.Type, index++)));
+                assignments.Add(Expression.Assign(local, Argument(parameter, local.Type, index++)));
             if (!parameter.IsIn)
                 outputs.Add(Return(local));
         }
@@ -70,7 +70,7 @@ static class MemberCompiler
             : Expression.Call(self.FirstOrDefault(), (MethodInfo)method, arguments);
         bool returns = call.Type != typeof(void);
         var results = Expression.Constant(outputs.Count + (returns ? 1 : 0));
-        return Expression.Block(locals, [.. before, returns ? Return(call) : call, .. outputs, results]);
+        return Expression.Block(locals, [.. assignments, returns ? Return(call) : call, .. outputs, results]);
     }
 
     /// <summary>Builds the expression on the first call: most setters are never used.</summary>

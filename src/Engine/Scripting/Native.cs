@@ -57,7 +57,7 @@ static unsafe partial class Native
     [DllImport(Library)] public static extern int lua_checkstack(nint lua, int count);
     [DllImport(Library)] public static extern void lua_toclose(nint lua, int index);
 
-    // The first can run __close handlers and the second can free memory, so they can't suppress the GC transition.
+    // lua_settop can run __close handlers, and lua_setmetatable can free memory. So they can't suppress the GC transition.
     [DllImport(Library)] public static extern void lua_settop(nint lua, int index);
     [DllImport(Library)] public static extern int lua_setmetatable(nint lua, int index);
 

@@ -35,6 +35,7 @@ static class OriginalBody
         };
     }
 
+    /// <summary>Creates a delegate that runs exactly this method, even if it is overridden or replaced.</summary>
     static Delegate Exact(MethodInfo method)
     {
         Type[] self = method.IsStatic ? []

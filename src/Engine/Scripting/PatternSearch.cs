@@ -1,7 +1,8 @@
 namespace Engine.Scripting;
 
 /// <summary>
-/// Searches for Lua patterns as Lua's own library does. That can't be interrupted, but some patterns practically take forever.
+/// Searches for Lua patterns in the same way as Lua's own library. Some patterns practically take forever, and only this
+/// search can be interrupted.
 /// </summary>
 /// <param name="watch">Called regularly. Throws if the search has taken too long.</param>
 ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Span<PatternSearch.Capture> captures, Action watch)
@@ -30,14 +31,14 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
     /// <param name="anchors">Whether ^ at the start of the pattern is an anchor.</param>
     public bool Find(int from, int unlessEnd, bool anchors, out int start, out int end)
     {
-        bool tied = anchors && pattern is [(byte)'^', ..];
+        bool anchored = anchors && pattern is [(byte)'^', ..];
         for (start = from; start <= text.Length; start++)
         {
             (count, depth) = (0, 0);
-            end = Match(start, tied ? 1 : 0);
+            end = Match(start, anchored ? 1 : 0);
             if (end >= 0 && end != unlessEnd)
                 return HasNoOpenCapture();
-            if (tied)
+            if (anchored)
                 break;
         }
         end = -1;
@@ -197,6 +198,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return -1;
     }
 
+    /// <summary>Skips a repetition of an earlier capture, for which patterns contain %1 to %9.</summary>
     int SkipSame(int at, int capture)
     {
         if (capture < 0 || capture >= count || captures[capture].Length == Open)
@@ -236,15 +238,15 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
     readonly bool IsIn(byte letter, int item, int next)
     {
         if (pattern[item] != '[')
-            return pattern[item] == '.' || (pattern[item] == '%' ? IsOf(pattern[item + 1], letter) : pattern[item] == letter);
-        bool without = pattern[item + 1] == '^';
+            return pattern[item] == '.' || (pattern[item] == '%' ? IsInClass(pattern[item + 1], letter) : pattern[item] == letter);
+        bool negated = pattern[item + 1] == '^';
         int last = next - 1;
-        for (int i = item + (without ? 2 : 1); i < last; i++)
+        for (int i = item + (negated ? 2 : 1); i < last; i++)
         {
             bool found;
             if (pattern[i] == '%')
             {
-                found = IsOf(pattern[++i], letter);
+                found = IsInClass(pattern[++i], letter);
             }
             else if (i + 2 < last && pattern[i + 1] == '-')
             {
@@ -256,13 +258,13 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
                 found = pattern[i] == letter;
             }
             if (found)
-                return !without;
+                return !negated;
         }
-        return without;
+        return negated;
     }
 
     /// <param name="kind">The character after %: a class such as %a, its complement such as %A, or an escaped character.</param>
-    static bool IsOf(byte kind, byte letter)
+    static bool IsInClass(byte kind, byte letter)
     {
         char c = (char)letter;
         bool? found = (kind | 0x20) switch
@@ -279,7 +281,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
             'x' => char.IsAsciiHexDigit(c),
             _ => null,
         };
-        return found is { } isOf ? isOf != char.IsAsciiLetterUpper((char)kind) : kind == letter;
+        return found is { } inClass ? inClass != char.IsAsciiLetterUpper((char)kind) : kind == letter;
     }
 
     /// <param name="Length">Negative for a position capture.</param>

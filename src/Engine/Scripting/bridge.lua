@@ -16,6 +16,7 @@ local function accessors(bind)
   local values, getters, setters = {}, {}, {}
   local entry, isDictionary
 
+  -- Finds a member in C# and caches it.
   local function learn(key)
     local value, get, set = bind(key)
     values[key], getters[key], setters[key] = value, get or false, set or false
@@ -113,7 +114,7 @@ function _G.setmetatable(table, meta)
   return setmetatable(table, meta)
 end
 
--- Neither can the message handler of xpcall, so it isn't called for the error that stops a script.
+-- The message handler of xpcall can't be interrupted either, so it isn't called for the error that stops a script.
 local xpcall, type, sub = xpcall, type, string.sub
 function _G.xpcall(f, handler, ...)
   return xpcall(f, function(message)
@@ -184,7 +185,7 @@ function string.gsub(text, pattern, replacement, most)
   return concat(pieces), count
 end
 
--- These could run forever without allocating memory.
+-- These functions could run forever without allocating memory.
 local rep, move, most = string.rep, table.move, 1 << 24
 
 function string.rep(text, count, between)
@@ -196,7 +197,7 @@ function table.move(list, first, last, ...)
   return move(list, first, last, ...)
 end
 
--- These could too, with a list whose __len returns a huge number.
+-- These functions could also run forever, with a list whose __len returns a huge number.
 local join = table.concat
 
 function table.concat(list, between, first, last)

@@ -20,7 +20,7 @@ public static class Folders
         return IsInside(folder, full) ? full : null;
     }
 
-    /// <summary>Whether a full path is in one of both folders.</summary>
+    /// <summary>Whether a full path is in <see cref="Persistent"/> or <see cref="Packaged"/>.</summary>
     public static bool Contains(string path)
     {
         string full = Path.GetFullPath(path);

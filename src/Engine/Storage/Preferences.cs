@@ -54,7 +54,9 @@ public static class Preferences
             Change(name, null);
     }
 
-    /// <summary>Reads the changes of other games. Don't call this on the main thread, as it accesses the disk.</summary>
+    /// <summary>
+    /// Reads the changes of other games. Don't call this on the main thread, because it accesses the disk.
+    /// </summary>
     public static void Refresh()
     {
         Task reading;

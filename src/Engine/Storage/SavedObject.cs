@@ -86,7 +86,9 @@ public static class SavedObject
         !type.IsInterface && type.Namespace != typeof(Scenes.SceneObject).Namespace
         || numbers.ContainsKey(type);
 
-    /// <summary>Only these types can be created by name. Others could be unsafe, as the name comes from a file.</summary>
+    /// <summary>
+    /// Only these types can be created by name. Other types could be unsafe, because the name comes from a file.
+    /// </summary>
     static bool IsSafeToCreate(Type type) => type.IsPrimitive || type.IsEnum || type == typeof(string);
 
     static void WriteValue(Utf8JsonWriter writer, Type type, object? value)

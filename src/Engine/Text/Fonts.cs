@@ -68,7 +68,7 @@ public static class Fonts
         return Register(name, typeface, null, bytes);
     }
 
-    /// <summary>Makes the first of these fonts that is installed available under the given name.</summary>
+    /// <summary>Registers the first installed font of these families under the given name.</summary>
     public static void RegisterSystemFont(string name, params ReadOnlySpan<string> families)
     {
         foreach (string family in families)

@@ -105,7 +105,7 @@ sealed class GlyphAtlas
 
     /// <param name="fontSize">The font size in real pixels. The outline's width is also in real pixels.</param>
     /// <param name="x">
-    /// The horizontal position of the glyph. Rounded down to a whole pixel, as the cell contains the fraction.
+    /// The horizontal position of the glyph. Rounded down to a whole pixel, because the cell contains the fraction.
     /// </param>
     public GlyphCell Get(FontFace face, ushort glyph, float fontSize, float outline, ref float x)
     {

@@ -14,7 +14,9 @@ struct Glyph
 
     public ushort Id;
 
-    /// <summary>The index of the first character for which it stands. Several glyphs can have the same index.</summary>
+    /// <summary>
+    /// The index of the first character for which the glyph stands. Several glyphs can have the same index.
+    /// </summary>
     public int Index;
 
     public int Run;
@@ -149,7 +151,7 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         return at;
     }
 
-    /// <summary>Marks stay in the font of their character, and spaces in that of their word.</summary>
+    /// <summary>Marks use the font of their character, and spaces the font of the previous word.</summary>
     static bool JoinsPrevious(Rune character) =>
         character.Value is ' ' or 0x200D
         || Rune.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark

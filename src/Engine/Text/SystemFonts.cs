@@ -10,7 +10,7 @@ static class SystemFonts
 {
     static readonly Dictionary<string, List<FontSource>> packaged = Search(Path.Combine(Folders.Packaged, "fonts"));
 
-    /// <summary>Loaded in the background, as there may be hundreds of fonts and most texts don't need them.</summary>
+    /// <summary>Loaded in the background, because there may be hundreds of fonts and most texts don't need them.</summary>
     static readonly Task<Dictionary<string, List<FontSource>>> installed = Task.Run(() => Search(InstalledFolders()));
 
     public static IEnumerable<string> Names => packaged.Keys.Concat(installed.Result.Keys);

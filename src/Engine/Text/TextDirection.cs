@@ -103,13 +103,13 @@ static class TextDirection
     /// </summary>
     static void JoinMarks(Span<Kind> kinds, Kind paragraphDirection)
     {
-        var before = paragraphDirection;
+        var previous = paragraphDirection;
         var letter = paragraphDirection;
         foreach (ref var kind in kinds)
         {
             if (kind == Kind.Mark)
-                kind = before;
-            before = kind;
+                kind = previous;
+            previous = kind;
             if (kind is Kind.Left or Kind.Right or Kind.Arabic)
                 letter = kind;
             else if (kind == Kind.Number && letter == Kind.Arabic)
@@ -196,8 +196,8 @@ static class TextDirection
         {
             // If the content differs from the paragraph's direction, brackets only follow it if the text before them does
             // too.
-            int before = kinds[..open].LastIndexOfAnyExcept(Kind.Neutral);
-            inner = before >= 0 ? GetDirection(kinds[before]) : paragraphDirection;
+            int previous = kinds[..open].LastIndexOfAnyExcept(Kind.Neutral);
+            inner = previous >= 0 ? GetDirection(kinds[previous]) : paragraphDirection;
         }
         kinds[open] = kinds[close] = inner;
     }
@@ -213,20 +213,20 @@ static class TextDirection
     /// </summary>
     static void ResolveNeutrals(Span<Kind> kinds, Kind paragraphDirection)
     {
-        var before = paragraphDirection;
+        var previous = paragraphDirection;
         int i = 0;
         while (i < kinds.Length)
         {
             if (kinds[i] != Kind.Neutral)
             {
-                before = GetDirection(kinds[i]);
+                previous = GetDirection(kinds[i]);
                 i++;
                 continue;
             }
             int length = kinds[i..].IndexOfAnyExcept(Kind.Neutral);
             int end = length < 0 ? kinds.Length : i + length;
             var after = length < 0 ? paragraphDirection : GetDirection(kinds[end]);
-            kinds[i..end].Fill(before == after ? before : paragraphDirection);
+            kinds[i..end].Fill(previous == after ? previous : paragraphDirection);
             i = end;
         }
     }

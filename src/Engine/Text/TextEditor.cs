@@ -18,6 +18,7 @@ public sealed partial class TextEditor
     readonly List<Snapshot> redo = [];
     Regex? restrict;
     int composingCaret;
+    /// <summary>Whether the previous change was typing, so that further typing is undone together with it.</summary>
     bool typing;
 
     /// <summary>Raised when the player or a script has changed the text.</summary>
@@ -51,7 +52,7 @@ public sealed partial class TextEditor
     /// <summary>The maximum number of visible characters, or 0 for no limit.</summary>
     public int MaxLength { get; set; }
 
-    /// <summary>A regular expression that each character must match. Others are ignored.</summary>
+    /// <summary>A regular expression that each character must match. Other characters are ignored.</summary>
     public string? Restrict
     {
         get => restrict?.ToString();

@@ -92,7 +92,7 @@ public sealed partial class TextLayout
         if (layer == Layer.Shadow)
             start += style.ShadowOffset * shrink;
         start *= target.Scale;
-        // Align the baseline with whole pixels, as the text would blur otherwise.
+        // Align the baseline with whole pixels. Otherwise, the text would blur.
         start.Y = MathF.Round(start.Y);
 
         float left = float.MaxValue;

@@ -130,11 +130,11 @@ public sealed partial class TextLayout
             descent = Math.Max(descent, font.Descent * letterSize);
         }
 
-        void IncludePicture(int which)
+        void IncludePicture(int pictureRun)
         {
-            float top = GetPictureTop(which);
+            float top = GetPictureTop(pictureRun);
             ascent = Math.Max(ascent, top);
-            descent = Math.Max(descent, MeasurePicture(which).Y - top);
+            descent = Math.Max(descent, MeasurePicture(pictureRun).Y - top);
         }
     }
 
@@ -192,12 +192,12 @@ public sealed partial class TextLayout
         int count = lines.Count;
         while (count > 1 && lines[count - 1].Y + lines[count - 1].Height > Height)
             count--;
-        bool more = count < lines.Count;
+        bool hasMoreLines = count < lines.Count;
         lines.RemoveRange(count, lines.Count - count);
         size = new Vector2(0, lines[^1].Y + lines[^1].Height);
         for (int i = 0; i < count; i++)
         {
-            if (lines[i].Width > Width || more && i == count - 1)
+            if (lines[i].Width > Width || hasMoreLines && i == count - 1)
                 lines[i] = CutOff(lines[i]);
             size.X = Math.Max(size.X, lines[i].Width);
         }

@@ -49,7 +49,9 @@ public sealed partial class TextLayout
         return nearest;
     }
 
-    /// <summary>Returns the last caret index of the line. If the line is wrapped, its end belongs to the next one.</summary>
+    /// <summary>
+    /// Returns the last caret index of the line. If the line is wrapped, its end belongs to the next line.
+    /// </summary>
     internal int LastIndexOf(in TextLine line)
     {
         bool broken = line.End < text.Length && text[line.End] != '\n' && line.EllipsisGlyph == 0;
@@ -152,14 +154,14 @@ public sealed partial class TextLayout
     float GetCaretXInCluster(in Cluster cluster, int index)
     {
         int steps = 0;
-        int before = 0;
+        int stepsBefore = 0;
         for (int i = cluster.Start; i < cluster.End; i = TextSteps.Next(text, i))
         {
             steps++;
             if (i < index)
-                before++;
+                stepsBefore++;
         }
-        float fraction = steps == 0 ? 0 : (float)before / steps;
+        float fraction = steps == 0 ? 0 : (float)stepsBefore / steps;
         return cluster.Left + cluster.Width * (cluster.RightToLeft ? 1 - fraction : fraction);
     }
 

@@ -64,6 +64,7 @@ public sealed partial class TextLayout
     bool layoutChanged = true;
     int fontVersion;
     int version;
+    /// <summary>The factor by which the text is reduced to fit into the box.</summary>
     float shrink = 1;
     bool overflows;
     bool[] canWrapBefore = [];

@@ -43,7 +43,7 @@ public static class Clock
     /// <summary>The number of the current frame, starting with 1.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>The current time since the start of the program in seconds, not that at the start of the frame.</summary>
+    /// <summary>The time since the start of the program in seconds. It also advances during a frame.</summary>
     public static double RealTime => source.Seconds;
 
     public static DateTime UtcNow => source.UtcNow;

@@ -4,7 +4,7 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>Makes Lua values of JSON texts.</summary>
+/// <summary>Converts JSON to Lua values.</summary>
 sealed class JsonDecoder(LuaEnv env, JsonMarks marks)
 {
     public int Decode(LuaEnv _, nint lua)

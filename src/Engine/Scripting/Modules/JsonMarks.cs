@@ -1,6 +1,6 @@
 namespace Engine.Scripting;
 
-/// <summary>Represent what Lua can't: null in a table, and whether an empty table is an array or an object.</summary>
+/// <summary>Represents what Lua can't: null in a table, and whether an empty table is an array or an object.</summary>
 /// <param name="array">The metatable that marks arrays.</param>
 sealed class JsonMarks(LuaTable array)
 {

@@ -6,7 +6,9 @@ using Label = Google.Protobuf.Reflection.FieldDescriptorProto.Types.Label;
 
 namespace Engine.Scripting;
 
-/// <summary>Reads the text of a .proto file. Only what matters to the bytes of messages is kept: no services or options.</summary>
+/// <summary>
+/// Reads the text of a .proto file. Ignores services and options, which don't affect the bytes of messages.
+/// </summary>
 sealed partial class ProtoText(string text)
 {
     readonly string[] words = [.. Word().Matches(text).Select(word => word.Value).Where(word => !word.StartsWith("//") && !word.StartsWith("/*"))];

@@ -22,7 +22,7 @@ readonly struct ProtobufEncoder(LuaEnv env, nint lua)
         return Content(output, content);
     }
 
-    /// <summary>Throws if the message lacks a field, for example because its name is misspelt.</summary>
+    /// <summary>Throws if the table has a field that the message lacks, for example because its name is misspelt.</summary>
     void DemandKnownFields(MessageDescriptor message, int table)
     {
         lua_pushnil(lua);

@@ -22,7 +22,9 @@ public sealed class ProtobufModule
         messages = new(() => ByName(schemas));
     }
 
-    /// <param name="schemas">Enumerated when the first message is used. If messages have the same short name, the first one gets it.</param>
+    /// <param name="schemas">
+    /// Enumerated when the first message is used. If several messages have the same short name, it means the first one.
+    /// </param>
     public static void AddTo(LuaEnv env, IEnumerable<FileDescriptor> schemas)
     {
         var protobuf = new ProtobufModule(env, schemas);
