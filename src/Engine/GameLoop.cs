@@ -52,6 +52,7 @@ public static class GameLoop
         Speakers.Update();
         if (Loading?.Invoke() == true && Screen.TargetFrameRate > 0 && Clock.Frame > 1 && Clock.RealTime < nextFrame)
         {
+            // Skip drawing until the next frame is due.
             Clock.Source.Wait(0.0015);
             return;
         }

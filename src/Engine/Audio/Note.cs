@@ -17,6 +17,7 @@ sealed class Note
     readonly float left;
     readonly float right;
     uint randomState;
+    /// <summary>The number of samples that have been played.</summary>
     int at;
     float phase;
     float step;

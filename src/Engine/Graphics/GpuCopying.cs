@@ -8,7 +8,7 @@ public static class GpuCopying
     static readonly int mainTexture = ShaderValue.Number("_MainTex");
     static readonly int scaleAndOffset = ShaderValue.Number("_MainTex_ST");
     static readonly int blurStep = ShaderValue.Number("_BlurStep");
-    static readonly ShaderValues slot = new();
+    static readonly ShaderValues copyValues = new();
     static readonly Mesh fullScreenQuad = CreateFullScreenQuad();
     static readonly Material copy = new(Shaders.Find("Copy"));
     static readonly Material blur = new(Shaders.Find("Blur"));
@@ -24,19 +24,19 @@ public static class GpuCopying
         Vector2? scale = null, Vector2 offset = default)
     {
         var size = scale ?? Vector2.One;
-        slot.Set(mainTexture, source);
-        slot.Set(scaleAndOffset, new Vector4(size, offset.X, offset.Y));
+        copyValues.Set(mainTexture, source);
+        copyValues.Set(scaleAndOffset, new Vector4(size, offset.X, offset.Y));
         var pass = new DrawPass { Target = target, Camera = Matrix4x4.Identity, Projection = Matrix4x4.Identity };
         var item = new DrawItem
         {
             Mesh = fullScreenQuad,
             Count = fullScreenQuad.IndexCount,
             Material = material ?? copy,
-            Slot = slot,
+            Slot = copyValues,
             World = Matrix4x4.Identity,
         };
         gpu.Draw(pass, new ReadOnlySpan<DrawItem>(in item));
-        slot.Clear();
+        copyValues.Clear();
     }
 
     /// <param name="radius">The radius in pixels of the source.</param>

@@ -10,7 +10,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
 {
     readonly List<EventDispatcher> monitors = [];
     readonly List<EventDispatcher> notified = [];
-    readonly List<EventDispatcher> others = [];
+    readonly List<EventDispatcher> remainingAncestors = [];
     List<EventDispatcher> hovered = [];
     List<EventDispatcher> nextHovered = [];
     EventDispatcher? pressed;
@@ -113,13 +113,13 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     /// <summary>Bubbles to all ancestors except the monitors, which have already received the event.</summary>
     void BubbleToOthers(EventDispatcher? target, string type)
     {
-        others.Clear();
+        remainingAncestors.Clear();
         for (var ancestor = target; ancestor != null; ancestor = ancestor.BubblesTo)
         {
             if (!notified.Contains(ancestor))
-                others.Add(ancestor);
+                remainingAncestors.Add(ancestor);
         }
-        target?.Bubble(type, input, others);
+        target?.Bubble(type, input, remainingAncestors);
     }
 
     /// <summary>

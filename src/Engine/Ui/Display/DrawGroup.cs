@@ -42,6 +42,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
         pieces.Add(new Piece { Mesh = part, ToGroup = toGroup, Tint = tint.Packed, Next = -1 });
         var area = bounds.Transform(toGroup);
         var all = CollectionsMarshal.AsSpan(batches);
+        // Use an earlier batch with the same material, unless a batch in between overlaps the mesh.
         for (int i = all.Length - 1; i >= Math.Max(0, all.Length - LookBack); i--)
         {
             ref var batch = ref all[i];

@@ -55,6 +55,7 @@ public static class Timers
     {
         // Limits callbacks that add themselves again. They continue in the next frame.
         const int MaxRounds = 8;
+        // A callback may draw the UI, which calls this method again.
         if (pending.Count > 0)
             return;
         for (int round = 0; round < MaxRounds; round++)

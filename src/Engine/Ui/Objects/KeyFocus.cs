@@ -81,6 +81,7 @@ static class KeyFocus
             float forward = Vector2.Dot(area.Position + area.Size / 2 - start.Position - start.Size / 2, direction);
             float distance = Vector2.Dot(gap, Vector2.Abs(direction))
                 + Vector2.Dot(gap, Vector2.One - Vector2.Abs(direction)) * SidewaysWeight;
+            // At the same distance, the object with the nearer centre is chosen.
             if (candidate == from || forward < 1 || distance + forward / 100 >= minDistance)
                 continue;
             (nearest, minDistance) = (candidate, distance + forward / 100);

@@ -53,6 +53,7 @@ public static class UIObjectFactory
                 return clip;
             case PackageItemType.Component:
                 var component = NewComponent(item);
+                // Reaching the maximum depth also counts as reaching the limit of components. All further ones stay empty.
                 created = depth == 0 ? 1 : depth == MaxDepth ? Math.Max(created + 1, MaxComponents) : created + 1;
                 if (created == MaxComponents)
                     Log.Error($"{item.Url} is nested too deeply, perhaps in itself");
