@@ -12,7 +12,7 @@ sealed class FrameRateWatch
 
     public int Estimate { get; private set; } = 30;
 
-    /// <summary>Returns true if there is a new estimate, and the game runs slowly.</summary>
+    /// <summary>Counts a frame. Returns true if this completes a new estimate, and the game runs slowly.</summary>
     public bool Count(float frameTime)
     {
         // Longer frames are caused by loading or by a suspended program.

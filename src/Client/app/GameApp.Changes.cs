@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Events for changes of units. Each listener chooses the unit, and the property, relation or buff.</summary>
 public sealed partial class GameApp
 {
-    /// <summary>As a unit's id: all units.</summary>
+    /// <summary>The unit id with which listeners register for the changes of all units.</summary>
     const uint AllUnits = 0;
 
     [ForScripts]

@@ -25,7 +25,7 @@ public sealed partial class GameApp
 
     public ILevelManager? LevelManager { get; private set; }
 
-    /// <summary>Whether a level is being loaded. Ends when the player can be added to it.</summary>
+    /// <summary>Whether a level is being loaded. False again as soon as the player's unit can be added to the level.</summary>
     public bool IsLoadingLevel => loadingEntry == latestEntry && latestEntry > 0;
 
     public bool BInLevel => LevelManager is { LevelLoadCompleted: true };
@@ -112,13 +112,13 @@ public sealed partial class GameApp
             pause.Dispose();
             for (int frame = 0; frame < FramesBeforeReady; frame++)
                 yield return null;
-            double reminder = Clock.RealTime;
+            double nextReminder = Clock.RealTime;
             while (!CheckHostDataLoadOver())
             {
-                if (Clock.RealTime >= reminder)
+                if (Clock.RealTime >= nextReminder)
                 {
                     Log.Error("主角没有加载完成，等待加载完成后关闭loading，长时间没有加载出来，需要排查");
-                    reminder = Clock.RealTime + SecondsBetweenReminders;
+                    nextReminder = Clock.RealTime + SecondsBetweenReminders;
                 }
                 yield return null;
             }

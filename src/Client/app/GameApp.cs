@@ -145,7 +145,7 @@ public sealed partial class GameApp : IGame
     /// <summary>Returns the graphics quality until the player chooses one.</summary>
     public Func<int> FirstQuality { get; init; } = static () => 2;
 
-    /// <summary>In steps of 100 ns.</summary>
+    /// <summary>The time of the latest call of <see cref="printCostTime"/>, in steps of 100 ns.</summary>
     public long lastTime { get; private set; }
 
     /// <summary>The frame rate of the last few seconds.</summary>
@@ -184,7 +184,7 @@ public sealed partial class GameApp : IGame
         Log.Info("OnInitialBegin() end");
     }
 
-    /// <summary><see cref="ServerManager"/> then calls <see cref="InitialEnd"/>.</summary>
+    /// <summary>Starts <see cref="ServerManager"/>, which then calls <see cref="InitialEnd"/>.</summary>
     protected internal override void OnInitialEnd()
     {
         LanguageManager.Instance.InitGameLanguage();

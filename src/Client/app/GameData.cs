@@ -56,7 +56,7 @@ public sealed partial class GameData : BaseManager, ILogout
         InventoryLookup.Instance.ClearCanActionDataWhenSceneChanged();
     }
 
-    /// <summary>Keeps the voice, because the lobby sends it before this is called for the new player.</summary>
+    /// <summary>Keeps <see cref="mRoleSoundName"/>, because the lobby sends the new player's voice before this is called.</summary>
     public void OnLogoutClean()
     {
         (SelfCreature, RoleInfo, DugeonInfo) = (null, null, null);
