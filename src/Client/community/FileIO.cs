@@ -6,8 +6,8 @@ using Engine.Web;
 namespace Game;
 
 /// <summary>
-/// File access for the scripts of the community panel. It is restricted to the panel's own folder. Scripts know the folder's
-/// path; relative paths start there.
+/// File access for the scripts of the community panel. It is restricted to the panel's own folder. Paths can be
+/// full, or relative to this folder.
 /// </summary>
 [NotReplaceable]
 public static class FileIO

@@ -4,14 +4,14 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Replaces files of the community panel with newer ones from a server. The local list only gets files that were downloaded
-/// completely, so an interrupted update continues at the next start.
+/// Replaces files of the community panel with newer ones from a server. A file is only added to the local list when its
+/// download is complete, so an interrupted update continues at the next start.
 /// </summary>
 [NotReplaceable]
 public static class HotPatch
 {
     /// <param name="resPath">
-    /// The address of a folder like the packaged one, or of a folder with one such folder per version.
+    /// The address of a folder with the panel's files, or of a folder with one such folder per version.
     /// </param>
     public static async Task Patch(string resPath)
     {
@@ -39,6 +39,7 @@ public static class HotPatch
 
         string listFile = PanelCache.PathOf(PanelFiles.List)!;
         var installed = File.Exists(listFile) ? PanelFiles.ReadList(await File.ReadAllTextAsync(listFile)).ToHashSet() : [];
+        // The key is whether the published version of a file is already installed.
         var published = PanelFiles.ReadList(await ReadText($"{folder}/{PanelFiles.List}")).ToLookup(installed.Contains);
         if (!published.Contains(false))
             return;

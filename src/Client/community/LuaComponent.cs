@@ -5,7 +5,7 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Calls functions of a Lua table when its object is started, updated, dragged and so on.</summary>
+/// <summary>Adds a Lua table to an object. Calls the table's functions when the object is started, updated, dragged and so on.</summary>
 /// <remarks>
 /// The table may have the functions Awake(self, object), Start(self, object), OnEnable(self), Update(self, seconds),
 /// LateUpdate(self), FixedUpdate(self), OnDisable(self) and OnDestroy(self). Where it has any of OnBeginDrag(self, input),
@@ -19,7 +19,7 @@ public sealed class LuaComponent : Component
     /// <summary>
     /// On a slow machine, calls of FixedUpdate are skipped. Otherwise, they would take longer and longer to catch up.
     /// </summary>
-    const float MaxDelay = 0.1f;
+    const float MaxPendingTime = 0.1f;
 
     static readonly string[] dragFunctions = ["OnBeginDrag", "OnDrag", "OnEndDrag", "OnDrop"];
 
@@ -32,7 +32,8 @@ public sealed class LuaComponent : Component
     Action<LuaTable, float>? update;
     Action<LuaTable>? lateUpdate;
     Action<LuaTable>? fixedUpdate;
-    float delay;
+    /// <summary>The seconds for which FixedUpdate still has to be called.</summary>
+    float pendingTime;
 
     public LuaTable? luaTable { get; private set; }
 
@@ -73,7 +74,7 @@ public sealed class LuaComponent : Component
     {
         if (fixedUpdate != null)
         {
-            for (delay = Math.Min(delay + Clock.FrameTime, MaxDelay); delay >= FixedStep; delay -= FixedStep)
+            for (pendingTime = Math.Min(pendingTime + Clock.FrameTime, MaxPendingTime); pendingTime >= FixedStep; pendingTime -= FixedStep)
                 fixedUpdate(luaTable!);
         }
         update?.Invoke(luaTable!, Clock.FrameTime);

@@ -14,7 +14,7 @@ namespace Game;
 /// </summary>
 public sealed class SDKManager : EngineSingleton<SDKManager>
 {
-    /// <summary>How often unused Lua objects are released, in seconds.</summary>
+    /// <summary>Seconds between two releases of unused Lua objects.</summary>
     const float GCInterval = 1;
 
     static readonly string[] requiredUserData = ["openid", "name", "gameToken", "portrait", "channelID"];

@@ -19,7 +19,7 @@ static class SavedValue
     /// <exception cref="JsonException">The text is damaged.</exception>
     public static object? Read(string text) => Unpack(JsonNode.Parse(text)![0]);
 
-    /// <summary>A table becomes an array of keys and values, in turn.</summary>
+    /// <summary>A table becomes an array in which each key is followed by its value.</summary>
     static JsonNode? Pack(object? value, int depth) => value switch
     {
         null => null,

@@ -27,7 +27,7 @@ public static class Utils
     /// <summary>Saves a text, a number, a boolean, or a table of these.</summary>
     public static void Serialize(string path, object? value) => FileIO.WriteAllText(path, SavedValue.Write(value));
 
-    /// <param name="saved">The path of a saved file, or its content: scripts have one type for both.</param>
+    /// <param name="saved">The path of a saved file, or the saved text itself.</param>
     /// <returns>Null if there is no such file.</returns>
     public static object? Deserialize(string? saved)
     {
