@@ -13,9 +13,9 @@ static class LoginJson
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
     };
 
-    static readonly JsonSerializerOptions requests = new(options) { Converters = { new NeverNull() } };
+    static readonly JsonSerializerOptions requestOptions = new(options) { Converters = { new NeverNull() } };
 
-    public static string Write<T>(T request) => JsonSerializer.Serialize(request, requests);
+    public static string Write<T>(T request) => JsonSerializer.Serialize(request, requestOptions);
 
     /// <exception cref="JsonException">The response is invalid.</exception>
     public static T Read<T>(string response) where T : class =>

@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Game;
 
-// Enters a room: from the server's list of assets to load to the end of the loading screen.
+// The steps of entering a room, from loading its assets to the end of the loading screen.
 public sealed partial class GTovrinProtocolImpl
 {
     /// <summary>After this many seconds, the loading screen ends even if the server doesn't respond.</summary>
@@ -47,8 +47,8 @@ public sealed partial class GTovrinProtocolImpl
     static IEnumerator EndLoadingWhenDrawn()
     {
         // New units get their images in the next frame.
-        double latest = Clock.RealTime + MaxWaitForImages;
-        for (int frame = 0; frame < 3 || (Clock.RealTime < latest && GameApp.Instance.UnitManager.UnitLst.Exists(IsNotDrawn)); frame++)
+        double deadline = Clock.RealTime + MaxWaitForImages;
+        for (int frame = 0; frame < 3 || (Clock.RealTime < deadline && GameApp.Instance.UnitManager.UnitLst.Exists(IsNotDrawn)); frame++)
             yield return null;
         EndLoading("场景预设预加载完成");
 
@@ -124,8 +124,8 @@ public sealed partial class GTovrinProtocolImpl
             GameApp.Instance.ExitLevel();
     }
 
-    /// <param name="kind">The level type if it isn't the usual one for the room.</param>
-    static void EnterRoom(Server_Enter_Room_Rsp room, LevelTypeE? kind = null)
+    /// <param name="specialType">The level type if it isn't the usual one for the room.</param>
+    static void EnterRoom(Server_Enter_Room_Rsp room, LevelTypeE? specialType = null)
     {
         var game = GameApp.Instance;
         var levelType = UtilFunc.ConvertLevelType(room.Roomtype);
@@ -139,7 +139,7 @@ public sealed partial class GTovrinProtocolImpl
         SetLevelData(game.GameData.CurLevelData, room, levelType);
         LogStep("step3_1 创建地图完成");
         game.NextEntryFailed = FailEntry;
-        game.EnterLevel(kind ?? levelType, () => CompleteEntry(room));
+        game.EnterLevel(specialType ?? levelType, () => CompleteEntry(room));
     }
 
     static void SetLevelData(LevelData level, Server_Enter_Room_Rsp room, LevelTypeE levelType)
@@ -190,7 +190,7 @@ public sealed partial class GTovrinProtocolImpl
     }
 
     /// <summary>
-    /// Called when the level can't be loaded. Enters the next room if there is one. Otherwise, listeners are notified that the level
+    /// Called when the level can't be loaded. Enters the postponed room if there is one. Otherwise, listeners are notified that the level
     /// has ended.
     /// </summary>
     static void FailEntry()
@@ -212,7 +212,8 @@ public sealed partial class GTovrinProtocolImpl
     }
 
     /// <summary>
-    /// Ends the loading screen if the server doesn't respond. While the ground is loading, the request hasn't been sent yet.
+    /// Ends the loading screen if the server doesn't respond. Goes on waiting while the ground is loading,
+    /// because the client hasn't told the server yet that the player is ready.
     /// </summary>
     static IEnumerator DealySendLoadComplete()
     {

@@ -58,7 +58,7 @@ public sealed class PasswordStore
             : null;
     }
 
-    /// <param name="value">Empty removes the entry.</param>
+    /// <param name="value">The password. An empty text removes the entry.</param>
     static void WriteToKeychain(string value)
     {
         if (OperatingSystem.IsWindows())

@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed class PlayerRotation
 {
-    /// <summary>The parent of the character. It follows a symbol of the background.</summary>
+    /// <summary>The parent of the character. It moves with a part of the animated background.</summary>
     public SceneObject? playerRoot;
 
     public SceneObject? playerObj;

@@ -12,7 +12,7 @@ public sealed partial class RoleBgAnimation
     const string Idle1 = "idle1";
     const string Idle2 = "idle2";
 
-    /// <summary>The number of turns in the first pose, and in the second.</summary>
+    /// <summary>The number of turns in the first pose. <see cref="rotate2Num"/> counts those in the second.</summary>
     public int rotateNum;
     public int rotate2Num;
 
@@ -52,8 +52,8 @@ public sealed partial class RoleBgAnimation
             || !animListDic.TryGetValue(renderer, out var waiting) || waiting.Count == 0)
             return;
         string name = waiting[0];
-        bool first = waiting.Contains(Idle1);
-        if (name == Turn && first)
+        bool isFirstPose = waiting.Contains(Idle1);
+        if (name == Turn && isFirstPose)
         {
             rotateNum++;
             SwapCharacters(renderer, "turn1", avatar);
@@ -63,7 +63,7 @@ public sealed partial class RoleBgAnimation
             rotate2Num++;
             SwapCharacters(renderer, "turn2", avatar);
         }
-        else if (first || waiting.Contains(Idle2))
+        else if (isFirstPose || waiting.Contains(Idle2))
             renderer.AnimationName = IdleAnimation(name);
 
         if (waiting.Count > 1)

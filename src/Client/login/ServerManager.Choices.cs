@@ -28,7 +28,7 @@ public sealed partial class ServerManager
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 
-    /// <summary>Another game on this computer is already using the saved account.</summary>
+    /// <summary>Called when another game on this computer is already using the saved account.</summary>
     public void StartWithoutAccount() => userName = "";
 
     public void SetLastUserNamePassword(string name, string password)

@@ -80,8 +80,8 @@ public sealed partial class ServerManager
             return;
 
         // The flag may have changed when the response arrives, because of another login.
-        bool again = bIsReGetLobbyInfo;
-        GetHttpDataByJson(strLobbyURL, LoginJson.Write(JsonLoginInfo), text => OnLoginResponse(text, again));
+        bool isSecondLogin = bIsReGetLobbyInfo;
+        GetHttpDataByJson(strLobbyURL, LoginJson.Write(JsonLoginInfo), text => OnLoginResponse(text, isSecondLogin));
     }
 
     /// <summary>Logs in again, for the server that the player has chosen.</summary>
@@ -106,7 +106,7 @@ public sealed partial class ServerManager
         GetHttpDataByJson(strServerQueueURL, LoginJson.Write(JsonQueuePing), OnQueueResponse);
     }
 
-    void OnLoginResponse(string text, bool again)
+    void OnLoginResponse(string text, bool isSecondLogin)
     {
         const int Success = 0;
         const int MustQueue = 10;
@@ -120,7 +120,7 @@ public sealed partial class ServerManager
                 throw new InvalidDataException("the login succeeded, but there is no lobby");
             case Success:
                 bNeedSelectServer = false;
-                Raise(again ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
+                Raise(isSecondLogin ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
                 break;
             case MustQueue:
                 bIsEnterServerNeedQueue = true;
@@ -138,17 +138,17 @@ public sealed partial class ServerManager
                 ShowLoginErrorCodeMsg(response.result_code);
                 break;
         }
-        if (again)
+        if (isSecondLogin)
             bIsReGetLobbyInfo = false;
     }
 
     void OnQueueResponse(string text)
     {
-        const int Over = 1;
+        const int WaitIsOver = 1;
         JsonQueuePingRes = LoginJson.Read<JsonQueuePingRes>(text);
         if (JsonQueuePingRes.data == null)
             throw new InvalidDataException("the position in the queue is missing");
-        if (JsonQueuePingRes.data.WaitSec == Over)
+        if (JsonQueuePingRes.data.WaitSec == WaitIsOver)
             bIsEnterServerNeedQueue = false;
         Raise(GameEvents.GameGetQueuePingRes);
     }

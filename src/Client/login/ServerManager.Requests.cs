@@ -14,12 +14,12 @@ public sealed partial class ServerManager
 
     readonly List<(WebRequest Request, Action<string> OnResponse)> requests = [];
 
-    /// <summary>For the whole request, including the response. On a busy machine, this takes seconds.</summary>
+    /// <summary>How long a request may take, including its response. On a busy machine, this takes seconds.</summary>
     public TimeSpan TimeOut { get; set; } = TimeSpan.FromSeconds(15);
 
     int TimeOutMilliseconds => (int)TimeOut.TotalMilliseconds;
 
-    /// <param name="onResponse">Gets the response in a later <see cref="Update"/>. If it throws, the request has failed.</param>
+    /// <param name="onResponse">Gets the response in a later <see cref="Update"/>. The request fails if this throws an exception.</param>
     public void GetHttpDataByJson(string url, string json, Action<string> onResponse)
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")

@@ -101,7 +101,7 @@ public sealed partial class ServerManager
         const int Open = 2;
         var response = LoginJson.Read<JsonServerListGetInfo>(text);
         if (response.data?.gameinfos is not { Length: > 0 } infos || infos.Contains(null))
-            throw new InvalidDataException("it has no servers");
+            throw new InvalidDataException("the list has no servers");
         jsonGetServerListInfo = response;
         var servers = infos.Select(info => new ServerLstInfoServers
         {

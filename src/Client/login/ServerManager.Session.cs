@@ -21,7 +21,7 @@ public sealed partial class ServerManager : ILoginSession
     /// <summary>The account's id from the lobby.</summary>
     public string m_strAccountId { get; set; } = "";
 
-    /// <summary>Null until the player is sent to a game server.</summary>
+    /// <summary>Null until the lobby has moved the player to a game server.</summary>
     public GameServerRoleInfo? mGameServerRoleInfo { get; private set; }
 
     public (string Ip, int Port)? Lobby =>

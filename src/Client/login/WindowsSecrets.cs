@@ -11,7 +11,7 @@ static partial class WindowsSecrets
     const uint Generic = 1;
     const uint PersistLocalMachine = 2;
 
-    /// <returns>Null if there is none.</returns>
+    /// <returns>Null if no password is saved.</returns>
     public static unsafe string? Read()
     {
         if (!CredRead(Name, Generic, 0, out var found))
@@ -21,7 +21,7 @@ static partial class WindowsSecrets
         return text;
     }
 
-    /// <param name="text">Empty removes the entry.</param>
+    /// <param name="text">The password. An empty text removes the entry.</param>
     public static unsafe void Write(string text)
     {
         if (text.Length == 0)

@@ -368,7 +368,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnConnectFail(GEvent e) => OnFail(nameof(OnConnectFail));
 
-    /// <summary>During a series, a failure only counts when the attempt's time is over. Otherwise, it starts a series.</summary>
+    /// <summary>During a series, an attempt only fails when its time is over. Outside a series, a failed connection starts one.</summary>
     void OnFail(string handler)
     {
         if (isBeginReconnectProgress)

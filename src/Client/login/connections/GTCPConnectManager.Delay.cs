@@ -19,8 +19,8 @@ public sealed partial class GTCPConnectManager
 
     readonly List<double> gameDelayList = [];
     long lastCheck;
-    bool pingsGame;
-    bool pingsLobby;
+    bool isPingingGame;
+    bool isPingingLobby;
 
     /// <summary>The latest delay to the game server in milliseconds.</summary>
     public double GameDelay { get; set; }
@@ -58,7 +58,7 @@ public sealed partial class GTCPConnectManager
             SendLobbyNetMessage(new Client_Ping());
     }
 
-    /// <summary>Whether the connection to the game server is new. It can't send other messages yet.</summary>
+    /// <summary>Whether the connection to the game server is still exchanging keys, so that it can't send other messages yet.</summary>
     public bool IsExchangingKeys => connect is { isRunning: true } && !HasKey(connect);
 
     /// <summary>Adds a measured delay. Only the latest five are used.</summary>
@@ -72,7 +72,10 @@ public sealed partial class GTCPConnectManager
     /// <summary>The average of the latest delays.</summary>
     public double GetGameDelay() => (float)(gameDelayList.Count == 0 ? GameDelay : gameDelayList.Average());
 
-    /// <summary>Otherwise, a server that accepts the connection but never responds would keep the player waiting forever.</summary>
+    /// <summary>
+    /// Ends a key exchange that takes too long. Otherwise, a server that accepts the connection but never responds would keep the
+    /// player waiting forever.
+    /// </summary>
     static void CheckKeyExchange(GTCPConnect? connection)
     {
         if (connection is not ({ Connecting: true } or { Connected: true }) || !connection.isRunning)
@@ -120,20 +123,20 @@ public sealed partial class GTCPConnectManager
         gameDelayList.Clear();
     }
 
-    /// <summary>The timer is also used for later connections.</summary>
+    /// <summary>Starts the timer only once, because it is also used for later connections.</summary>
     void StartGamePings()
     {
-        if (pingsGame)
+        if (isPingingGame)
             return;
-        pingsGame = true;
+        isPingingGame = true;
         GCore.Instance!.Timer.CallLater(SendPing, 1, -1);
     }
 
     void StartLobbyPings()
     {
-        if (pingsLobby)
+        if (isPingingLobby)
             return;
-        pingsLobby = true;
+        isPingingLobby = true;
         GCore.Instance!.Timer.CallLater(SendPingLobby, 30, -1);
     }
 }
