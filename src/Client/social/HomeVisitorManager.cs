@@ -33,7 +33,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
     /// <summary>How many gifts are left for all visitors together.</summary>
     public int InteractiveNum => host.Elftimes;
 
-    /// <summary>The unit ids of all messages so far.</summary>
+    /// <summary>The unit ids from all messages since the player entered the room.</summary>
     public List<int> ResUnitObjId { get; } = [];
 
     /// <summary>Earlier visits.</summary>
@@ -63,7 +63,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
         ResUnitObjId.AddRange(message.List);
     }
 
-    /// <summary>A visitor has received a gift.</summary>
+    /// <summary>Called when a visitor has received a gift.</summary>
     public void ON_Server_Get_Elf_Reward_Rsp(Server_Get_Elf_Reward_Rsp message)
     {
         if (GameApp.Instance.UnitManager.Self is not { Alive: true } player)
@@ -76,7 +76,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
     public void ON_Server_Home_Info(Server_Home_Info message) => HostHomeName = message.Name;
 }
 
-/// <summary>A visit, for windows.</summary>
+/// <summary>A visit, prepared for display.</summary>
 [ForScripts]
 public sealed class HomeVisitorLog(Visitor_List visit)
 {

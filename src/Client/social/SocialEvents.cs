@@ -7,7 +7,7 @@ public static partial class GameEvents
     public static readonly GameEvent<bool> LevelMsg_NewChatMessage = new(GameMessage.LevelMsg_NewChatMessage);
     public static readonly GameEvent<int> LevelMsg_ShowChatMessageNum = new(GameMessage.LevelMsg_ShowChatMessageNum);
 
-    /// <summary>A new line of the team.</summary>
+    /// <summary>A new line in the team's chat.</summary>
     public static readonly GameEvent<ChatMsg> LevelMsg_NewTeamChatMessage = new(GameMessage.LevelMsg_NewTeamChatMessage);
 
     public static readonly GameEvent<BaseChatMsg> LevelMsg_NewChatTarget = new(GameMessage.LevelMsg_NewChatTarget);
@@ -19,7 +19,7 @@ public static partial class GameEvents
     public static readonly GameEvent LevelMsg_RefreshMessageList = new(GameMessage.LevelMsg_RefreshMessageList);
     public static readonly GameEvent<bool> LevelMsg_OnChatTalkTime = new(GameMessage.LevelMsg_OnChatTalkTime);
 
-    /// <summary>The player shown by the message says something, and is in view.</summary>
+    /// <summary>A player in the same room has written a line, which is shown in a speech bubble.</summary>
     public static readonly GameEvent<Server_Chat_Ntf> LevelMsg_OnTopMessage = new(GameMessage.LevelMsg_OnTopMessage);
 
     /// <summary>Carries the player who has changed, if it was a single one.</summary>
@@ -56,15 +56,15 @@ public static partial class GameEvents
     /// <summary>The player's guild has changed.</summary>
     public static readonly GameEvent LevelMsg_OnChangeGuildInfo = new(GameMessage.LevelMsg_OnChangeGuildInfo);
 
-    /// <summary>Scripts raise it with the player's character id.</summary>
+    /// <summary>Raised by scripts when the player logs in to the lobby. Carries the player's character id.</summary>
     public static readonly GameEvent<string?> GameLoginEnterLobby = new(GameMessage.GameLoginEnterLobby);
 
     /// <summary>A step of a voice message has failed. Carries the service's error code.</summary>
     public static readonly GameEvent<int> OnMessagErrorNotify = new(GameMessage.OnMessagErrorNotify);
 
     /// <summary>
-    /// Carries a number when a voice message was uploaded, 0 for success. Carries a text when one was transcribed, which is empty if
-    /// that failed.
+    /// After a recording, carries the result as a number, 0 for success. After a transcription, carries the text, which is empty if the
+    /// transcription failed.
     /// </summary>
     public static readonly GameEvent<object> OnMessageResultNotify = new(GameMessage.OnMessageResultNotify);
 
@@ -76,7 +76,7 @@ public static partial class GameEvents
 
     public static readonly GameEvent<int> OnMessagePlayEndNotify = new(GameMessage.OnMessagePlayEndNotify);
 
-    /// <summary>A log line about voices.</summary>
+    /// <summary>A log message about voice chat.</summary>
     public static readonly GameEvent<string> OnMessagePanelLogNotify = new(GameMessage.OnMessagePanelLogNotify);
 
     /// <summary>The members of the voice room, by user id.</summary>

@@ -84,10 +84,10 @@ public static class TeamInviteHelper
         /// <summary>How often the player was invited since they last joined.</summary>
         public int RefuseCount { get; set; }
 
-        /// <summary>When it was sent, in seconds since 1970.</summary>
+        /// <summary>When the latest invitation was sent, in seconds since 1970.</summary>
         public int LastTimeStamp { get; set; }
 
-        /// <summary>The remaining seconds; 0 if the system clock was set back.</summary>
+        /// <summary>How many seconds the invitation is still open; 0 if the system clock was set back.</summary>
         public int LastTime => AllTime + LastTimeStamp - UtilFunc.ClientNow() is var left && left <= AllTime ? left : 0;
 
         public void Clear() => Status = AllTime = RefuseCount = LastTimeStamp = 0;

@@ -25,7 +25,7 @@ public enum ChatChannelType
 [ForScripts]
 public class BaseChatMsg
 {
-    /// <summary>The channel's id at the service, or the partner's character id. Also the key of the lines.</summary>
+    /// <summary>The channel's id at the service, or the partner's character id. The lines are stored under the same key.</summary>
     public string DisplayName { get; set; } = "";
 
     public bool IsChannel { get; set; }
@@ -54,7 +54,7 @@ public class BaseChatMsg
 
     public bool IsAcceptMiniChatChannelTalk { get; set; }
 
-    /// <summary>Whether voice messages play automatically. Scripts trigger it.</summary>
+    /// <summary>Whether voice messages play automatically. Scripts start the playback.</summary>
     public bool IsAcceptVoiceAutoPlay { get; set; }
 
     /// <summary>Whether there are unread lines.</summary>
@@ -66,13 +66,13 @@ public class BaseChatMsg
     /// <summary>Whether views have already been updated in this second.</summary>
     public bool BRefreshUI { get; set; }
 
-    /// <summary>How many lines the latest message brought.</summary>
+    /// <summary>How many lines the latest message from the service has added.</summary>
     public int AddChatMsgNumber { get; set; }
 
     /// <summary>Whether the service has sent earlier lines.</summary>
     internal bool HasHistory { get; set; }
 
-    /// <summary>Lines that were rejected, for another try.</summary>
+    /// <summary>Rejected lines, which the player can change and send again.</summary>
     internal Queue<string>? Refused { get; set; }
 
     /// <summary>

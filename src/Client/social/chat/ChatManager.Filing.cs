@@ -62,11 +62,11 @@ public sealed partial class ChatManager
     /// <summary>Adds what an NPC near the player has said.</summary>
     public void AddNpcMessage(NPCChatContent message)
     {
-        var near = GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        var nearbyChannel = GetBaseChatMsgFromType(ChatChannelType.Current)!;
         var line = new ChatMsg
         {
             ContentType = ChatContentType.NPC, NpcChatMsg = message, FromUserName = message.npcName,
-            IsChannel = true, DisplayName = near.DisplayName, Type = near.Type, CreateTime = Now,
+            IsChannel = true, DisplayName = nearbyChannel.DisplayName, Type = nearbyChannel.Type, CreateTime = Now,
         };
         AddLine(line);
         AddToMiniChat(line);
@@ -98,7 +98,7 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
-    /// <summary>Shows a message that isn't saved, for example that a friend has come online.</summary>
+    /// <summary>Shows a message in the small chat without saving it, for example that a friend has come online.</summary>
     internal void ShowInMiniChat(string text)
     {
         AddToMiniChat(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
@@ -119,7 +119,7 @@ public sealed partial class ChatManager
         NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, origin))]);
     }
 
-    /// <summary>Handles the latest lines of a chat, which may include known ones, or lines before the known ones.</summary>
+    /// <summary>Handles the requested lines of a chat: the latest, some of which may be known, or those before the known lines.</summary>
     void OnMsgHistory(MsgHistoryRsp list)
     {
         var target = list.ToType == 0
@@ -131,18 +131,18 @@ public sealed partial class ChatManager
         var lines = LinesOf(target);
         bool isEarlier = lines.Find(static line => line.Mid > 0) is { } first && list.DataList.All(line => line.Mid < first.Mid);
         if (!isEarlier && lines.FindLast(static line => line.Mid > 0) is { } latest && list.DataList[^1].Mid < latest.Mid)
-            return; // The player has requested them twice.
-        ChatMsg[] later = isEarlier ? [.. lines] : [];
-        ulong last = target.LastChannelMsgTime;
+            return; // The player has requested these lines twice.
+        ChatMsg[] knownLines = isEarlier ? [.. lines] : [];
+        ulong latestTime = target.LastChannelMsgTime;
         lines.Clear();
         target.LastChannelMsgTime = 0;
         foreach (var line in list.DataList.Select(line => Read(line, list.ToType, list.CidUid, ChatMsgType.HISTORY)).Where(IsVisible))
             AddLine(line);
         if (isEarlier)
         {
-            lines.AddRange(later);
+            lines.AddRange(knownLines);
             lines.RemoveRange(0, Math.Max(0, lines.Count - MsgLimits));
-            target.LastChannelMsgTime = last;
+            target.LastChannelMsgTime = latestTime;
         }
         if (MarkForRefresh(GetBaseChatMsgFromType(target.Type)!))
             RefreshViews();
@@ -195,7 +195,7 @@ public sealed partial class ChatManager
             var channel = GetBaseChatMsgFromType(line.Type)!;
             if (line.FromUserID != CurrentUserID && !IsSelected(line))
             {
-                channel.IsHaveNewMessage |= line.Type != ChatChannelType.World; // It always has new lines.
+                channel.IsHaveNewMessage |= line.Type != ChatChannelType.World; // The world channel always has new lines.
                 if (line.Type == ChatChannelType.Private)
                     friendsBaseMsgs[line.DisplayName].IsHaveNewMessage = true;
             }
@@ -207,7 +207,10 @@ public sealed partial class ChatManager
             RefreshViews();
     }
 
-    /// <summary>Updates views at most once a second per channel, because hundreds of players may write at the same time.</summary>
+    /// <summary>
+    /// Returns true for a channel's first change in each second. Only then views are updated, because hundreds of players may
+    /// write at the same time.
+    /// </summary>
     static bool MarkForRefresh(BaseChatMsg channel)
     {
         bool isFirst = !channel.BRefreshUI;
@@ -232,7 +235,7 @@ public sealed partial class ChatManager
 
     bool IsSelected(ChatMsg line) => CurrentBaseMsg is { } target && target.Type == line.Type && target.DisplayName == line.DisplayName;
 
-    /// <summary>Adds a line, and the time before it if the last one is old.</summary>
+    /// <summary>Adds a line. If the previous line is old, the time is shown between them.</summary>
     void AddLine(ChatMsg line)
     {
         bool isPrivate = line.Type == ChatChannelType.Private;
@@ -250,7 +253,7 @@ public sealed partial class ChatManager
             return;
         }
 
-        // If a response was lost, the player's line is confirmed after later lines of others.
+        // If a response was lost, the player's line is confirmed late. It belongs before newer lines of others.
         int index = line.Mid > 0 ? lines.FindIndex(other => other.Mid > line.Mid) : -1;
         if (index < 0 && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
             Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });

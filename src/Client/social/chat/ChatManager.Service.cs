@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-// Sends lines to the chat service. The game server sends its address and the player's channels.
+// Sends lines to the chat service. The game server sends the service's address and the player's channels.
 public sealed partial class ChatManager
 {
     const uint WorldChannel = 1;
@@ -32,10 +32,10 @@ public sealed partial class ChatManager
     /// <summary>Seconds until the player may write again after a ban.</summary>
     public int ForbidTime { get; private set; }
 
-    /// <summary>How many world channels there are for a language, and which one the player is in.</summary>
+    /// <summary>How many world channels there are for a language.</summary>
     public uint MaxWorldChannelNum { get; private set; }
 
-    /// <inheritdoc cref="MaxWorldChannelNum"/>
+    /// <summary>The world channel that the player is in.</summary>
     public uint CurrentWorldChannelIndex { get; private set; }
 
     public ChatClientManager.ConnectStatus status => service.Status;
@@ -68,7 +68,7 @@ public sealed partial class ChatManager
             Leave(message.ChannelInfo);
     }
 
-    /// <summary>Stays logged out until a game server sends a new token.</summary>
+    /// <summary>Logs out of the chat service until a game server sends a new token.</summary>
     public void Logout()
     {
         token = "";
@@ -159,12 +159,12 @@ public sealed partial class ChatManager
         NewMessage([line]);
     }
 
-    /// <summary>Shows the reason, and keeps the text for another try.</summary>
-    void Reject(BaseChatMsg target, string content, ChatContentType kind, int text)
+    /// <summary>Shows why a line was rejected, and keeps the line, so that the player can change it.</summary>
+    void Reject(BaseChatMsg target, string content, ChatContentType kind, int reasonText)
     {
         if (kind == ChatContentType.TEXT && target.Type != ChatChannelType.Recruit)
             (target.Refused ??= new Queue<string>()).Enqueue(content);
-        ShowToast(text);
+        ShowToast(reasonText);
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
@@ -195,7 +195,7 @@ public sealed partial class ChatManager
             RefreshViews();
     }
 
-    /// <summary>Requests the channels of the player's language.</summary>
+    /// <summary>Requests the world and recruitment channels for the player's language.</summary>
     void ChangeChannels()
     {
         Request(ChatChannelType.World, WorldChannel);
@@ -226,7 +226,7 @@ public sealed partial class ChatManager
     }
 
     /// <summary>
-    /// Called when the player has no team or guild. If the connection was lost, the message about the channel was missed.
+    /// Called when the player has no team or guild. The message about the channel may have been missed during a lost connection.
     /// </summary>
     internal void Leave(ChatChannelType type)
     {

@@ -10,8 +10,8 @@ public sealed partial class ChatManager
     const int RecordingFailed = 84488;
 
     /// <summary>
-    /// Messages that are being recorded or uploaded, with the channel or partner at the start. In another room or team, the same
-    /// channel has another id, and the wrong players would receive the message.
+    /// Messages that are being recorded or uploaded, with the channel or partner, and its id at the start of the recording. After
+    /// the player has moved to another room or team, the channel has another id, and the wrong players would receive the message.
     /// </summary>
     readonly List<(OVTMessageData Message, BaseChatMsg Target, string Name)> recordings = [];
 
@@ -97,7 +97,7 @@ public sealed partial class ChatManager
         if (result is string { Length: > 0 })
             GameEvents.LevelMsg_NewChatMessage.Raise(true); // The transcription can be shown now.
 
-        // The player may already be recording the next one.
+        // The player may already be recording the next message.
         foreach (var (message, target, name) in TakeRecordings(MessageState.Success))
         {
             if (!IsAutoSendVoiceMessage)
@@ -116,7 +116,7 @@ public sealed partial class ChatManager
             ShowToast(message.errorCode == ErrorInfoCode.ToShort ? TooShort : RecordingFailed);
     }
 
-    /// <summary>Removes the messages that are in that state.</summary>
+    /// <summary>Removes and returns the recordings in this state.</summary>
     (OVTMessageData Message, BaseChatMsg Target, string Name)[] TakeRecordings(MessageState state)
     {
         var taken = recordings.Where(recording => recording.Message.state == state).ToArray();

@@ -13,7 +13,10 @@ public sealed partial class ChatManager : ILogout
     const uint LinesOfHistory = 40;
     const ulong MillisecondsBeforeTimeMark = 600_000;
 
-    /// <summary>The channels of the settings below, in their order. Voice settings don't have the last two.</summary>
+    /// <summary>
+    /// The channels that the values of <see cref="HomeWorldMiniChatSetup"/> stand for. <see cref="VoiceChatSetup"/> lacks the
+    /// last two.
+    /// </summary>
     static readonly ChatChannelType[] setupChannels =
     [
         ChatChannelType.Team, ChatChannelType.World, ChatChannelType.Union, ChatChannelType.Private, ChatChannelType.Recruit,
@@ -62,7 +65,7 @@ public sealed partial class ChatManager : ILogout
 
     public List<BaseChatMsg> BaseMsgs { get; } = [];
 
-    /// <summary>By channel id.</summary>
+    /// <summary>The lines of each channel, by the channel's id.</summary>
     public Dictionary<string, List<ChatMsg>> ChatMsgs { get; } = [];
 
     public List<ChatMsg> MiniChatMsgs { get; } = [];
@@ -73,7 +76,7 @@ public sealed partial class ChatManager : ILogout
     /// <summary>Which lines the small chat shows at home: team, world, guild, private, recruitment, system.</summary>
     public bool[] HomeWorldMiniChatSetup { get; } = [true, true, true, true, false, true];
 
-    /// <summary>The same outside the home.</summary>
+    /// <summary>Which lines the small chat shows outside the home, in the same order.</summary>
     public bool[] PerspnWorldMiniChatSetup { get; } = [true, false, true, true, false, true];
 
     public static ChatManager GetInstance() => Singletons.Get<ChatManager>();
@@ -99,7 +102,7 @@ public sealed partial class ChatManager : ILogout
 
     public void SetCurrentBaseMsg(ChatChannelType type) => SetCurrentChatTarget(GetBaseChatMsgFromType(type) ?? CurrentBaseMsg);
 
-    /// <summary>Marks its lines as read.</summary>
+    /// <summary>Selects a channel or partner, and marks the lines as read.</summary>
     public void SetCurrentChatTarget(BaseChatMsg? target)
     {
         CurrentBaseMsg = target;

@@ -20,7 +20,7 @@ public enum ChatMsgType
     /// <summary>Written while the connection was lost.</summary>
     RECONNECT,
 
-    /// <summary>Not a line, but the time between two.</summary>
+    /// <summary>Not a line, but the time between two lines.</summary>
     TIME,
 }
 
@@ -63,7 +63,7 @@ public sealed class ChatMsg : BaseChatMsg
 
     public ChatSystemMessage? SystemContent { get; set; }
 
-    /// <summary>The content if an NPC has said it.</summary>
+    /// <summary>The content of a line that an NPC has said.</summary>
     public NPCChatContent? NpcChatMsg { get; set; }
 
     /// <summary>The open page of the questions to an NPC, from 1.</summary>

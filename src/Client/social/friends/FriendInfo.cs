@@ -32,7 +32,7 @@ public enum FriendTypeEnum
     FACEBOOK,
 }
 
-/// <summary>Another player: a friend, a contact, a guild member, or somebody who has applied to be one.</summary>
+/// <summary>Another player: a friend, a contact, a guild member, or an applicant.</summary>
 [ForScripts]
 public class FriendInfo
 {
@@ -101,7 +101,7 @@ public class FriendInfo
 
     public Role_Base_Info AvatarInfo { get; private set; } = new();
 
-    /// <summary>Also ends an accepted invitation: the friend has arrived, or went somewhere else.</summary>
+    /// <summary>Where the friend is, or whether they are offline. A change can also end an accepted invitation.</summary>
     public NotifyType Status
     {
         get;
@@ -125,7 +125,9 @@ public class FriendInfo
     /// <summary>Seconds until the friend can be invited again.</summary>
     public long InviteTime { get; private set; }
 
-    /// <summary>When the player was blocked or has applied, in seconds since 1970. The service identifies applications by it.</summary>
+    /// <summary>
+    /// When the player was blocked or has applied, in seconds since 1970. The service identifies applications by this time.
+    /// </summary>
     public ulong Time { get; set; }
 
     /// <summary>This and the next three are only set for guild members and applicants.</summary>

@@ -39,13 +39,13 @@ public sealed partial class FriendsManager
     /// <summary>In seconds. Older applications are deleted.</summary>
     const int ApplicationOverdueTime = 7 * 24 * 60 * 60;
 
-    /// <summary>In seconds, for scripts: how long an invitation is open, and how long nobody is asked again after declining.</summary>
+    /// <summary>For scripts: how many seconds an invitation is open.</summary>
     public int InvitedTime => 20;
 
-    /// <inheritdoc cref="InvitedTime"/>
+    /// <summary>For scripts: how many seconds a friend can't be invited again after declining.</summary>
     public int RefusedTime => 10;
 
-    /// <summary>What a window currently shows.</summary>
+    /// <summary>The list that the friends window currently shows.</summary>
     public GroupType CurrentGroupType { get; set; }
 
     /// <inheritdoc cref="CurrentGroupType"/>
@@ -88,7 +88,7 @@ public sealed partial class FriendsManager
 
     public List<FriendInfo> GetFriendsInPersonWorldList() => FriendsList.FindAll(IsFriendInPersonWorld);
 
-    /// <summary>Only those whose status is known.</summary>
+    /// <summary>Only players whose status is known.</summary>
     public List<FriendInfo> GetFriendsListExist() => FriendsList.FindAll(HasStatus);
 
     /// <inheritdoc cref="GetFriendsListExist"/>

@@ -11,7 +11,7 @@ public sealed partial class FriendsManager
     const string RecentContactsListSaveString = "FriendRecentContactsList";
     const string RecentTeamListSaveString = "FriendRecentTeamList";
 
-    /// <summary>Saving earlier would overwrite the stored lists.</summary>
+    /// <summary>Whether the stored lists were loaded. Saving earlier would overwrite them.</summary>
     bool isRecentLoaded;
 
     /// <summary>The latest contact is last. A full list drops the first.</summary>
@@ -40,7 +40,7 @@ public sealed partial class FriendsManager
         SaveRecentFriendInfo();
     }
 
-    /// <summary>The stored lists belong to one character. Others start with empty ones.</summary>
+    /// <summary>The stored lists belong to one character. Other characters start with empty lists.</summary>
     void LoadRecentFriendInfo()
     {
         if (isRecentLoaded)

@@ -11,7 +11,7 @@ public sealed partial class FriendsManager
     const uint ToBlock = 0;
     const uint ToUnblock = 1;
 
-    /// <summary>The feature that gets a tip after a new friend or friend request.</summary>
+    /// <summary>The id of the feature that gets a tip after a new friend or friend request.</summary>
     const int FriendsTip = 516;
 
     /// <summary>Changes of the block list that the game server hasn't received, by character.</summary>
@@ -329,7 +329,10 @@ public sealed partial class FriendsManager
         GameEvents.AddFriends.Raise(FriendsNum);
     }
 
-    /// <summary>Friends can be written to at once, but don't displace players from a full list of recent contacts.</summary>
+    /// <summary>
+    /// Adds a friend, and opens a chat unless the list of recent contacts is full. Otherwise, friends would displace other
+    /// players there.
+    /// </summary>
     void AddFriend(FriendInfo friend, List<FriendInfo> list)
     {
         Add(list, friend);
@@ -349,7 +352,7 @@ public sealed partial class FriendsManager
     /// <summary>The player's records in all lists.</summary>
     IEnumerable<FriendInfo> RecordsOf(string roleId) => lists.Select(list => Find(list, roleId)).OfType<FriendInfo>();
 
-    /// <summary>Also requests the player's details.</summary>
+    /// <summary>Adds a player to a list, and requests their details.</summary>
     void Add(List<FriendInfo> list, FriendInfo person)
     {
         if (Find(list, person.RoleID) == null)

@@ -22,13 +22,13 @@ public sealed partial class FriendsManager
 
     uint watchedUnit;
 
-    /// <summary>For scripts: how long an application and a refusal are valid.</summary>
+    /// <summary>For scripts: how long an application is valid.</summary>
     public int MaxApplicationExpireTime { get; private set; } = 60;
 
-    /// <inheritdoc cref="MaxApplicationExpireTime"/>
+    /// <summary>For scripts: how long a refusal is valid.</summary>
     public int MaxApplicationBlockTime { get; private set; } = 60;
 
-    /// <summary>Missing rows change nothing.</summary>
+    /// <summary>Reads the limits. Missing rows change nothing.</summary>
     public void ReadFriendsExcelData()
     {
         levelWithMaxLengthList.Clear();
@@ -74,7 +74,7 @@ public sealed partial class FriendsManager
     /// <summary>This NPC answers questions about the game.</summary>
     void AddNpcFriend()
     {
-        // Each login gets a response, even if another login has replaced it.
+        // The NPC may already be there, because each login gets a response, even if another login has replaced it.
         if (FriendsList.Exists(friend => friend.BNpc))
             return;
         var settings = DBManager.Getinstance().GetResgamesettingList();

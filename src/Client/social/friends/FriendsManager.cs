@@ -35,19 +35,19 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>The player's friends on the other platform.</summary>
     public List<FriendInfo> FaceBookList { get; } = [];
 
-    /// <summary>The latest comes first.</summary>
+    /// <summary>Blocked players. The latest comes first.</summary>
     public List<FriendInfo> BlackList { get; } = [];
 
     /// <summary>Open friend requests. The latest comes first.</summary>
     public List<FriendInfo> ApplyFriendsList { get; } = [];
 
-    /// <summary>The maximum length of the list.</summary>
+    /// <summary>The maximum number of friends.</summary>
     public int MaxFriendsNum { get; private set; } = 45;
 
-    /// <inheritdoc cref="MaxFriendsNum"/>
+    /// <summary>The maximum number of blocked players.</summary>
     public int MaxBlackListNum { get; private set; } = 60;
 
-    /// <inheritdoc cref="MaxFriendsNum"/>
+    /// <summary>The maximum number of open friend requests.</summary>
     public int MaxApplyFriendsListNum { get; private set; } = 30;
 
     /// <summary>The id of the player's character; empty before the login.</summary>
@@ -85,7 +85,7 @@ public sealed partial class FriendsManager : ILogout
         return long.TryParse(roleId, CultureInfo.InvariantCulture, out long role) ? (uint)((ulong)role >> AreaShift) : 0;
     }
 
-    /// <summary>False for the NPC.</summary>
+    /// <summary>Whether this is a character's id. The NPC in the friends list has none.</summary>
     internal static bool IsRole(string id) => long.TryParse(id, CultureInfo.InvariantCulture, out _);
 
     public bool IsMyFriend(string roleId) => FindFriend(roleId) != null;
@@ -147,7 +147,7 @@ public sealed partial class FriendsManager : ILogout
 
     static void Send<T>(T request) where T : IMessage<T> => GNetUtil.SendNetMessage(request, GLobbyTcpConnect.Name);
 
-    /// <summary>The service sends all lists again, because they may have changed in the meantime.</summary>
+    /// <summary>Clears the lists and logs in to the friend service, which then sends the current lists.</summary>
     void SendLogin()
     {
         if (CurrentUserID.Length == 0)

@@ -49,7 +49,7 @@ public sealed class GuildClass
 
     public uint BanNoticeId { get; private set; }
 
-    /// <summary>The highest level whose threshold is reached.</summary>
+    /// <summary>The highest activity level whose threshold is reached.</summary>
     public static int GetActRank(long perActRange)
     {
         int rank = 0;

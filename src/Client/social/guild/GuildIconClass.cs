@@ -9,7 +9,7 @@ public sealed class GuildIconClass
 {
     static List<List<string>>? names;
 
-    /// <summary>Starts with the default emblem, the first of each part.</summary>
+    /// <summary>Starts with the default emblem: the first image, colour and frame.</summary>
     public GuildIconClass() => Recycle();
 
     /// <summary>The available images, colours and frames, in this order.</summary>

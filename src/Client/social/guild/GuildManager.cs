@@ -26,7 +26,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <summary>The player's guild; without a name if there is none.</summary>
     public GuildClass Guild { get; } = new();
 
-    /// <summary>The honour that the next level costs; below 0 if there is none.</summary>
+    /// <summary>The honour that the next level costs; below 0 if there is no next level.</summary>
     public long CostHonor { get; set; }
 
     /// <summary>Guilds to join. The most active come first. Those of the same activity are shuffled.</summary>
@@ -100,7 +100,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <summary>The player's contribution to the guild.</summary>
     public long GetUserContribution() => contribution;
 
-    /// <summary>Copies it from the list, because search results don't include it.</summary>
+    /// <summary>Copies from the list whether the player has applied, because search results don't include this.</summary>
     public void SetApplyState(GuildClass guild) => guild.Apply = FindInList(guild.Id)?.Apply ?? guild.Apply;
 
     internal void ON_Server_Guild_Rsp(Server_Guild_Rsp response)

@@ -19,7 +19,7 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
     long nowRoleId;
     bool isListening;
 
-    /// <summary>The list has been requested. If new letters arrive in the meantime, it may not have them.</summary>
+    /// <summary>Whether the client is waiting for the list of letters. The list may lack letters that arrive in the meantime.</summary>
     bool isListRequested;
     bool hasNewMail;
 

@@ -145,7 +145,7 @@ public interface IXQFAudioCtrl
 }
 
 /// <summary>
-/// The same for another member's devices. Both players receive the result as <see cref="VoiceRoomNews.Management"/>.
+/// Switches the microphone and speaker of another member. Both players receive the result as <see cref="VoiceRoomNews.Management"/>.
 /// </summary>
 public interface IXQFRoomManager
 {

@@ -22,9 +22,9 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         VoiceSwitches.Microphone, VoiceSwitches.Speaker, VoiceSwitches.Microphone | VoiceSwitches.Speaker,
     ];
 
-    readonly ConcurrentQueue<Action> reports = [];
+    readonly ConcurrentQueue<Action> pendingEvents = [];
 
-    // These are also read on the room's thread.
+    // The room's thread also reads these volumes and muted users.
     readonly ConcurrentDictionary<string, int> volumes = [];
     volatile ImmutableHashSet<string> mutedUsers = [];
 
@@ -32,7 +32,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
     string app = "";
     string user = "";
     LocalVoiceRoom? room;
-    VoiceSwitches openSwitches;
+    VoiceSwitches activeSwitches;
     bool isPaused;
     int microphoneVolume = DefaultVolume;
     int speakerVolume = DefaultVolume;
@@ -80,8 +80,8 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
     public int Poll()
     {
         Messages.Poll();
-        for (int waiting = reports.Count; waiting > 0 && reports.TryDequeue(out var report); waiting--)
-            report();
+        for (int waiting = pendingEvents.Count; waiting > 0 && pendingEvents.TryDequeue(out var raiseEvent); waiting--)
+            raiseEvent();
         return 0;
     }
 
@@ -110,13 +110,13 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         if (user.Length == 0 || !IsAllowed(authBuffer, roomID))
             return Failed;
         ExitRoom();
-        var entered = new LocalVoiceRoom(roomID, user, usesMicrophone, VolumeOf, OnRoomEvent, request => reports.Enqueue(() => HandleRequest(request)));
+        var entered = new LocalVoiceRoom(roomID, user, usesMicrophone, VolumeOf, OnRoomEvent, request => pendingEvents.Enqueue(() => HandleRequest(request)));
         if (!entered.Enter())
             return Failed;
         room = entered;
-        openSwitches = VoiceSwitches.Speaker;
+        activeSwitches = VoiceSwitches.Speaker;
         SetMicVolume(microphoneVolume);
-        reports.Enqueue(() => OnEnterRoomCompleteEvent?.Invoke(0, ""));
+        pendingEvents.Enqueue(() => OnEnterRoomCompleteEvent?.Invoke(0, ""));
         return 0;
     }
 
@@ -125,8 +125,8 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         if (room == null)
             return 0;
         room.Dispose();
-        (room, openSwitches) = (null, VoiceSwitches.None);
-        reports.Enqueue(() => OnExitRoomCompleteEvent?.Invoke());
+        (room, activeSwitches) = (null, VoiceSwitches.None);
+        pendingEvents.Enqueue(() => OnExitRoomCompleteEvent?.Invoke());
         return 0;
     }
 
@@ -138,29 +138,29 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
 
     public IXQFPTT GetPttCtrl() => Messages;
 
-    public int EnableMic(bool enabled) => Open(VoiceSwitches.Microphone, enabled);
+    public int EnableMic(bool enabled) => Switch(VoiceSwitches.Microphone, enabled);
 
-    public int EnableSpeaker(bool enabled) => Open(VoiceSwitches.Speaker, enabled);
+    public int EnableSpeaker(bool enabled) => Switch(VoiceSwitches.Speaker, enabled);
 
-    public bool GetMicState() => IsOpen(VoiceSwitches.Microphone);
+    public bool GetMicState() => AreOn(VoiceSwitches.Microphone);
 
-    public bool GetSpeakerState() => IsOpen(VoiceSwitches.Speaker);
+    public bool GetSpeakerState() => AreOn(VoiceSwitches.Speaker);
 
-    public int EnableAudioCaptureDevice(bool enabled) => Open(VoiceSwitches.Capture, enabled);
+    public int EnableAudioCaptureDevice(bool enabled) => Switch(VoiceSwitches.Capture, enabled);
 
-    public int EnableAudioPlayDevice(bool enabled) => Open(VoiceSwitches.Play, enabled);
+    public int EnableAudioPlayDevice(bool enabled) => Switch(VoiceSwitches.Play, enabled);
 
-    public int EnableAudioSend(bool enabled) => Open(VoiceSwitches.Send, enabled);
+    public int EnableAudioSend(bool enabled) => Switch(VoiceSwitches.Send, enabled);
 
-    public int EnableAudioRecv(bool enabled) => Open(VoiceSwitches.Receive, enabled);
+    public int EnableAudioRecv(bool enabled) => Switch(VoiceSwitches.Receive, enabled);
 
-    public bool IsAudioCaptureDeviceEnabled() => IsOpen(VoiceSwitches.Capture);
+    public bool IsAudioCaptureDeviceEnabled() => AreOn(VoiceSwitches.Capture);
 
-    public bool IsAudioPlayDeviceEnabled() => IsOpen(VoiceSwitches.Play);
+    public bool IsAudioPlayDeviceEnabled() => AreOn(VoiceSwitches.Play);
 
-    public bool IsAudioSendEnabled() => IsOpen(VoiceSwitches.Send);
+    public bool IsAudioSendEnabled() => AreOn(VoiceSwitches.Send);
 
-    public bool IsAudioRecvEnabled() => IsOpen(VoiceSwitches.Receive);
+    public bool IsAudioRecvEnabled() => AreOn(VoiceSwitches.Receive);
 
     public int SetMicVolume(int volume)
     {
@@ -241,13 +241,13 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
     bool IsAllowed(byte[] authBuffer, string? roomID) =>
         authBuffer.AsSpan().SequenceEqual(UserConfig.GetAuthBuffer(app, user, roomID, UserConfig.AUTHKEY));
 
-    bool IsOpen(VoiceSwitches switches) => (openSwitches & switches) == switches;
+    bool AreOn(VoiceSwitches switches) => (activeSwitches & switches) == switches;
 
-    int Open(VoiceSwitches switches, bool isOpen)
+    int Switch(VoiceSwitches switches, bool isOn)
     {
         if (room == null)
             return Failed;
-        openSwitches = isOpen ? openSwitches | switches : openSwitches & ~switches;
+        activeSwitches = isOn ? activeSwitches | switches : activeSwitches & ~switches;
         UpdateMicrophone();
         return 0;
     }
@@ -259,13 +259,13 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         return 0;
     }
 
-    void UpdateMicrophone() => room?.Speak(IsOpen(VoiceSwitches.Microphone) && !isPaused);
+    void UpdateMicrophone() => room?.Speak(AreOn(VoiceSwitches.Microphone) && !isPaused);
 
     /// <returns>1 leaves the voice unchanged; 0 if it isn't audible.</returns>
-    float VolumeOf(string userId) => IsOpen(VoiceSwitches.Speaker) && !mutedUsers.Contains(userId)
+    float VolumeOf(string userId) => AreOn(VoiceSwitches.Speaker) && !mutedUsers.Contains(userId)
         ? speakerVolume * GetSpeakerVolumeByOpenID(userId) / (float)(DefaultVolume * DefaultVolume) : 0;
 
-    void OnRoomEvent(VoiceNews content, string userId) => reports.Enqueue(() =>
+    void OnRoomEvent(VoiceNews content, string userId) => pendingEvents.Enqueue(() =>
     {
         OnEndpointsUpdateInfoEvent?.Invoke(content, [userId]);
         if (room == null)
@@ -287,7 +287,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         if (room == null || receiver != user && !room.Send(request, receiver))
             return Failed;
         if (receiver == user)
-            reports.Enqueue(() => HandleRequest(request));
+            pendingEvents.Enqueue(() => HandleRequest(request));
         return 0;
     }
 
@@ -298,13 +298,13 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         if (request.ReceiverID == user)
         {
             var switches = switchesOfRequests[request.OperateType];
-            bool isOpen = request.OperateValue != (operation == IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP);
+            bool isOn = request.OperateValue != (operation == IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP);
             if (operation is IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE or IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE)
-                request = request with { OperateValue = IsOpen(switches) };
-            else if (isOpen && request.SenderID != user)
-                Open(switches & VoiceSwitches.Speaker, true); // Others can't turn on the player's microphone. The game asks the player.
+                request = request with { OperateValue = AreOn(switches) };
+            else if (isOn && request.SenderID != user)
+                Switch(switches & VoiceSwitches.Speaker, true); // Others can't turn on the player's microphone. The game asks the player.
             else
-                Open(switches, isOpen);
+                Switch(switches, isOn);
             if (request.SenderID is { } sender && sender != user)
                 room?.Send(request, sender);
         }

@@ -25,7 +25,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
     /// <summary>A folder that all games share.</summary>
     readonly string shared = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "tovrin-voices");
-    readonly ConcurrentQueue<Action> reports = [];
+    readonly ConcurrentQueue<Action> pendingEvents = [];
 
     /// <summary>The lengths of recorded and downloaded files, in milliseconds.</summary>
     readonly ConcurrentDictionary<string, int> durations = [];
@@ -72,8 +72,8 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
             StopRecording();
         if (sound?.State == PlaybackState.Stopped)
             EndPlaying(0);
-        for (int waiting = reports.Count; waiting > 0 && reports.TryDequeue(out var report); waiting--)
-            report();
+        for (int waiting = pendingEvents.Count; waiting > 0 && pendingEvents.TryDequeue(out var raiseEvent); waiting--)
+            raiseEvent();
     }
 
     public int ApplyPTTAuthbuffer(byte[] authBuffer)
@@ -200,7 +200,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
 
     public int SpeechToText(string fileID, string speechLanguage)
     {
-        reports.Enqueue(() => OnSpeechToTextComplete?.Invoke(0, fileID, ""));
+        pendingEvents.Enqueue(() => OnSpeechToTextComplete?.Invoke(0, fileID, ""));
         return 0;
     }
 
@@ -286,21 +286,21 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
     {
         string file = playingFile!;
         (playingFile, clip, sound) = (null, null, null);
-        reports.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
+        pendingEvents.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
     }
 
-    /// <summary>Works with files in the background.</summary>
+    /// <summary>Works with files in the background. The result of the work raises an event in the next <see cref="Poll"/>.</summary>
     /// <param name="failed">Called instead of the result if there is an exception.</param>
     void RunInBackground(Func<Action> work, Action failed) => Task.Run(() =>
     {
         try
         {
-            reports.Enqueue(work());
+            pendingEvents.Enqueue(work());
         }
         catch (Exception e)
         {
             Log.Error("A voice message is lost", e);
-            reports.Enqueue(failed);
+            pendingEvents.Enqueue(failed);
         }
     });
 

@@ -16,9 +16,9 @@ namespace Game;
 /// its player speaks, so lost messages don't matter. Voices have their own thread, so that slow frames don't interrupt them. All
 /// messages are encrypted with the room's name, which only members know, because any program can listen on a free port.
 /// </summary>
-/// <remarks>All callbacks are on that thread.</remarks>
+/// <remarks>All callbacks run on the thread for voices.</remarks>
 /// <param name="usesMicrophone">False to send a tone instead of the player's voice.</param>
-/// <param name="volumeOf">The volume of a member; 1 leaves it unchanged.</param>
+/// <param name="volumeOf">The volume of a member; 1 leaves the voice unchanged.</param>
 /// <param name="onRequest">Receives requests for the player's devices, and the results of the player's own requests.</param>
 [NotReplaceable]
 sealed class LocalVoiceRoom(
@@ -61,9 +61,9 @@ sealed class LocalVoiceRoom(
     double lastVoice;
     PlayerVoice? voice;
     volatile bool speaks;
-    volatile bool isLeft;
+    volatile bool hasLeft;
 
-    /// <summary>1 leaves it unchanged.</summary>
+    /// <summary>1 leaves the player's voice unchanged.</summary>
     public float MicrophoneVolume { get; set; } = 1;
 
     /// <summary>Whether players hear themselves.</summary>
@@ -121,13 +121,13 @@ sealed class LocalVoiceRoom(
     }
 
     /// <summary>The thread notifies the others, and then ends.</summary>
-    public void Dispose() => isLeft = true;
+    public void Dispose() => hasLeft = true;
 
     void Run()
     {
         try
         {
-            while (!isLeft)
+            while (!hasLeft)
                 RunStep();
             SendToAll((byte)VoiceNews.Went);
         }
@@ -144,7 +144,7 @@ sealed class LocalVoiceRoom(
     void RunStep()
     {
         if (speaks != (voice != null))
-            Speak();
+            SwitchMicrophone();
         if (socket.Poll(TimeSpan.FromMilliseconds(MillisecondsBetweenSounds), SelectMode.SelectRead))
             Receive();
         if (voice != null && Now - lastVoice >= MillisecondsBetweenSounds / 1000.0)
@@ -156,7 +156,7 @@ sealed class LocalVoiceRoom(
             Remove(userId, member);
     }
 
-    void Speak()
+    void SwitchMicrophone()
     {
         voice?.Dispose();
         voice = voice == null ? new PlayerVoice(usesMicrophone, () => Now) : null;
@@ -185,7 +185,7 @@ sealed class LocalVoiceRoom(
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // No game listens there, it is too slow, or the room was left.
+            // No game listens on this port, the receiver is too slow, or the player has left the room.
         }
     }
 

@@ -60,7 +60,7 @@ public sealed class OVTMessageData
     /// <summary>The recorded file.</summary>
     public string fileLocalPath { get; set; } = "";
 
-    /// <summary>Its id at the service.</summary>
+    /// <summary>The recording's id at the service.</summary>
     public string serverFileId { get; set; } = "";
 
     /// <summary>The downloaded file.</summary>

@@ -115,7 +115,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         AddRequest(VoiceParse.Record, file, message, Service.StartRecording(file));
     }
 
-    /// <summary>The same, but uploads while recording.</summary>
+    /// <summary>Records until <see cref="OnStop"/>, and uploads the message while recording.</summary>
     public void OnStreamingRecord(OVTMessageData message)
     {
         string file = NewFile();
@@ -167,7 +167,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             AddRequest(VoiceParse.SpeechTxt, message.serverFileId, message, Service.SpeechToText(message.serverFileId, language));
     }
 
-    /// <summary>Stops the playing message, whether it is this one or another.</summary>
+    /// <summary>Plays a message after stopping the one that is playing. If the message itself is playing, it only stops.</summary>
     public void OnPlay(OVTMessageData message)
     {
         if (message.downLocalPath.Length == 0)
@@ -192,7 +192,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     public void ShowWarningText(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
 
-    /// <summary>Newer files may belong to another running game.</summary>
+    /// <summary>Deletes files that are older than the given age. Newer files may belong to another running game.</summary>
     internal static void DeleteOldFiles(string folder, TimeSpan maxAge)
     {
         if (!Directory.Exists(folder))

@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>Records the player's microphone. Without one, it records nothing.</summary>
 /// <param name="usesMicrophone">False to record a tone instead, for tests without a microphone.</param>
-/// <param name="clock">Returns the seconds for the tone.</param>
+/// <param name="clock">Returns the current time in seconds, which determines the length of the tone.</param>
 [NotReplaceable]
 sealed class PlayerVoice(bool usesMicrophone, Func<double> clock) : IDisposable
 {

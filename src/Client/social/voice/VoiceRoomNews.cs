@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The types of <see cref="IXQFContext.onEventCallBack"/>.</summary>
+/// <summary>The types of events that <see cref="IXQFContext.onEventCallBack"/> reports.</summary>
 public static class VoiceRoomNews
 {
     /// <summary>Carries a <see cref="UserClass"/>.</summary>
@@ -28,7 +28,7 @@ public enum IXQFRoomManagement
     IXQF_ROOM_MANAGERMENT_FOBIN_OP,
 }
 
-// The names are the keys of the JSON.
+// The property names of these records are the keys of the service's JSON.
 
 /// <summary>The number of members of a room, by how they are connected.</summary>
 [ForScripts]

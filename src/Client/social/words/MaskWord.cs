@@ -28,7 +28,9 @@ public static class MaskWord
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
-    /// <summary>They are also found within other words, so none of them may be part of a harmless one.</summary>
+    /// <summary>
+    /// The game's own short list. These words are also found within others, so none of them may be part of a harmless word.
+    /// </summary>
     static readonly DictInfo ownWords = new("""
         asshole arsehole blowjob cumshot dickhead douchebag dumbass fuck handjob
         Hurensohn hurensohn Missgeburt missgeburt Scheiße scheiße Scheisse scheisse Schwuchtel schwuchtel Wichser wichser
@@ -112,7 +114,7 @@ public static class MaskWord
         return dictID < 0 ? kSelfDictIdError : kOK;
     }
 
-    static int Replace(string text, char mask, StringSearch? more, out string masked)
+    static int Replace(string text, char mask, StringSearch? additionalWords, out string masked)
     {
         masked = text;
         if (startResult == kKernelInitError)
@@ -123,7 +125,7 @@ public static class MaskWord
         // The positions of all letters that aren't ignored.
         int[] positions = [.. Enumerable.Range(0, text.Length).Where(position => !ignoredLetters.Contains(text[position]))];
         string plain = string.Concat(positions.Select(position => text[position]));
-        StringSearchResult[] found = [.. words.FindAll(plain), .. more?.FindAll(plain) ?? []];
+        StringSearchResult[] found = [.. words.FindAll(plain), .. additionalWords?.FindAll(plain) ?? []];
         if (found.Length == 0)
             return 0;
         char[] letters = text.ToCharArray();
@@ -144,7 +146,7 @@ public static class MaskWord
         info = words == null ? "Read Local Dict Error.\n" : "Read Local Dict OK.\n";
         try
         {
-            var newest = JsonSerializer.Deserialize<Md5Info>(await web.GetStringAsync(url + "/md5")) ?? throw new JsonException("it is empty");
+            var newest = JsonSerializer.Deserialize<Md5Info>(await web.GetStringAsync(url + "/md5")) ?? throw new JsonException("the response is empty");
             if (words != null && words.Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
             {
                 info += "In Memory Dict is New.\n";
@@ -153,7 +155,7 @@ public static class MaskWord
             info += "Local Dict is Old.\n";
             string response = await web.GetStringAsync(url + "/data");
             if (!Read(response).Sum.Equals(newest.md5, StringComparison.OrdinalIgnoreCase))
-                throw new JsonException("the words aren't what they should be");
+                throw new JsonException("the words don't match their checksum");
 
             // Used from the next start on.
             SafeFile.Write(file, Encoding.UTF8.GetBytes(response));

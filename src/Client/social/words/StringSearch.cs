@@ -30,7 +30,10 @@ public sealed class StringSearch
         }
     }
 
-    /// <summary>Ordered by their ends. Of words with the same end, the longest comes first.</summary>
+    /// <summary>
+    /// Returns the found words, ordered by where they end in the text. If several end at the same letter, the longest comes
+    /// first.
+    /// </summary>
     public StringSearchResult[] FindAll(string text)
     {
         var found = new List<StringSearchResult>();

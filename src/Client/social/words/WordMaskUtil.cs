@@ -55,7 +55,7 @@ public static class WordMaskUtil
     }
 
     /// <summary>Names must start with a letter or digit.</summary>
-    /// <returns>Whether this one is valid or empty.</returns>
+    /// <returns>Whether the name is valid or empty.</returns>
     public static bool CheckHaveSpecialCharacter(string targetWord) =>
         targetWord.Length == 0 || char.IsAsciiLetterOrDigit(targetWord[0]) || targetWord[0] is >= '\u4e00' and <= '\u9fbb';
 }

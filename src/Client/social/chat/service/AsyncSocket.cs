@@ -16,7 +16,7 @@ sealed class AsyncSocket : IDisposable
 
     readonly Socket socket = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
     readonly Channel<byte[]> frames = Channel.CreateUnbounded<byte[]>();
-    int waiting;
+    int waitingBytes;
 
     /// <exception cref="Exception">The connection fails.</exception>
     public async Task Connect(string ip, int port, CancellationToken end)
@@ -24,16 +24,16 @@ sealed class AsyncSocket : IDisposable
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(end);
         timeout.CancelAfter(connectTimeout);
         await socket.ConnectAsync(IPAddress.Parse(ip), port, timeout.Token);
-        TcpLink.NoticeDeath(socket); // The service doesn't respond to pings.
+        TcpLink.NoticeDeath(socket); // Pings can't detect a lost connection, because the service doesn't respond to them.
     }
 
     /// <summary>Can be called from any thread.</summary>
     /// <returns>False if too much is waiting to be sent.</returns>
     public bool Send(byte[] frame)
     {
-        if (Interlocked.Add(ref waiting, frame.Length) <= MaxWaitingBytes)
+        if (Interlocked.Add(ref waitingBytes, frame.Length) <= MaxWaitingBytes)
             return frames.Writer.TryWrite(frame);
-        Interlocked.Add(ref waiting, -frame.Length);
+        Interlocked.Add(ref waitingBytes, -frame.Length);
         return false;
     }
 
@@ -71,7 +71,7 @@ sealed class AsyncSocket : IDisposable
         {
             for (int sent = 0; sent < frame.Length;)
                 sent += await socket.SendAsync(frame.AsMemory(sent), end);
-            Interlocked.Add(ref waiting, -frame.Length);
+            Interlocked.Add(ref waitingBytes, -frame.Length);
         }
     }
 

@@ -72,15 +72,15 @@ public sealed class ChatClientManager
         ChatServerInfo[] servers = [];
         try
         {
-            for (int next = 0; !session.IsOver; await Task.Delay(session.NextPause(), end))
+            for (int nextServer = 0; !session.IsOver; await Task.Delay(session.NextPause(), end))
             {
-                if (next >= servers.Length)
+                if (nextServer >= servers.Length)
                 {
                     servers = await FindServers(session.Url, end) ?? servers;
-                    next = 0;
+                    nextServer = 0;
                 }
-                if (next < servers.Length && !await RunConnection(session, servers[next]))
-                    next++;
+                if (nextServer < servers.Length && !await RunConnection(session, servers[nextServer]))
+                    nextServer++;
             }
         }
         catch (OperationCanceledException)
@@ -202,7 +202,8 @@ public sealed class ChatClientManager
         public AsyncSocket? Socket { get; set; }
 
         /// <summary>
-        /// Set before the main thread handles the message. Otherwise, a kicked client could reconnect and kick the other one.
+        /// Whether the service has ended the login. Set before the main thread handles the message. Otherwise, a kicked client could
+        /// reconnect, and kick the client that has replaced it.
         /// </summary>
         public bool IsOver { get; set; }
 

@@ -28,7 +28,7 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>How many of the unconfirmed lines were sent since the login.</summary>
     int sent;
 
-    /// <summary>Whether this is a reconnect.</summary>
+    /// <summary>Whether the latest login was a reconnect.</summary>
     public bool IsBack { get; private set; }
 
     bool wasLoggedIn;
@@ -154,7 +154,9 @@ public sealed class MessageManager(ChatClientManager client)
         return true;
     }
 
-    /// <summary>If the connection is busy, the rest follows after the next response.</summary>
+    /// <summary>
+    /// Sends the lines that weren't sent since the login. If the connection is busy, the rest follows after the next response.
+    /// </summary>
     void SendUnconfirmed()
     {
         while (sent < unconfirmed.Count && client.Send(CmdClientProtoId.KChatClientMsgInfo, unconfirmed[sent].Line))
@@ -209,14 +211,14 @@ public sealed class MessageManager(ChatClientManager client)
         DeliverWaiting();
     }
 
-    /// <summary>Delivers the lines that needn't wait any longer.</summary>
+    /// <summary>Delivers the waiting lines of all chats whose missed lines have arrived, or that had none.</summary>
     void DeliverWaiting()
     {
         for (int i = 0; i < waitingLines.Count;)
         {
             var line = waitingLines[i];
             var conversation = ConversationOf(line);
-            if (!IsOpen(conversation))
+            if (!CanDeliver(conversation))
             {
                 i++;
                 continue;
@@ -230,7 +232,7 @@ public sealed class MessageManager(ChatClientManager client)
 
     static (uint Type, string Id) ConversationOf(MsgInfo line) => (line.ToType, line.ToType == 0 ? line.Data.FromUid : line.ToId);
 
-    bool IsOpen((uint Type, string Id) conversation) => receivedLists.Contains(conversation)
+    bool CanDeliver((uint Type, string Id) conversation) => receivedLists.Contains(conversation)
         || conversation.Type == 0 && missedAuthors != null && !missedAuthors.Contains(conversation.Id);
 
     /// <summary>Lines have unique ids within their chat. Messages of the service itself have the id 0.</summary>

@@ -70,7 +70,7 @@ public static class NetStream
         return done;
     }
 
-    /// <summary>Masks or unmasks.</summary>
+    /// <summary>Masks or unmasks everything after the length.</summary>
     static void Mask(Span<byte> frame)
     {
         var masked = frame[sizeof(ushort)..];
