@@ -86,7 +86,7 @@ public sealed partial class GameApp : IGame
         Log.Info("GameApp()");
     }
 
-    /// <summary>Null until the host has started the game, which happens before everything else.</summary>
+    /// <summary>Null until the host has created the game. This happens before all other code of the game runs.</summary>
     public static GameApp Instance => intance ??= (GCore.Instance?.Game as GameApp)!;
 
     /// <summary>Whether the start is complete.</summary>
