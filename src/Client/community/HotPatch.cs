@@ -22,7 +22,7 @@ public static class HotPatch
         }
         try
         {
-            await Fetch(resPath);
+            await UpdateFiles(resPath);
         }
         catch (Exception e) when (e is UpdateException or IOException or UnauthorizedAccessException)
         {
@@ -31,7 +31,7 @@ public static class HotPatch
         Log.Info("[Zorvath SDK] Hot Patch End");
     }
 
-    static async Task Fetch(string resPath)
+    static async Task UpdateFiles(string resPath)
     {
         string version = (await ReadText($"{resPath}/{PanelFiles.Version}")).Trim();
         Log.Info($"[Zorvath SDK] Hot Patch, Version: {version}");
@@ -47,7 +47,7 @@ public static class HotPatch
         SaveList();
         foreach (var file in published[false])
         {
-            if (!await Fetch(folder, file.Name, file.Digest))
+            if (!await DownloadFile(folder, file.Name, file.Digest))
                 continue;
             upToDate.Add(file);
             SaveList();
@@ -56,7 +56,7 @@ public static class HotPatch
         void SaveList() => SafeFile.Write(listFile, Encoding.UTF8.GetBytes(PanelFiles.WriteList(upToDate)));
     }
 
-    static async Task<bool> Fetch(string folder, string name, string digest)
+    static async Task<bool> DownloadFile(string folder, string name, string digest)
     {
         if (PanelCache.PathOf(name) is not { } path)
         {

@@ -35,7 +35,7 @@ public static class HttpHelper
     static string CacheFolder => Path.Combine(Folders.Persistent, "picCaches");
 
     /// <summary>Loads an image. The texture is disposed when the panel closes.</summary>
-    /// <param name="host">Destroying it cancels the download.</param>
+    /// <param name="host">The component that runs the download. Destroying the component cancels the download.</param>
     /// <param name="url">A web address, or the address of a local file.</param>
     /// <param name="callback">Gets null if the image can't be loaded.</param>
     /// <param name="imageType">With "jpg" or "png", the image is cached on disk.</param>
@@ -49,8 +49,8 @@ public static class HttpHelper
             url, callback, CachePathOf(url, "astc"),
             (bytes, _) => new Picture(width, height, AstcDecoder.Decode(bytes, width, height))));
 
-    /// <param name="host">Destroying it cancels the request.</param>
-    /// <param name="form">A table or a dictionary. With GET, it is appended to the address without encoding.</param>
+    /// <param name="host">The component that runs the request. Destroying the component cancels the request.</param>
+    /// <param name="form">The fields, as a table or a dictionary. With GET, they are appended to the address without encoding.</param>
     /// <param name="callback">Gets the response. Also called after an error.</param>
     /// <param name="responseType">One of <see cref="DownloadHanlderType"/>.</param>
     public static void Request(

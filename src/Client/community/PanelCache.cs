@@ -43,6 +43,6 @@ public static class PanelCache
     /// <returns>The path of a file in the cache, or null if it would be outside the cache.</returns>
     public static string? PathOf(string name) => Folders.Inside(Folder, name);
 
-    /// <summary>Updates of the game can contain newer files than the package.</summary>
+    /// <summary>Finds a packaged file of the panel. Updates of the game can contain a newer version of the file.</summary>
     static string Find(string name) => InstalledFiles.Find(PanelFiles.Packaged + name);
 }

@@ -10,6 +10,7 @@ namespace Game;
 static class SavedValue
 {
     const int MaxDepth = 60;
+    // The keys of values for which plain JSON has no type.
     const string Number = "number";
     const string Bytes = "bytes";
 
