@@ -75,7 +75,7 @@ public sealed partial class GTovrinProtocolImpl
         EnterRoom(latestRoom, LevelTypeE.sandBox);
     }
 
-    /// <summary>Loads the assets that the room needs, and then asks the server to join it.</summary>
+    /// <summary>Loads the assets that the room needs, and then asks the server to let the player join.</summary>
     public static IEnumerator PreLoadObjectsSync(Server_PreLoadObjects message)
     {
         using var pause = new MessagePause(GGameTcpConnect.Name);
@@ -116,7 +116,7 @@ public sealed partial class GTovrinProtocolImpl
             .SelectMany(prefab => assets.GetValueOrDefault(prefab)?.AnimAssets ?? []).Distinct()];
     }
 
-    /// <summary>Must be called before the data of the next level is set, because leaving a level resets it.</summary>
+    /// <summary>Must be called before the data of the next level is set, because leaving a level resets this data.</summary>
     static void LeaveLevel()
     {
         loadingEnd?.Stop();

@@ -22,7 +22,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
     }
 
     /// <summary>Adds a notice about a gift after all others.</summary>
-    /// <param name="times">How often it is shown.</param>
+    /// <param name="times">How often the notice is shown.</param>
     public void AddLocalFaceNoticeList(int gift, string picture, string title, string subtitle, int times, int priority) =>
         mFaceNoticeList.Add(new PlatformNoticeData
         {

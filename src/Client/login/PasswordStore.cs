@@ -6,8 +6,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Saves the player's password in the keychain of the operating system. If there is none, the password is only kept in memory. It is
-/// never saved in a plain file.
+/// Saves the player's password in the keychain of the operating system. Without a keychain, the password is only kept in memory.
+/// It is never saved in a plain file.
 /// </summary>
 [NotReplaceable]
 public sealed class PasswordStore

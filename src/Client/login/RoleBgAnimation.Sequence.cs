@@ -30,7 +30,7 @@ public sealed partial class RoleBgAnimation
         renderer.PlayLoop = isLoop;
     }
 
-    /// <summary>Plays these animations. The last one is repeated. The list is emptied.</summary>
+    /// <summary>Plays these animations, and removes the played ones from the list. The last animation is repeated.</summary>
     public void PlayBgAvatarAnim(List<string> names, AvatarInfo? avatar, AvatarInfo? previous)
     {
         if (animRender is not { Alive: true } renderer)

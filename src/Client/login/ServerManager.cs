@@ -152,7 +152,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
 
     void Raise<T>(GameEvent<T> gameEvent, T data) => tempMsgLst.Enqueue(() => gameEvent.Raise(data));
 
-    /// <summary>Prefers an entry for this version, and then one for all versions.</summary>
+    /// <summary>Prefers an entry for this version of the game. Otherwise, chooses an entry for all versions.</summary>
     static PlatformQuarvData ChooseEntry(List<PlatformQuarvData> entries)
     {
         string version = string.Join('.', VersionInfo.AppVersion.Split('.').Take(2));

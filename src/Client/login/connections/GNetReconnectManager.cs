@@ -62,7 +62,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>Whether the player was in the lobby. Set by scripts, like the next three.</summary>
     public bool HasConnectLobbyServer { get; set; }
 
-    /// <summary>Whether the player was on a game server. An attempt must then reach it, too.</summary>
+    /// <summary>Whether the player was on a game server. A reconnect must then reach both servers.</summary>
     public bool HasConnectGameServer { get; set; }
 
     public bool mAccountHasRole { get; set; }
