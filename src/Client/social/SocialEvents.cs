@@ -22,7 +22,7 @@ public static partial class GameEvents
     /// <summary>A player in the same room has written a line, which is shown in a speech bubble.</summary>
     public static readonly GameEvent<Server_Chat_Ntf> LevelMsg_OnTopMessage = new(GameMessage.LevelMsg_OnTopMessage);
 
-    /// <summary>Carries the player who has changed, if it was a single one.</summary>
+    /// <summary>Carries the changed player; null if several players may have changed.</summary>
     public static readonly GameEvent<FriendInfo?> LevelMsg_OnRefreshFriendsList = new(GameMessage.LevelMsg_OnRefreshFriendsList);
 
     /// <summary>The result of a search by name; null if there is no such player.</summary>
@@ -56,7 +56,7 @@ public static partial class GameEvents
     /// <summary>The player's guild has changed.</summary>
     public static readonly GameEvent LevelMsg_OnChangeGuildInfo = new(GameMessage.LevelMsg_OnChangeGuildInfo);
 
-    /// <summary>Raised by scripts when the player logs in to the lobby. Carries the player's character id.</summary>
+    /// <summary>Raised by scripts to start the voice service. Carries the player's character id.</summary>
     public static readonly GameEvent<string?> GameLoginEnterLobby = new(GameMessage.GameLoginEnterLobby);
 
     /// <summary>A step of a voice message has failed. Carries the service's error code.</summary>

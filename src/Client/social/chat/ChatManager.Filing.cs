@@ -274,7 +274,7 @@ public sealed partial class ChatManager
         }
     }
 
-    /// <returns>The earlier recruitment post of the same team.</returns>
+    /// <returns>The earlier recruitment post of the same team; null if there is none.</returns>
     static ChatMsg? FindRecruitmentPost(List<ChatMsg> lines, ChatMsg line) => line.RecruitMsg is { } post
         ? lines.Find(other => (other.RecruitMsg?.TeamId, other.RecruitMsg?.CreateTime) == (post.TeamId, post.CreateTime))
         : null;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-// Data that the chat service logs with each line. Other players don't receive it.
+// Data that the chat service logs with each line. Other players don't receive this data.
 public sealed partial class ChatManager
 {
     static readonly Lazy<string> address = new(GDeviceU3DInterface.GetLocalHostIp);

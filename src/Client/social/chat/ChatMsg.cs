@@ -115,7 +115,7 @@ sealed record ChatMsgExtra(string? FromUserName, string? HeadIcon, int HeadFrame
         }
         catch (JsonException)
         {
-            return nothing; // The line is readable without it.
+            return nothing; // The line is readable without the additional data.
         }
     }
 

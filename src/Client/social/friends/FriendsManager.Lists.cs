@@ -22,7 +22,7 @@ public enum Group
     Contacts,
 }
 
-/// <summary>Why the client requests a character's details. The service returns it in the response.</summary>
+/// <summary>Why the client requests a character's details. The service returns this reason in its response.</summary>
 [ForScripts]
 public static class SelectFriendMessage
 {

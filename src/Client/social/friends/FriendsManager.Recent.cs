@@ -58,7 +58,7 @@ public sealed partial class FriendsManager
         isRecentLoaded = true;
         SaveRecentFriendInfo();
 
-        // Two games on one machine share their preferences, and the other one may have just saved this player.
+        // Two games on one machine share their preferences, and the other game may have just saved this player as a contact.
         IEnumerable<string> Saved(string key) =>
             Preferences.GetText(key).Split(',', StringSplitOptions.RemoveEmptyEntries).Where(role => role != CurrentUserID);
     }

@@ -71,7 +71,7 @@ public sealed partial class FriendsManager
         GameEvents.LevelMsg_OnUpdateFriendsListMaxLength.Raise(level);
     }
 
-    /// <summary>This NPC answers questions about the game.</summary>
+    /// <summary>Adds the NPC who answers questions about the game.</summary>
     void AddNpcFriend()
     {
         // The NPC may already be there, because each login gets a response, even if another login has replaced it.

@@ -16,7 +16,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <summary>A row of Resgamesetting.</summary>
     const int FoundingCostRow = 11;
 
-    GuildResource[]? cost;
+    GuildResource[]? foundingCost;
     long contribution;
 
     public bool IsInGuild { get; private set; }
@@ -48,7 +48,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <inheritdoc cref="EndBanSocialTime"/>
     public long EndBanTextTime { get; private set; }
 
-    public GuildResource[] CreateInitData => cost ??= JsonSerializer.Deserialize<GuildResource[]>(
+    public GuildResource[] CreateInitData => foundingCost ??= JsonSerializer.Deserialize<GuildResource[]>(
         DBManager.Getinstance().GetResgamesettingList().Find(FoundingCostRow)?.Value ?? "[]") ?? [];
 
     /// <summary>Called when the player has entered a room.</summary>

@@ -21,6 +21,7 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
 
     /// <summary>Whether the client is waiting for the list of letters. The list may lack letters that arrive in the meantime.</summary>
     bool isListRequested;
+    /// <summary>Whether new letters have arrived since the list was requested.</summary>
     bool hasNewMail;
 
     /// <summary>Whether there are unread letters or attachments to take.</summary>

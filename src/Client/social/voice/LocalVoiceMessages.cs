@@ -23,7 +23,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
     static readonly TimeSpan maxAge = TimeSpan.FromDays(30);
 
     /// <summary>A folder that all games share.</summary>
-    readonly string shared = Path.Combine(
+    readonly string sharedFolder = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "tovrin-voices");
     readonly ConcurrentQueue<Action> pendingEvents = [];
 
@@ -62,7 +62,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
         CancelRecording();
         StopPlayFile();
         canRecord = false;
-        Task.Run(() => OfflineVoiceManager.DeleteOldFiles(shared, maxAge));
+        Task.Run(() => OfflineVoiceManager.DeleteOldFiles(sharedFolder, maxAge));
     }
 
     public void Poll()
@@ -307,11 +307,11 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
     string Upload(string file)
     {
         string id = Guid.NewGuid().ToString("N");
-        Directory.CreateDirectory(shared);
+        Directory.CreateDirectory(sharedFolder);
         File.Copy(file, PathOf(id)!);
         return id;
     }
 
     /// <returns>Null if the id is invalid. Other players could send any path.</returns>
-    string? PathOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(shared, id) : null;
+    string? PathOf(string id) => Guid.TryParseExact(id, "N", out _) ? Path.Combine(sharedFolder, id) : null;
 }

@@ -56,7 +56,7 @@ sealed class LocalVoiceRoom(
     readonly byte[] key = SHA256.HashData(Encoding.UTF8.GetBytes(name));
     readonly ConcurrentDictionary<string, Member> members = [];
     readonly Member self = new(new IPEndPoint(IPAddress.Loopback, 0));
-    readonly Stopwatch time = Stopwatch.StartNew();
+    readonly Stopwatch stopwatch = Stopwatch.StartNew();
     double lastStatus = double.NegativeInfinity;
     double lastVoice;
     PlayerVoice? voice;
@@ -76,7 +76,7 @@ sealed class LocalVoiceRoom(
     public int SpeakerLevel => members.Keys.Where(userId => volumeOf(userId) > 0).Select(LevelOf).DefaultIfEmpty().Max();
 
     /// <summary>Seconds since the player joined.</summary>
-    double Now => time.Elapsed.TotalSeconds;
+    double Now => stopwatch.Elapsed.TotalSeconds;
 
     /// <summary>The number of members.</summary>
     public int Users => members.Count + 1;

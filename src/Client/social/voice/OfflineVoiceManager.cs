@@ -205,7 +205,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"An old voice message can't be deleted: {e.Message}"); // It may belong to another user of this machine.
+                Log.Warning($"An old voice message can't be deleted: {e.Message}"); // The file may belong to another user of this machine.
             }
         }
     }

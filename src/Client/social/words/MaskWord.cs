@@ -7,7 +7,7 @@ namespace Game;
 
 /// <summary>
 /// Finds and masks offensive words. The list is a file that a service updates; until it exists, the game's own short list is used.
-/// Servers check all texts anyway. This only saves a request.
+/// Servers check all texts anyway. A check in the client only saves a request.
 /// </summary>
 [ForScripts]
 public static class MaskWord

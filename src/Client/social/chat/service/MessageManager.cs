@@ -10,7 +10,7 @@ namespace Game;
 /// the next login. Lines that arrive twice are recognized by their ids.
 /// </summary>
 /// <remarks>
-/// After a login, the service sends the authors of missed private lines, then a list of lines for each of them and for each channel.
+/// After a login, the service sends the authors of missed private lines, then a list of lines for each author and each channel.
 /// New lines that arrive before the list of their chat wait for it, so that everything stays in order.
 /// </remarks>
 [NotReplaceable]

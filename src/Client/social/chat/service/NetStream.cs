@@ -30,7 +30,7 @@ public static class NetStream
         [(int)CmdClientProtoId.KChatClientForbidTimeRsp] = ForbidTimeRsp.Parser,
     };
 
-    /// <summary>The key of the mask. The service must have the same.</summary>
+    /// <summary>The key of the mask. The service must use the same key.</summary>
     public static byte[] Key { get; set; } = [.. Enumerable.Range(1, 53).Select(number => (byte)number)];
 
     /// <returns>Null if the message is too long for a frame.</returns>
