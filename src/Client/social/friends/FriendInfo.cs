@@ -93,10 +93,10 @@ public class FriendInfo
     /// <summary>1 if the friend is in a team.</summary>
     public int IsTeam => data.teamid == FriendInfoData.NoTeam ? 0 : 1;
 
-    /// <summary>How often the friend has declined, and the seconds until they can be asked again. Scripts set both.</summary>
+    /// <summary>How often the friend has declined. Set by scripts.</summary>
     public int BeRefusedFrequency { get; set; }
 
-    /// <inheritdoc cref="BeRefusedFrequency"/>
+    /// <summary>Seconds until the friend can be asked again. Set by scripts.</summary>
     public int BeRefusedTime { get; set; }
 
     public Role_Base_Info AvatarInfo { get; private set; } = new();

@@ -48,7 +48,7 @@ public sealed partial class FriendsManager
     /// <summary>The list that the friends window currently shows.</summary>
     public GroupType CurrentGroupType { get; set; }
 
-    /// <inheritdoc cref="CurrentGroupType"/>
+    /// <summary>The group of lists that the friends window currently shows.</summary>
     public Group CurrentGroup { get; set; }
 
     /// <summary>Friends in the valley who aren't in a team.</summary>

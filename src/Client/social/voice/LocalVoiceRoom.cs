@@ -29,7 +29,7 @@ sealed class LocalVoiceRoom(
     const int Ports = 24;
     const double SecondsBetweenStatus = 1;
 
-    /// <summary>Members who have sent nothing for this time have left, in seconds.</summary>
+    /// <summary>How many seconds after the latest message a member counts as having left.</summary>
     const double MemberTimeout = 5;
 
     /// <summary>A message kind in addition to <see cref="VoiceNews"/>. The content is samples.</summary>
@@ -47,7 +47,7 @@ sealed class LocalVoiceRoom(
     const int MaxSamplesPerMessage = 800;
     const int MillisecondsBetweenSounds = 20;
 
-    /// <summary>Members count as silent after this time without sound, in seconds.</summary>
+    /// <summary>How many seconds after the latest sound a member counts as silent.</summary>
     const double SilenceTimeout = 0.3;
 
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
