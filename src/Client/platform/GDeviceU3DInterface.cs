@@ -91,10 +91,10 @@ public static class GDeviceU3DInterface
     /// <summary>The standard value of desktop systems.</summary>
     public static int GetDpi() => 96;
 
-    /// <summary>Empty if the operating system doesn't provide it, like the next two.</summary>
+    /// <summary>Empty if the operating system doesn't provide the name.</summary>
     public static string GetCPUName() => ReadProcessorInfo("model name").FirstOrDefault("");
 
-    /// <summary>In MHz.</summary>
+    /// <summary>In MHz. Empty if the operating system doesn't provide the speed.</summary>
     public static string GetCPUSpeed() => ReadProcessorInfo("cpu MHz").FirstOrDefault("");
 
     public static string GetAllCPUSpeed() => string.Join(',', ReadProcessorInfo("cpu MHz"));
@@ -120,9 +120,9 @@ public static class GDeviceU3DInterface
 
     static IEnumerable<string> ReadProcessorInfo(string key)
     {
-        const string Linux = "/proc/cpuinfo";
-        return File.Exists(Linux)
-            ? File.ReadLines(Linux).Where(line => line.StartsWith(key, StringComparison.Ordinal)).Select(static line => line[(line.IndexOf(':') + 1)..].Trim())
+        const string LinuxProcessorFile = "/proc/cpuinfo";
+        return File.Exists(LinuxProcessorFile)
+            ? File.ReadLines(LinuxProcessorFile).Where(line => line.StartsWith(key, StringComparison.Ordinal)).Select(static line => line[(line.IndexOf(':') + 1)..].Trim())
             : [];
     }
 }

@@ -112,9 +112,9 @@ public sealed partial class PlatformManager
     {
         string[] app = VersionInfo.CurrentApp.Split('.');
         string[] content = VersionInfo.CurrentResources.Split('.');
-        return string.Join('.', Enumerable.Range(0, 4).Select(part => Part(app, part) + Part(content, part)));
+        return string.Join('.', Enumerable.Range(0, 4).Select(part => NumberAt(app, part) + NumberAt(content, part)));
 
-        static int Part(string[] version, int part) =>
+        static int NumberAt(string[] version, int part) =>
             int.TryParse(version.ElementAtOrDefault(part), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
                 ? number
                 : 0;

@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class PlatformManager : Singleton<PlatformManager>
 {
-    static readonly string[] connected = ["wifi", "4G", "3G", "2G"];
+    static readonly string[] onlineNetTypes = ["wifi", "4G", "3G", "2G"];
 
     string currNetType = GDeviceU3DInterface.UnknownNet;
 
@@ -81,7 +81,7 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
         if (now == currNetType)
             return now;
         Log.Info($"NetType Changed: {currNetType} --> {now}");
-        if (connected.Contains(currNetType) && !connected.Contains(now))
+        if (onlineNetTypes.Contains(currNetType) && !onlineNetTypes.Contains(now))
             GameEvents.GameNetDisconnect.Raise();
         return currNetType = now;
     }

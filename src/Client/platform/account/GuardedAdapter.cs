@@ -22,7 +22,7 @@ public class GuardedAdapter : DispatchProxy
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
     {
         if (OZRILog.IsEnabled(OZRILog.Level.Log))
-            OZRILog.Log(string.Format(CultureInfo.InvariantCulture, Find(targetMethod!).Message, [.. (args ?? []).Select(HideSecrets)]));
+            OZRILog.Log(string.Format(CultureInfo.InvariantCulture, LogAttributeOf(targetMethod!).Message, [.. (args ?? []).Select(HideSecrets)]));
         try
         {
             if (library == null)
@@ -32,7 +32,7 @@ public class GuardedAdapter : DispatchProxy
         catch (Exception e)
         {
             OZRILog.LogError($"{targetMethod!.Name} with unknown error = \n{e.Message}\n{e.StackTrace}");
-            var operation = Find(targetMethod);
+            var operation = LogAttributeOf(targetMethod);
             if (operation.ResultId != OZRIMethodID.METHODID_UNDEFINE)
             {
                 OZRIMessageCenter.OnOZRIResult((int)operation.ResultId, new OZRIBaseResult
@@ -46,8 +46,8 @@ public class GuardedAdapter : DispatchProxy
         }
     }
 
-    /// <summary>Only used for calls that are logged: reading the attributes of all operations would slow down the start.</summary>
-    static LogAsAttribute Find(MethodInfo operation) => operation.GetCustomAttribute<LogAsAttribute>()!;
+    /// <summary>Only called when needed, because reading the attributes of all operations would slow down the start.</summary>
+    static LogAsAttribute LogAttributeOf(MethodInfo operation) => operation.GetCustomAttribute<LogAsAttribute>()!;
 
     static object? HideSecrets(object? argument) => argument is string text ? Secrets.Hide(text) : argument;
 }

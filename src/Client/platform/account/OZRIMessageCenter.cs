@@ -68,7 +68,7 @@ public sealed class OZRIMessageCenter : EngineSingleton<OZRIMessageCenter>
             OZRILog.LogError("Error Result, resultJson=" + Secrets.HideInJson(text));
     }
 
-    /// <summary>Does the same with a text that isn't encoded, and ends at the second separator.</summary>
+    /// <summary>Like <see cref="OnOZRIMessage"/>, but the text isn't encoded, and everything after a second separator is ignored.</summary>
     public void OnWakeLogin(string result)
     {
         string[] parts = result.Split(Separator);

@@ -30,7 +30,7 @@ public interface IZephyxLibrary
     /// <summary>Lets the library free its data for an object. Most libraries have none.</summary>
     void RemoveObject(ulong id) { }
 
-    // The directory of servers. It only works while it is updated.
+    // The directory of servers. Its results only arrive while QdirUpdate is called regularly.
 
     bool QdirInitialize(ulong id, byte[] info);
 
@@ -44,7 +44,7 @@ public interface IZephyxLibrary
 
     int QdirQueryLeaf(ulong id, int treeId, int leafId) => NotSupported;
 
-    // Connections to servers through the platform's gateways. Numbers that are returned are a ZephyxErrorCode.
+    // Connections to servers through the platform's gateways. Returned error codes are values of ZephyxErrorCode.
 
     int ConnectorCreate(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask);
 

@@ -62,7 +62,7 @@ public abstract class KyrostBuffer
 
     public void SerializeEnum<T>(ref T value) where T : struct, Enum => Serialize(ref Unsafe.As<T, int>(ref value));
 
-    /// <summary>Null and an empty text are written in the same way. Reading that doesn't change the value.</summary>
+    /// <summary>Null is written like an empty text. When an empty text is read, the value doesn't change.</summary>
     public void Serialize(ref string? value)
     {
         byte[]? bytes = value == null ? null : Encoding.UTF8.GetBytes(value);

@@ -27,7 +27,7 @@ public interface IVideoLibrary
 
     void StopVideo();
 
-    /// <summary>In milliseconds from the start, like the next methods. They return 0 without a video.</summary>
+    /// <summary>Positions and durations are in milliseconds. The next methods return 0 without a video.</summary>
     void VideoSeek(long seekTime);
 
     long GetProgressPlaying();

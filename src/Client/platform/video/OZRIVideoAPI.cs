@@ -91,7 +91,7 @@ public static class OZRIVideoAPI
 
     internal static Texture? GetTexture() => Get("GetTexture", static library => library.GetTexture(), null);
 
-    /// <summary>Called by the library. Exceptions must not get back into it.</summary>
+    /// <summary>Called by the library. Exceptions must not reach the library.</summary>
     static void VideoEventCallback(int eventId, string msg)
     {
         try

@@ -49,7 +49,7 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
         (image, isFrameReady) = (null, false);
     }
 
-    /// <param name="seekTime">In milliseconds from the start, like the next methods.</param>
+    /// <param name="seekTime">In milliseconds from the start. The next methods return milliseconds, too.</param>
     public void VideoSeek(long seekTime)
     {
         if (image != null)

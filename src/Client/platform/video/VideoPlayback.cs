@@ -4,7 +4,7 @@ using static Game.OZRIEventID;
 
 namespace Game;
 
-/// <summary>Plays a video once, and reports its events. The last frame stays until the object is destroyed.</summary>
+/// <summary>Plays a video once, and reports its events. The last frame stays visible until the object is destroyed.</summary>
 [NotReplaceable]
 sealed class VideoPlayback(string url, Action<OZRIEventID, string> report) : Component
 {

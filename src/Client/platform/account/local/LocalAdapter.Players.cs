@@ -177,7 +177,7 @@ public sealed partial class LocalAdapter
         return ((long?)notice["start_time"] ?? 0) <= now && (end == 0 || now < end);
     }
 
-    /// <summary>The notice with a single text, in the player's language if it has that.</summary>
+    /// <summary>The notice with a single text, in the player's language if the notice has a text in it.</summary>
     static JsonObject InLanguage(JsonObject notice, string? language)
     {
         var copy = notice.DeepClone().AsObject();

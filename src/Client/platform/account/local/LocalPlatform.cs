@@ -8,7 +8,7 @@ namespace Game;
 [NotReplaceable]
 public sealed class LocalPlatform
 {
-    /// <summary>It is next to the packed content.</summary>
+    /// <summary>The file is next to the packed content.</summary>
     public const string FileName = "platform.json";
 
     /// <summary>The platform's id of this game.</summary>
@@ -55,6 +55,6 @@ public sealed class LocalDirectoryEntry
     /// <summary>Null for a category. Empty for the login service with which the game was started.</summary>
     public string? Url { get; set; }
 
-    /// <summary>The game version that uses it, such as "1.11". Empty for all versions.</summary>
+    /// <summary>The game version that uses this address, such as "1.11". Empty for all versions.</summary>
     public string Version { get; set; } = "";
 }

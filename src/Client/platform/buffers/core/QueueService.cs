@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The queue for a full server. It only works while it is updated.</summary>
+/// <summary>The queue for a full server. Its events are only raised while <see cref="Update"/> is called regularly.</summary>
 [NotReplaceable]
 public sealed class QueueService(IZephyxLibrary library) : KyrostObject(library)
 {

@@ -179,7 +179,7 @@ public sealed class QdirInitInfo : KyrostBufferBase
     public string? OpenID;
     public string? Url;
 
-    /// <summary>Whether the directory only works while it is updated.</summary>
+    /// <summary>Whether results only arrive while <see cref="IQdir.Update"/> is called regularly.</summary>
     public bool EnableManualUpdate;
 
     public int MaxIdleTime = 3;
