@@ -23,7 +23,7 @@ public sealed class GameUpdateView : Component
     internal const string IntroFile = "movie/CG_01.mp4";
 
     IVideoPlayer? mediaPlayer;
-    float waited;
+    float waitedSeconds;
     float fShowHealthImageTime;
     bool bShowHealthImage;
 
@@ -76,7 +76,7 @@ public sealed class GameUpdateView : Component
             SkipIntro();
         else if (bShowHealthImage)
             FadeHealthNotice();
-        else if (!progress.Object.Active && ((waited += Clock.UnscaledFrameTime) > ProgressDelay || Popup.Open))
+        else if (!progress.Object.Active && ((waitedSeconds += Clock.UnscaledFrameTime) > ProgressDelay || Popup.Open))
             ShowUpdate(true);
     }
 

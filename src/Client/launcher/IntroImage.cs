@@ -18,7 +18,7 @@ public sealed class IntroImage : Component
 
     readonly GLoader view = new() { Fill = LoaderFill.Stretch, Touchable = false };
     readonly Texture texture;
-    float waited;
+    float waitedSeconds;
 
     IntroImage(Picture picture)
     {
@@ -40,17 +40,17 @@ public sealed class IntroImage : Component
 
     protected override void OnLateFrame()
     {
-        var room = GRoot.Instance.Size;
+        var screenSize = GRoot.Instance.Size;
         var size = view.Texture!.OriginalSize;
-        view.Size = size * Math.Max(room.X / size.X, room.Y / size.Y);
-        view.XY = (room - view.Size) / 2;
+        view.Size = size * Math.Max(screenSize.X / size.X, screenSize.Y / size.Y);
+        view.XY = (screenSize - view.Size) / 2;
         if (SceneLoader.Current != GameStart.SceneName)
             return;
 
         // In the launcher, widgets are drawn above this image. In the game, keep it in front of the login window until that is
         // complete.
         GRoot.Instance.AddChild(view);
-        if (GameApp.bInitialed && ((waited += Clock.UnscaledFrameTime) > MaxWait || !GRoot.Instance.AwaitsPictures()))
+        if (GameApp.bInitialed && ((waitedSeconds += Clock.UnscaledFrameTime) > MaxWait || !GRoot.Instance.AwaitsPictures()))
             Object.Destroy();
     }
 

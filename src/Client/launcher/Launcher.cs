@@ -43,13 +43,13 @@ public static class Launcher
 
     static UpdatePopup Popup(SceneObject root)
     {
-        var paper = Widget<Panel>(root, "PopWindow", new Vector2(0.5f), new Vector2(640, 300));
-        var info = Text(paper.Object, "Info", new Vector2(0.5f, 0), new Vector2(560, 180), new Vector2(0, 24));
+        var panel = Widget<Panel>(root, "PopWindow", new Vector2(0.5f), new Vector2(640, 300));
+        var info = Text(panel.Object, "Info", new Vector2(0.5f, 0), new Vector2(560, 180), new Vector2(0, 24));
         info.Style = new TextStyle { Size = 22, Color = KitColors.Ink };
         return new UpdatePopup(
-            paper.Object, info,
-            Widget<Button>(paper.Object, "ConfirmBtn", new Vector2(0.5f, 1), new Vector2(200, 52), new Vector2(0, -28)),
-            Widget<Button>(paper.Object, "CancelBtn", new Vector2(0.5f, 1), new Vector2(200, 52), new Vector2(0, -28)));
+            panel.Object, info,
+            Widget<Button>(panel.Object, "ConfirmBtn", new Vector2(0.5f, 1), new Vector2(200, 52), new Vector2(0, -28)),
+            Widget<Button>(panel.Object, "CancelBtn", new Vector2(0.5f, 1), new Vector2(200, 52), new Vector2(0, -28)));
     }
 
     static Label Text(SceneObject parent, string name, Vector2 anchor, Vector2 size, Vector2 position)

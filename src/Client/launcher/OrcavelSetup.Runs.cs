@@ -18,7 +18,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     bool isForced;
 
     /// <summary>
-    /// The types of updates that the player has confirmed. They aren't asked again after a connection error, or when an even newer
+    /// The types of updates that the player has confirmed. The player isn't asked again after a connection error, or when an even newer
     /// version appears.
     /// </summary>
     readonly HashSet<UpdateInitType> confirmedUpdates = [];
@@ -162,7 +162,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     void AskToRetry(string message, uint code, Action? retry = null) =>
         Ask(Texts.getText("update_error_1", message, code), retry, Texts.getText("cancel"), GameLoop.Quit);
 
-    /// <summary>Releases the content first: the player may be away, and other games shouldn't have to wait for them.</summary>
+    /// <summary>Releases the lock on the content first: the player may be away, and other games shouldn't have to wait for the answer.</summary>
     void Ask(string text, Action? confirmed, string cancel = "", Action? cancelled = null)
     {
         contentLock?.Dispose();

@@ -26,7 +26,7 @@ public sealed partial class OrcavelSetup : Component
     int fiveTouchCount;
 
     /// <summary>
-    /// The game's lock on its content, which it holds until it ends. Updates need an exclusive lock, and playing needs a shared
+    /// The game's lock on its content, which the game holds until it quits. Updates need an exclusive lock, and playing needs a shared
     /// one. If two games are started at the same time, one of them updates the content for both. A game that is started while
     /// another one is running skips the update.
     /// </summary>

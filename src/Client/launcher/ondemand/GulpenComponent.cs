@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Updates files that change more often than the rest of the content, such as the tables. The list of these files is one of them.
+/// Updates files that change more often than the rest of the content, such as the tables. The list of these files is updated in the same way.
 /// </summary>
 [ForScripts]
 public sealed class GulpenComponent : Component, IGulpenCallBack
@@ -42,7 +42,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         manager = null;
         if (updatingRes)
         {
-            // The downloads of the current check were cancelled, so it would wait forever.
+            // The downloads of the current check were cancelled, so the check would wait forever.
             updateList.Clear();
             isComplete = false;
             Finish(hasNewFiles: false);
@@ -78,7 +78,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     }
 
     /// <summary>
-    /// Does the same while the game is running, which then reloads its tables. Does nothing if a check is running.
+    /// Like <see cref="StartCheckLatestRes"/>, but for a running game, which then reloads its tables. Does nothing during another check.
     /// </summary>
     public void StartCheckLatestResBackgroud(Action? callback)
     {

@@ -3,7 +3,7 @@ namespace Game;
 // Batches of files: those of a folder or a list, or all damaged files.
 public sealed partial class GulpenResMgrCore
 {
-    /// <param name="blSubDir">Whether to include the folders below it.</param>
+    /// <param name="blSubDir">Whether to include subfolders.</param>
     /// <returns>False for a folder without files.</returns>
     public bool GetBatchDirFileCount(string dir, bool blSubDir, out uint nTotal)
     {
@@ -84,7 +84,7 @@ public sealed partial class GulpenResMgrCore
                 results.Enqueue(() => OnFileEnded(batch, file, OOVRMobileErrorCodeCheck.WrongContentCode));
         }
 
-        // Report it in the next frame, because the caller doesn't know the batch's id yet.
+        // Report the end of an empty batch in the next frame, because the caller doesn't know the batch's id yet.
         if (requested.Count == 0)
             results.Enqueue(() => EndBatch(batch));
     }

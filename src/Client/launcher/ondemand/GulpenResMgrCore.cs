@@ -82,7 +82,7 @@ public sealed partial class GulpenResMgrCore
 
     // The next methods also take the id of a batch. Interrupted downloads continue where they stopped.
 
-    /// <summary>The callback isn't notified any more.</summary>
+    /// <summary>Removes a task. The callback isn't notified of its result.</summary>
     public bool RemoveTask(ulong taskId) => ForEachTask(taskId, task =>
     {
         tasks.Remove(task.Id);
@@ -202,7 +202,7 @@ public sealed partial class GulpenResMgrCore
     }
 
     /// <summary>
-    /// If a file is up to date but its recorded hash isn't, it counts as missing. Downloading it again only updates the record.
+    /// If a file is up to date but its recorded hash isn't, the file counts as missing. Downloading it again only updates the record.
     /// </summary>
     /// <returns>The file's MD5 digest, or null if it isn't up to date.</returns>
     static string? DigestIfCurrent(KeyValuePair<string, FileEntry> file)

@@ -26,7 +26,7 @@ public sealed class Downloader
     /// <summary>How long the server may send nothing.</summary>
     public TimeSpan ResponseTimeout { get; set; } = UpdateServices.ResponseTimeout;
 
-    /// <summary>How many bytes are received at once at most.</summary>
+    /// <summary>The maximum number of bytes that are received at once.</summary>
     public int BufferSize { get; set; } = 32 << 10;
 
     /// <summary>The User-Agent header. It isn't sent if it is empty.</summary>
@@ -46,7 +46,7 @@ public sealed class Downloader
 
     /// <param name="file">Where to store it. Nothing is downloaded if this file is already correct.</param>
     /// <param name="progress">Gets the number of the file's bytes that were received, on any thread.</param>
-    /// <param name="force">Whether to download it even then.</param>
+    /// <param name="force">Whether to download the file even if it is already correct.</param>
     /// <exception cref="UpdateException">The download has failed, or its content is wrong.</exception>
     public async Task Download(
         string url, string file, FileEntry expected, CancellationToken cancellation, Action<long>? progress = null, bool force = false)
@@ -157,7 +157,7 @@ public sealed class Downloader
             return Task.CompletedTask;
         lock (paceLock)
         {
-            // Add up the times of all buffers: a single one often takes less than a millisecond, for which it couldn't wait.
+            // Add up the delays of all buffers: the delay for a single buffer is often less than a millisecond, the shortest possible wait.
             long now = Stopwatch.GetTimestamp();
             nextReceiveTime = Math.Max(nextReceiveTime, now) + count * Stopwatch.Frequency / MaxSpeed;
             int wait = (int)Stopwatch.GetElapsedTime(now, nextReceiveTime).TotalMilliseconds;

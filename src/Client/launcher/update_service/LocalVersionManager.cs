@@ -185,7 +185,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             throw new JsonException($"the files are still those of version {listed}");
         var installed = InstalledFiles.ReadList();
 
-        // Some folders alone can only be repaired within the same version. Otherwise, files of different versions would be mixed.
+        // Selected folders can only be repaired within the same version. Otherwise, files of different versions would be mixed.
         var folders = list.Version == installed.Version ? settings["filelist_check"]?["m_need_extract_dir_list"] : null;
         string[] relevant = [.. list.Files.Keys.Where(name => IsIn(folders, name))];
         string[] changed = [.. relevant.Where(name => IsChanged(name, list.Files[name], installed, repair))];

@@ -55,33 +55,33 @@ public static class OOVRMobileErrorCodeCheck
 
     public static ErrorCodeInfo CheckOOVRErrorCode(uint code)
     {
-        int real = Bits(code, 0, 20);
+        int actualCode = Bits(code, 0, 20);
         int kind = Bits(code, 20, 3);
         int first = Bits(code, 23, 3);
         int second = Bits(code, 26, 4);
         int download = Bits(code, 16, 4);
         if (kind is DownloadError or OtherDownloadError && download != Timeout)
-            real = Bits(code, 0, 16);
+            actualCode = Bits(code, 0, 16);
         var type = kind switch
         {
             DownloadError or OtherDownloadError => download switch
             {
                 Timeout => error_type.error_type_net_timeout,
                 Network => error_type.error_type_network,
-                DownloadSystem => SystemType(real),
+                DownloadSystem => SystemType(actualCode),
                 _ => error_type.error_type_other_error,
             },
-            SystemError or ArchiveError => SystemType(real),
-            ModuleError when first == VersionModule => ModuleType(second, real),
+            SystemError or ArchiveError => SystemType(actualCode),
+            ModuleError when first == VersionModule => ModuleType(second, actualCode),
             _ => error_type.error_type_other_error,
         };
-        return new ErrorCodeInfo(type, first, second, kind, real, code);
+        return new ErrorCodeInfo(type, first, second, kind, actualCode, code);
     }
 
-    static error_type SystemType(int real) =>
-        noSpace.Contains(real) ? error_type.error_type_device_hasno_space : error_type.error_type_other_system_error;
+    static error_type SystemType(int actualCode) =>
+        noSpace.Contains(actualCode) ? error_type.error_type_device_hasno_space : error_type.error_type_other_system_error;
 
-    static error_type ModuleType(int second, int real) => (second, real) switch
+    static error_type ModuleType(int second, int actualCode) => (second, actualCode) switch
     {
         (VersionAction, 15 or 16 or 17 or 22) => error_type.error_type_cur_version_not_support_update,
         (VersionAction, _) => error_type.error_type_network,
@@ -91,8 +91,8 @@ public static class OOVRMobileErrorCodeCheck
         _ => error_type.error_type_other_error,
     };
 
-    static uint Compose(int kind, int real, int first = 0, int second = 0) =>
-        (uint)(real | kind << 20 | first << 23 | second << 26);
+    static uint Compose(int kind, int actualCode, int first = 0, int second = 0) =>
+        (uint)(actualCode | kind << 20 | first << 23 | second << 26);
 
     static int Bits(uint code, int start, int count) => (int)(code >> start & (1u << count) - 1);
 }

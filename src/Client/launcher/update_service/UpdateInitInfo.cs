@@ -37,7 +37,7 @@ public enum SystemParameterKey
     /// <summary>How many seconds the server may send nothing.</summary>
     HttpCurlSigleDownloadTimeout = 1,
 
-    /// <summary>How many bytes are received at once at most.</summary>
+    /// <summary>The maximum number of bytes that are received at once.</summary>
     HttpCurlRecvBufferSize,
 }
 
