@@ -14,7 +14,7 @@ public sealed class BytesReader
     /// <summary>The size of each buffer, and the maximum size of a file.</summary>
     public const int MAX_BYTES_LENGTH = 6 << 20;
 
-    /// <summary>In seconds of the system clock, because tests can speed up the game's clock.</summary>
+    /// <summary>After this many seconds, a slow read is logged. They are measured by the system clock, because tests can speed up the game's clock.</summary>
     const double SlowRead = 5;
 
     /// <summary>How many milliseconds per frame to wait for reads. Most files are small, so this delivers several per frame.</summary>
@@ -49,7 +49,7 @@ public sealed class BytesReader
     /// <summary>Reads the downloaded file, or the packaged one if there is none.</summary>
     /// <param name="retI">The number of bytes of a synchronous read, or 0 if it failed.</param>
     /// <param name="isAsync">Queue the read. The callback gets the name, the full path and the number of bytes.</param>
-    /// <param name="isPrior">Read it before those without priority.</param>
+    /// <param name="isPrior">Read the file before those without priority.</param>
     /// <returns>The path, for <see cref="CancelLoad"/>.</returns>
     public static string ReadBytesFile(
         string path, out int retI, bool isAsync, string name, Action<string, string, int>? callback, bool isPrior)

@@ -12,13 +12,13 @@ namespace Game;
 [NotReplaceable]
 public static class DownloadRecord
 {
-    /// <summary>Recorded instead of the hash.</summary>
+    /// <summary>Recorded instead of the hash if the file doesn't match it.</summary>
     const string Damaged = "";
 
     /// <summary>How long to wait for another instance of the game that uses the same folder.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan lockTimeout = TimeSpan.FromSeconds(10);
 
-    static readonly Lock writing = new();
+    static readonly Lock writeLock = new();
     static readonly ConcurrentDictionary<string, (DateTime Written, bool Matches)> checkedFiles = new();
     static ConcurrentDictionary<string, string>? digests;
 
@@ -86,9 +86,9 @@ public static class DownloadRecord
 
     static void Change(Action change)
     {
-        lock (writing)
+        lock (writeLock)
         {
-            using var fileLock = SafeFile.Lock(ListFile + ".lock", patience);
+            using var fileLock = SafeFile.Lock(ListFile + ".lock", lockTimeout);
             Reload();
             change();
             var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
@@ -96,7 +96,7 @@ public static class DownloadRecord
         }
     }
 
-    /// <summary>Another instance of the game may have downloaded files.</summary>
+    /// <summary>Reads the list again, because another instance of the game may have downloaded files.</summary>
     static void Reload()
     {
         foreach (var (name, digest) in ReadList())

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Extension methods for scene objects, and small random offsets that prevent overlapping things from flickering.</summary>
+/// <summary>Extension methods for scene objects, and small random offsets that prevent overlapping objects from flickering.</summary>
 public static class GameObjectExtension
 {
     const float OffsetStep = 0.00001f;
@@ -21,7 +21,7 @@ public static class GameObjectExtension
             child.Object.ResetState2Default(recursive: true);
     }
 
-    /// <summary>Changes x and z only.</summary>
+    /// <summary>Adds a small random offset to x and z.</summary>
     public static Vector3 OffsetVector3(this Vector3 position) =>
         position + Dice.InsideUnitSphere() * new Vector3(OffsetStep * MaxSteps, 0, OffsetStep * MaxSteps);
 

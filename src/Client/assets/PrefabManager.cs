@@ -7,7 +7,7 @@ namespace Game;
 /// <summary>Reuses scene objects, by the key of their template or by type.</summary>
 public class PrefabManager
 {
-    /// <summary>Further objects are destroyed.</summary>
+    /// <summary>The maximum number of idle objects per key or type. Further objects are destroyed.</summary>
     const int MaxIdle = 11;
 
     readonly Dictionary<string, Stack<SceneObject>> prefabMap = [];

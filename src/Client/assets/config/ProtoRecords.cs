@@ -11,7 +11,7 @@ namespace Game;
 /// </summary>
 static class ProtoRecords
 {
-    static readonly ConcurrentDictionary<Type, Dictionary<int, FieldInfo>> known = new();
+    static readonly ConcurrentDictionary<Type, Dictionary<int, FieldInfo>> fieldsByType = new();
 
     /// <exception cref="InvalidProtocolBufferException">The bytes are damaged.</exception>
     public static object Read(Type type, ReadOnlyMemory<byte> bytes)
@@ -51,7 +51,7 @@ static class ProtoRecords
         return bytes.ToArray();
     }
 
-    static Dictionary<int, FieldInfo> FieldsOf(Type type) => known.GetOrAdd(type, static type => type.GetFields()
+    static Dictionary<int, FieldInfo> FieldsOf(Type type) => fieldsByType.GetOrAdd(type, static type => type.GetFields()
         .Where(field => field.IsDefined(typeof(ProtoNumberAttribute)))
         .ToDictionary(field => field.GetCustomAttribute<ProtoNumberAttribute>()!.Number));
 

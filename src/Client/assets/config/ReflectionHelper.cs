@@ -10,8 +10,8 @@ namespace Game;
 [NotReplaceable]
 public static class ReflectionHelper
 {
-    /// <summary>The difference between the value of a type and that of its list.</summary>
-    const int ToList = 9;
+    /// <summary>The difference between the <see cref="FieldType"/> of a value and that of a list of such values.</summary>
+    const int ListOffset = 9;
 
     static readonly FrozenDictionary<Type, FieldType> kinds = new Dictionary<Type, FieldType>
     {
@@ -99,7 +99,7 @@ public static class ReflectionHelper
         {
             FieldType.ENUM => FieldType.GEN_ENUM,
             FieldType.ANIMATIONCURVE => FieldType.GEN_ANIMATIONCURVE,
-            var kind and <= FieldType.BOUNDS => kind + ToList,
+            var kind and <= FieldType.BOUNDS => kind + ListOffset,
             var kind => kind,
         };
     }

@@ -96,7 +96,7 @@ public abstract partial class AssetbundleLoader
         }
     }
 
-    /// <summary>Requests are answered in order. Meanwhile, the next ones are loaded.</summary>
+    /// <summary>Requests are completed in order. Meanwhile, the assets of the next requests are loaded.</summary>
     void PrepareNext()
     {
         const int ahead = 8;
@@ -119,7 +119,7 @@ public abstract partial class AssetbundleLoader
         return running;
     }
 
-    /// <summary>Closes bundles whose requests were cancelled, or which were also opened by a caller that couldn't wait.</summary>
+    /// <summary>Closes bundles whose requests were cancelled, or which a synchronous request has opened, too.</summary>
     void CloseUnused()
     {
         foreach (var (name, running) in opening)
@@ -156,7 +156,7 @@ public abstract partial class AssetbundleLoader
             var running = Open(entry.AssetBundle);
             yield return running;
 
-            // Meanwhile, a caller that couldn't wait may have opened it too.
+            // Meanwhile, a synchronous request may have opened the bundle, too.
             if (!_assetBundleItemDic.TryGetValue(entry.AssetBundle, out item) && running.Result != null)
             {
                 item = Register(entry.AssetBundle, running.Result);
@@ -174,7 +174,7 @@ public abstract partial class AssetbundleLoader
         RM.ProfileTool.PrintLog($"当前加载 ID:{address}", true);
     }
 
-    /// <summary>Calls back each frame with the running operation, and again when it is done.</summary>
+    /// <summary>Calls the callback in each frame with the running operation, and again when the scene is loaded.</summary>
     static IEnumerator ServeScene(ITask task, ResourceItem entry, AssetBundleItem item)
     {
         string name = Path.GetFileNameWithoutExtension(entry.AssetName);

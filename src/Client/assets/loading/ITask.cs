@@ -17,7 +17,7 @@ public interface ITask
 
     int Priority { get; set; }
 
-    /// <summary>When it was created, in whole seconds since the program's start.</summary>
+    /// <summary>When the task was created, in whole seconds since the program's start.</summary>
     int CreataTime { get; set; }
 
     TaskStatus Status { get; set; }

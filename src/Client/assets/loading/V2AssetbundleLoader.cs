@@ -8,12 +8,12 @@ namespace Game;
 /// </summary>
 public class V2AssetbundleLoader : AssetbundleLoader
 {
-    static readonly string[] lasting = ["common", "shader", "map/2000", "tile/1000", "effect/1000"];
+    static readonly string[] permanentBundles = ["common", "shader", "map/2000", "tile/1000", "effect/1000"];
 
     protected override string KeyOf(string key) => key.ToLowerInvariant();
 
     protected override bool StaysLoaded(string bundleName) =>
-        Array.Exists(lasting, word => bundleName.Contains(word, StringComparison.OrdinalIgnoreCase));
+        Array.Exists(permanentBundles, word => bundleName.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     protected override Bundle? OpenBundle(string name)
     {
