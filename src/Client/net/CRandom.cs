@@ -15,8 +15,8 @@ public sealed class CRandom
 
     /// <summary>Index 0 is never used.</summary>
     readonly int[] numbers = new int[56];
-    int last;
-    int lagged;
+    int lastIndex;
+    int laggedIndex;
 
     public void InitSeed(int seed)
     {
@@ -35,28 +35,28 @@ public sealed class CRandom
             for (int i = 1; i < 56; i++)
                 numbers[i] = Positive(numbers[1 + (i + 30) % 55]);
         }
-        last = 0;
-        lagged = 21;
+        lastIndex = 0;
+        laggedIndex = 21;
     }
 
     /// <summary>Returns a number from 0 to 2,147,483,646, or 0 before InitSeed was called.</summary>
     public int Next()
     {
         int number = Peek();
-        last = After(last);
-        lagged = After(lagged);
-        numbers[last] = number;
+        lastIndex = IndexAfter(lastIndex);
+        laggedIndex = IndexAfter(laggedIndex);
+        numbers[lastIndex] = number;
         return number;
     }
 
     /// <summary>Returns the next number without using it up.</summary>
     public int Peek()
     {
-        int number = numbers[After(last)] - numbers[After(lagged)];
+        int number = numbers[IndexAfter(lastIndex)] - numbers[IndexAfter(laggedIndex)];
         return number == MBIG ? MBIG - 1 : Positive(number);
     }
 
-    static int After(int index) => index % 55 + 1;
+    static int IndexAfter(int index) => index % 55 + 1;
 
     static int Positive(int number) => number < 0 ? number + MBIG : number;
 }

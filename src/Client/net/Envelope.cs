@@ -26,21 +26,21 @@ readonly ref struct Envelope
         uint id = 0;
         int seed = 0;
         Range data = default;
-        int at = 0;
-        while (at < bytes.Length)
+        int position = 0;
+        while (position < bytes.Length)
         {
-            if (!TryReadNumber(bytes, ref at, out ulong tag) || tag >> 3 == 0)
+            if (!TryReadNumber(bytes, ref position, out ulong tag) || tag >> 3 == 0)
                 return false;
             ulong number = 0;
             int length = 0;
             switch (tag & 7)
             {
-                case 0 when TryReadNumber(bytes, ref at, out number):
+                case 0 when TryReadNumber(bytes, ref position, out number):
                     break;
                 case 1:
                     length = sizeof(ulong);
                     break;
-                case 2 when TryReadNumber(bytes, ref at, out ulong size) && size <= (ulong)(bytes.Length - at):
+                case 2 when TryReadNumber(bytes, ref position, out ulong size) && size <= (ulong)(bytes.Length - position):
                     length = (int)size;
                     break;
                 case 5:
@@ -49,15 +49,15 @@ readonly ref struct Envelope
                 default:
                     return false;
             }
-            if (length > bytes.Length - at)
+            if (length > bytes.Length - position)
                 return false;
             if (tag == IdTag)
                 id = (uint)number;
             else if (tag == SeedTag)
                 seed = (int)number;
             else if (tag == DataTag)
-                data = at..(at + length);
-            at += length;
+                data = position..(position + length);
+            position += length;
         }
         envelope = new Envelope { Id = id, Seed = seed, Data = data };
         return true;
@@ -67,36 +67,36 @@ readonly ref struct Envelope
     /// <returns>The number of bytes written.</returns>
     public static int Write(Span<byte> to, uint id, int seed, ReadOnlySpan<byte> body, RC4? cipher)
     {
-        int at = 0;
+        int position = 0;
         if (!body.IsEmpty)
         {
-            WriteNumber(to, ref at, DataTag);
-            WriteNumber(to, ref at, (ulong)body.Length);
+            WriteNumber(to, ref position, DataTag);
+            WriteNumber(to, ref position, (ulong)body.Length);
             if (cipher == null)
-                body.CopyTo(to[at..]);
+                body.CopyTo(to[position..]);
             else
-                cipher.Transform(body, to[at..]);
-            at += body.Length;
+                cipher.Transform(body, to[position..]);
+            position += body.Length;
         }
         if (id != 0)
         {
-            WriteNumber(to, ref at, IdTag);
-            WriteNumber(to, ref at, id);
+            WriteNumber(to, ref position, IdTag);
+            WriteNumber(to, ref position, id);
         }
         if (seed != 0)
         {
-            WriteNumber(to, ref at, SeedTag);
-            WriteNumber(to, ref at, (ulong)seed);
+            WriteNumber(to, ref position, SeedTag);
+            WriteNumber(to, ref position, (ulong)seed);
         }
-        return at;
+        return position;
     }
 
-    static bool TryReadNumber(ReadOnlySpan<byte> bytes, ref int at, out ulong number)
+    static bool TryReadNumber(ReadOnlySpan<byte> bytes, ref int position, out ulong number)
     {
         number = 0;
-        for (int shift = 0; shift < 70 && at < bytes.Length; shift += 7)
+        for (int shift = 0; shift < 70 && position < bytes.Length; shift += 7)
         {
-            byte next = bytes[at++];
+            byte next = bytes[position++];
             number |= (ulong)(next & 0x7F) << shift;
             if (next < 0x80)
                 return true;
@@ -104,10 +104,10 @@ readonly ref struct Envelope
         return false;
     }
 
-    static void WriteNumber(Span<byte> to, ref int at, ulong number)
+    static void WriteNumber(Span<byte> to, ref int position, ulong number)
     {
         for (; number >= 0x80; number >>= 7)
-            to[at++] = (byte)(number | 0x80);
-        to[at++] = (byte)number;
+            to[position++] = (byte)(number | 0x80);
+        to[position++] = (byte)number;
     }
 }

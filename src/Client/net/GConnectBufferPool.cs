@@ -4,16 +4,16 @@ namespace Game;
 [NotReplaceable]
 static class GConnectBufferPool
 {
-    static readonly Dictionary<int, Stack<GMemoryStream>> spare = [];
+    static readonly Dictionary<int, Stack<GMemoryStream>> unusedBuffers = [];
 
     public static GMemoryStream Pop(int length) =>
-        spare.TryGetValue(length, out var rings) && rings.TryPop(out var ring) ? ring : new GMemoryStream(length);
+        unusedBuffers.TryGetValue(length, out var rings) && rings.TryPop(out var ring) ? ring : new GMemoryStream(length);
 
     public static void Push(GMemoryStream ring)
     {
         ring.Clear();
-        if (!spare.TryGetValue(ring.Length, out var rings))
-            spare.Add(ring.Length, rings = new Stack<GMemoryStream>());
+        if (!unusedBuffers.TryGetValue(ring.Length, out var rings))
+            unusedBuffers.Add(ring.Length, rings = new Stack<GMemoryStream>());
         rings.Push(ring);
     }
 }

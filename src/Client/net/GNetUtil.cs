@@ -62,7 +62,7 @@ public static class GNetUtil
             return true;
         if (id == 0)
         {
-            Log.Error($"{connect.ConnectName} can't send {name ?? "a message"}: it has no id there");
+            Log.Error($"{connect.ConnectName} can't send {name ?? "a message"}: its class has no id on this connection");
             return false;
         }
         var node = NetCryptMgr.Instance.GetConnectMsg(connect.ConnectName);

@@ -92,7 +92,7 @@ public class GTCPConnect : IConnect
                 Log.Info($"{ConnectName} sends {control}: {body.Length} bytes");
             return true;
         }
-        Log.Error($"{ConnectName} can't send {body.Length} bytes: too many wait already");
+        Log.Error($"{ConnectName} can't send {body.Length} bytes: the send buffer is full");
         return false;
     }
 
@@ -105,9 +105,9 @@ public class GTCPConnect : IConnect
     public override void Update()
     {
         // Handle messages before events: a server may send important ones right before it closes the connection.
-        int happened = events.Count;
+        int eventCount = events.Count;
         DealMessages();
-        for (; happened > 0 && events.TryDequeue(out var raised); happened--)
+        for (; eventCount > 0 && events.TryDequeue(out var raised); eventCount--)
         {
             // Ignore events of previous links.
             if (raised.Link == null || raised.Link == link)

@@ -11,7 +11,7 @@ public enum ControlFlag : byte
     Close,
 }
 
-/// <summary>The header of a frame: one word, whose bits announce up to four more.</summary>
+/// <summary>The header of a frame. Bits of its first word announce up to four further words.</summary>
 [NotReplaceable]
 public readonly struct HeadReader
 {

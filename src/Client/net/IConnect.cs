@@ -23,7 +23,7 @@ public abstract class IConnect : Dispatcher
     /// <summary>Called with each received message and the <see cref="socketType"/>, before the protocols.</summary>
     public Action<ProtocolStruct, int>? OnDealProtocolEvent { get; set; }
 
-    /// <summary>If false, nothing is really sent, and received messages are ignored.</summary>
+    /// <summary>If false, sent messages are dropped without an error, and received ones are ignored.</summary>
     public bool isRunning { get; set; } = true;
 
     /// <summary>1 for the game server, 0 for the lobby.</summary>

@@ -11,7 +11,7 @@ public sealed class NetStreamLogger
 {
     readonly Dictionary<string, NetLogNode> messages = [];
     readonly Dictionary<(string Ip, int Port), SocketValueNode> sockets = [];
-    readonly Lock counting = new();
+    readonly Lock countLock = new();
     readonly double start = Clock.RealTime;
 
     /// <summary>Called with the id, name and body of each message.</summary>
@@ -59,7 +59,7 @@ public sealed class NetStreamLogger
 
     public void LogRawClientLength(string ip, int port, int bytes)
     {
-        lock (counting)
+        lock (countLock)
         {
             ClientRawAllBytes += bytes;
             NodeOf(ip, port).ClientSize += bytes;
@@ -68,7 +68,7 @@ public sealed class NetStreamLogger
 
     public void LogRawServerLength(string ip, int port, int bytes)
     {
-        lock (counting)
+        lock (countLock)
         {
             ServerRawAllBytes += bytes;
             NodeOf(ip, port).ServerSize += bytes;
@@ -78,7 +78,7 @@ public sealed class NetStreamLogger
     public void ToFile(string filePath)
     {
         using var file = File.CreateText(filePath);
-        lock (counting)
+        lock (countLock)
             new NetStreamReport(this, Clock.RealTime - start, sockets).Write(file);
     }
 

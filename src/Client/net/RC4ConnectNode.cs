@@ -13,7 +13,7 @@ public sealed class RC4ConnectNode
 
     public BigInteger ClientPrivateKey { get; set; }
 
-    /// <summary>Null if the server has sent no key; one that doesn't encrypt needs none.</summary>
+    /// <summary>Null if the server has sent no key. A server that doesn't encrypt messages needs none.</summary>
     public RC4? Cipher { get; private set; }
 
     /// <summary>Whether the key exchange is complete: from then on, all messages may be sent.</summary>
@@ -30,7 +30,7 @@ public sealed class RC4ConnectNode
     /// <summary>The request for the key exchange, which is sent unencrypted and without a sequence number.</summary>
     public int NoCryptClientMsgID { get; private set; }
 
-    /// <summary>The response to it, which is also unencrypted and without a sequence number.</summary>
+    /// <summary>The response to the key exchange, which is also unencrypted and without a sequence number.</summary>
     public int NoCryptServerMsgID { get; private set; }
 
     public void Crypt(bool needCrypt, int noCryptClientMsgId, int noCryptServerMsgId)

@@ -34,7 +34,7 @@ sealed class TcpLink
     readonly Socket socket = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
     readonly Signal roomToReceive = new();
     readonly Signal framesToSend = new();
-    readonly Lock writing = new();
+    readonly Lock writeLock = new();
     volatile State state = State.Connecting;
     int pendingMessages;
     long pongTick;
@@ -122,7 +122,7 @@ sealed class TcpLink
     {
         Span<byte> header = stackalloc byte[sizeof(uint)];
         HeadReader.Write(header, control, body.Length);
-        lock (writing)
+        lock (writeLock)
         {
             int at = toSend.Tail;
             if (!toSend.AddBuffer(header, ref at) || !toSend.AddBuffer(body, ref at))
@@ -292,12 +292,12 @@ sealed class TcpLink
                 throw new InvalidDataException($"Wrong Magic:{magic}");
             if (available < head.FrameLength)
                 return;
-            Pass(head);
+            HandleFrame(head);
             received.Header += head.FrameLength;
         }
     }
 
-    void Pass(HeadReader head)
+    void HandleFrame(HeadReader head)
     {
         switch (head.Control)
         {
@@ -318,7 +318,7 @@ sealed class TcpLink
         }
     }
 
-    /// <returns>False if it had already ended.</returns>
+    /// <returns>False if the connection had already ended.</returns>
     bool End()
     {
         if (Interlocked.Exchange(ref state, State.Ended) == State.Ended)

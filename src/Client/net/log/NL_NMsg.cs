@@ -45,7 +45,7 @@ public class NL_NMsg<T> : INetworkLog where T : IMessage<T>, new()
 
     public void LogMsg(int id, string name, ByteString body)
     {
-        if (id == ID && (AreBoth(name, FromClient) || AreBoth(name, FromServer)))
+        if (id == ID && (BothStartWith(name, FromClient) || BothStartWith(name, FromServer)))
             LogMsg(msgParser.ParseFrom(body));
     }
 
@@ -63,6 +63,6 @@ public class NL_NMsg<T> : INetworkLog where T : IMessage<T>, new()
     static int GetEnumID<TIds>(string name) where TIds : struct, Enum =>
         Enum.TryParse<TIds>(ProtoName2Enum(name), out var id) ? Convert.ToInt32(id) : 0;
 
-    bool AreBoth(string name, string side) =>
+    bool BothStartWith(string name, string side) =>
         name.StartsWith(side, StringComparison.Ordinal) && MsgName.StartsWith(side, StringComparison.Ordinal);
 }
