@@ -12,7 +12,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
 {
     public readonly List<EventCBItem> mCBItemList = [];
 
-    /// <summary>Reused lists. Nested events need one each.</summary>
+    /// <summary>Reused copies of the list of listeners. Each nested event needs its own.</summary>
     readonly Stack<List<(EventCBItem Item, int Life)>> snapshots = new();
 
     public int Count => mCBItemList.Count;
@@ -71,7 +71,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
             {
                 if (item.Life != life || item.Spent)
                     continue;
-                // Mark it before its last call: it could raise the same event.
+                // Mark the listener before its last call, because it could raise the same event.
                 spent |= item.Spent = item.mCount == 1;
                 e.ListenerData = item.ListenerData;
                 item.CBFunc!(e);
@@ -151,7 +151,7 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
         /// <summary>Whether its last call has started.</summary>
         internal bool Spent { get; set; }
 
-        /// <summary>Incremented each time the object returns to the pool. This way, a running event notices that it was reused.</summary>
+        /// <summary>Incremented each time the object returns to the pool. This way, a running event notices that the object was reused.</summary>
         internal int Life { get; private set; }
 
         public static EventCBItem New(Action<GEvent>? cb, int count, object? listenerData)

@@ -20,7 +20,7 @@ public static partial class GFile
         var source = new DirectoryInfo(sourceDirName);
         if (!source.Exists)
             throw new DirectoryNotFoundException("Source directory does not exist or could not be found: " + sourceDirName);
-        // List them first: the destination may be inside the source.
+        // List the files first, because the destination may be inside the source.
         var files = source.GetFiles();
         var folders = copySubDirs ? source.GetDirectories() : [];
         Directory.CreateDirectory(destDirName);

@@ -37,7 +37,7 @@ public static class ApplicationManager
         GC.Collect();
     }
 
-    /// <summary>Among the program's own classes first, then among the standard library's.</summary>
+    /// <summary>Searches the program's own classes first, then the standard library.</summary>
     internal static Type FindType(string typeName)
     {
         var own = AssemblyLoadContext.GetLoadContext(typeof(ApplicationManager).Assembly)!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Base of the managers that the game owns: their marked methods hear messages for as long as they live.</summary>
+/// <summary>The base of the managers that the game owns. Their methods with a <see cref="GCoreBaseAttribute"/> stay registered until <see cref="Destroy"/>.</summary>
 public abstract class BaseManager
 {
     protected BaseManager() => GUtility.Inject(this);

@@ -6,10 +6,10 @@ namespace Game;
 [NotReplaceable]
 public sealed class Singletons
 {
-    static readonly Lock changing = new();
+    static readonly Lock storeLock = new();
 
     /// <summary>Actions that clear <see cref="Latest{T}"/>, by class name.</summary>
-    static readonly Dictionary<string, Action> forget = [];
+    static readonly Dictionary<string, Action> clearActions = [];
 
     static volatile Singletons current = new();
 
@@ -19,10 +19,10 @@ public sealed class Singletons
         get => current;
         set
         {
-            lock (changing)
+            lock (storeLock)
             {
                 current = value;
-                foreach (var forgetInstance in forget.Values)
+                foreach (var forgetInstance in clearActions.Values)
                     forgetInstance();
             }
         }
@@ -38,24 +38,24 @@ public sealed class Singletons
     /// Returns a singleton that exists as long as the game, and creates it on the first call. Later calls are as fast as reading a
     /// static field.
     /// </summary>
-    public static T Get<T>() where T : class => Latest<T>.One ?? Make<T>(ofThePlayer: false);
+    public static T Get<T>() where T : class => Latest<T>.Instance ?? Make<T>(ofThePlayer: false);
 
     /// <summary>Returns a singleton that is recreated for the next player.</summary>
-    public static T GetOfThePlayer<T>() where T : class => Latest<T>.One ?? Make<T>(ofThePlayer: true);
+    public static T GetOfThePlayer<T>() where T : class => Latest<T>.Instance ?? Make<T>(ofThePlayer: true);
 
     /// <returns>Null if it wasn't created yet.</returns>
     public static T? Find<T>() where T : class
     {
-        if (Latest<T>.One is { } existing)
+        if (Latest<T>.Instance is { } existing)
             return existing;
-        lock (changing)
+        lock (storeLock)
             return (T?)current.Staying.GetValueOrDefault(typeof(T).FullName!);
     }
 
     /// <summary>Sets a singleton that was created elsewhere.</summary>
     public static T Put<T>(T instance) where T : class
     {
-        lock (changing)
+        lock (storeLock)
         {
             current.Staying[typeof(T).FullName!] = instance;
             Remember(instance);
@@ -68,7 +68,7 @@ public sealed class Singletons
 
     internal static object Get(Dictionary<string, object> list, string name, Type? type = null)
     {
-        lock (changing)
+        lock (storeLock)
         {
             if (list.TryGetValue(name, out object? instance))
                 return instance;
@@ -76,26 +76,26 @@ public sealed class Singletons
 
         // Don't hold the lock: the constructor may wait for threads that need singletons too.
         object created = Activator.CreateInstance(type ?? ApplicationManager.FindType(name), nonPublic: true)!;
-        lock (changing)
+        lock (storeLock)
             return list.TryAdd(name, created) ? created : list[name];
     }
 
     internal static void Remove(Dictionary<string, object> list, string name)
     {
-        lock (changing)
+        lock (storeLock)
         {
             list.Remove(name);
-            forget.GetValueOrDefault(name)?.Invoke();
+            clearActions.GetValueOrDefault(name)?.Invoke();
         }
     }
 
     static T Make<T>(bool ofThePlayer) where T : class
     {
-        lock (Latest<T>.Making)
+        lock (Latest<T>.CreationLock)
         {
             var store = current;
             var instance = (T)Get(ofThePlayer ? store.OfThePlayer : store.Staying, typeof(T).FullName!, typeof(T));
-            lock (changing)
+            lock (storeLock)
             {
                 // The store may have been replaced meanwhile.
                 if (store == current)
@@ -107,14 +107,14 @@ public sealed class Singletons
 
     static void Remember<T>(T instance) where T : class
     {
-        Latest<T>.One = instance;
-        forget[typeof(T).FullName!] = static () => Latest<T>.One = null;
+        Latest<T>.Instance = instance;
+        clearActions[typeof(T).FullName!] = static () => Latest<T>.Instance = null;
     }
 
     /// <summary>Caches the singleton of the current store.</summary>
     static class Latest<T> where T : class
     {
-        public static readonly Lock Making = new();
-        public static T? One;
+        public static readonly Lock CreationLock = new();
+        public static T? Instance;
     }
 }

@@ -3,10 +3,10 @@ namespace Game;
 /// <summary>An object that <see cref="ObjectPool"/> reuses.</summary>
 public interface IObjectPoolItem
 {
-    /// <summary>Called each time it is taken from the pool, even if it is new.</summary>
+    /// <summary>Called each time the object is taken from the pool, even if it is new.</summary>
     void poolInitial();
 
-    /// <summary>Called when it returns to the pool. It must clear all references.</summary>
+    /// <summary>Called when the object returns to the pool. It must clear all references.</summary>
     void poolRecycle();
 }
 

@@ -34,7 +34,7 @@ public sealed class CdManager : BaseManager, ILogout
         // Listeners may add cooldowns or call Reset.
         int count = cdData.Count;
         for (int i = 0; i < count && i < cdData.Count; i++)
-            Count(cdData[i]);
+            UpdateRemainTime(cdData[i]);
         foreach (var over in deleteCdLst)
         {
             cdData.Remove(over);
@@ -56,7 +56,7 @@ public sealed class CdManager : BaseManager, ILogout
 
     public void OnLogoutClean() => Reset();
 
-    void Count(CdStruct cd)
+    void UpdateRemainTime(CdStruct cd)
     {
         if (cd.RemainTime == Endless)
             return;

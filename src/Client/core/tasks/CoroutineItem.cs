@@ -35,7 +35,7 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
     {
         if (coroutine != null)
             return coroutine;
-        var host = GCore.Instance ?? throw new InvalidOperationException("The core host has ended; no task can start");
+        var host = GCore.Instance ?? throw new InvalidOperationException("The game has ended, so no coroutine can start");
         coroutine = host.StartRoutine(Run());
         // Its first step may have called Stop.
         if (stopped)
@@ -45,7 +45,7 @@ public sealed class CoroutineItem : ObjectPoolItem<CoroutineItem>
 
     public void Stop()
     {
-        // It may already be back in the pool, where a new coroutine must not find it stopped.
+        // The item may already be back in the pool. A new coroutine that gets it must not be stopped.
         if (poolDestroyed())
             return;
         stopped = true;

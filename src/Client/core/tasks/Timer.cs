@@ -2,14 +2,14 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Calls functions after a delay in game time. Late calls aren't caught up.</summary>
+/// <summary>Calls functions after a delay in game time. Missed calls aren't made up for.</summary>
 [NotReplaceable]
 public class Timer : Dispatcher, IGCoreModule
 {
     static float curTime;
 
     readonly List<TimerItem> items = [];
-    int firing;
+    int itemsToUpdate;
 
     /// <summary>The game time of the last update, in seconds.</summary>
     public static float CurTime => curTime;
@@ -35,8 +35,8 @@ public class Timer : Dispatcher, IGCoreModule
     void UpdateTimerItem()
     {
         // Callbacks may add items, which start with the next update, or remove all.
-        firing = items.Count;
-        for (int i = 0; i < firing; i++)
+        itemsToUpdate = items.Count;
+        for (int i = 0; i < itemsToUpdate; i++)
             items[i].CanBRemove = items[i].DoCmd(curTime);
         int kept = 0;
         for (int i = 0; i < items.Count; i++)
@@ -51,7 +51,7 @@ public class Timer : Dispatcher, IGCoreModule
 
     void DropAll()
     {
-        firing = 0;
+        itemsToUpdate = 0;
         foreach (var item in items)
             item.Destroy();
         items.Clear();

@@ -89,7 +89,7 @@ public sealed class XTimerManager
             }
             catch (Exception e)
             {
-                Log.Error($"What {owner} does each frame", e);
+                Log.Error($"A per-frame callback of {owner} has failed", e);
             }
         }
     }
@@ -112,7 +112,7 @@ public sealed class XTimerManager
             }
             catch (Exception e)
             {
-                Log.Error($"A timer of {owner}", e);
+                Log.Error($"A timer of {owner} has failed", e);
             }
         }
         timers.RemoveAll(static timer => timer.IsStop);

@@ -81,7 +81,7 @@ public static class Crypt
         }
         catch (Exception e) when (e is FormatException or ArgumentException)
         {
-            Log.Error("Converting a Base64 text", e);
+            Log.Error("A Base64 text can't be converted", e);
             return text;
         }
     }
