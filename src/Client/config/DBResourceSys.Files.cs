@@ -12,24 +12,24 @@ public sealed partial class DBResourceSys
     const string DownloadedFolder = "assets/data/common/1001/config/";
     const string DownloadedBundle = "common2/1001";
 
-    /// <summary>Any table, to unload the bundle that contains all packaged tables.</summary>
+    /// <summary>One of the packaged tables. All of them are in the same bundle, which is unloaded by this name.</summary>
     const string PackagedTable = "common/1001/config/resachievementlist.bytes";
 
     public static readonly string CryKey = TableCipher.Key;
     public static readonly string CryIV = TableCipher.StartVector;
 
-    static readonly NetCrypte cry = TableCipher.New();
+    static readonly NetCrypte tableCipher = TableCipher.New();
 
     Bundle? gulpenAB;
     bool triedDownloads;
-    string? refusedVersions;
+    string? reportedVersions;
 
     /// <summary>The version of the content that was downloaded while the game was running.</summary>
     public static string DownloadedVersion { get; set; } = "0.0.0.0";
 
-    public static byte[] Encrypte(byte[] plain) => cry.Encrypte(plain);
+    public static byte[] Encrypte(byte[] plain) => tableCipher.Encrypte(plain);
 
-    public static byte[] Decrypte(byte[] enciphered) => cry.Decrypte(enciphered);
+    public static byte[] Decrypte(byte[] enciphered) => tableCipher.Decrypte(enciphered);
 
     /// <summary>Decompresses data from a server, even if its end is missing.</summary>
     public static byte[] Decompress(byte[] packed) => Inflating.Available(packed);
@@ -41,9 +41,9 @@ public sealed partial class DBResourceSys
         if (Revision(own) is { } ownRevision && Revision(DownloadedVersion) is { } downloadedRevision)
             return ownRevision.CompareTo(downloadedRevision) >= 0;
         string versions = $"{own}\" and \"{DownloadedVersion}";
-        if (refusedVersions != versions)
+        if (reportedVersions != versions)
             Log.Error($"\"{versions}\" should both be versions; the packaged tables are used");
-        refusedVersions = versions;
+        reportedVersions = versions;
         return true;
     }
 

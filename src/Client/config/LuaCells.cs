@@ -14,7 +14,7 @@ sealed class LuaCells : IDisposable
     public LuaCells() => globals = lua.NewTable();
 
     /// <exception cref="LuaException">The cell isn't valid Lua.</exception>
-    /// <exception cref="ArgumentException">It doesn't fit the type.</exception>
+    /// <exception cref="ArgumentException">The cell's value doesn't fit the type.</exception>
     public T Read<T>(string cell) => lua.Load(Encoding.UTF8.GetBytes($"return {{{cell}\n}}"), "chunk", globals).Call<T>()!;
 
     public void Dispose() => lua.Dispose();

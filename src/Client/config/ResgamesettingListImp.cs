@@ -38,13 +38,13 @@ public sealed partial class ResgamesettingListImp
     public string GetValue(string? key) => Rows.FirstOrDefault(row => row.Key == key)?.Value ?? "";
 
     /// <summary>Returns a positive number, or the default if the setting is missing or invalid.</summary>
-    internal float GetNumber(string key, float usual)
+    internal float GetNumber(string key, float defaultValue)
     {
         string text = GetValue(key);
         if (float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && number > 0)
             return number;
         Log.Error($"The setting {key} isn't a positive number: \"{text}\"");
-        return usual;
+        return defaultValue;
     }
 
     public bool CheckPrefabIsBoss(string prefab) => (bossPrefab ??= GetValue("epic").Split(',')).Contains(prefab);
