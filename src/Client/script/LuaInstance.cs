@@ -115,7 +115,7 @@ public sealed class LuaInstance : Component
         luaEnv.AddLoader(loadCB);
         JsonModule.AddTo(luaEnv);
         ProtobufModule.AddTo(luaEnv, ScriptMessages.Schemas);
-        var longestCall = luaEnv.MaxCallTime;
+        var usualMaxCallTime = luaEnv.MaxCallTime;
         luaEnv.MaxCallTime = maxLaunchTime;
         try
         {
@@ -128,7 +128,7 @@ public sealed class LuaInstance : Component
         }
         finally
         {
-            luaEnv.MaxCallTime = longestCall;
+            luaEnv.MaxCallTime = usualMaxCallTime;
         }
     }
 

@@ -6,7 +6,7 @@ namespace Game;
 /// <typeparam name="T">The derived class.</typeparam>
 public abstract class LuaEventBase<T> : ObjectPoolItem<T>
 {
-    /// <summary>The window or other component that it belongs to.</summary>
+    /// <summary>The window or other component to which the callbacks belong.</summary>
     public GComponent? self { get; set; }
 
     public override void poolRecycle()

@@ -25,7 +25,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
 
     public void Remove(int key1, int key2, Action<GEvent> callback, GComponent owner)
     {
-        if (Take(propCallbackDic, PropertyKey(key1, key2), callback, owner))
+        if (RemoveCallback(propCallbackDic, PropertyKey(key1, key2), callback, owner))
             GameApp.Instance.RemovePropEventListenerWithData(key1, key2, callback, owner);
     }
 
@@ -46,7 +46,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
 
     public void Remove(string type, Action<GEvent> callback, GComponent owner)
     {
-        if (Take(callbackDic, type, callback, owner))
+        if (RemoveCallback(callbackDic, type, callback, owner))
             GameApp.Instance.RemoveEventListenerWithData(type, callback, owner);
     }
 
@@ -61,18 +61,18 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
 
     public void RemoveNet(uint cmd, Action<GEvent> callback, GComponent owner)
     {
-        if (Take(netCallDic, cmd, callback, owner))
+        if (RemoveCallback(netCallDic, cmd, callback, owner))
             GNetManager.Instance.RemoveNetMsgReciverWithData(cmd, callback, owner);
     }
 
     /// <summary>Removes all listeners of a window.</summary>
     public void RemoveAll(GComponent owner)
     {
-        End(propCallbackDic, owner, static (record, callback) => GameApp.Instance.RemovePropEventListenerWithData(
+        UnregisterAll(propCallbackDic, owner, static (record, callback) => GameApp.Instance.RemovePropEventListenerWithData(
             record.key.Object, record.key.Property, callback, record.self));
-        End(callbackDic, owner, static (record, callback) =>
+        UnregisterAll(callbackDic, owner, static (record, callback) =>
             GameApp.Instance.RemoveEventListenerWithData(record.name!, callback, record.self));
-        End(netCallDic, owner, static (record, callback) =>
+        UnregisterAll(netCallDic, owner, static (record, callback) =>
             GNetManager.Instance.RemoveNetMsgReciverWithData(record.net_cmd, callback, record.self));
         LuaNetWorkManager.Instance.RemoveAllLuaNetMsgEvent(owner);
     }
@@ -87,7 +87,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
     }
 
     /// <returns>Whether there were callbacks for this key.</returns>
-    static bool Take<K>(LuaCallbackDicUtil<K, GEventCallbackLua> registry, K key, Action<GEvent> callback, GComponent owner)
+    static bool RemoveCallback<K>(LuaCallbackDicUtil<K, GEventCallbackLua> registry, K key, Action<GEvent> callback, GComponent owner)
         where K : notnull
     {
         if (registry.GetOneCallback(owner, key) is not { } record)
@@ -98,7 +98,7 @@ public sealed class LuaEventHelper : Singleton<LuaEventHelper>
         return true;
     }
 
-    static void End<K>(
+    static void UnregisterAll<K>(
         LuaCallbackDicUtil<K, GEventCallbackLua> registry, GComponent owner, Action<GEventCallbackLua, Action<GEvent>> unregister)
         where K : notnull
     {

@@ -10,7 +10,7 @@ public delegate void LuaTimerCallback(GComponent owner, object? param);
 [ForScripts]
 public sealed class LuaTimers
 {
-    /// <summary>How much time may be carried over to the next interval. After a longer frame, the rest is dropped.</summary>
+    /// <summary>How many seconds may be carried over to the next interval. After a longer frame, the extra time is dropped.</summary>
     const float MaxCarriedOver = 0.03f;
 
     readonly LuaCallbackDicUtil<LuaTimerCallback, Lua_Anymous_T> itemsInLua = new();
@@ -111,7 +111,7 @@ public sealed class LuaTimers
         }
     }
 
-    /// <summary>Returns false if its window was closed during this update. Then the item may already be reused.</summary>
+    /// <summary>Returns false if the timer's window was closed during this update. Then the timer object may already be reused.</summary>
     bool IsRunning(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer) =>
         itemsInLua.GetOneCallback(owner, callback) == timer;
 

@@ -15,7 +15,7 @@ public static class ScriptTypes
     const string TableLookups = nameof(PallixResource) + ".";
 
     /// <summary>The namespaces that are searched first for a simple name.</summary>
-    static readonly string[] order = [nameof(Game), nameof(Tovrin), nameof(PallixResource)];
+    static readonly string[] searchOrder = [nameof(Game), nameof(Tovrin), nameof(PallixResource)];
 
     static Assembly Client => typeof(GameApp).Assembly;
 
@@ -24,7 +24,7 @@ public static class ScriptTypes
 
     public static ExportedTypes Exported()
     {
-        var types = new ExportedTypes(order);
+        var types = new ExportedTypes(searchOrder);
         foreach (var library in GameLibraries.All)
             types.AddMarked(library);
         return types.Add(Client, static name => name.StartsWith(TableLookups))
@@ -37,7 +37,7 @@ public static class ScriptTypes
     public static LuaEnv NewEnvironment()
     {
         var env = new LuaEnv(Exported());
-        var replaceable = new ExportedTypes(order);
+        var replaceable = new ExportedTypes(searchOrder);
         foreach (var library in ReplaceableAssemblies)
             replaceable.Add(library, static _ => true);
         ReplaceableMethods.AddTo(env, replaceable);
