@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Stores requests to the game server, one of each type, to send them again when scripts want that.</summary>
+/// <summary>Stores requests to the game server, one of each type, to send them again when scripts request it.</summary>
 [ForScripts]
 public sealed class MsgRepeatManager : Dispatcher, ILogout
 {

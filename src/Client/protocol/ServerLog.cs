@@ -15,7 +15,7 @@ public static class ServerLog
     {
         if (name is "" or "." or ".." || name.AsSpan().IndexOfAny('/', '\\', '\0') >= 0 || Path.IsPathRooted(name))
         {
-            Log.Error($"The server sent a file named \"{name}\"; only a plain name is taken");
+            Log.Error($"The server sent a file named \"{name}\"; only names without a path are accepted");
             return;
         }
         try
@@ -24,7 +24,7 @@ public static class ServerLog
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            Log.Error($"The server's file \"{name}\" is not kept: {e.Message}");
+            Log.Error($"The server's file \"{name}\" can't be saved: {e.Message}");
         }
     }
 }

@@ -13,7 +13,7 @@ public sealed class SettingData
     readonly Dictionary<SettingType, IMessage> settingLookup = [];
 
     /// <summary>Changes from before the server's records arrived, or while the connection was closed. They are applied and sent later.</summary>
-    readonly List<Action> early = [];
+    readonly List<Action> pendingChanges = [];
 
     bool hasServerRecords;
 
@@ -32,7 +32,7 @@ public sealed class SettingData
             return;
         }
         settingLookup[Enum.Parse<SettingType>(typeof(T).Name)] = record;
-        early.Add(() => Change(change));
+        pendingChanges.Add(() => Change(change));
     }
 
     /// <summary>Stores a record and sends it to the server. Its class must have the name of a <see cref="SettingType"/>.</summary>
@@ -49,7 +49,7 @@ public sealed class SettingData
         update.Infos.Add(new SettingInfo { Key = type, Value = Convert.ToBase64String(record.ToByteArray()) });
         bool isConnected = GNetManager.Instance.GetConnect(GGameTcpConnect.Name) is { isRunning: true };
         if (!isConnected || !GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name))
-            early.Add(() => SetMessage(record));
+            pendingChanges.Add(() => SetMessage(record));
     }
 
     /// <summary>Replaces all records with those of the server. Skips invalid ones.</summary>
@@ -67,12 +67,12 @@ public sealed class SettingData
             }
             catch (Exception e) when (e is FormatException or InvalidProtocolBufferException)
             {
-                Log.Error($"The server's record {info.Key} can't be read; the others are", e);
+                Log.Error($"The server's record {info.Key} can't be read, so it is skipped", e);
             }
         }
         hasServerRecords = true;
-        Action[] changes = [.. early];
-        early.Clear();
+        Action[] changes = [.. pendingChanges];
+        pendingChanges.Clear();
         foreach (var change in changes)
             change();
         GameEvents.ServerSendSettingData.Raise();
