@@ -71,7 +71,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         }
     }
 
-    /// <returns>0 if there is none.</returns>
+    /// <returns>The id of a unit that is a reason for the hint, or 0 if there is none.</returns>
     public uint GetResUnitObjId(int id) => resUnitPosDic.GetValueOrDefault(id)?.FirstOrDefault() ?? 0;
 
     public void ClearResUnitMessage()

@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Tells which type of action a row describes.</summary>
+/// <summary>Determines the type of the action in a row.</summary>
 [ForScripts]
 public static class ResactionbuttonExtension
 {
@@ -10,7 +10,7 @@ public static class ResactionbuttonExtension
     const int MainButton = 2;
     const int SubButton = 3;
 
-    /// <summary>The row of all actions that aren't in the table.</summary>
+    /// <summary>Used for all actions that aren't in the table.</summary>
     public static readonly Resactionbutton EmptyAction = new();
 
     /// <summary>Never null, because servers may send actions that aren't in the table.</summary>

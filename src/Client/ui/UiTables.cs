@@ -104,10 +104,10 @@ public sealed partial class ResactionbuttonListImp
     /// <inheritdoc cref="GetAttackActions"/>
     public static List<int> GetSubActions() => subBtnLst;
 
-    void Fill(List<int> actions, Func<Resactionbutton, bool> isOne)
+    void Fill(List<int> actions, Func<Resactionbutton, bool> hasType)
     {
         actions.Clear();
-        actions.AddRange(Rows.Where(isOne).Select(row => row.ID));
+        actions.AddRange(Rows.Where(hasType).Select(row => row.ID));
     }
 }
 

@@ -10,12 +10,12 @@ namespace Game;
 [ForScripts]
 public sealed class PopupBlurHelper : Component
 {
-    readonly Stack<GImage> list = [];
+    readonly Stack<GImage> unusedImages = [];
 
     /// <summary>The caller must return the image with <see cref="ReturnOne"/>.</summary>
     public GImage GetOne()
     {
-        if (!list.TryPop(out var image))
+        if (!unusedImages.TryPop(out var image))
             image = new GImage { Home = GRoot.Instance };
         image.XY = new Vector2(-Stage.Instance.OffsetX / GRoot.ContentScaleFactor, 0);
         image.Size = Stage.Instance.Size / GRoot.ContentScaleFactor;
@@ -29,7 +29,7 @@ public sealed class PopupBlurHelper : Component
         if (image == null)
             return true;
         image.RemoveFromParent();
-        list.Push(image);
+        unusedImages.Push(image);
         return true;
     }
 
@@ -55,12 +55,12 @@ public sealed class PopupBlurHelper : Component
 
     protected override void OnDestroy()
     {
-        foreach (var image in list)
+        foreach (var image in unusedImages)
         {
             image.Texture?.Unload();
             image.Dispose();
         }
-        list.Clear();
+        unusedImages.Clear();
     }
 
     static void DrawWorld(Texture target)

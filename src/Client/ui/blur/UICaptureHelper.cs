@@ -9,7 +9,7 @@ namespace Game;
 [ForScripts]
 public sealed class UICaptureHelper : Component
 {
-    /// <summary>Draws all windows into a texture of any size. The rest stays transparent.</summary>
+    /// <summary>Draws all windows into a texture of any size. Areas without windows stay transparent.</summary>
     public void Capture(Texture target)
     {
         var gpu = Screen.Gpu;

@@ -28,7 +28,7 @@ static class WebImages
     }
 
     /// <param name="cacheFile">The cache file; null to download the image each time.</param>
-        /// <param name="loaded">Gets the image, or null if it couldn't be loaded.</param>
+    /// <param name="loaded">Gets the image, or null if it couldn't be loaded.</param>
     /// <param name="userAgent">The User-Agent header of the request.</param>
     public static IEnumerator Fetch(string url, string? cacheFile, Decoder decode, Action<Picture?> loaded, string userAgent = "")
     {

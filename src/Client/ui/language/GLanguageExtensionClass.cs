@@ -43,7 +43,7 @@ public static class GLanguageExtensionClass
         ShowText(obj, other.Text);
     }
 
-    /// <summary>Sets a variable of the text to another translated text. It is shown after the next flush.</summary>
+    /// <summary>Sets a variable of the text to another translated text. The change is shown after the next call of FlushVars.</summary>
     public static GTextField SetVarByKey(this GTextField field, string name, string key)
     {
         Bind(varDic, field).vars[name] = key;

@@ -68,7 +68,7 @@ public sealed partial class GMediaPlayer
     }
 
     /// <summary>
-    /// Opens a video. One that must be downloaded first starts automatically afterwards. Videos without sound can have a separate sound
+    /// Opens a video. If it must be downloaded first, it starts automatically afterwards. Videos without sound can have a separate sound
     /// file.
     /// </summary>
     void OpenOrDownload()
@@ -92,7 +92,7 @@ public sealed partial class GMediaPlayer
             yield return DownOrLoadVideo(Path.ChangeExtension(url, ".ogg"));
         yield return DownOrLoadVideo(url);
 
-        // Another player may be downloading it.
+        // Another video player may be downloading the same file.
         while (!File.Exists(file) && !failedUrls.Contains(url))
             yield return null;
         if (File.Exists(file) || path != url)
