@@ -34,10 +34,10 @@ public sealed partial class ResanimAsset_defaultListImp
 /// <summary>The parts of players' figures, such as hair and clothes.</summary>
 public sealed partial class ResavatarpartListImp
 {
-    /// <summary>By the ids that icons contain.</summary>
+    /// <summary>The parts by the ids that icons contain.</summary>
     public readonly Dictionary<int, Resavatarpart> ID2Dict = [];
 
-    // By type, from 1 to 5, and sex.
+    // The parts by type, from 1 to 5, and by sex.
     public List<Resavatarpart> m_Hair_MaleList = [];
     public List<Resavatarpart> m_Hair_FeMaleList = [];
     public List<Resavatarpart> m_Face_MaleList = [];

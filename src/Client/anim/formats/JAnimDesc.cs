@@ -12,7 +12,7 @@ public sealed class JAnimDesc : SimplePoolItem
     /// <summary>The hash of its bank.</summary>
     public uint mBank;
 
-    /// <summary>The asset that contains it.</summary>
+    /// <summary>The asset that contains the animation.</summary>
     public string mAnimFile = "";
 
     public static JAnimDesc Create() => new();

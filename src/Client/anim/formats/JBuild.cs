@@ -11,7 +11,7 @@ public sealed class JBuild : ObjectLifeCycle
     /// <summary>The asset that contains the build and its textures.</summary>
     public string mFileName = "";
 
-    /// <summary>Null until they are first needed.</summary>
+    /// <summary>Null until the textures are first needed.</summary>
     public JTexture? mTextures;
 
     public override void Reset()

@@ -10,10 +10,10 @@ public sealed class JBuildFrame : SimplePoolItem
 
     public readonly List<Vector2> mUVList = [];
 
-    /// <summary>The first of the symbol's image indices that it covers.</summary>
+    /// <summary>The first of the symbol's image indices that this image covers.</summary>
     public uint mSourceFrameNum;
 
-    /// <summary>How many indices it covers.</summary>
+    /// <summary>How many indices this image covers.</summary>
     public uint mDuration;
 
     /// <summary>The index of the build's texture, or -1.</summary>

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>All images of a symbol.</summary>
 public sealed class JSymbol : SimplePoolItem
 {
-    /// <summary>By index. An image can cover several indices, and some can be empty.</summary>
+    /// <summary>The images by index. An image can cover several indices, and some can be empty.</summary>
     public readonly List<JBuildFrame?> mSymbolFrames = [];
 
     /// <summary>The hash of its name.</summary>

@@ -58,7 +58,7 @@ public sealed partial class JAnimLoader
                     continue;
                 latest = frame;
                 if ((ulong)frame.mAlphaVBIdx + frame.mAlphaVBCount > (ulong)build.mAlphaVerts.Count)
-                    throw new InvalidDataException($"{build.mFileName} is damaged: a picture has corners that aren't there");
+                    throw new InvalidDataException($"{build.mFileName} is damaged: an image refers to missing vertices");
                 frame.MakeQuad(build.mAlphaVerts);
             }
         }
@@ -83,7 +83,7 @@ public sealed partial class JAnimLoader
         for (uint index = first; index < first + count; index++)
             images[(int)index] = frame;
 
-        // Its rectangle, which follows from the vertices too.
+        // Skip the image's rectangle, because it is calculated from the vertices.
         if (version >= 4)
             file.Skip(16);
         frame.mAlphaVBIdx = file.ReadUInt32();

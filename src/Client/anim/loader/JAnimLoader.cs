@@ -66,7 +66,7 @@ public sealed partial class JAnimLoader
     public static JBuild? GetBuild(string name) => TryGetBuild(name)
         ?? Store(buildCache, name, Read(name, BuildEntry, static (file, name) => ReadBuild(file, name)));
 
-    /// <summary>Null if they aren't loaded. Otherwise, they count as used.</summary>
+    /// <summary>Null if the animations aren't loaded. Otherwise, they count as used, so the cache keeps them.</summary>
     public static JAnims? TryGetAnims(string name) => persistentAnimsCache.Get(name) ?? animCache.Get(name);
 
     public static JAnimsDesc? TryGetAnimDesc(string name) => animDescCache.Get(name);

@@ -3,7 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Caches objects by name. Objects that haven't been lastUse for a while become spare: they can still be found by name, until
+/// Caches objects by name. Objects that haven't been used for a while become spare: they can still be found by name, until
 /// <see cref="New"/> reuses them for something else.
 /// </summary>
 /// <param name="keepTime">After how many seconds without use an object becomes spare; 0 for never.</param>
@@ -32,7 +32,7 @@ public sealed class CachePool<T>(int keepTime, int capacity) where T : ObjectLif
         return obj;
     }
 
-    /// <summary>Null if it doesn't exist. Otherwise, it counts as lastUse.</summary>
+    /// <summary>Null if it doesn't exist. Otherwise, the object counts as used now.</summary>
     public T? Get(string name)
     {
         if (!cacheDict.TryGetValue(name, out var obj))

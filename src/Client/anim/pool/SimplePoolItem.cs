@@ -6,6 +6,6 @@ public abstract class SimplePoolItem
     /// <summary>Called when the object returns to its pool.</summary>
     public virtual void Reset() { }
 
-    /// <summary>Called instead if the pool is full.</summary>
+    /// <summary>Called instead of <see cref="Reset"/> if the pool is full.</summary>
     public virtual void Destroy() { }
 }

@@ -5,7 +5,7 @@ namespace Game;
 
 /// <summary>
 /// A frame that is ready to draw, shared by all renderers with the same appearance. Its mesh and colours never change once it was
-/// shown. When more textures have loaded, new ones replace them.
+/// shown. When more textures have loaded, a new mesh and new colours replace them.
 /// </summary>
 public sealed class JAnimCacheFrame(JAnimFrame? source, float faceScaleX, int finalOffset, int attachedLayers)
 {

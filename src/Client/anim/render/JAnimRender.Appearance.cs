@@ -4,7 +4,7 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    // What callers have set by name, followed by the same by hash, which is used to draw frames.
+    // What callers have set, first by name, and then by hash for drawing frames.
     readonly List<JSymbolsOveride> symbolOverrides = [];
     readonly List<string> overridingBuilds = [];
     readonly HashSet<string> hiddenSymbols = [];
@@ -75,7 +75,7 @@ public sealed partial class JAnimRender
     /// <summary>Highlights the figure from its next frame on.</summary>
     public bool BShowHightLight { get; set; }
 
-    /// <summary>The distance between two layers, in half hundredths of a unit.</summary>
+    /// <summary>The distance between two layers, in steps of 0.02 units.</summary>
     public float mLayerSpace
     {
         get;
@@ -101,7 +101,7 @@ public sealed partial class JAnimRender
     }
 
     /// <summary>Draws a symbol of another build in front of one of the figure's own symbols.</summary>
-    /// <returns>False if it is there already.</returns>
+    /// <returns>False if this override already exists.</returns>
     public bool AddSymbolOverride(string symbols, string build, string newsymbols)
     {
         var added = new JSymbolsOveride(symbols, build, newsymbols);
@@ -147,7 +147,7 @@ public sealed partial class JAnimRender
         cacheKey.CalcHashCode(JAnimCacheKey.SymbolOverrides);
     }
 
-    /// <summary>Draws the same symbol of another build. Null removes it again.</summary>
+    /// <summary>Draws the same symbol of another build. Null removes the override again.</summary>
     public void ChangeSymbolPicture(string part, string? build)
     {
         if (string.IsNullOrEmpty(build))

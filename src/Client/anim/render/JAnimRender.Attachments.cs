@@ -13,7 +13,7 @@ public sealed partial class JAnimRender
     /// <summary>How many layers attached renderers used in the latest mesh.</summary>
     int attachLayers;
 
-    /// <summary>The number of layers with all attached ones. This is how many an attached renderer takes in its parent.</summary>
+    /// <summary>The number of layers, including those of attached renderers. If this renderer is attached to another, it needs this many there.</summary>
     int totalLayers;
 
     /// <summary>Rotates attached objects without a symbol around the figure, in degrees.</summary>

@@ -15,7 +15,7 @@ public sealed partial class JAnimRender
     const float Middle = 10;
     const float Far = 25;
 
-    /// <summary>Whether the player's position was updated in this frame. The unit manager resets it.</summary>
+    /// <summary>Whether the player's position was updated in this frame. The unit manager resets this flag.</summary>
     public static bool isSelfPosUpdate;
 
     /// <summary>False while a story moves the camera away from the player.</summary>

@@ -79,7 +79,7 @@ public sealed partial class JAnimRender
         WriteValues();
     }
 
-    /// <summary>One material for each part of the mesh. A second set draws the depth, or the outline, before them.</summary>
+    /// <summary>Chooses a material for each part of the mesh. A second set of materials draws the depth, or the outline, before them.</summary>
     void ChooseMaterials(List<Material?> materials)
     {
         int count = MeshColorIndex.Count;
@@ -87,18 +87,18 @@ public sealed partial class JAnimRender
         // A symbol's own alpha only counts if it isn't negative.
         float own = count > 0 ? MeshColorIndex[0].mColor.A : 1;
         bool translucent = (own < 0 ? 1 : own) * modelColor.A <= Opaque;
-        var before = translucent ? RenderDepthShader : xrayOn ? HiddenShader : null;
+        var firstShader = translucent ? RenderDepthShader : xrayOn ? HiddenShader : null;
         var material = JAnimLoader.GetMaterial(GetRenderShader(translucent));
-        var first = JAnimLoader.GetMaterial(before);
-        if (material == null || translucent && first == null)
+        var firstMaterial = JAnimLoader.GetMaterial(firstShader);
+        if (material == null || translucent && firstMaterial == null)
             return;
-        int slots = first == null ? count : 2 * count;
+        int slots = firstMaterial == null ? count : 2 * count;
         if (materials.Count > slots)
             materials.RemoveRange(slots, materials.Count - slots);
         while (materials.Count < slots)
             materials.Add(null);
         for (int i = 0; i < slots; i++)
-            materials[i] = i < count ? material : first;
+            materials[i] = i < count ? material : firstMaterial;
     }
 
     /// <summary>Sets colours and textures for this renderer only, because the materials are shared.</summary>

@@ -46,7 +46,7 @@ public sealed partial class JAnimRender : Component
         assetsChanged = true;
     }
 
-    /// <summary>Keeps what has already loaded.</summary>
+    /// <summary>Removes the name of an asset. What has already loaded stays available.</summary>
     public void RemoveAssets(string name)
     {
         if (assets.Remove(name))
