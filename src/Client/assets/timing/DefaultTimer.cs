@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Calls functions after a delay or repeatedly, at most once per update each.</summary>
+/// <summary>Calls functions after a delay or repeatedly. In each update, every timer calls its function at most once.</summary>
 public class DefaultTimer : ITimer
 {
     const int PoolStep = 50;
