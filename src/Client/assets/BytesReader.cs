@@ -14,7 +14,7 @@ public sealed class BytesReader
     /// <summary>The size of each buffer, and the maximum size of a file.</summary>
     public const int MAX_BYTES_LENGTH = 6 << 20;
 
-    /// <summary>After this many seconds, a slow read is logged. They are measured by the system clock, because tests can speed up the game's clock.</summary>
+    /// <summary>After this many seconds of the system clock, a slow read is logged. The game's clock can run faster in tests.</summary>
     const double SlowRead = 5;
 
     /// <summary>How many milliseconds per frame to wait for reads. Most files are small, so this delivers several per frame.</summary>

@@ -31,7 +31,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     public Texture? Photo { get; private set; }
 
     /// <summary>Saves a photo of the whole screen.</summary>
-    public void CameraShoot() => Screen.Photograph(taken => Save(taken, PathOf("MyPhoto" + Stamp())));
+    public void CameraShoot() => Screen.Photograph(taken => Save(taken, PathOf("MyPhoto" + TimestampedEnding())));
 
     /// <summary>Saves a photo of a part of the screen.</summary>
     /// <param name="rect">In pixels from the upper left corner.</param>
@@ -45,7 +45,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
             var part = screenshot.Cut(area);
             if (texture.Alive)
                 Screen.Gpu.Write(texture, texture.Area, part.Pixels);
-            Save(part, PathOf("MyPhoto" + Stamp()));
+            Save(part, PathOf("MyPhoto" + TimestampedEnding()));
         });
         return texture;
     }
@@ -107,7 +107,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
 
     static string PathOf(string name) => Path.Combine(Folders.Persistent, name).Replace('\\', '/');
 
-    static string Stamp() => Clock.Now.ToString("yyyyMMdd_HH_mm_ss", CultureInfo.InvariantCulture) + ".png";
+    static string TimestampedEnding() => Clock.Now.ToString("yyyyMMdd_HH_mm_ss", CultureInfo.InvariantCulture) + ".png";
 
     IEnumerator ShootScreen()
     {

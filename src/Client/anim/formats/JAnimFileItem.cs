@@ -51,7 +51,7 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
     {
         int start = Position;
         if (count < 0 || count > len - start)
-            throw new InvalidDataException($"{name} is damaged: {count} bytes at {start} of {len} aren't there");
+            throw new InvalidDataException($"{name} is damaged: {count} bytes are expected at {start}, but the file has only {len}");
         Position = start + count;
         return start;
     }
