@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// Parses conditions. Those separated by ";" or "&amp;" must all hold. Of those separated by "|", one is enough. Only one kind of
-/// separator is used, in this order.
+/// Parses conditions. Those separated by ";" or "&amp;" must all hold. Of those separated by "|", at least one must hold. A text can't
+/// mix separators: only the first of these three that it contains is used.
 /// </summary>
 [ForScripts]
 public static class ConditionFactory

@@ -128,7 +128,7 @@ public sealed class BeginnerGuideManager
         Game.DispatchEvent(GameMessage.BGuide_Msg_GuideNode_Complete, node.Id);
     }
 
-    /// <param name="isLine">Whether it belongs to the lessons in a fixed order.</param>
+    /// <param name="isLine">Whether the lesson belongs to the lessons in a fixed order.</param>
     public void SaveGuideNode(int guideID, bool isLine)
     {
         int dungeon = Level.CurDungeonID;
@@ -158,7 +158,7 @@ public sealed class BeginnerGuideManager
     public List<int>? GetIntArrByTable(string text) => text.Length < 2 ? null
         : [.. text[1..^1].Split(',').Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int number) ? number : 0)];
 
-    /// <summary>Stops the running lesson for another one. It can start again later, and its callback is called.</summary>
+    /// <summary>Stops the running lesson, because another one starts. It can start again later, but its callback is called now.</summary>
     void InterruptLesson()
     {
         if (nodeInitiative is not { } earlier)

@@ -10,14 +10,14 @@ public sealed class NPCComponent : BaseComponent
 
     public uint npcObjId { get; private set; }
 
-    /// <summary>The id of its row in the NPC table.</summary>
+    /// <summary>The id of the NPC's row in the NPC table.</summary>
     public int npcConfigId { get; private set; }
 
     public NpcTalk? npcTalk { get; private set; }
 
     public uint selfObjId => GameApp.Instance.UnitManager.UserObjId;
 
-    /// <summary>Whether the player is talking to it.</summary>
+    /// <summary>Whether the player is talking to the NPC.</summary>
     public bool talkState => npcTalk?.TalkingState == true;
 
     /// <summary>Adds the component if the server has sent an NPC.</summary>

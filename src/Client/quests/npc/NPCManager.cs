@@ -15,7 +15,7 @@ public sealed class NPCManager : ILogout
 
     const int MinNameLength = 3;
 
-    /// <summary>By prefab.</summary>
+    /// <summary>The NPCs of this world with their icons, by prefab.</summary>
     readonly Dictionary<string, NpcPopCheck> npcPopCheck = [];
 
     /// <summary>NPCs whose favour the player can win: the unit's id, and the id of the row in the NPC table.</summary>

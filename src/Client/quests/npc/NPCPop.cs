@@ -16,7 +16,7 @@ public sealed class NPCPop
     {
         None,
 
-                    /// <summary>The player has the quest.</summary>
+        /// <summary>The player has the quest.</summary>
         Pending,
 
         Acceptable,
@@ -48,7 +48,7 @@ public sealed class NPCPop
     public void SetAllFalse() =>
         (taskType, taskState, withShop, withPopularShop, showHunger) = (0, TaskStateE.None, false, false, false);
 
-    /// <summary>For scripts: copies everything except the NPC, because they save what they show.</summary>
+    /// <summary>For scripts, which remember the icon that they show: copies everything except the NPC's id.</summary>
     public void CopyFrom(NPCPop other) => (taskType, taskState, withShop, withPopularShop, showHunger) =
         (other.taskType, other.taskState, other.withShop, other.withPopularShop, other.showHunger);
 
@@ -64,7 +64,7 @@ public sealed class NPCPop
             (taskType, taskState) = (type, state);
     }
 
-    /// <param name="size">1 for a visible NPC, 2 for one on the map, 3 for the last known position.</param>
+    /// <param name="size">1 for a visible NPC, 2 for an NPC on the map, 3 for their last known position.</param>
     /// <returns>Empty if there is no icon.</returns>
     public string GetIconName(int size)
     {

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>An NPC whose favour the player can win. Their icon shows the state of the quests for it.</summary>
+/// <summary>An NPC whose favour the player can win. The icon above them shows the state of the quests that win their favour.</summary>
 [ForScripts]
 public sealed class NpcGracesTaskCheck : BaseComponent
 {

@@ -43,7 +43,7 @@ public sealed class NpcPopCheck
 
     public NPCPop npcPop { get; } = new();
 
-    /// <summary>Whether they sell items that require prestige.</summary>
+    /// <summary>Whether the NPC sells items that require prestige.</summary>
     public bool PrestigeShop { get; private set; }
 
     /// <summary>The position, in hundredths.</summary>
@@ -55,7 +55,7 @@ public sealed class NpcPopCheck
         set => (miniMapIcon.X, miniMapIcon.Z) = (value.x, value.y);
     }
 
-    /// <summary>Whether the player can talk to them now.</summary>
+    /// <summary>Whether the player can talk to the NPC now.</summary>
     public bool NpcCanAction
     {
         get;
@@ -68,7 +68,7 @@ public sealed class NpcPopCheck
         }
     } = true;
 
-    /// <summary>0 while they can't be seen.</summary>
+    /// <summary>0 while the NPC is too far away to be seen.</summary>
     public uint NpcObjID
     {
         get => npcPop.npcObjId;

@@ -53,7 +53,7 @@ public abstract class EventNodeBase
         }
     }
 
-    /// <summary>Calls it only once, even if it throws.</summary>
+    /// <summary>Calls the callback only once, even if it throws.</summary>
     protected void InvokeCallBack()
     {
         var callBack = CallBack;

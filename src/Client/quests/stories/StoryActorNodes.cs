@@ -61,7 +61,7 @@ public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeB
     }
 }
 
-/// <summary>An actor turns to a unit. If it is the same unit, it faces the camera.</summary>
+/// <summary>An actor turns to a unit, or to the camera if the unit is the actor itself.</summary>
 public sealed class StoryNodeFaceTo(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? unitSource;
@@ -132,30 +132,30 @@ public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNo
 
     public override uint RoleID => IdOf(unit);
 
-    /// <summary>The name of the changed part.</summary>
-    protected string Name => Params[1];
+    /// <summary>The name of the part that is put on, taken off, hidden or shown.</summary>
+    protected string PartName => Params[1];
 
-    bool Wanted => Integer(Params[2]) == 1;
+    bool MustApply => Integer(Params[2]) == 1;
 
     public override void Destory()
     {
-        if (changed && unit?.Skin?.WexaAnimRender is { } figure && Has(figure) == Wanted)
-            Set(figure, !Wanted);
+        if (changed && unit?.Skin?.WexaAnimRender is { } figure && IsApplied(figure) == MustApply)
+            Apply(figure, !MustApply);
     }
 
-    protected abstract bool Has(JAnimRender figure);
+    protected abstract bool IsApplied(JAnimRender figure);
 
-    protected abstract void Set(JAnimRender figure, bool has);
+    protected abstract void Apply(JAnimRender figure, bool apply);
 
     protected override bool StartRequire() => FindUnit();
 
     protected override void StartAction()
     {
         base.StartAction();
-        if (unit!.Skin!.WexaAnimRender is not { } figure || Has(figure) == Wanted)
+        if (unit!.Skin!.WexaAnimRender is not { } figure || IsApplied(figure) == MustApply)
             return;
         changed = true;
-        Set(figure, Wanted);
+        Apply(figure, MustApply);
     }
 }
 
@@ -164,27 +164,27 @@ public sealed class StoryNodeOverrideBuild(ResStory row, StoryManager story) : S
 {
     protected override UnitBase? Performer => null;
 
-    protected override bool Has(JAnimRender figure) => figure.OverrideBuild.Contains(Name);
+    protected override bool IsApplied(JAnimRender figure) => figure.OverrideBuild.Contains(PartName);
 
-    protected override void Set(JAnimRender figure, bool has)
+    protected override void Apply(JAnimRender figure, bool apply)
     {
-        if (has)
-            figure.AddOverrideBuild(Name);
+        if (apply)
+            figure.AddOverrideBuild(PartName);
         else
-            figure.RemoveOverrideBuild(Name);
+            figure.RemoveOverrideBuild(PartName);
     }
 }
 
 /// <summary>Hides or shows a part of an actor.</summary>
 public sealed class StoryNodeLayerHides(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
 {
-    protected override bool Has(JAnimRender figure) => figure.HideLayers.Contains(Name);
+    protected override bool IsApplied(JAnimRender figure) => figure.HideLayers.Contains(PartName);
 
-    protected override void Set(JAnimRender figure, bool has)
+    protected override void Apply(JAnimRender figure, bool apply)
     {
-        if (has)
-            figure.AddHideLayers(Name);
+        if (apply)
+            figure.AddHideLayers(PartName);
         else
-            figure.RemoveHideLayers(Name);
+            figure.RemoveHideLayers(PartName);
     }
 }

@@ -160,7 +160,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
 
     /// <summary>
-    /// The first position that is far enough away and reachable, searched in the given direction first. The start if there is none.
+    /// The first position that is far enough away and reachable, searched in the given direction first. If there is none, the start.
     /// </summary>
     static Vector3 FindPosition(Vector3 start, int distance, int direction)
     {

@@ -86,7 +86,7 @@ public sealed class StoryCombo(StoryManager player)
 
     static bool Exists(int story) => story != 0 && DBManager.Getinstance().GetResStory(story) != null;
 
-    /// <summary>A waiting story has no end callback yet.</summary>
+    /// <summary>Skips the current story. If it hasn't started yet, nothing reports its end, so the next one follows directly.</summary>
     void Skip()
     {
         if (waits || storyPlaying == 0)
@@ -115,7 +115,7 @@ public sealed class StoryCombo(StoryManager player)
             waits = !player.StartStory(storyPlaying, NextStoryInCombo);
     }
 
-    /// <summary>Starts with the second story. The first one follows the last.</summary>
+    /// <summary>Plays the next story of the list. The combo begins with the second one.</summary>
     void LoopStory()
     {
         if (storys.Count == 0)

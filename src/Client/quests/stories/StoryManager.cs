@@ -59,7 +59,7 @@ public partial class StoryManager : ILogout
         GameEvents.GameServerReconnectSuccessMsg.Add(InterruptStory);
         GameEvents.LevelMsg_LoadSceneComplete.Add(ReplayInterruptedStory);
 
-        // This must be before the connection changes, because the old server is notified too.
+        // The story must end before the connection changes, because the old server has to be notified.
         GameEvents.LevelMsg_ServerChangeWorldNewUrl.Add(StopAndClearStory);
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
         {

@@ -167,7 +167,7 @@ public abstract class StoryNodeBase
     /// <summary>Reverts the row's changes at the end of the story. The row may never have started.</summary>
     public virtual void Destory() { }
 
-    /// <summary>Whether all actors are there.</summary>
+    /// <summary>Whether the row can start, because all its actors are in the world.</summary>
     protected virtual bool StartRequire() => true;
 
     protected virtual void StartAction()
@@ -229,7 +229,7 @@ public abstract class StoryNodeBase
             Game.UnitManager.GetNearest(prefabName, unit => fits(unit) && (!hideExcept || unit.Skin!.Show));
     }
 
-    /// <summary>Loads the rows that follow the start first.</summary>
+    /// <summary>Loads the next rows: first the one after the start, then the one after the end.</summary>
     void LoadFollowers()
     {
         afterStartID = row.NextAfterStartID;

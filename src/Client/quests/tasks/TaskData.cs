@@ -57,8 +57,8 @@ sealed class TaskData : IDisposable
         return task;
     }
 
-    /// <summary>Reads the entries of a cell. One that is invalid is left out.</summary>
-    /// <param name="addEntry">Gets the position of each entry, from 1. Empty entries count.</param>
+    /// <summary>Reads the entries of a cell, except invalid ones.</summary>
+    /// <param name="addEntry">Called with the position of each entry, from 1, and its values. Empty entries count, too.</param>
     void LoadTableStr(ResTask row, string cell, string field, Action<int, Entry> addEntry)
     {
         string[] entries = cell.Split(';');

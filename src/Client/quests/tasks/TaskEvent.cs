@@ -24,7 +24,7 @@ public sealed class TaskEvent
             PopTaskEvent();
     });
 
-    /// <summary>The values in the tables. All others are items, which the server gives.</summary>
+    /// <summary>The types of events in the tables. Rewards of all other types are items, which the server gives.</summary>
     enum Kind
     {
         Story = 101,
@@ -80,14 +80,15 @@ public sealed class TaskEvent
         switch ((Kind)taskEvent.type)
         {
             case Kind.Story when isNumber:
-                return After(taskEvent.para, () => Enqueue(EventQueueName.EventNodeStartStory, id));
+                return RunAfter(taskEvent.para, () => Enqueue(EventQueueName.EventNodeStartStory, id));
             case Kind.AirWall:
-                Later(taskEvent.extra, () => Game.LevelManager?.StaticLayoutManager?.SetAirWallState(taskEvent.id!, taskEvent.para != 0));
+                RunLater(
+                    taskEvent.extra, () => Game.LevelManager?.StaticLayoutManager?.SetAirWallState(taskEvent.id!, taskEvent.para != 0));
                 return true;
             case Kind.Window:
-                return After(taskEvent.para, () => Open(taskEvent.id!));
+                return RunAfter(taskEvent.para, () => Open(taskEvent.id!));
             case Kind.Exit:
-                return After(taskEvent.para, ExitWorld);
+                return RunAfter(taskEvent.para, ExitWorld);
             case Kind.BeginCombo when isNumber:
                 Game.StoryManager.StartComboStory(id, null);
                 return true;
@@ -97,7 +98,7 @@ public sealed class TaskEvent
             case Kind.ItemTips:
                 return Enqueue(EventQueueName.EventNodeGetItemTips, "reward", new Dictionary<int, int> { [id] = taskEvent.para });
             case Kind.Shake:
-                return After(taskEvent.para, () => Game.LevelManager?.CameraCtrl?.ShakeCamera(id, ShakeStrength));
+                return RunAfter(taskEvent.para, () => Game.LevelManager?.CameraCtrl?.ShakeCamera(id, ShakeStrength));
             case Kind.Guide:
                 return Enqueue(EventQueueName.EventNodeBeginnerGuide, id);
             case Kind.Chapter:
@@ -106,14 +107,14 @@ public sealed class TaskEvent
                 return true;
             case Kind.AcceptTips:
                 GameEvents.TaskEvent_TaskAccept_Tips.Raise(taskEvent);
-                return After(SecondsForTips, static () => { });
+                return RunAfter(SecondsForTips, static () => { });
             case Kind.CompleteTips:
                 GameEvents.TaskEvent_TaskComplete_Tips.Raise(taskEvent);
-                return After(SecondsForTips, static () => { });
+                return RunAfter(SecondsForTips, static () => { });
             case Kind.Video:
                 return Enqueue(EventQueueName.EventNodePlayCG, taskEvent.id);
             case Kind.Unlock when isNumber:
-                return After(taskEvent.para < 1 ? 0 : taskEvent.extra, () => Unlock(id));
+                return RunAfter(taskEvent.para < 1 ? 0 : taskEvent.extra, () => Unlock(id));
             default:
                 return true;
         }
@@ -127,18 +128,19 @@ public sealed class TaskEvent
     bool Unlock(int module) => Game.SystemLockManager.GetUnLockState(module)
         || (currentEvent = Game.SystemLockManager.UnlockModel(module, PopTaskEvent)) == null;
 
-    bool After(float seconds, Action act) => After(seconds, () =>
+    bool RunAfter(float seconds, Action act) => RunAfter(seconds, () =>
     {
         act();
         return true;
     });
 
     /// <param name="act">Returns whether the next event can follow at once.</param>
-    bool After(float seconds, Func<bool> act)
+    /// <returns>Whether the next event can follow at once.</returns>
+    bool RunAfter(float seconds, Func<bool> act)
     {
         if (seconds <= 0)
             return act();
-        Later(seconds, () =>
+        RunLater(seconds, () =>
         {
             bool isDone = true;
             try
@@ -154,7 +156,8 @@ public sealed class TaskEvent
         return false;
     }
 
-    static void Later(float seconds, Action act)
+    /// <summary>Runs the action later. The next event doesn't wait for it.</summary>
+    static void RunLater(float seconds, Action act)
     {
         if (seconds > 0)
             GCore.Instance!.Timer.CallLater(act, seconds);

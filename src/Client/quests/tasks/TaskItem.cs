@@ -103,7 +103,7 @@ public sealed record TaskLimit(int type, string? id, List<string> paraList);
 [ForScripts]
 public sealed record TaskFailure(int id, List<string?> paraList);
 
-/// <summary>Which messages are shown; 0 shows the message.</summary>
+/// <summary>Which toasts are shown: 0 shows a toast, all other values suppress it.</summary>
 [ForScripts]
 public sealed record TaskToast(int access, int finish, int reward, int failed, int progress);
 

@@ -88,7 +88,7 @@ public partial class TaskManager
             bool isUnfinished = target.progress < target.para;
             if (isUnfinished || target.prefabTrack.Length == 0)
                 CurrentTargetIndex = i;
-                        if (isUnfinished)
+            if (isUnfinished)
                 CurrentMakeID = task.type is 3 or 5 or 9 or 17 ? target.id ?? "" : "";
             if (isUnfinished && target.prefabTrack.Length > 0)
                 return target.prefabTrack;

@@ -85,7 +85,7 @@ public partial class TaskManager : ILogout
 
     public TaskItem? GetTaskItemInTotalDict(int taskId) => GetTaskItemData(taskId);
 
-    /// <summary>The rewards from the server, or else those in the tables.</summary>
+    /// <summary>The rewards from the server. If it has sent none, those in the tables.</summary>
     public List<TaskReward> GetTaskReward(int taskId) =>
         rewardDic.GetValueOrDefault(taskId) ?? GetTaskItemData(taskId)?.taskRewardList ?? [];
 

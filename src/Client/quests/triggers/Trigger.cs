@@ -26,7 +26,7 @@ public sealed class Trigger
     {
         (id, isPlayer) = (row.ID, row.Prefab == Player);
         area = new TriggerArea(row);
-        (enterEvent, exitEvent) = (Read(row.EnterEvent), Read(row.ExitEvent));
+        (enterEvent, exitEvent) = (ParseEvents(row.EnterEvent), ParseEvents(row.ExitEvent));
         if (isPlayer || row.Prefab.Length + row.Num.Length == 0)
             return;
         string[] prefabs = row.Prefab.Split(','), numbers = row.Num.Split(',');
@@ -93,15 +93,15 @@ public sealed class Trigger
     int Count(string prefab, Vector3 center) =>
         GameApp.Instance.UnitManager.UnitLst.Count(unit => unit.Alive && unit.Data.Prefab == prefab && area.Contains(unit.Skin.Position, center));
 
-    List<TriggerEvent> Read(string events)
+    List<TriggerEvent> ParseEvents(string events)
     {
-        var read = new List<TriggerEvent>();
+        var parsed = new List<TriggerEvent>();
         foreach (string entry in events.Split(';'))
         {
             if (entry.Split(',') is [var type, var value, ..] && Enum.TryParse(type, out TEventTypeE kind))
-                read.Add(new TriggerEvent(kind, value, id));
+                parsed.Add(new TriggerEvent(kind, value, id));
         }
-        return read;
+        return parsed;
     }
 
     /// <summary>The area: at a fixed position, or around the latest unit of a type.</summary>
@@ -113,14 +113,14 @@ public sealed class Trigger
         const int Circle = 2;
 
         readonly int shape;
-        readonly Vector2 half;
+        readonly Vector2 halfSize;
         readonly Vector3? position;
         readonly string? prefab;
 
         public TriggerArea(Restrigger row)
         {
             var range = FromHundredths(row.AreaRange) / 2;
-            (shape, half) = (row.Shape, range);
+            (shape, halfSize) = (row.Shape, range);
             if (row.Point == AroundUnit)
                 prefab = row.AreaPoint.Split(',')[0].Trim('"');
             else
@@ -151,8 +151,8 @@ public sealed class Trigger
             var offset = new Vector2(point.X - center.X, point.Z - center.Z);
             return shape switch
             {
-                Rectangle => Math.Abs(offset.X) < half.X && Math.Abs(offset.Y) < half.Y,
-                Circle => offset.LengthSquared() < half.X * half.X,
+                Rectangle => Math.Abs(offset.X) < halfSize.X && Math.Abs(offset.Y) < halfSize.Y,
+                Circle => offset.LengthSquared() < halfSize.X * halfSize.X,
                 _ => false,
             };
         }

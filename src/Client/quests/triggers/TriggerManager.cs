@@ -13,7 +13,7 @@ public sealed class TriggerManager
 {
     const double SecondsBetweenCounts = 0.5;
 
-    /// <summary>Replaced rather than changed, as is <see cref="triggerDic"/>: listeners may load other triggers during a check.</summary>
+    /// <summary>Replaced instead of changed, like <see cref="triggerDic"/>: listeners may load other triggers during a check.</summary>
     TriggerDynamicCircle[] triggerDynamicList = [];
 
     double checkTimer;
