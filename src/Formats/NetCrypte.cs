@@ -5,7 +5,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Encrypts table files with AES in CBC mode, after the length of the original data. All files use the same initialization vector.
+/// Encrypts table files with AES in CBC mode. The result begins with the length of the original data.
+/// All files use the same initialization vector.
 /// </summary>
 public sealed class NetCrypte
 {
