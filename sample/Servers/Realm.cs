@@ -127,7 +127,7 @@ public sealed class Realm : IDisposable
         foreach (var game in Games)
             game.Start();
 
-        // The servers crashed before these had shut down and mailed the items.
+        // These rooms had visitors when the servers crashed. They mail the items of the visitors when they shut down.
         Database.Run(() =>
         {
             foreach (string room in visited.Keys)
@@ -201,7 +201,7 @@ public sealed class Realm : IDisposable
 
     /// <summary>
     /// Friends can visit each other's homes unless these are closed, and with an invitation even then. While the servers shut down, nobody is
-    /// sent away.
+    /// kicked.
     /// </summary>
     internal bool IsWelcome(ulong guest, ulong host) => Friends.AreFriends(guest, host) && Players.Find(host) != null
         && (Friends.HasInvited(host, guest) || Find(HomeOf(host)) is not { IsClosed: true });

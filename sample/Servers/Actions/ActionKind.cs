@@ -18,6 +18,6 @@ sealed record ActionKind
     /// <summary>Whether the action continues until there is nothing left to do.</summary>
     public bool Lasts { get; init; }
 
-    /// <summary>Whether it takes a tool.</summary>
+    /// <summary>Whether the action requires a tool.</summary>
     public bool Tool { get; init; }
 }

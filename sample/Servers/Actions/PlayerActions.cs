@@ -12,9 +12,11 @@ public sealed class PlayerActions : RoomSystem
     /// <summary>From the player's position to the edge of the target. Clients come nearer than that.</summary>
     const float Reach = 2.5f;
 
+    // The results of a request.
     const int Done = 0;
     const int Rejected = 1;
 
+    // The states of the button.
     const int Held = 1;
     const int Released = 2;
 
@@ -37,7 +39,7 @@ public sealed class PlayerActions : RoomSystem
         room.On(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser, Start);
     }
 
-    /// <summary>Registers an action on an entity. If the action consists of strokes, it is called for each of them.</summary>
+    /// <summary>Registers an action on an entity. If the action consists of strokes, <paramref name="act"/> is called for each.</summary>
     /// <param name="act">Returns whether anything happened.</param>
     /// <param name="onStart">Called at the start of each stroke, with its duration.</param>
     public void On(
@@ -120,23 +122,23 @@ public sealed class PlayerActions : RoomSystem
 
     void Continue(Player player, Work work)
     {
-        double age = room.Now - work.Since;
-        bool can = CanContinue(player, work);
-        if (!work.HasHit && age >= work.Kind.Strike)
+        double secondsSinceStart = room.Now - work.Since;
+        bool canContinue = CanContinue(player, work);
+        if (!work.HasHit && secondsSinceStart >= work.Kind.Strike)
         {
             work.HasHit = true;
-            if (can)
+            if (canContinue)
                 player.SetAnimationState(work.Request.ActionType.ToString().ToLowerInvariant()); // Plays the sound.
-            if (!can || !entityActions[work.Request.ActionType].Act(player, work.Target, work.Request))
+            if (!canContinue || !entityActions[work.Request.ActionType].Act(player, work.Target, work.Request))
                 work.Repeats = false;
 
-            // Early enough for the client's next request to arrive before the next stroke.
+            // Sent now, so that the client's next request arrives before the next stroke.
             if (!work.Repeats)
                 player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
         }
-        if (age < work.Kind.Seconds)
+        if (secondsSinceStart < work.Kind.Seconds)
             return;
-        if (work.Repeats && can)
+        if (work.Repeats && canContinue)
         {
             Start(player, work.Restart(room.Now));
             return;

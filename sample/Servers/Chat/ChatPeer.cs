@@ -12,7 +12,7 @@ namespace Servers;
 /// <param name="id">Later connections have higher ids.</param>
 sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, byte[]> handle)
 {
-    const int NumberLength = 2;
+    const int MessageIdLength = 2;
 
     /// <summary>Clients send heartbeats far more often.</summary>
     public static readonly TimeSpan ClientTimeout = TimeSpan.FromMinutes(2);
@@ -32,7 +32,7 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
     public DateTimeOffset Since { get; set; }
 
     /// <summary>Whether a message is short enough for a frame.</summary>
-    public static bool Fits(int bodyLength) => bodyLength <= ushort.MaxValue - NumberLength;
+    public static bool Fits(int bodyLength) => bodyLength <= ushort.MaxValue - MessageIdLength;
 
     public async Task Run()
     {
@@ -46,7 +46,7 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
                 var frame = new byte[BinaryPrimitives.ReadUInt16LittleEndian(length)];
                 await Read(frame);
                 Mask(frame);
-                handle(this, (CmdClientProtoId)BinaryPrimitives.ReadInt16LittleEndian(frame), frame[NumberLength..]);
+                handle(this, (CmdClientProtoId)BinaryPrimitives.ReadInt16LittleEndian(frame), frame[MessageIdLength..]);
             }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException or OperationCanceledException)
@@ -64,10 +64,10 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
     public void Send(CmdClientProtoId id, IMessage message)
     {
         byte[] body = message.ToByteArray();
-        var frame = new byte[sizeof(ushort) + NumberLength + body.Length];
-        BinaryPrimitives.WriteUInt16LittleEndian(frame, checked((ushort)(NumberLength + body.Length)));
+        var frame = new byte[sizeof(ushort) + MessageIdLength + body.Length];
+        BinaryPrimitives.WriteUInt16LittleEndian(frame, checked((ushort)(MessageIdLength + body.Length)));
         BinaryPrimitives.WriteInt16LittleEndian(frame.AsSpan(sizeof(ushort)), (short)id);
-        body.CopyTo(frame, sizeof(ushort) + NumberLength);
+        body.CopyTo(frame, sizeof(ushort) + MessageIdLength);
         Mask(frame.AsSpan(sizeof(ushort)));
         outgoing.Writer.TryWrite(frame);
     }

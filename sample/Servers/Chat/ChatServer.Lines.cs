@@ -138,7 +138,7 @@ public partial class ChatServer
     MsgData Add(Conversation to, MsgData line, string guid)
     {
         // Higher than all earlier ids, even if the clock was set back. Otherwise, clients would take the line for one that they know.
-        line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, NumberAt(clock.GetUtcNow()));
+        line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, LineIdAt(clock.GetUtcNow()));
         to.Add(line, guid);
         Save(to);
         return line;

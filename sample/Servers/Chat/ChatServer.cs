@@ -14,7 +14,7 @@ namespace Servers;
 /// </summary>
 public partial class ChatServer : JsonServer
 {
-    /// <summary>That many long lines fit into a message.</summary>
+    /// <summary>The maximum number of lines in a message. Even long ones fit.</summary>
     const int MaxHistory = 40;
 
     /// <summary>Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>
@@ -219,7 +219,7 @@ public partial class ChatServer : JsonServer
         user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) && user == UserOf(role) ? players.Find(role) : null;
 
     /// <summary>Line ids begin with the time, so they are higher than all earlier ones after a restart, too.</summary>
-    static ulong NumberAt(DateTimeOffset time) => (ulong)time.ToUnixTimeMilliseconds() * 1000;
+    static ulong LineIdAt(DateTimeOffset time) => (ulong)time.ToUnixTimeMilliseconds() * 1000;
 
     async Task Serve(ChatPeer peer)
     {
@@ -235,7 +235,7 @@ public partial class ChatServer : JsonServer
             if (peer.Since > lastCertain)
                 return;
             foreach (var channel in conversations.Values.Where(conversation => conversation.Type != 0 && conversation.IsReceiving(peer.User)))
-                channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], NumberAt(lastCertain));
+                channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], LineIdAt(lastCertain));
         });
     }
 

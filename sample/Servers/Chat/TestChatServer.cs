@@ -23,10 +23,10 @@ public sealed class TestChatServer : ChatServer
         string[] users = ["Master", "TestLogInOut", .. Enumerable.Range(0, 30).Select(number => $"Client{number:00}")];
         foreach (string user in users)
             Register(user, KnownToken);
-        On("/chatservice", question =>
+        On("/chatservice", registration =>
         {
             string token = RandomNumberGenerator.GetHexString(32);
-            Register((string?)question["uid"] ?? "", token);
+            Register((string?)registration["uid"] ?? "", token);
             return new { token };
         });
     }

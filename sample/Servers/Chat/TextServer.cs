@@ -27,21 +27,21 @@ public sealed class TextServer : IDisposable
     {
         listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
-        _ = ConnectionListener.Open(listener, Answer);
+        _ = ConnectionListener.Open(listener, Respond);
     }
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
     public void Dispose() => listener.Dispose();
 
-    static async Task Answer(Socket client)
+    static async Task Respond(Socket client)
     {
         await using (var stream = new NetworkStream(client, ownsSocket: true))
         {
             try
             {
-                var question = new byte[MaxRequestLength];
-                string request = Encoding.UTF8.GetString(question, 0, await stream.ReadAsync(question));
+                var buffer = new byte[MaxRequestLength];
+                string request = Encoding.UTF8.GetString(buffer, 0, await stream.ReadAsync(buffer));
                 await stream.WriteAsync(Encoding.UTF8.GetBytes(texts.GetValueOrDefault(request, request)));
             }
             catch (IOException e)

@@ -95,20 +95,20 @@ sealed class Buffs : RoomSystem
     void End(Player player, Buff buff)
     {
         buffs[player].Remove(buff);
-        player.Broadcast(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Id, Statusguid = buff.Number });
+        player.Broadcast(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = player.Id, Statusguid = buff.Id });
     }
 
     StatusBuffItem Describe(Buff buff) => new()
     {
-        Statusguid = buff.Number, Statusid = buff.Kind.Row, Stack = 100,
+        Statusguid = buff.Id, Statusid = buff.Kind.Row, Stack = 100,
         Lefetime = buff.Kind.Seconds == 0 ? 0 : (int)((buff.Ends - room.Now) * 1000),
     };
 
-    sealed class Buff(BuffKind kind, int number)
+    sealed class Buff(BuffKind kind, int id)
     {
         public BuffKind Kind => kind;
 
-        public int Number => number;
+        public int Id => id;
 
         public double Ends { get; set; }
 

@@ -183,7 +183,7 @@ sealed class Combat : RoomSystem
                 target.ShowProjectile(HitEffect, creature);
                 SendDamage(target, damage);
 
-                // Another player may revive this one at once.
+                // Otherwise, it would attack again if another player revives this one at once.
                 if (target.IsGhost)
                     creature.SetTarget(null, now);
                 break;

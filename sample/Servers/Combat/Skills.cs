@@ -12,6 +12,7 @@ sealed class Skills : RoomSystem
     /// <summary>The skill of players whose weapon has none of its own.</summary>
     const int Whirl = 1;
 
+    /// <summary>The skills that all players have.</summary>
     static readonly int[] always = [2, 3];
 
     static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");

@@ -39,7 +39,7 @@ sealed class Vitals : RoomSystem
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => Respawn(player));
     }
 
-    /// <summary>A player was hit or has died. Hunger and cold interrupt nothing until the player dies.</summary>
+    /// <summary>A player was hit or has died. Damage from hunger or cold isn't reported unless the player dies.</summary>
     public event Action<Player>? Struck;
 
     public event Action<Player>? Respawned;
@@ -62,7 +62,7 @@ sealed class Vitals : RoomSystem
         {
             if (struck)
             {
-                player.PlayAnimation("hurt"); // Clients stop their player.
+                player.PlayAnimation("hurt"); // Clients stop their own player for this animation.
                 player.SetAnimationState("hurt");
             }
             return;
@@ -171,6 +171,7 @@ sealed class Vitals : RoomSystem
             Damage(player, 1, "hunger");
     }
 
+    /// <returns>Always false, so that the action isn't repeated.</returns>
     bool ReviveByPlayer(Player helper, Entity target, Client_Play_Action_Req request)
     {
         if (target is not Player { IsGhost: true } player)
@@ -192,15 +193,15 @@ sealed class Vitals : RoomSystem
 
     void Respawn(Player player)
     {
-        bool isBack = player.IsGhost;
-        if (isBack)
+        bool wasGhost = player.IsGhost;
+        if (wasGhost)
         {
             var position = player.PositionAt(room.Now);
             player.Teleport(movement.FindFreePlace(player, Portals.MinBy(portal => Vector2.DistanceSquared(portal, position))));
             Revive(player);
         }
         player.Send(ServerMessageID.ServerRebornRoleRsp, new Server_Reborn_Role_Rsp());
-        if (isBack)
+        if (wasGhost)
             Respawned?.Invoke(player);
     }
 

@@ -6,6 +6,7 @@ sealed class VitalsRecord
 
     public int Hunger { get; set; } = 100;
 
+    /// <summary>The sanity.</summary>
     public int Mind { get; set; } = 200;
 
     /// <summary>In degrees. Below 0, the player loses health.</summary>

@@ -5,9 +5,10 @@ sealed record VitalsRules
     /// <summary>The temperature at which players are neither cold nor hot.</summary>
     public const int Pleasant = 30;
 
+    /// <summary>The maximum health on the first level.</summary>
     public int Health { get; init; }
 
-    /// <summary>How much the maximum grows with each level.</summary>
+    /// <summary>How much the maximum health grows with each level.</summary>
     public int HealthPerLevel { get; init; }
 
     public int Hunger { get; init; }
@@ -15,6 +16,7 @@ sealed record VitalsRules
     /// <summary>Hunger doesn't reduce health below this, so that nobody starves while they are away from the keyboard.</summary>
     public int HealthOfHungry { get; init; }
 
+    /// <summary>The maximum sanity.</summary>
     public int Mind { get; init; }
 
     /// <summary>How long it takes to lose one point of hunger.</summary>

@@ -10,6 +10,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     /// <summary>The client's flag for creatures that can be attacked.</summary>
     const int HasHealth = 1;
 
+    // The types of movement, as clients number them.
     const int Walks = 0;
     const int Stops = 2;
     const int GoesTo = 3;
@@ -28,7 +29,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
 
     Walk walk = new(home, 0, heading, 0);
 
-    /// <summary>When the current action ends. It stops walking then, even if the server's next tick is late.</summary>
+    /// <summary>When the current action ends. The creature stops walking then, even if the server's next tick is late.</summary>
     double actionEnd;
 
     string animation = CreatureKind.Idle;
@@ -127,14 +128,14 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
         };
     }
 
-    /// <summary>Sends what it does now. On clients, it walks on until they receive something else.</summary>
+    /// <summary>Sends the current movement or animation. On clients, the creature walks on until they receive something else.</summary>
     public void SendMovement(double now)
     {
         BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
         if (walk.Speed > 0)
             return;
 
-        // By then, it has walked too far on clients.
+        // Clients have let it walk on until now, so they also need the position where it has stopped.
         var (x, z) = Hundredths(PositionAt(now));
         BroadcastToOthers(ServerMessageID.ServerPosSync, new Server_Pos_Sync
         {
@@ -197,9 +198,9 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
             SetHealth(kind.Health);
     }
 
-    void SetHealth(int healthy)
+    void SetHealth(int newHealth)
     {
-        health = healthy;
+        health = newHealth;
         Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(this, (Property.PropHealthCurrent, health)));
     }
 

@@ -4,7 +4,7 @@ namespace Servers;
 
 abstract class Creatures(Room room) : RoomSystem
 {
-    /// <summary>It makes a sound on one in this many actions.</summary>
+    /// <summary>On average, a creature makes one sound in this many actions.</summary>
     const int ActionsPerSound = 8;
 
     readonly List<Creature> all = [];

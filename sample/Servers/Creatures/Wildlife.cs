@@ -31,10 +31,10 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         Preload();
         var spawned = spawning!.Result;
 
-        // A newer version may have moved their homes.
-        killed.RemoveAll(record => !spawned.Exists(record.Is));
+        // Remove records of creatures that have another home in a newer version.
+        killed.RemoveAll(record => !spawned.Exists(record.Matches));
         foreach (var record in killed)
-            spawned.Find(record.Is)!.Despawn(record.Returns);
+            spawned.Find(record.Matches)!.Despawn(record.Returns);
         Spawn(spawned);
     }
 
@@ -49,7 +49,7 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
     protected override void Respawn(Creature creature)
     {
         base.Respawn(creature);
-        killed.RemoveAll(record => record.Is(creature));
+        killed.RemoveAll(record => record.Matches(creature));
         Room.Save();
     }
 
@@ -58,8 +58,8 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
     /// <summary>Distributes groups over the grounds that suit them, always in the same places.</summary>
     List<Creature> PlaceCreatures()
     {
-        const float fromCamp = 16;
-        const float apart = 3;
+        const float minDistanceFromCamp = 16;
+        const float groupRadius = 3;
         var terrain = lazyTerrain.Value;
         var random = new Random(1);
         var spawned = rules.Neighbours
@@ -68,12 +68,12 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         {
             var home = new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * terrain.HalfSize;
             var kind = animals[i % animals.Length];
-            if (home.Length() < fromCamp || !kind.Grounds.Contains(terrain.GroundAt(home)))
+            if (home.Length() < minDistanceFromCamp || !kind.Grounds.Contains(terrain.GroundAt(home)))
                 continue;
             i++;
             for (int member = random.Next(kind.Family); member >= 0; member--)
             {
-                var position = home + new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * apart;
+                var position = home + new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * groupRadius;
                 if (terrain.IsFree(position, kind.Room))
                     spawned.Add(new Creature(kind, position, random.Next(360)));
             }
@@ -92,6 +92,6 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
     /// <param name="Returns">When it respawns, see <see cref="Room.Now"/>.</param>
     sealed record KilledRecord(string Prefab, float X, float Z, double Returns)
     {
-        public bool Is(Creature creature) => (creature.Kind.Prefab, creature.Home) == (Prefab, new Vector2(X, Z));
+        public bool Matches(Creature creature) => (creature.Kind.Prefab, creature.Home) == (Prefab, new Vector2(X, Z));
     }
 }

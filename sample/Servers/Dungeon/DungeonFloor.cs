@@ -9,6 +9,7 @@ public sealed class DungeonFloor
     const int MinRooms = 7;
     const int MaxRooms = 12;
 
+    /// <summary>By side: the offset of the next room on the grid, and the side of that room with the same door.</summary>
     static readonly Dictionary<Side, (int X, int Y, Side Back)> steps = new()
     {
         [Side.Up] = (0, 1, Side.Down),
@@ -58,7 +59,7 @@ public sealed class DungeonFloor
 
     DungeonRoom Add(int x, int y) => grid[(x, y)] = new DungeonRoom(grid.Count + 1, x, y);
 
-    /// <returns>Null if there is no free place beside it.</returns>
+    /// <returns>Null if the room has no free side.</returns>
     DungeonRoom? AddNeighbour(DungeonRoom from)
     {
         var free = FreeSides(from).ToArray();

@@ -89,7 +89,7 @@ public enum Side
 /// <summary>A room's size in tiles.</summary>
 public sealed record DungeonRoomSize(int Width, int Height)
 {
-    /// <summary>Walls run along the borders of tiles, so the centre of some rooms is half a tile away from the world's.</summary>
+    /// <summary>Walls run along the borders of tiles, so the centre of some rooms is half a tile from the world's centre.</summary>
     [JsonIgnore]
     public Vector2 Middle => new(Width % 2 * Terrain.TileSize / 2, Height % 2 * Terrain.TileSize / 2);
 

@@ -13,6 +13,7 @@ sealed partial class DungeonRun
     const int Available = 1;
     const int Taken = 2;
 
+    // The results of a request.
     const int Done = 0;
     const int Rejected = 1;
 
@@ -107,7 +108,7 @@ sealed partial class DungeonRun
         });
     }
 
-    /// <summary>What the player has gained or lost outside the dungeon doesn't count.</summary>
+    /// <summary>The items that the player has gained or lost during this run. Changes outside the dungeon don't count.</summary>
     Dictionary<string, int> ItemsWonBy(RoleRecord role)
     {
         var gained = new Dictionary<string, int>(record.Won[role.Card.RoleId]);

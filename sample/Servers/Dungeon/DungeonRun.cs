@@ -254,7 +254,7 @@ sealed partial class DungeonRun : Creatures
         room.Save();
     }
 
-    /// <summary>Restores what was in the room the last time, or furnishes a new one.</summary>
+    /// <summary>Restores what was in the room the last time, or furnishes a new room.</summary>
     void Furnish()
     {
         isFurnished = true;
@@ -282,7 +282,7 @@ sealed partial class DungeonRun : Creatures
             PlaceReward();
     }
 
-    /// <summary>There are more on lower floors.</summary>
+    /// <summary>There are more enemies on lower floors.</summary>
     IEnumerable<Creature> CreateEnemies()
     {
         const int usualCount = 2;
@@ -424,7 +424,7 @@ sealed partial class DungeonRun : Creatures
         vitals.Portals = [entryPosition];
         Furnish();
 
-        // Side by side, so that nobody stands in the door.
+        // Players arrive side by side, so that nobody stands in the door.
         var toMiddle = currentRoom.Size.Middle - position;
         var aside = toMiddle == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-toMiddle.Y, toMiddle.X));
         foreach (var (index, player) in room.Players.ToArray().Index())
@@ -432,7 +432,7 @@ sealed partial class DungeonRun : Creatures
     }
 
     /// <summary>
-    /// Divides what enemies have dropped among the players who have fought them. What doesn't fit into their bags stays there.
+    /// Divides what enemies have dropped among the players who have fought them. What doesn't fit into their bags stays on the ground.
     /// </summary>
     void ShareLoot()
     {
@@ -444,7 +444,7 @@ sealed partial class DungeonRun : Creatures
             inventory.PickUp(takers[next++ % takers.Length], loot);
     }
 
-    /// <summary>The floor is gone, so its players get back what they have left there. What doesn't fit into their bags is mailed.</summary>
+    /// <summary>Returns the items that players have left on a previous floor. What doesn't fit into their bags is mailed.</summary>
     void ReturnItems((ulong Role, Stack What)[] ownedItems)
     {
         foreach (var (role, items) in ownedItems.GroupBy(item => item.Role, item => item.What).Select(own => (own.Key, own.ToList())))
@@ -455,7 +455,7 @@ sealed partial class DungeonRun : Creatures
         }
     }
 
-    /// <summary>Saves the structures and items of the room before the players leave it. Portals disappear.</summary>
+    /// <summary>Saves the structures and items of the room before the players leave it, except portals.</summary>
     void StoreRoom()
     {
         record.Things[currentRoom.Id] = [.. structures.All.Select(structure => structure.Record).Where(structure => structure.Kind != Portal)];

@@ -26,10 +26,10 @@ sealed record DungeonRunRecord
     /// <summary>Rooms without enemies.</summary>
     public HashSet<int> Done { get; init; } = [];
 
-    /// <summary>The structures in the rooms that players have left.</summary>
+    /// <summary>By room: the structures in the rooms that players have left.</summary>
     public Dictionary<int, List<StructureRecord>> Things { get; init; } = [];
 
-    /// <summary>The items on the ground there.</summary>
+    /// <summary>By room: the items on the ground in these rooms.</summary>
     public Dictionary<int, List<DroppedItemRecord>> Lying { get; init; } = [];
 
     /// <summary>What the floor's shop still has; null before anyone has entered it.</summary>
@@ -44,7 +44,7 @@ sealed record DungeonRunRecord
     /// <summary>By character: how many enemies it has killed during this run.</summary>
     public Dictionary<ulong, int> Fallen { get; init; } = [];
 
-    /// <summary>Characters that were disconnected when the boss died that they had fought. They get credit when they return.</summary>
+    /// <summary>Characters that had fought the boss, but were disconnected when it died. They get credit when they return.</summary>
     public HashSet<ulong> Victors { get; init; } = [];
 
     /// <summary>How many bosses have died during this run.</summary>

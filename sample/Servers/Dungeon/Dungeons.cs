@@ -12,7 +12,7 @@ sealed class Dungeons : RoomSystem
     /// <summary>In seconds.</summary>
     const double WormJourney = 600;
 
-    /// <summary>Clients save one for each difficulty of each dungeon.</summary>
+    /// <summary>Clients save an announcement for each difficulty of each dungeon.</summary>
     const int MaxTips = 40;
 
     /// <summary>The dungeon that is always open.</summary>
@@ -106,7 +106,7 @@ sealed class Dungeons : RoomSystem
     public static bool HasMonthlyReward(Player player, double clock) =>
         RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && record.LastMonth != record.PaidMonth;
 
-    /// <returns>False if there is none, or no longer.</returns>
+    /// <returns>False if there is no reward, or it was already claimed.</returns>
     public static bool TakeMonthlyReward(Player player, double clock)
     {
         if (!HasMonthlyReward(player, clock))
@@ -138,15 +138,15 @@ sealed class Dungeons : RoomSystem
         room.ForEach(room.Players, player =>
         {
             var worms = RecordOf(player.Role).Worms;
-            foreach (var (id, back) in worms)
+            foreach (var (id, returnTime) in worms)
             {
-                // The clock was corrected. That must not delay the worm.
-                if (back > now + WormJourney)
+                // If the clock was set back, that must not delay the worm.
+                if (returnTime > now + WormJourney)
                     worms[id] = now + WormJourney;
-                if (back <= now - seconds || Minutes(back - now) == Minutes(back - now + seconds))
+                if (returnTime <= now - seconds || Minutes(returnTime - now) == Minutes(returnTime - now + seconds))
                     continue;
                 SendDungeons(player, now);
-                if (back <= now)
+                if (returnTime <= now)
                     player.Send(ServerMessageID.ServerCleanUpInstanceNotify, new Server_CleanUp_Instance_Notify { Instid = id });
             }
         });
@@ -167,7 +167,7 @@ sealed class Dungeons : RoomSystem
     bool UnloadWorm(Player player, int id)
     {
         var worms = RecordOf(player.Role).Worms;
-        if (!worms.TryGetValue(id, out double back) || back > room.UnixTime)
+        if (!worms.TryGetValue(id, out double returnTime) || returnTime > room.UnixTime)
             return false;
         worms.Remove(id);
         foreach (var (item, count) in Find(id).RandomReward())
@@ -236,7 +236,7 @@ sealed class Dungeons : RoomSystem
         /// <summary>The difficulty chosen for it.</summary>
         public int Level { get; set; } = 1;
 
-        // Where the character entered the dungeon, in hundredths of a step.
+        // Where the character entered the dungeon, in hundredths of a unit.
         public int AboveX { get; set; }
 
         public int AboveZ { get; set; }

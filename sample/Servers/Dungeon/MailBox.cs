@@ -43,7 +43,7 @@ sealed class MailBox : RoomSystem
         foreach (var own in bag.Stacks.GroupBy(item => item.By == 0 ? player.Role.Card.RoleId : item.By))
             mail.MailItems(own.Key, own);
 
-        // Remove doesn't notify the clients now. They remove the box themselves, after the animation of the worm.
+        // Without viewers, Remove doesn't notify clients. They remove the box themselves, after the animation of the worm.
         box.Viewers.Clear();
         structures.Remove(box);
         return true;

@@ -16,6 +16,7 @@ sealed class Matchmaking : RoomSystem
     const int Waits = 1;
     const int Asked = 2;
 
+    /// <summary>The client's value for a confirmation.</summary>
     const int Ready = 1;
 
     readonly Room room;
@@ -88,7 +89,7 @@ sealed class Matchmaking : RoomSystem
             SendStatus(player, Over);
     }
 
-    /// <summary>The others go on waiting. A suitable player from another group takes the free place.</summary>
+    /// <summary>Removes a player from their group. If possible, a waiting player from another group takes the free place.</summary>
     bool Remove(Player player)
     {
         if (PartyOf(player) is not { } party)

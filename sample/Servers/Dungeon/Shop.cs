@@ -84,7 +84,7 @@ sealed class Shop : RoomSystem
 
     public override void Leave(Player player) => sentOffers.Remove(player);
 
-    /// <summary>Items that were bought don't return.</summary>
+    /// <summary>Places the items for sale, except those that were already bought.</summary>
     public void AddItems(DungeonRoom dungeonRoom)
     {
         if (dungeonRoom.Kind == DungeonRoomKind.Camp && record.Camp.Offers.Length == 0)
@@ -118,7 +118,7 @@ sealed class Shop : RoomSystem
         return true;
     }
 
-    /// <summary>The trader only takes as many as make whole nuggets.</summary>
+    /// <summary>The trader only takes as many items as make whole nuggets.</summary>
     void Sell(Player player, Client_Roguelike_ShopNpc request)
     {
         if (room.Find((uint)request.Objid) is not Structure { Record.Kind: Trader })

@@ -22,5 +22,5 @@ sealed class ShopItem(ShopItemRecord record) : StaticEntity(new Vector2(record.X
     }
 }
 
-/// <summary>Positions are in hundredths of a step.</summary>
+/// <summary>Positions are in hundredths of a unit.</summary>
 sealed record ShopItemRecord(string Good, int X, int Z);

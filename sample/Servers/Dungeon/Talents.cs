@@ -61,7 +61,7 @@ sealed class Talents : RoomSystem
         return talents;
     }
 
-    /// <summary>The same talents each time the player asks.</summary>
+    /// <summary>The talents that the player can choose from. They stay the same while the player is in the camp.</summary>
     string[] OfferedTo(Player player)
     {
         if (record.Chamber != DungeonRoom.Camp.Id || record.Camp.Tasted.Contains(player.Role.Card.RoleId))

@@ -6,9 +6,9 @@ namespace Servers;
 /// <param name="Side">The side of a square in units.</param>
 /// <param name="Across">The number of squares in a row. The south-west corner of the middle one is at 0, 0.</param>
 /// <param name="Open">The squares that are open from the beginning.</param>
-/// <param name="Levels">The level of the home that each ring of squares takes, see <paramref name="Prices"/>.</param>
+/// <param name="Levels">The level of the home that each ring of squares requires, see <paramref name="Prices"/>.</param>
 /// <param name="Prices">
-/// The price of a square beside the first ones, of one in the next ring, and so on. The last price is for all others.
+/// For each ring around the first squares: the price of a square. The last price is also for all rings farther out.
 /// </param>
 sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictionary<string, int>[] Prices)
 {

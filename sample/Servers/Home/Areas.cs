@@ -27,11 +27,12 @@ sealed class Areas : RoomSystem
 
     static AreaRules Rules => AreaRules.Instance;
 
-    /// <summary>The border itself is open.</summary>
+    /// <summary>Positions exactly on the border of the open land count as open, too.</summary>
     public bool IsOpen(Vector2 position)
     {
-        const float line = 0.02f;
-        return openAreas.Contains(Rules.At(position - new Vector2(line))) || openAreas.Contains(Rules.At(position + new Vector2(line)));
+        const float borderWidth = 0.02f;
+        return openAreas.Contains(Rules.At(position - new Vector2(borderWidth)))
+            || openAreas.Contains(Rules.At(position + new Vector2(borderWidth)));
     }
 
     public override void Enter(Player player) =>

@@ -83,20 +83,20 @@ sealed class Building : RoomSystem
         bool isChanged = false;
         var response = new Server_Home_Build_Rsp();
         foreach (var piece in request.Recycle)
-            response.RecycleErrorCode.Add(Answer(piece.ObjId, () => Store(piece.ObjId)));
+            response.RecycleErrorCode.Add(Handle(piece.ObjId, () => Store(piece.ObjId)));
         foreach (var piece in request.Move)
-            response.MoveErrorCode.Add(Answer(piece.ObjId, () => Move(piece)));
+            response.MoveErrorCode.Add(Handle(piece.ObjId, () => Move(piece)));
         foreach (var piece in request.Build)
-            response.BuildErrorCode.Add(Answer(piece.BuildingId, () => Place(player, piece, stored: false)));
+            response.BuildErrorCode.Add(Handle(piece.BuildingId, () => Place(player, piece, stored: false)));
         foreach (var piece in request.Place)
-            response.PlaceErrorCode.Add(Answer(piece.BuildingId, () => Place(player, piece, stored: true)));
+            response.PlaceErrorCode.Add(Handle(piece.BuildingId, () => Place(player, piece, stored: true)));
         if (isChanged)
             player.SetAnimationState("build");
         room.Save();
         player.Save();
         return response;
 
-        Server_Home_Build_Rsp.Types.builderror Answer(uint id, Func<Result> execute)
+        Server_Home_Build_Rsp.Types.builderror Handle(uint id, Func<Result> execute)
         {
             var result = isHere ? execute() : Result.NotFound;
             isChanged |= result == Result.Done;
@@ -168,7 +168,7 @@ sealed class Building : RoomSystem
         return true;
     }
 
-    /// <summary>It continues to grow where it stopped.</summary>
+    /// <summary>Takes a structure from the store. A plant continues to grow where it stopped.</summary>
     /// <returns>Null if none of this kind is stored.</returns>
     public StructureRecord? TakeFromStore(string kind)
     {
@@ -184,7 +184,7 @@ sealed class Building : RoomSystem
     void AddToStore(string kind) => storedCounts[kind] = storedCounts.GetValueOrDefault(kind) + 1;
 
     /// <summary>
-    /// Checks the same as clients: there must be open ground all around, and nothing too close. Players may be in the way.
+    /// Checks the same as clients: there must be open ground all around, and nothing too close. Players don't block building.
     /// </summary>
     bool HasRoom(Plan plan, int x, int z, Structure? self)
     {

@@ -25,7 +25,7 @@ sealed class Doors : RoomSystem
     /// <summary>Whether the player is between the home and the inside of its house, which isn't worth a notification.</summary>
     public static bool IsPassing(Player player) => RecordOf(player.Role).IsPassing;
 
-    /// <summary>The player arrives by another way, or the game ended at the door. The next arrival is a new visit.</summary>
+    /// <summary>Forgets that the player was going through a door, so that their next arrival counts as a new visit.</summary>
     public static void Reset(RoleRecord role) => RecordOf(role).IsPassing = false;
 
     public override void Enter(Player player) => Reset(player.Role);

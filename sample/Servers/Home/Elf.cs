@@ -32,7 +32,7 @@ sealed class Elf : RoomSystem
 
     public bool HasGiftFor(Player player) => GiftsLeft > 0 && !greeted.On(room.Day).Contains(player.Role.Card.RoleId);
 
-    /// <summary>Also hands out its quests. Players who get no gift learn when the next one is available.</summary>
+    /// <summary>Handles the gloombell's quests and gives the player a gift, or the time when the next one is available.</summary>
     bool Greet(Player player)
     {
         if (quests.ReadyToHandIn(player, Gloombell.Name) is { } done)
@@ -64,7 +64,7 @@ sealed class Elf : RoomSystem
         public const string Name = "gloombell";
 
         /// <summary>The client's id for this NPC.</summary>
-        const int Person = 5;
+        const int NpcId = 5;
 
         const int TowardsPlayers = 135;
 
@@ -78,7 +78,7 @@ sealed class Elf : RoomSystem
 
         protected override void Describe(Common_Creature creature)
         {
-            (creature.Prefab, creature.Animname, creature.AnimIsloop, creature.NpcConfigid) = (Figure, CreatureKind.Idle, true, Person);
+            (creature.Prefab, creature.Animname, creature.AnimIsloop, creature.NpcConfigid) = (Figure, CreatureKind.Idle, true, NpcId);
             creature.Prop.PropertyInt.Add(
             [
                 CharacterAppearance.Value(Property.PropFaced, CharacterAppearance.FromFourSides),

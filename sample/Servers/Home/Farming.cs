@@ -29,13 +29,13 @@ sealed class Farming : RoomSystem
     readonly Inventory inventory;
 
     /// <summary>The items that were harvested.</summary>
-    readonly Daily<Dictionary<string, int>> today;
+    readonly Daily<Dictionary<string, int>> harvestedToday;
     readonly IntervalTimer timer = new(1);
 
     public Farming(Room room, PlayerActions actions, Structures structures, Inventory inventory)
     {
         (this.room, this.structures, this.inventory) = (room, structures, inventory);
-        today = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
+        harvestedToday = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
         actions.On(Com_Actions.Harvest, (player, entity, _) => entity is Structure structure && Harvest(player, structure));
         actions.On(Com_Actions.Fertilize, (player, entity, request) =>
             entity is Structure structure && Fertilize(player, structure, request.CondItemObjId));
@@ -54,7 +54,7 @@ sealed class Farming : RoomSystem
         {
             HomeRes =
             {
-                today.On(room.Day)
+                harvestedToday.On(room.Day)
                     .Select(item => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = ItemKind.OfSaved(item.Key).Id, Num = (uint)item.Value }),
             },
         });
@@ -132,9 +132,10 @@ sealed class Farming : RoomSystem
         double now = room.UnixTime;
         var crop = structure.Record.Crop!;
         var (animation, ripe) = (structure.Animation, structure.RipePortions);
-        double age = now - crop.Since;
-        double twice = Math.Clamp(crop.FasterUntil - crop.Since, 0, age);
-        (crop.Grown, crop.Since) = (Math.Min(crop.Grown + age * SoilFactorAt(structure) + twice, yield.Seconds * yield.Most), now);
+        double secondsSinceUpdate = now - crop.Since;
+        double boostedSeconds = Math.Clamp(crop.FasterUntil - crop.Since, 0, secondsSinceUpdate);
+        double grown = crop.Grown + secondsSinceUpdate * SoilFactorAt(structure) + boostedSeconds;
+        (crop.Grown, crop.Since) = (Math.Min(grown, yield.Seconds * yield.Most), now);
         if (structure.Animation == animation && structure.RipePortions == ripe)
             return;
         structure.SendChange();
@@ -161,7 +162,7 @@ sealed class Farming : RoomSystem
         {
             int harvested = count * portions * (item == BonusItem ? BonusFactor : 1) - (item == yield.Main ? crop.Taken : 0);
             inventory.GiveOrDrop(player, item, harvested);
-            today.On(room.Day)[item] = today.On(room.Day).GetValueOrDefault(item) + harvested;
+            harvestedToday.On(room.Day)[item] = harvestedToday.On(room.Day).GetValueOrDefault(item) + harvested;
             player.Send(
                 ServerMessageID.ServerObtainHomeRes, new Server_Obtain_Home_Res { Itemid = ItemKind.Of(item).Id, ObtainNum = (uint)harvested });
         }

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The owner of a home chooses its name, weather, time of day and music. Guests have the same.</summary>
+/// <summary>The owner of a home chooses its name, weather, time of day and music. They also apply to guests.</summary>
 sealed class HomeSettings : RoomSystem
 {
     const int MaxNameLength = 20;
@@ -28,7 +28,8 @@ sealed class HomeSettings : RoomSystem
             if (request.Setting is not { } requested || !IsValid(requested.WeatherId, requested.DayNightId))
                 return;
             (settings.Weather, settings.Hour, settings.Music) = ((int)requested.WeatherId, (int)requested.DayNightId, requested.BgmId);
-            (settings.Male, settings.Female) = (Read(requested.ModelMale) ?? settings.Male, Read(requested.ModelFamale) ?? settings.Female);
+            (settings.Male, settings.Female) =
+                (ReadClothes(requested.ModelMale) ?? settings.Male, ReadClothes(requested.ModelFamale) ?? settings.Female);
             ApplyTimeAndWeather();
             foreach (var player in room.Players)
             {
@@ -63,16 +64,16 @@ sealed class HomeSettings : RoomSystem
         Setting = new HomeSettingInfo
         {
             WeatherId = (uint)settings.Weather, DayNightId = (uint)settings.Hour, BgmId = settings.Music,
-            ModelMale = Write(settings.Male), ModelFamale = Write(settings.Female),
+            ModelMale = WriteClothes(settings.Male), ModelFamale = WriteClothes(settings.Female),
         },
     });
 
     /// <summary>Clients only send what has changed.</summary>
-    /// <returns>Null if these clothes haven't.</returns>
-    static uint[]? Read(HomeModelClothes? clothes) =>
+    /// <returns>Null if these clothes haven't changed.</returns>
+    static uint[]? ReadClothes(HomeModelClothes? clothes) =>
         clothes == null ? null : [clothes.Head, clothes.Hand, clothes.Body, clothes.Legs, clothes.Feets];
 
-    static HomeModelClothes? Write(uint[] clothes) => clothes is not [var head, var hand, var body, var legs, var feet] ? null
+    static HomeModelClothes? WriteClothes(uint[] clothes) => clothes is not [var head, var hand, var body, var legs, var feet] ? null
         : new HomeModelClothes { Head = head, Hand = hand, Body = body, Legs = legs, Feets = feet };
 
     void ApplyTimeAndWeather() => dayAndWeather?.Fix(settings.Hour, weathers[settings.Weather]);

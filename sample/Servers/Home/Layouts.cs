@@ -159,7 +159,7 @@ sealed class Layouts : RoomSystem
 
     HomeLayout Describe(Layout layout)
     {
-        IEnumerable<(StructureRecord Record, uint Number)> buildings = layout.Id == record.Current
+        IEnumerable<(StructureRecord Record, uint Id)> buildings = layout.Id == record.Current
             ? Movable.Select(static structure => (structure.Record, structure.Id))
             : layout.Spots.Where(static spot => StructureKind.Exists(spot.Kind))
                 .Select(static spot => (spot.ApplyTo(new StructureRecord(spot.Kind, 0, 0)), 0u));
@@ -167,11 +167,11 @@ sealed class Layouts : RoomSystem
         {
             LayoutId = layout.Id,
             Name = layout.Name,
-            Buildings = { buildings.Select(static building => Describe(building.Record, building.Number)) },
+            Buildings = { buildings.Select(static building => Describe(building.Record, building.Id)) },
         };
     }
 
-    /// <param name="id">0 if it isn't there now.</param>
+    /// <param name="id">0 if the structure isn't in the room now.</param>
     static HomeLayout.Types.BuildInfo Describe(StructureRecord record, uint id)
     {
         string figure = Structure.FigureOf(record);

@@ -18,7 +18,7 @@ sealed record Plan
     /// <summary>Empty if it can't be built, only upgraded from another one.</summary>
     public Dictionary<string, int> Needs { get; init; } = [];
 
-    /// <summary>The level of the home that it takes.</summary>
+    /// <summary>The level of the home that it requires.</summary>
     public int Level { get; init; } = 1;
 
     /// <summary>How much gold it costs to learn it; 0 if everybody knows it.</summary>

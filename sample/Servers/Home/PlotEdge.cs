@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>A stone or post at the edge of a plot of soil. Clients move it together with the plot.</summary>
-sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Position + Turned(part, plot.Record.Turn))
+sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Position + RotateOffset(part, plot.Record.Turn))
 {
     public override bool BlocksBuilding => false;
 
@@ -18,7 +18,7 @@ sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Pos
         creature.OwnerOffset = new position32 { X = (int)MathF.Round(part.X * 100), Z = (int)MathF.Round(part.Y * 100) };
     }
 
-    static Vector2 Turned(PlotEdgePart part, int rotation)
+    static Vector2 RotateOffset(PlotEdgePart part, int rotation)
     {
         var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(rotation));
         return new Vector2(part.X * cosine + part.Y * sine, part.Y * cosine - part.X * sine);

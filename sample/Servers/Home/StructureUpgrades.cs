@@ -51,7 +51,7 @@ sealed class StructureUpgrades : RoomSystem
         });
     }
 
-    /// <summary>The contents stay in it.</summary>
+    /// <summary>Replaces the structure by its next level. The contents stay in it.</summary>
     Result Upgrade(Player player, Structure? structure)
     {
         if (structure == null || Plan.Of(structure.Record.Kind) is not { Next: not "" } plan)

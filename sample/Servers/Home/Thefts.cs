@@ -15,12 +15,12 @@ sealed class Thefts : RoomSystem
     readonly Visits visits;
 
     /// <summary>The number of thefts by character.</summary>
-    readonly Daily<Dictionary<ulong, int>> today;
+    readonly Daily<Dictionary<ulong, int>> todaysThefts;
 
     public Thefts(Room room, PlayerActions actions, Inventory inventory, Visits visits)
     {
         (this.room, this.actions, this.inventory, this.visits) = (room, actions, inventory, visits);
-        today = room.Record.Part<Daily<Dictionary<ulong, int>>>("thefts");
+        todaysThefts = room.Record.Part<Daily<Dictionary<ulong, int>>>("thefts");
 
         // The action only makes the client walk there. The client then sends its own request.
         actions.On(Com_Actions.Steal, static (_, _, _) => true);
@@ -35,7 +35,7 @@ sealed class Thefts : RoomSystem
         });
     }
 
-    int TheftsToday(Player player) => today.On(room.Day).GetValueOrDefault(player.Role.Card.RoleId);
+    int TheftsToday(Player player) => todaysThefts.On(room.Day).GetValueOrDefault(player.Role.Card.RoleId);
 
     /// <returns>The stolen item; null if the player can't steal any.</returns>
     string? Steal(Player player, Structure? structure)
@@ -45,7 +45,7 @@ sealed class Thefts : RoomSystem
         string item = structure.Kind.Yield!.Main;
         structure.Record.Crop!.Taken++;
         structure.SendChange();
-        today.On(room.Day)[player.Role.Card.RoleId] = TheftsToday(player) + 1;
+        todaysThefts.On(room.Day)[player.Role.Card.RoleId] = TheftsToday(player) + 1;
         inventory.GiveOrDrop(player, item, 1);
         visits.LogVisit(player, item);
         room.Save();

@@ -13,8 +13,8 @@ sealed class Visits : RoomSystem
     const int IsNew = 1;
     const int IsTheft = 2;
 
-    /// <summary>The client's codes for the setting that decides who can visit.</summary>
-    const uint Guests = 2;
+    // The client's codes for the setting that decides who can visit: the setting itself, and its value for nobody.
+    const uint VisitorSetting = 2;
     const int Nobody = 1;
 
     readonly Room room;
@@ -102,7 +102,13 @@ sealed class Visits : RoomSystem
 
     void SendAccess(Player owner) => owner.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
     {
-        Activities = { new Server_Home_Activity.Types.ActivityInfo { ActivityType = Guests, ActivityConfig = record.IsClosed ? $"{Nobody}" : "0" } },
+        Activities =
+        {
+            new Server_Home_Activity.Types.ActivityInfo
+            {
+                ActivityType = VisitorSetting, ActivityConfig = record.IsClosed ? $"{Nobody}" : "0",
+            },
+        },
     });
 
     /// <returns>Null if the owner was deleted meanwhile.</returns>

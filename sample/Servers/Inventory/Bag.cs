@@ -15,6 +15,7 @@ sealed class Bag(Entity owner, bag_type type, int size, List<Stack> stacks)
         (Common_Item.FreshFieldNumber, static item => item.Fresh),
     ];
 
+    /// <summary>The items as clients know them, by id.</summary>
     Dictionary<int, Common_Item> sent = [];
 
     public Entity Owner => owner;

@@ -26,7 +26,7 @@ sealed class Cooking : RoomSystem
 
     public override void Tick(double seconds)
     {
-        room.ForEach(room.Players, Forecast);
+        room.ForEach(room.Players, UpdateForecast);
         room.ForEach(structures.All, pot =>
         {
             if (pot.Record.Meal is not { } meal || meal.Ready > room.Now)
@@ -35,7 +35,7 @@ sealed class Cooking : RoomSystem
             SetMeal(pot, null);
             pot.SetAnimationState("done");
 
-            // For players who have left, it counts when they take the meal out.
+            // If the cook has left the room, quests count the meal when the player takes it out.
             if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)
                 quests.AddProgress(cook, meal.Dish, meal.Portions);
         });
@@ -56,7 +56,7 @@ sealed class Cooking : RoomSystem
         return dish.Number;
     }
 
-    void Forecast(Player player)
+    void UpdateForecast(Player player)
     {
         if (inventory.BagsOf(player).Opened?.Owner is not Structure { Kind.Busy: not "" } pot)
         {

@@ -76,7 +76,7 @@ public sealed class Inventory : RoomSystem
 
     public bool Has(Player player, Dictionary<string, int> price) => price.All(item => Count(player, item.Key) >= item.Value);
 
-    /// <summary>Without worn items.</summary>
+    /// <summary>How many items of a kind the player carries. Worn items don't count.</summary>
     public int Count(Player player, string prefab) => playerBags[player].Spendable.Sum(bag => bag.Count(prefab));
 
     internal int CountWithWorn(Player player, string prefab) => Count(player, prefab) + playerBags[player].Worn.Count(prefab);
@@ -99,7 +99,7 @@ public sealed class Inventory : RoomSystem
     /// <summary>The radius of the light in a player's hand; 0 if there is none.</summary>
     internal static float LightOf(Player player) => LightOf(RecordOf(player).Worn) / 100f;
 
-    /// <summary>Wears off a part of a worn item. It breaks in the end.</summary>
+    /// <summary>Reduces the condition of a worn item, which breaks in the end.</summary>
     public void Wear(Player player, EquipSlot slot, int percent)
     {
         var worn = playerBags[player].Worn;
@@ -196,7 +196,7 @@ public sealed class Inventory : RoomSystem
         bag.Changes();
     }
 
-    /// <summary>Gives items to a player that aren't new. What doesn't fit stays in the stack.</summary>
+    /// <summary>Gives a player items that somebody had before. What doesn't fit stays in the stack.</summary>
     /// <returns>How many items fit.</returns>
     internal int Give(Player player, Stack stack)
     {

@@ -10,7 +10,8 @@ sealed record ItemKind
     static readonly Dictionary<string, ItemKind> all = Json.Table<Dictionary<string, ItemKind>>("items")
         .ToDictionary(row => row.Key, row => row.Value with { Name = row.Key });
 
-    static readonly ConcurrentDictionary<string, ItemKind> gone = [];
+    /// <summary>Kinds in saved records that the rules no longer have.</summary>
+    static readonly ConcurrentDictionary<string, ItemKind> removedKinds = [];
 
     /// <summary>Clients use the same name.</summary>
     [JsonIgnore]
@@ -82,7 +83,7 @@ sealed record ItemKind
     /// <summary>The plant that grows from it.</summary>
     public string Grows { get; init; } = "";
 
-    /// <summary>How many strokes without a tool a stroke with this one replaces.</summary>
+    /// <summary>How many strokes with bare hands one stroke with this tool replaces.</summary>
     public int Strength { get; init; } = 1;
 
     /// <summary>0 if it does no more damage than bare hands.</summary>
@@ -104,7 +105,7 @@ sealed record ItemKind
     public static ItemKind Of(string name) => all[name];
 
     /// <summary>For items in saved records. If a newer version has removed their kind, they are useless, but players keep them.</summary>
-    public static ItemKind OfSaved(string name) => all.GetValueOrDefault(name) ?? gone.GetOrAdd(name, static name =>
+    public static ItemKind OfSaved(string name) => all.GetValueOrDefault(name) ?? removedKinds.GetOrAdd(name, static name =>
     {
         Console.Error.WriteLine($"The rules have no item \"{name}\" any more. Players keep theirs, but can't use them");
         return new ItemKind { Name = name, Stack = int.MaxValue };
@@ -121,9 +122,9 @@ public sealed record Meal(int Hunger = 0, int Health = 0, int Mind = 0)
     /// <param name="fresh">In percent.</param>
     internal Meal AtFreshness(double fresh)
     {
-        return new Meal(Left(Hunger), Left(Health), Left(Mind));
+        return new Meal(Reduce(Hunger), Reduce(Health), Reduce(Mind));
 
-        int Left(int value) => value > 0 ? (int)Math.Round(value * fresh / Stack.FullCondition) : value;
+        int Reduce(int value) => value > 0 ? (int)Math.Round(value * fresh / Stack.FullCondition) : value;
     }
 }
 

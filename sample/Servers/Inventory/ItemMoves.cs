@@ -41,7 +41,8 @@ sealed class ItemMoves : RoomSystem
         room.On(ClientMessageID.ClientItemMergeReq, Client_Item_Merge_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemMergeRsp, new Server_Item_Merge_Rsp
             {
-                ItemObjId = request.ItemObjId, MergeItemObjId = request.MergeItemObjId, ErrorCode = Code(SendBags(player, Merge(player, request))),
+                ItemObjId = request.ItemObjId, MergeItemObjId = request.MergeItemObjId,
+                ErrorCode = ToErrorCode(SendBags(player, Merge(player, request))),
             }));
         room.On(ClientMessageID.ClientItemSplitReq, Client_Item_Split_Req.Parser, (player, request) =>
         {
@@ -54,12 +55,13 @@ sealed class ItemMoves : RoomSystem
         room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerItemLoseLandRsp, new Server_Item_Lose_Land_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(SendBags(player, Drop(player, request.ItemObjId, player.PositionAt(room.Now)))),
+                ItemObjId = request.ItemObjId,
+                ErrorCode = ToErrorCode(SendBags(player, Drop(player, request.ItemObjId, player.PositionAt(room.Now)))),
             }));
         room.On(ClientMessageID.ClientClickChangeItemReq, Client_Click_Change_Item_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerClickChangeItemRsp, new Server_Click_Change_Item_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = Code(SendBags(player, Change(player, request.ItemObjId))),
+                ItemObjId = request.ItemObjId, ErrorCode = ToErrorCode(SendBags(player, Change(player, request.ItemObjId))),
             }));
         room.On(ClientMessageID.ClientEquipOperatorReq, Client_Equip_Operator_Req.Parser, (player, request) =>
         {
@@ -91,7 +93,7 @@ sealed class ItemMoves : RoomSystem
         return given;
     }
 
-    static Game_ErrorCode Code(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;
+    static Game_ErrorCode ToErrorCode(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;
 
     /// <summary>Sends the changes after a request. Items in the open chest that have no owner yet belong to this player.</summary>
     bool SendBags(Player player, bool done)
@@ -125,7 +127,7 @@ sealed class ItemMoves : RoomSystem
             stack.By = player.Role.Card.RoleId;
     }
 
-    /// <summary>It may be what a quest asks for.</summary>
+    /// <summary>Reports an item that was taken from the open chest, because a quest may ask for it.</summary>
     void ReportTaken(Player player, Bag from, string kind)
     {
         if (from == inventory.BagsOf(player).Opened)
@@ -225,7 +227,7 @@ sealed class ItemMoves : RoomSystem
         return true;
     }
 
-    /// <summary>The item that was worn before takes the slot of the new one.</summary>
+    /// <summary>Puts an item on. The item that was worn before takes the slot of the new one.</summary>
     bool PutOn(Player player, int id)
     {
         var worn = inventory.BagsOf(player).Worn;

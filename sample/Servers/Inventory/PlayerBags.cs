@@ -9,7 +9,7 @@ sealed record InventoryRecord
 
     public List<Stack> Worn { get; init; } = [];
 
-    /// <summary>These stay there while no backpack is worn.</summary>
+    /// <summary>The items in the backpack. They are kept while no backpack is worn.</summary>
     public List<Stack> Backpack { get; init; } = [];
 }
 

@@ -34,7 +34,7 @@ sealed class Structures : RoomSystem
     /// <summary>A structure was added or removed.</summary>
     public event Action? Changed;
 
-    /// <summary>The structures must be there before the first player is, so that the player isn't placed inside one.</summary>
+    /// <summary>The structures must exist before the first player arrives, so that the player isn't placed inside one.</summary>
     public override IEnumerable<string> Preload()
     {
         SetUp();
@@ -212,7 +212,7 @@ sealed class Structures : RoomSystem
         bag.Owner.SetAnimationState("closed");
     }
 
-    /// <summary>Counts the closest point of the current walk, because the report of a stop arrives a little late.</summary>
+    /// <summary>Uses the closest point of the current walk, because the report of a stop arrives a little late.</summary>
     bool IsInReach(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
 
     void AddToRoom(StructureRecord record)

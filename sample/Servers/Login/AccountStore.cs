@@ -18,16 +18,16 @@ public sealed class AccountStore(Database database)
     readonly Dictionary<string, string> names = new Records<Account>(database, Kind).KeysEverUsed
         .DistinctBy(NameRules.Tidy, StringComparer.OrdinalIgnoreCase).ToDictionary(NameRules.Tidy, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Takes a moment.</summary>
+    /// <summary>Checks a name and a password, which takes a moment.</summary>
     /// <returns>Null if name or password are wrong.</returns>
     public Account? LogIn(string name, string password) =>
         // Old accounts have the hash of the password as typed.
         Find(name) is { } account && new[] { NameRules.Compose(password), password }.Distinct()
             .Any(candidate => CryptographicOperations.FixedTimeEquals(account.Hash, Hash(candidate, account.Salt))) ? account : null;
 
-    /// <summary>Creates an account. The name of a damaged one stays taken, because its characters would belong to the new account.</summary>
+    /// <summary>Creates an account. The name of a damaged account stays taken: its characters would belong to the new one.</summary>
     /// <returns>Null if the name is taken.</returns>
-    /// <exception cref="IOException">It can't be saved.</exception>
+    /// <exception cref="IOException">The account can't be saved.</exception>
     public Account? SignUp(string name, string password)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);

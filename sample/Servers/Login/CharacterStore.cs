@@ -8,7 +8,7 @@ public sealed class CharacterStore
     /// <summary>The bits of a character's id below those of its area (the realm).</summary>
     const int BitsInArea = 28;
 
-    /// <summary>On average. At this rate, the ids of an area last until 2106.</summary>
+    /// <summary>The average time between two new characters. At this rate, the ids of an area last until 2106.</summary>
     const int SecondsBetweenRoles = 16;
 
     const int MaxNameLength = 40;
@@ -68,7 +68,7 @@ public sealed class CharacterStore
     }
 
     /// <returns>The new character; null if it is rejected, see <see cref="ReasonToReject"/>.</returns>
-    /// <exception cref="IOException">It can't be saved.</exception>
+    /// <exception cref="IOException">The character can't be saved.</exception>
     public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
     {
         var role = new RoleRecord { Account = account, Card = card.Clone(), Room = room };

@@ -16,7 +16,7 @@ public sealed class LobbyServer : MessageServer
     /// <summary>The characters that are in the world, by connection. Other realms read this, too.</summary>
     readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
 
-    /// <summary>The same by character, because guilds and friends look up thousands of them in a full realm.</summary>
+    /// <summary>The connections by character, because guilds and friends look up thousands of them in a full realm.</summary>
     readonly ConcurrentDictionary<ulong, Peer> connections = [];
 
     /// <summary>Lost connections, with timestamps. Friends aren't notified while the clients still try to reconnect.</summary>
@@ -98,7 +98,7 @@ public sealed class LobbyServer : MessageServer
     {
         var response = new Server_Auth_res { Accountid = request.Accountid, Reconnect = request.Reconnect };
 
-        // A connection can have only one account. When it ends, the others would stay logged in.
+        // A connection can have only one account. Otherwise, its earlier accounts would stay logged in when it ends.
         LogOut(peer);
         LeaveWorld(peer);
         if (realm.LobbyTokens.Accept(request.Accountid, request.Token, isReconnect: request.Reconnect != 0))

@@ -26,7 +26,7 @@ public sealed class LoginService : JsonServer
     readonly AccountStore accounts;
     readonly IReadOnlyList<Realm> realms;
 
-    /// <summary>Each password keeps a core busy for a moment. The rooms need the others.</summary>
+    /// <summary>Each check keeps a core busy for a moment, and the rooms need the other cores.</summary>
     readonly SemaphoreSlim passwordChecks = new(2);
 
     public LoginService(AccountStore accounts, IReadOnlyList<Realm> realms)
@@ -125,7 +125,7 @@ public sealed class LoginService : JsonServer
 
     object QueueStatus(JsonNode request)
     {
-        const int Over = 1;
+        const int WaitIsOver = 1;
         const int SecondsForEach = 10;
         string account = Text(request, "OpenId");
 
@@ -135,7 +135,7 @@ public sealed class LoginService : JsonServer
         if (Find(realmId == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : realmId) is not { } realm)
             return Result(NoSuchRealm);
         int rank = names.Max(name => realm.Queue.RankOf(accounts.Find(name)?.Name ?? name));
-        return Result(Success, new { OpenId = account, WaitSec = rank == 0 ? Over : rank * SecondsForEach, Rank = rank });
+        return Result(Success, new { OpenId = account, WaitSec = rank == 0 ? WaitIsOver : rank * SecondsForEach, Rank = rank });
     }
 
     Realm? Find(int id) => realms.FirstOrDefault(realm => realm.Id == id);

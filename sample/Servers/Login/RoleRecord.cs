@@ -14,7 +14,7 @@ public sealed record RoleRecord : RecordWithParts
 
     public required string Room { get; set; }
 
-    /// <summary>Hundredths of a step from the middle of the map.</summary>
+    /// <summary>Hundredths of a unit from the middle of the map.</summary>
     public int X { get; set; }
 
     public int Z { get; set; }

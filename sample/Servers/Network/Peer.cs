@@ -14,10 +14,10 @@ public sealed class Peer(
     const uint Ping = 1;
     const uint Pong = 2;
 
-    /// <summary>Clients never send longer ones.</summary>
+    /// <summary>Clients never send longer frames.</summary>
     const uint MaxFrameLength = 256 * 1024;
 
-    /// <summary>Clients disconnect when they receive longer ones. They could never enter a home whose description is too long.</summary>
+    /// <summary>Clients disconnect when they receive longer messages. They could never enter a home with a longer description.</summary>
     const int MaxMessageLength = 1_000_000;
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
@@ -201,7 +201,7 @@ public sealed class Peer(
                     Drop();
             }
 
-            // Closing the socket now could discard the last message. The client closes it after reading that, or else the timeout does.
+            // Closing the socket now could discard the last message. The client closes it after reading, or the timeout does.
             socket.Shutdown(SocketShutdown.Send);
             _ = Task.Delay(timeout).ContinueWith(_ => Drop(), TaskScheduler.Default);
         }

@@ -1,7 +1,7 @@
 namespace Servers;
 
 /// <summary>Limits how often something can happen.</summary>
-/// <param name="interval">Milliseconds between two times, on average.</param>
+/// <param name="interval">The average number of milliseconds between two calls.</param>
 /// <param name="burst">How often it can happen at once after a pause.</param>
 sealed class RateLimiter(int interval, int burst)
 {

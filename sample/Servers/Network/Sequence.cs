@@ -6,7 +6,7 @@ public sealed class Sequence
     const int Length = 55;
 
     readonly int[] numbers = new int[Length];
-    int drawn;
+    int nextIndex;
 
     public Sequence(int start)
     {
@@ -24,9 +24,9 @@ public sealed class Sequence
 
     public int Next()
     {
-        int index = drawn % Length;
-        int number = numbers[index] - numbers[(drawn + 21) % Length];
-        drawn = (drawn + 1) % Length;
+        int index = nextIndex % Length;
+        int number = numbers[index] - numbers[(nextIndex + 21) % Length];
+        nextIndex = (nextIndex + 1) % Length;
         numbers[index] = number == int.MaxValue ? number - 1 : Fold(number);
         return numbers[index];
     }

@@ -9,7 +9,7 @@ sealed class ClientSettings : RoomSystem
 
     public override void Prepare(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
     {
-        Infos = { SettingsOf(player).Select(kept => new SettingInfo { Key = kept.Key, Value = kept.Value }) },
+        Infos = { SettingsOf(player).Select(setting => new SettingInfo { Key = setting.Key, Value = setting.Value }) },
     });
 
     static Dictionary<SettingType, string> SettingsOf(Player player) => player.Role.Part<Dictionary<SettingType, string>>("settings");

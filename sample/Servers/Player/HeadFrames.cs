@@ -9,7 +9,7 @@ sealed class HeadFrames : RoomSystem
     const int Rejected = 1;
 
     /// <summary>How many achievements unlock each frame.</summary>
-    static readonly int[] prices = [1, 3, 6];
+    static readonly int[] requiredAchievements = [1, 3, 6];
 
     readonly Room room;
     readonly Achievements achievements;
@@ -21,9 +21,9 @@ sealed class HeadFrames : RoomSystem
         room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, Wear);
     }
 
-    static int UnlockedBy(int points) => prices.Count(price => price <= points);
+    static int UnlockedBy(int points) => requiredAchievements.Count(needed => needed <= points);
 
-    /// <summary>Frame 0 is none.</summary>
+    /// <summary>Frame 0 removes the current one.</summary>
     void Wear(Player player, Client_Equip_Avatar_Box_Req request)
     {
         bool isUnlocked = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.PointsOf(player));

@@ -10,12 +10,13 @@ sealed class PlayerMovement : RoomSystem
     /// <summary>In hundredths of a unit per second.</summary>
     const int Speed = 600;
 
+    // The types of movement, as clients number them.
     const int Walks = 0;
     const int Jumps = 1;
     const int Stops = 2;
     const int GoesTo = 3;
 
-    /// <summary>How late a position may arrive, in seconds. The next ones then seem to come too early.</summary>
+    /// <summary>How late a position may arrive, in seconds. After a delay, the next positions seem to arrive too early.</summary>
     const double MaxDelay = 6;
 
     /// <summary>How long it may take until a client that was moved back reports its new position, in seconds.</summary>
@@ -145,7 +146,7 @@ sealed class PlayerMovement : RoomSystem
             + Vector2.Distance(player.Walk.Start, position) * 100 / Speed;
         if (!room.Contains(position) || arrival > room.Now)
         {
-            // This report was sent before the client received the first correction. A walking client soon sends another one.
+            // This report was sent before the client received the first correction. A walking client soon sends another report.
             if (!move.IsIdle && room.Now - player.LastCorrection < TimeToCorrect)
                 return;
             player.LastCorrection = room.Now;

@@ -6,9 +6,10 @@ namespace Servers;
 /// <summary>Places where quests start, or to which they lead. Clients report when the player is there.</summary>
 sealed class QuestPlaces : RoomSystem
 {
+    /// <summary>The client's code for accepting a quest at a place.</summary>
     const int Takes = 1;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How many seconds a report is checked again.</summary>
     const double MaxWait = 5;
 
     static readonly Dictionary<int, Place> places = Json.Table<Dictionary<int, Place>>("questplaces");

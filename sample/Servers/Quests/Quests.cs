@@ -5,6 +5,7 @@ namespace Servers;
 /// <summary>The quests of players and their progress. Other systems report what players do with <see cref="AddProgress"/>.</summary>
 public sealed class Quests : RoomSystem
 {
+    // The client's codes for the status of a quest.
     const int Complete = 0;
     const int InProgress = 1;
     const int Failed = 3;
@@ -195,7 +196,7 @@ public sealed class Quests : RoomSystem
     static void SendStatus(Player player, Quest quest, int status) => player.Send(ServerMessageID.ServerTaskScheduleNtf,
         new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { new Task_Entry { TaskId = quest.Number, Status = status } } });
 
-    /// <summary>Starts the quests that nobody gives.</summary>
+    /// <summary>Starts the available quests that no NPC or place gives.</summary>
     void AcceptNext(Player player, QuestsRecord state)
     {
         foreach (var quest in Quest.All.Values)
@@ -233,7 +234,7 @@ public sealed class Quests : RoomSystem
         /// <summary>The progress of each step, for quests that aren't finished.</summary>
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
 
-        /// <summary>When they started, in seconds since 1970. Clients track the latest one.</summary>
+        /// <summary>When each quest started, in seconds since 1970. Clients track the latest one.</summary>
         public Dictionary<int, int> Begun { get; init; } = [];
 
         /// <summary>The remaining seconds, for quests with a time limit.</summary>

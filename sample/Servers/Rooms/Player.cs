@@ -7,8 +7,8 @@ namespace Servers;
 /// <summary>A player who has joined the room: the character and the connection to its client.</summary>
 public sealed class Player : Entity
 {
-    const uint FirstNumber = 1001;
-    const uint Numbers = 90_000;
+    const uint FirstId = 1001;
+    const uint IdCount = 90_000;
 
     /// <summary>Walking clients report their position at least this often, in seconds.</summary>
     const double MaxReportInterval = 2;
@@ -16,13 +16,13 @@ public sealed class Player : Entity
     readonly Room room;
 
     /// <param name="others">
-    /// The players who are already in the room. Numbers repeat among tens of thousands of characters, and must differ here.
+    /// The players who are already in the room. Ids repeat among tens of thousands of characters, but must differ within a room.
     /// </param>
     internal Player(Peer peer, RoleRecord role, Room room, IReadOnlyCollection<Player> others)
     {
         (Peer, Role, this.room) = (peer, role, room);
         for (ulong number = role.Card.RoleId; Id == 0 || others.Any(other => other.Id == Id); number++)
-            Id = FirstNumber + (uint)(number % Numbers);
+            Id = FirstId + (uint)(number % IdCount);
         StopAtSavedPosition();
     }
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Servers;
 
 /// <summary>
-/// Movement in a straight line at constant speed, or standing still if the speed is 0. Times are in seconds, speeds in hundredths of a step
+/// Movement in a straight line at constant speed, or standing still if the speed is 0. Times are in seconds, speeds in hundredths of a unit
 /// per second.
 /// </summary>
 readonly record struct Walk(Vector2 Start, double Since, int Heading, int Speed)
@@ -18,7 +18,7 @@ readonly record struct Walk(Vector2 Start, double Since, int Heading, int Speed)
         return Vector2.Distance(Start + path * part, position);
     }
 
-    /// <summary>A vector of one step. Angles are in degrees, from east towards south.</summary>
+    /// <summary>A vector with the length 1. Angles are in degrees, from east towards south.</summary>
     public static Vector2 Direction(int angle)
     {
         var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(angle));

@@ -293,7 +293,7 @@ public sealed partial class FriendLists
     Dictionary<ulong, long> ApplicationsTo(RoleRecord role) =>
         RecordOf(role).Applications.Where(request => request.Value >= Now - RequestLifetime && RoleOf(request.Key) != null).ToDictionary();
 
-    /// <summary>Invites a friend to the player. There is no way into another realm.</summary>
+    /// <summary>Invites a friend to the player's home. Friends in other realms can't be invited.</summary>
     Server_InviteFriendRsp Invite(RoleRecord role, Client_InviteFriendReq request)
     {
         var response = new Server_InviteFriendRsp { Inviteuid = request.Inviteuid, Seq = request.Seq, Res = ClientRspStatus.NotFriend };

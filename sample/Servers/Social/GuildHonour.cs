@@ -7,7 +7,7 @@ sealed class GuildHonour : RoomSystem
 {
     const int HonourPerQuest = 10;
 
-    /// <summary>From which players can found a guild.</summary>
+    /// <summary>The level from which players can found a guild.</summary>
     const int FoundingLevel = 1;
 
     public GuildHonour(Room room, Quests quests) =>

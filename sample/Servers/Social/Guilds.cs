@@ -9,7 +9,7 @@ public sealed class Guilds
     const int MaxTextLength = 200;
     const int MaxRequests = 30;
 
-    /// <summary>Others can still be found by their name.</summary>
+    /// <summary>How many guilds are listed. Others can still be found by their name.</summary>
     const int MaxListed = 100;
 
     /// <summary>No client shows more players at once.</summary>
@@ -62,7 +62,7 @@ public sealed class Guilds
         lobby.On(ClientMessageID.ClientUpgradeGuildlevelReq, Client_Upgrade_Guildlevel_Req.Parser,
             ServerMessageID.ServerUpgradeGuildlevelReq, LevelUp);
 
-        // Both are earned by playing. Clients can't get or spend any on request.
+        // Honour and contributions are earned by playing. Clients can't request or spend them.
         lobby.On(ClientMessageID.ClientGuildhonorReq, Client_Guildhonor_Req.Parser, ServerMessageID.ServerGuildhonorRsp,
             (_, request) => new Server_Guildhonor_Rsp { Opcode = request.Opcode, Errcode = GuildHonorErrorCode.ErrorHonorFail });
         lobby.On(ClientMessageID.ClientContributionReq, Client_Contribution_Req.Parser, ServerMessageID.ServerContributionRsp,
@@ -318,7 +318,7 @@ public sealed class Guilds
         return null;
     }
 
-    /// <summary>Sends the answer to everyone who has invited the player to this guild. They may have left it by now, or it may be gone.</summary>
+    /// <summary>Sends the answer to everyone who has invited the player to this guild. Some may have left it by now.</summary>
     Server_Guild_Rsp? AnswerInvitation(RoleRecord role, Client_Guild_Reinvite_Req request)
     {
         var guild = GuildOf((ulong)request.Inviterid);

@@ -44,7 +44,7 @@ sealed class Invitations
         return taken;
     }
 
-    /// <summary>Sends a message that won't be repeated as soon as the character's client has loaded its room.</summary>
+    /// <summary>Sends an answer when the character's client has loaded its room. Unlike invitations, answers aren't repeated.</summary>
     public void AddAnswer(ulong role, Action send)
     {
         answers.Add((role, clock.GetTimestamp(), send));

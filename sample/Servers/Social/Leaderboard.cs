@@ -103,7 +103,7 @@ public sealed class Leaderboard
         Status = request.Status,
     };
 
-    /// <returns>False if it is about another character, or an unknown leaderboard.</returns>
+    /// <returns>False if the request is about another character, or an unknown leaderboard.</returns>
     bool Change(RoleRecord role, uint template, ulong instance, string requestedRole, bool isHidden)
     {
         ulong id = role.Card.RoleId;

@@ -70,7 +70,7 @@ public sealed class MailStore
         var response = new Server_Rece_Mail_Rsp { Code = request.Code };
         if (request.Code == MailCode.CodeMailList)
         {
-            // Only the latest ones that fit into a message. Older ones follow when some of these are deleted.
+            // Only the latest letters that fit into a message. Older letters follow when some of these are deleted.
             response.Mail.Add(Peer.TakeWhatFits(record.Visible.Reverse().Select(Describe)).Reverse());
             response.Attachment.Add(record.Visible.TakeLast(response.Mail.Count).Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
             return response;
@@ -90,18 +90,18 @@ public sealed class MailStore
     /// <returns>False if that isn't possible, or was already done.</returns>
     bool Change(RoleRecord reader, MailRecord record, Letter letter, MailCode code)
     {
-        bool isFull = letter.Things == LetterState.Inside && AttachmentsOf(letter).Count > 0;
+        bool hasAttachments = letter.Things == LetterState.Inside && AttachmentsOf(letter).Count > 0;
         switch (code)
         {
             case MailCode.CodeMailDetail:
                 return letter.IsRead = true;
-            case MailCode.CodeMailAttachments when isFull:
+            case MailCode.CodeMailAttachments when hasAttachments:
                 (letter.IsRead, letter.Things) = (true, LetterState.Taken);
                 return true;
-            case MailCode.CodeMailRemove when isFull && letter.Writing is { Role: not 0 } content:
+            case MailCode.CodeMailRemove when hasAttachments && letter.Writing is { Role: not 0 } content:
                 SendBack(reader, content);
                 return record.Letters.Remove(letter);
-            case MailCode.CodeMailRemove when !isFull && letter.Things != LetterState.Taken:
+            case MailCode.CodeMailRemove when !hasAttachments && letter.Things != LetterState.Taken:
                 return record.Letters.Remove(letter);
             default:
                 return false;
@@ -190,6 +190,7 @@ public sealed class MailStore
         return record;
     }
 
+    /// <summary>Where the attachments of a letter are.</summary>
     enum LetterState
     {
         Inside,

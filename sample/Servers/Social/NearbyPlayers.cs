@@ -12,7 +12,7 @@ sealed class NearbyPlayers : RoomSystem
     readonly Room room;
 
     /// <summary>Which friends are on whose map.</summary>
-    readonly HashSet<(Player Looks, Player Friend)> shownFriends = [];
+    readonly HashSet<(Player Viewer, Player Friend)> shownFriends = [];
 
     readonly IntervalTimer updateTimer = new(1);
 
@@ -31,7 +31,7 @@ sealed class NearbyPlayers : RoomSystem
     {
         foreach (var pair in shownFriends.Where(pair => pair.Friend == player).ToArray())
             Hide(pair);
-        shownFriends.RemoveWhere(pair => pair.Looks == player);
+        shownFriends.RemoveWhere(pair => pair.Viewer == player);
     }
 
     public override void Tick(double seconds)
@@ -45,16 +45,16 @@ sealed class NearbyPlayers : RoomSystem
             if (friends.Length > 0)
                 player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { friends.Select(IconOf) } });
         });
-        foreach (var pair in shownFriends.Where(pair => !AreFriends(pair.Looks, pair.Friend)).ToArray())
+        foreach (var pair in shownFriends.Where(pair => !AreFriends(pair.Viewer, pair.Friend)).ToArray())
             Hide(pair);
     }
 
     bool AreFriends(Player one, Player other) => room.Realm.Friends.AreFriends(one.Role.Card.RoleId, other.Role.Card.RoleId);
 
-    void Hide((Player Looks, Player Friend) pair)
+    void Hide((Player Viewer, Player Friend) pair)
     {
         shownFriends.Remove(pair);
-        pair.Looks.Send(ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { IconOf(pair.Friend) } });
+        pair.Viewer.Send(ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { IconOf(pair.Friend) } });
     }
 
     IconInfo IconOf(Player player)

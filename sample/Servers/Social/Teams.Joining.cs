@@ -48,7 +48,7 @@ sealed partial class Teams
         string id = team?.Id ?? "";
         if (result == Result.Done)
         {
-            // If the host has no team yet, it begins when the first guest accepts. Until then, all of the host's invitations share its id.
+            // If the host has no team yet, it is created when the first guest accepts. Until then, the host's invitations share its id.
             id = team?.Id
                 ?? room.Realm.Invitations.Find(invitation =>
                     invitation.Host == host && invitation.Team != null && FindTeam(invitation.Team.Teamid) == null)?.Team!.Teamid

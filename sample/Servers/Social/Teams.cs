@@ -70,7 +70,7 @@ sealed partial class Teams : RoomSystem
         if (room.Type == WorldType.WorldCommon && IdOf(player) != team.Members[0]
             && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(IdOf(leader)))
         {
-            // Only the leader can bring them back.
+            // Only the leader can bring the player back to the dungeon.
             Notify(player, TeamIsInDungeon, leader.Role.Card.Name);
             Notify(leader, MemberLeftDungeon, player.Role.Card.Name);
         }

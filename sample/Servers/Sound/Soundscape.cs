@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>Plays the ambient sounds: those of the time of day and the weather, and of the sea and fires nearby.</summary>
 sealed class Soundscape(Room room, DayAndWeather dayAndWeather, Lazy<Terrain> terrain, Structures structures) : RoomSystem
 {
-    // How far they can be heard, in steps.
+    // How far they can be heard, in units.
     const float SeaReach = 18;
     const float FireReach = 10;
 
@@ -49,7 +49,7 @@ sealed class Soundscape(Room room, DayAndWeather dayAndWeather, Lazy<Terrain> te
 
     static float Loudness(float distance, float reach)
     {
-        float near = 1 - distance / reach;
-        return near * near;
+        float closeness = 1 - distance / reach;
+        return closeness * closeness;
     }
 }

@@ -24,7 +24,7 @@ public sealed class Database : IDisposable
     /// <summary>Locked while it is in use.</summary>
     readonly SqliteConnection connection;
 
-    /// <summary>Reads while the other one writes, because players must not wait for the disk.</summary>
+    /// <summary>Reads while the other connection writes, because players must not wait for the disk.</summary>
     readonly SqliteConnection reader;
     readonly Lock saving = new();
 
@@ -78,7 +78,7 @@ public sealed class Database : IDisposable
     }
 
     /// <summary>Saves all changes now.</summary>
-    /// <returns>False if that fails. It is repeated every second.</returns>
+    /// <returns>False if saving fails. It is tried again every second.</returns>
     public bool Save()
     {
         if (Gate.IsHeldByCurrentThread)
@@ -144,7 +144,7 @@ public sealed class Database : IDisposable
     }
 
     /// <summary>Saves a new record at once.</summary>
-    /// <exception cref="IOException">It can't be saved.</exception>
+    /// <exception cref="IOException">The record can't be saved.</exception>
     internal void Add(string kind, string key, string json)
     {
         try

@@ -9,9 +9,9 @@ sealed class DayAndWeather(Room room) : RoomSystem
 
     /// <summary>The part of the day that clients know.</summary>
     int sentPhase = At(room.Realm.Clock.Now).Phase;
-    double sinceSent;
+    double secondsSinceSent;
 
-    /// <summary>From 1; 0 if time passes.</summary>
+    /// <summary>The part of the day that never ends, from 1; 0 if time passes.</summary>
     int fixedPhase;
     string? fixedWeather;
 
@@ -20,7 +20,7 @@ sealed class DayAndWeather(Room room) : RoomSystem
     /// <summary>The number of parts in a day.</summary>
     public static int Phases => rules.Phases.Length;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How many seconds the current part of the day has lasted.</summary>
     public double PhaseAge => rules.Phases[Now.Phase].Seconds - Now.Left;
 
     /// <summary>The client's name for rain and snow. It stays the same during a part of the day.</summary>
@@ -60,11 +60,11 @@ sealed class DayAndWeather(Room room) : RoomSystem
     {
         // Clients continue the time by themselves. A fixed time must be sent again.
         const double resendInterval = 60;
-        sinceSent += seconds;
+        secondsSinceSent += seconds;
         int phase = Now.Phase;
-        if (phase == sentPhase && (fixedPhase == 0 || sinceSent < resendInterval))
+        if (phase == sentPhase && (fixedPhase == 0 || secondsSinceSent < resendInterval))
             return;
-        (sentPhase, sinceSent) = (phase, 0);
+        (sentPhase, secondsSinceSent) = (phase, 0);
         foreach (var player in room.Players)
             Enter(player);
     }

@@ -28,7 +28,7 @@ sealed class Landmarks(Room room) : RoomSystem
         });
     }
 
-    /// <summary>By the names that clients use.</summary>
+    /// <summary>Lists resources and NPCs by the names that clients use.</summary>
     Dictionary<string, object[]> Describe(string[] gathered) => room.Entities
         .Select(entity => (Entity: entity, Prefab: entity switch
         {

@@ -8,7 +8,9 @@ namespace Servers;
 /// <summary>The explored part of each player's map, and the marks that players put on it.</summary>
 sealed class MapExploration : RoomSystem
 {
+    /// <summary>The type of players' marks on the client's map.</summary>
     const int Mark = 2;
+
     /// <summary>Players who have moved farther than this since the last update were teleported, and haven't seen what is between.</summary>
     const float MaxStep = 12;
 
@@ -32,7 +34,7 @@ sealed class MapExploration : RoomSystem
     int Side => (int)(room.HalfSize * 2 / Terrain.TileSize);
 
     /// <summary>Each area has its own map.</summary>
-    MapRecord Of(Player player) => player.Role.Part<MapRecord>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
+    MapRecord MapOf(Player player) => player.Role.Part<MapRecord>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
 
     public override void Leave(Player player)
     {
@@ -43,7 +45,7 @@ sealed class MapExploration : RoomSystem
     public override void Enter(Player player)
     {
         Explore(player);
-        var map = Of(player);
+        var map = MapOf(player);
         player.Send(ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = Pack(map.Tiles) });
         if (map.Marks.Count > 0)
             player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { map.Marks.Select(Describe) } });
@@ -59,7 +61,7 @@ sealed class MapExploration : RoomSystem
     /// <summary>Adds the tiles that the player has walked over, also to the maps of friends and team members here.</summary>
     void Explore(Player player)
     {
-        var maps = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(Of).ToArray();
+        var maps = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(MapOf).ToArray();
         var here = player.PositionAt(room.Now);
         var previous = lastPositions.GetValueOrDefault(player, here);
         lastPositions[player] = here;
@@ -77,7 +79,7 @@ sealed class MapExploration : RoomSystem
 
     void SetMark(Player player, Client_Set_Flag_Icon message)
     {
-        var map = Of(player);
+        var map = MapOf(player);
         var position = new Vector2(message.X, message.Z);
         if (!room.Contains(position))
             return;
@@ -89,7 +91,7 @@ sealed class MapExploration : RoomSystem
 
     void RemoveMarks(Player player, Client_Notify_Icon_Disappear message)
     {
-        var marks = Of(player).Marks;
+        var marks = MapOf(player).Marks;
         foreach (var icon in message.Icon)
         {
             if (icon.Icontype == Mark && marks.RemoveAll(mark => mark.Number == icon.Id) > 0)

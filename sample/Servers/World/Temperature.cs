@@ -6,6 +6,7 @@ namespace Servers;
 /// <summary>The temperature at a position. It depends on the time of day, weather, ground and fires.</summary>
 sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures structures)
 {
+    /// <summary>How many degrees ice on the ground adds.</summary>
     const int Ice = -22;
 
     /// <summary>How many degrees a fire adds, and within which distance.</summary>
