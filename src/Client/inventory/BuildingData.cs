@@ -70,7 +70,7 @@ public sealed class BuildingData
             techTreeDic[tree] = 0;
     }
 
-    /// <summary>The buildings are out of reach. The player keeps the recipes.</summary>
+    /// <summary>Resets the levels of nearby buildings. The player still knows the same recipes.</summary>
     public void ClearOnSceneChanged() => InitTechTreeDic();
 
     public void SetTechTreeDic(RoleTechTreeType tree, int level) => techTreeDic[tree] = level;

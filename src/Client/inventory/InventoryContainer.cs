@@ -41,7 +41,7 @@ public sealed class InventoryContainer
 
     public int OwnerObjId { get; private set; }
 
-    /// <summary>The size of the bag that can be opened and closed.</summary>
+    /// <summary>The latest size of the container or of the player's additional bag; 0 while it is closed.</summary>
     public int BufferedMaxSize { get; private set; }
 
     static InventoryLookup Store => InventoryLookup.Instance;
@@ -121,7 +121,7 @@ public sealed class InventoryContainer
         }
     }
 
-    /// <summary>Returns an empty bag if this one doesn't exist.</summary>
+    /// <summary>Returns an empty bag if the unit has no bag of that type.</summary>
     public IInventory GetInventory(bag_type type) =>
         inventoryDic.GetValueOrDefault(type) is { IsExist: true } bag ? bag : emptyInventory;
 

@@ -17,7 +17,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     /// <summary>The client's bag, which can be a part of the server's.</summary>
     public bag_type BagType { get; set => Move(ref field, value); }
 
-    /// <summary>The slot in that bag.</summary>
+    /// <summary>The slot in the client's bag.</summary>
     public int Index { get; set; }
 
     public bag_type WebType { get; set; }
@@ -57,7 +57,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
 
     public int BagOwnerGid { get; private set; }
 
-    /// <summary>The slot in which it is worn, see <see cref="InventoryContainer.GetEquip"/>; 0 if it isn't.</summary>
+    /// <summary>The slot in which the item can be worn, see <see cref="InventoryContainer.GetEquip"/>; 0 if it can't.</summary>
     public int EquipSlot { get; private set; }
 
     /// <summary>The actions that this item can be used for.</summary>

@@ -16,7 +16,7 @@ public sealed partial class InventoryLookup
     readonly Pool<ActionItemMsg> groups = new(static () => new ActionItemMsg(), static group => group.Clear());
     readonly List<ActionItemMsg> tempActionItemLst = [];
     readonly Dictionary<string, ActionItemMsg> tempActionItemLookup = [];
-    readonly HashSet<int> listed = [];
+    readonly HashSet<int> listedIds = [];
 
     /// <summary>Call this before the item's own lists change: they are used to find the old entries.</summary>
     /// <param name="isCanAction">True for the actions of the item, false for those that can be used on it.</param>
@@ -49,21 +49,21 @@ public sealed partial class InventoryLookup
         var merged = DBManager.Getinstance().GetResactionbutton_mergeList();
         int button = merged.CalMergeID(excelID);
         var found = new List<ActionItemWithSAction>();
-        listed.Clear();
+        listedIds.Clear();
         foreach (var action in unit.Data.actions)
         {
             if (merged.FindMergeID((int)action) != button || !canActionItemLst.TryGetValue(action, out var items))
                 continue;
             foreach (int id in items)
             {
-                if (IsOwn(id, out var item) && listed.Add(id))
+                if (IsOwn(id, out var item) && listedIds.Add(id))
                     found.Add(new ActionItemWithSAction(item, action));
             }
         }
         return found;
     }
 
-    /// <summary>The player's items for several actions, grouped by prefab unless worn. Always returns the same list.</summary>
+    /// <summary>The player's items for several actions, grouped by prefab if they can't be worn. Always returns the same list.</summary>
     public List<ActionItemMsg> GetActionsItemsLst(List<Com_Actions> actions, bool isCanAction)
     {
         ClearGroups();
@@ -71,13 +71,13 @@ public sealed partial class InventoryLookup
         {
             foreach (int id in ItemsOf(action, isCanAction))
             {
-                if (!IsOwn(id, out var item) || !listed.Add(id))
+                if (!IsOwn(id, out var item) || !listedIds.Add(id))
                     continue;
-                bool worn = item.EquipSlot != 0;
-                var group = GroupOf(item, alone: worn);
+                bool isWearable = item.EquipSlot != 0;
+                var group = GroupOf(item, isSeparate: isWearable);
                 if (group.FirstItemObjId == id)
                     group.Action = action;
-                if (worn)
+                if (isWearable)
                     group.Percent = item.UseLeft;
                 else
                     group.ItemCount += item.Num;
@@ -94,7 +94,7 @@ public sealed partial class InventoryLookup
         {
             if (!IsOwn(id, out var item))
                 continue;
-            var group = GroupOf(item, alone: item.IsUseLeft);
+            var group = GroupOf(item, isSeparate: item.IsUseLeft);
             group.ItemCount += item.Num;
             if (item.IsUseLeft)
                 (group.IsUseLeft, group.Percent) = (true, item.UseLeft);
@@ -132,13 +132,13 @@ public sealed partial class InventoryLookup
             && item.OwnerObjId == GameApp.Instance.UnitManager.Self?.Data?.UserObjId;
     }
 
-    ActionItemMsg GroupOf(InventoryItem item, bool alone)
+    ActionItemMsg GroupOf(InventoryItem item, bool isSeparate)
     {
-        if (!alone && tempActionItemLookup.TryGetValue(item.Prefab, out var existing))
+        if (!isSeparate && tempActionItemLookup.TryGetValue(item.Prefab, out var existing))
             return existing;
         var group = groups.Get();
         (group.FirstItemObjId, group.PrefabName) = (item.ItemObjId, item.Prefab);
-        if (!alone)
+        if (!isSeparate)
             tempActionItemLookup[item.Prefab] = group;
         tempActionItemLst.Add(group);
         return group;
@@ -150,6 +150,6 @@ public sealed partial class InventoryLookup
             groups.Release(group);
         tempActionItemLst.Clear();
         tempActionItemLookup.Clear();
-        listed.Clear();
+        listedIds.Clear();
     }
 }

@@ -7,7 +7,7 @@ namespace Inventorys;
 /// <summary>The existing bags, and the conversion between the slots of client and server.</summary>
 public sealed partial class InventoryLookup
 {
-    /// <summary>The equipment slot with the bag that the player wears, which names all bags.</summary>
+    /// <summary>The equipment slot of the bag that the player wears. All of the player's bags are shown with its name.</summary>
     const int LabelSlot = 4;
 
     /// <summary>By owner, and then by the client's bag.</summary>
@@ -132,7 +132,7 @@ public sealed partial class InventoryLookup
         return false;
     }
 
-    /// <summary>The player's bags have the name of the one that is worn. Those of other units have their owner's name.</summary>
+    /// <summary>The player's bags are named after the bag that the player wears, and those of other units after the unit.</summary>
     (string Name, string Icon) LabelOf(int ownerObjId)
     {
         var units = GameApp.Instance.UnitManager;

@@ -6,7 +6,7 @@ namespace Inventorys;
 /// <param name="conditionItem">Contains the requested values.</param>
 public delegate bool FConditionItem(InventoryItem sourceItem, InventoryItem conditionItem);
 
-/// <summary>Conditions for searches. Scripts can replace them. The longer ones consist of the shorter ones.</summary>
+/// <summary>Conditions for searches. Scripts can replace them. Those with long names combine several simple ones.</summary>
 public sealed partial class InventoryLookup
 {
     public static FConditionItem FindItem_OwnerId { get; set; } =
@@ -34,14 +34,15 @@ public sealed partial class InventoryLookup
     public static FConditionItem FindItem_OwnerId_Bagtype_Index { get; set; } =
         static (item, wanted) => FindItem_OwnerId_Bagtype(item, wanted) && FindItem_Index(item, wanted);
 
-    static readonly FConditionItem[] builtIn = [FindItem_OwnerId, FindItem_BagType, FindItem_OwnerId_Bagtype];
+    static readonly FConditionItem[] basicConditions = [FindItem_OwnerId, FindItem_BagType, FindItem_OwnerId_Bagtype];
 
-    static readonly FConditionItem[] ofOneBag =
+    static readonly FConditionItem[] oneBagConditions =
     [
         FindItem_OwnerId_Bagtype, FindItem_OwnerId_Bagtype_Prefab, FindItem_OwnerId_Bagtype_GlobalId, FindItem_OwnerId_Bagtype_Index,
     ];
 
     /// <summary>Whether only items of one bag can match. False once scripts have replaced the basic conditions.</summary>
-    static bool SearchesOneBag(FConditionItem conditions) => Array.IndexOf(ofOneBag, conditions) >= 0
-        && FindItem_OwnerId == builtIn[0] && FindItem_BagType == builtIn[1] && FindItem_OwnerId_Bagtype == builtIn[2];
+    static bool SearchesOneBag(FConditionItem conditions) => Array.IndexOf(oneBagConditions, conditions) >= 0
+        && FindItem_OwnerId == basicConditions[0] && FindItem_BagType == basicConditions[1]
+        && FindItem_OwnerId_Bagtype == basicConditions[2];
 }

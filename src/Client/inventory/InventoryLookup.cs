@@ -142,7 +142,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
             bagItems.Remove((item.OwnerObjId, item.BagType));
     }
 
-    /// <summary>The equipment of a unit. Slots are counted from the weapon up.</summary>
+    /// <summary>The item that a unit wears in a slot, see <see cref="InventoryContainer.GetEquip"/>.</summary>
     internal InventoryItem? Worn(int ownerObjId, int slot)
     {
         FilterSpecificItems(FindItem_OwnerId_Bagtype, GetConditionItem(ownerObjId, bag_type.Equipbag));

@@ -18,7 +18,7 @@ public sealed partial class GTovrinProtocolImpl
         bags.CheckWeaponAndNotify(message);
     }
 
-    /// <summary>Afterwards, each changed bag is reported with a message like the server's own, but without items.</summary>
+    /// <summary>Also reports each changed bag, with the message that the server sends for whole bags, but without items.</summary>
     protected override void ON_Server_Update_BagList(Server_Update_BagList message)
     {
         bagUpdateNtfSet.Clear();
@@ -83,7 +83,7 @@ public sealed partial class GTovrinProtocolImpl
                 return;
             bags.SetInventoryItem(change.OwnerObjid, type, added);
             MarkChanged(type);
-            MarkChanged(added.Type); // scripts wait for the server's bag too
+            MarkChanged(added.Type); // scripts can also wait for changes of the server's bag
         }
         if (change.Isshowget)
             ShowNewItem(change, bags);

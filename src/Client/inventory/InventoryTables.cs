@@ -75,7 +75,7 @@ public sealed partial class ResrecipeListImp
             {
                 if (!int.TryParse(pair.Groups["Key"].ValueSpan, out int item) || !int.TryParse(pair.Groups["Value"].ValueSpan, out int count)
                     || !row.Table.TryAdd(item, count))
-                    Log.Error($"Recipe {row.Id} has a material that counts for nothing: {pair.Value}");
+                    Log.Error($"Recipe {row.Id} has an invalid material, which is ignored: {pair.Value}");
             }
         }
         return Rows.GroupBy(row => row.Tabid).ToDictionary(tab => tab.Key, tab => tab.OrderBy(row => row.Sort).ToList());
@@ -89,8 +89,8 @@ public sealed partial class ResrecipeListImp
 public sealed partial class ResweaponListImp
 {
     const string Hand = "hand";
-    const float ReachWithoutRow = 3;
-    const float DelayWithoutRow = 0.4f;
+    const float DefaultRange = 3;
+    const float DefaultHitDelay = 0.4f;
 
     readonly Dictionary<string, Resskill?> weaponSkillDic = [];
     Dictionary<string, Resweapon> byWeapon = [];
@@ -104,11 +104,11 @@ public sealed partial class ResweaponListImp
     /// <param name="weapon">Null for bare hands.</param>
     public Resweapon? GetCurrentAttackWeapon(InventoryItem? weapon) => GetWeapon(weapon?.Prefab);
 
-    public float GetAttackRange(string? weaponName) => GetWeapon(weaponName)?.Attackrange ?? ReachWithoutRow;
+    public float GetAttackRange(string? weaponName) => GetWeapon(weaponName)?.Attackrange ?? DefaultRange;
 
     /// <summary>The time until an attack of the local player hits, according to the config table.</summary>
     public float GetCurrentAttackTime() =>
-        GameApp.Instance.GameData.Self.BagData.GetWeaponExcelMsg()?.HitDelayTime ?? DelayWithoutRow;
+        GameApp.Instance.GameData.Self.BagData.GetWeaponExcelMsg()?.HitDelayTime ?? DefaultHitDelay;
 
     /// <summary>Cached for each weapon.</summary>
     public Resskill? GetWeaponSkill(string? weaponName)

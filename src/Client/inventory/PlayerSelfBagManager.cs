@@ -9,7 +9,7 @@ namespace Game;
 public sealed class PlayerSelfBagManager
 {
     const int WeaponSlot = 3;
-    const int New = 100;
+    const int FullDurability = 100;
 
     static readonly InventoryContainer emptyContainer = new();
 
@@ -17,8 +17,8 @@ public sealed class PlayerSelfBagManager
     static readonly bag_type[] all =
         [bag_type.Inventorybag, bag_type.Equipbag, bag_type.Extrabag, bag_type.Taskbag, bag_type.PetBag];
     static readonly bag_type[] notWorn = [bag_type.Inventorybag, bag_type.Extrabag, bag_type.Taskbag, bag_type.PetBag];
-    static readonly bag_type[] own = [bag_type.Inventorybag, bag_type.Equipbag, bag_type.Extrabag, bag_type.PetBag];
-    static readonly bag_type[] free = [bag_type.Inventorybag, bag_type.Extrabag, bag_type.PetBag];
+    static readonly bag_type[] usable = [bag_type.Inventorybag, bag_type.Equipbag, bag_type.Extrabag, bag_type.PetBag];
+    static readonly bag_type[] usableNotWorn = [bag_type.Inventorybag, bag_type.Extrabag, bag_type.PetBag];
 
     readonly HashSet<string> equipDic = [];
     readonly List<InventoryItem> tempPool = [];
@@ -32,7 +32,7 @@ public sealed class PlayerSelfBagManager
 
     public InventoryItem? GetInventoryItem(int itemObjId) => Find(all, itemObjId);
 
-    public InventoryItem? GetInventoryItemWithoutEquipBag(int itemObjId) => Find(free, itemObjId);
+    public InventoryItem? GetInventoryItemWithoutEquipBag(int itemObjId) => Find(usableNotWorn, itemObjId);
 
     public InventoryItem? GetInventoryItemWithoutEquipBag(bag_type type, int index) => GetInventory(type).FindItemByIndex(index);
 
@@ -43,9 +43,9 @@ public sealed class PlayerSelfBagManager
     public int FindItem(int itemObjId) => GetInventoryItem(itemObjId)?.Num ?? 0;
 
     /// <summary>How many of these items the player can use, including worn ones, but not those of tasks.</summary>
-    public int FindItemNum(string prefab) => Count(own, prefab);
+    public int FindItemNum(string prefab) => Count(usable, prefab);
 
-    public int FindGlobalItem(int globalItemId) => own.Sum(type => GetInventory(type).FindItemNumByGlobalId(globalItemId));
+    public int FindGlobalItem(int globalItemId) => usable.Sum(type => GetInventory(type).FindItemNumByGlobalId(globalItemId));
 
     public InventoryItem? GetGlobalInventoryItem(int globalItemId) =>
         GetInventory(bag_type.GlobalitemBag).FindGlobalItem(globalItemId);
@@ -61,22 +61,23 @@ public sealed class PlayerSelfBagManager
 
     /// <summary>All items that the player can use, sorted by bag and slot.</summary>
     public List<InventoryItem> GetItemList() =>
-        [.. own.SelectMany(type => GetInventory(type).ItemLst.OrderBy(static item => item.Index))];
+        [.. usable.SelectMany(type => GetInventory(type).ItemLst.OrderBy(static item => item.Index))];
 
     /// <summary>Always null, unless scripts replace it.</summary>
     public List<FoodMaterial>? GetFoodList() => null;
 
     public InventoryItem? GetEquip(int slot) => PlayerBagContainer.GetEquip(TransformSlot(slot));
 
-    /// <summary>Items that the player could wear there. New ones are only listed once. Always returns the same list.</summary>
+    /// <summary>Items that fit that slot. New ones are only listed once per prefab. Always returns the same list.</summary>
     public List<InventoryItem> GetEquipList(int slot)
     {
         int serverSlot = TransformSlot(slot);
         tempPool.Clear();
         equipDic.Clear();
-        foreach (var item in free.SelectMany(type => GetInventory(type).ItemLst))
+        foreach (var item in usableNotWorn.SelectMany(type => GetInventory(type).ItemLst))
         {
-            if (item.EquipSlot == serverSlot && (item.UseLeft < New || (item.UseLeft == New && equipDic.Add(item.Prefab))))
+            if (item.EquipSlot == serverSlot
+                && (item.UseLeft < FullDurability || (item.UseLeft == FullDurability && equipDic.Add(item.Prefab))))
                 tempPool.Add(item);
         }
         return tempPool;
