@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A tree of the home's tiles, which finds the tile at a position quickly. Path finding asks for every step.</summary>
+/// <summary>A tree of the home's tiles, which finds tiles by position. It is fast, because path finding needs it for every step.</summary>
 public sealed class BVH
 {
     const int MaxTilesPerLeaf = 5;
@@ -25,11 +25,11 @@ public sealed class BVH
         {
             var size = node.maxBoundingBox - node.minBoundingBox;
             var center = (node.maxBoundingBox + node.minBoundingBox) / 2;
-            bool across = size.X > size.Y;
-            var sides = tiles.ToLookup(tile => across ? center.X > tile.Rect.X : center.Y > tile.Rect.Y);
-            if (sides.Count == 2)
+            bool isWide = size.X > size.Y;
+            var halves = tiles.ToLookup(tile => isWide ? center.X > tile.Rect.X : center.Y > tile.Rect.Y);
+            if (halves.Count == 2)
             {
-                (node.left, node.right) = (BuildBVH([.. sides[true]]), BuildBVH([.. sides[false]]));
+                (node.left, node.right) = (BuildBVH([.. halves[true]]), BuildBVH([.. halves[false]]));
                 return node;
             }
         }
@@ -51,7 +51,7 @@ public sealed class BVH
     public static bool ContainsPoint(Vector3 point, Vector2 min, Vector2 max) =>
         point.X >= min.X && point.Z >= min.Y && point.Z <= max.Y && point.X <= max.X;
 
-    /// <summary>The tile at a position. A border belongs to the tile that starts there.</summary>
+    /// <summary>The tile at a position. On the border between two tiles, this is the one with the higher coordinates.</summary>
     public HomeWorldMap.HomeTileInfo? FindTile(Vector3 point)
     {
         if (!ContainsPoint(point))

@@ -40,12 +40,13 @@ public class HomeAreaCamera : CameraCtrl
 
     float cameraMoveSpeed = DefaultMoveSpeed;
 
-    /// <summary>The seconds since the camera has arrived, and after how many this is reported.</summary>
+    /// <summary>How many seconds the camera has been at its target, and after how many its arrival is reported.</summary>
     float stayTime;
     float stayTimeInterval = DefaultStayTime;
 
     /// <summary>Whether the arrival hasn't been reported yet.</summary>
     bool isFirstFollowEnd = true;
+    /// <summary>Whether the event for the arrival itself was raised. Another one follows after the stay.</summary>
     bool sendImmediatelyMsg;
 
     public HomeAreaCamera(HomeWorldMap map, LevelData level, UnitManager units) : base(level, units)
@@ -174,10 +175,10 @@ public class HomeAreaCamera : CameraCtrl
     {
         var move = CameraMove!;
         float distance = Vector3.Distance(target, move.PlayerPosition);
-        bool free = !level.NeedCameraClamp && level.CameraNewTarget == null && level.NewTargetPos == Vector3.Zero;
+        bool canJump = !level.NeedCameraClamp && level.CameraNewTarget == null && level.NewTargetPos == Vector3.Zero;
         if (distance <= ArrivalDistance && move.PlayerPosition != Vector3.Zero)
             ReportArrival();
-        else if (move.PlayerPosition == Vector3.Zero || distance >= JumpDistance && free)
+        else if (move.PlayerPosition == Vector3.Zero || distance >= JumpDistance && canJump)
             move.PlayerPosition = target;
         else
             move.PlayerPosition += (target - move.PlayerPosition) * Math.Min(1, cameraMoveSpeed * Clock.FrameTime / distance);

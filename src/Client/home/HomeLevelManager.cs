@@ -11,7 +11,7 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
 
     protected override string WeatherPrefab => Weather;
 
-    /// <summary>The server's values before build mode.</summary>
+    /// <summary>The player's properties from before build mode, which are restored afterwards. Null outside build mode.</summary>
     (int Lock, int Hide)? before;
 
     HomeAreaCamera? HomeCamera => CameraCtrl as HomeAreaCamera;

@@ -18,7 +18,7 @@ public partial class HomeWorldMap
     /// <summary>Whether the conditions of the tiles were checked.</summary>
     bool conditionsChecked;
 
-    /// <summary>Null until scripts were asked.</summary>
+    /// <summary>Whether this is another player's home. Null until scripts were asked.</summary>
     bool? isVisit;
 
     public enum TileLockType
@@ -73,6 +73,8 @@ public partial class HomeWorldMap
     }
 
     /// <summary>Sets a tile's position and neighbours.</summary>
+    /// <param name="position">The tile's index in the list.</param>
+    /// <param name="middle">The index of the tile at the origin.</param>
     void PlaceTile(int position, int middle, int side, List<int> land)
     {
         int width = TitleWitdhCount;
@@ -104,7 +106,7 @@ public partial class HomeWorldMap
         if (row is { LinkID: not 0 })
             row = tables.GetReshomeareaopen(row.LinkID);
         if (row == null)
-            Log.Error($"Nothing says what it takes to open the tile {index}");
+            Log.Error($"The config table has no conditions for unlocking the tile {index}");
         return row;
     }
 
@@ -158,7 +160,7 @@ public partial class HomeWorldMap
             HandleTileUlockInfo();
         }
 
-        // Slightly pastBorder the border, in the player's direction.
+        // Slightly past the border, in the player's direction.
         const float pastBorder = 0.9f;
         var tip = middle + toPlayer * (half / distance * pastBorder);
         Level.CurHomeTileInfo = next;
@@ -179,6 +181,7 @@ public partial class HomeWorldMap
         return nearest;
     }
 
+    /// <param name="always">Notify windows even if no tip is shown.</param>
     void HideTip(bool always)
     {
         if (always || ShowLockTip)
@@ -191,7 +194,7 @@ public partial class HomeWorldMap
     public sealed class HomeTileInfo(int index)
     {
         /// <summary>How far from a locked neighbour the camera stops.</summary>
-        const float CameraRoom = 4;
+        const float CameraMargin = 4;
 
         public int Index => index;
 
@@ -229,10 +232,10 @@ public partial class HomeWorldMap
         {
             if (LockPrefabType != TileLockType.Unlock)
                 return;
-            CameraMinStopPosition = Rect.Position + new Vector2(Room(2), Room(1));
-            CameraMaxStopPosition = Rect.Position + Rect.Size - new Vector2(Room(3), Room(0));
+            CameraMinStopPosition = Rect.Position + new Vector2(Margin(2), Margin(1));
+            CameraMaxStopPosition = Rect.Position + Rect.Size - new Vector2(Margin(3), Margin(0));
 
-            float Room(int side) => RoundTiles[side] is null or { LockPrefabType: TileLockType.Unlock } ? 0 : CameraRoom;
+            float Margin(int side) => RoundTiles[side] is null or { LockPrefabType: TileLockType.Unlock } ? 0 : CameraMargin;
         }
 
         public Vector3 GetCameraLookPosition(Vector3 playerPos) => new(

@@ -36,7 +36,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
     /// <summary>All of the land.</summary>
     public Rect MapRect { get; private set; } = new(-80, -80, 160, 160);
 
-    /// <summary>For scripts.</summary>
+    /// <summary>The id of the home's main building, for scripts.</summary>
     public int HomeCoreBuildingId { get; set; }
 
     /// <summary>Icons that scripts have added to the minimap, at most one per position.</summary>
