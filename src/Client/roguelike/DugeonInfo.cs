@@ -23,7 +23,7 @@ public sealed class DugeonInfo
 
     public DugeonInfo(Restranscript row) => Initial(row);
 
-    /// <summary>The id of the text.</summary>
+    /// <summary>The text id of the dungeon's name.</summary>
     public int Name => StaticData.Name;
 
     public int Descript => StaticData.Introduce;
@@ -89,11 +89,12 @@ public sealed class DugeonInfo
         string levels = StaticData.Difficulty.Length > 0 ? StaticData.Difficulty : OneLevel;
         foreach (string level in levels.Split(';').Where(static level => level.Length > 1))
         {
-            if (level.Split(',') is [var number, var needed, .. var named] && int.TryParse(number, CultureInfo.InvariantCulture, out int at)
-                && int.TryParse(needed, CultureInfo.InvariantCulture, out int from))
-                LevelInfoes.Add(new LevelInfo(StaticData, at, from, named.FirstOrDefault("")));
+            if (level.Split(',') is [var number, var needed, .. var named]
+                && int.TryParse(number, CultureInfo.InvariantCulture, out int difficulty)
+                && int.TryParse(needed, CultureInfo.InvariantCulture, out int playerLevel))
+                LevelInfoes.Add(new LevelInfo(StaticData, difficulty, playerLevel, named.FirstOrDefault("")));
             else
-                Log.Error($"\"{level}\" is no level of the dungeon {StaticData.ID}");
+                Log.Error($"\"{level}\" is not a valid difficulty of the dungeon {StaticData.ID}");
         }
     }
 
@@ -129,7 +130,7 @@ public sealed class DugeonInfo
         return -1;
     }
 
-    /// <summary>Scripts replace this to describe the time between the two.</summary>
+    /// <summary>Scripts replace this to describe the time between two moments, in seconds.</summary>
     public string GetTimingContent(long first, long second) => "";
 
     static string Text(int key, params object?[] values) => LanguageManager.Instance.GetText(key, values);
@@ -138,8 +139,8 @@ public sealed class DugeonInfo
     [ForScripts]
     public sealed class LevelInfo
     {
-        /// <param name="unlockLevel">The player level that it requires.</param>
-        /// <param name="prefab">The prefab whose name it has, in quotes, or empty.</param>
+        /// <param name="unlockLevel">The player level that the difficulty requires.</param>
+        /// <param name="prefab">The prefab after which the difficulty is named, in quotes, or empty.</param>
         internal LevelInfo(Restranscript dungeon, int level, int unlockLevel, string prefab)
         {
             (Level, UnlockLevel) = (level, unlockLevel);
@@ -151,7 +152,7 @@ public sealed class DugeonInfo
 
         public int UnlockLevel { get; }
 
-        /// <summary>The id of its name; 0 if it has none.</summary>
+        /// <summary>The text id of the difficulty's name; 0 if it has none.</summary>
         public int PrefabNameKey { get; }
 
         /// <summary>The times for the rating of a run.</summary>

@@ -48,7 +48,7 @@ public sealed class DugeonInfoData
     public DugeonInfo? GetDugeonInfo(int typeIndex, int elementIndex) =>
         DugeonTypesLst.ElementAtOrDefault(typeIndex)?.DugeonsLst.ElementAtOrDefault(elementIndex);
 
-    /// <summary>The position of a dungeon in the lists, or their start if they don't contain it.</summary>
+    /// <summary>The position of a dungeon in the lists, or [0, 0] if they don't contain it.</summary>
     public int[] GetDungeonIndex(Restranscript row)
     {
         for (int type = 0; type < DugeonTypesLst.Count; type++)
@@ -88,7 +88,7 @@ public sealed class DugeonInfoData
 [ForScripts]
 public sealed class DugeonTypeInfo
 {
-    /// <summary>The id of the text.</summary>
+    /// <summary>The text id of the type's name.</summary>
     public int Name { get; internal set; }
 
     public int index { get; init; }

@@ -74,6 +74,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
         WorldMapManager.worldPainter!.mapRoot!.Active = false;
     }
 
+    /// <summary>Closes the door when a portal appears.</summary>
     void OnUnitBaseCreated(uint objId)
     {
         if (GameApp.Instance.UnitManager.GetUnitByObjId(objId)?.Data?.Prefab != Portal)

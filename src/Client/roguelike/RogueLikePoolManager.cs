@@ -33,10 +33,10 @@ public sealed class RogueLikePoolManager
 
         readonly Dictionary<int, Stack<SceneObject>> pooled = [];
 
-        public void Push(int number, SceneObject used)
+        public void Push(int templateId, SceneObject used)
         {
-            if (!pooled.TryGetValue(number, out var stack))
-                pooled[number] = stack = [];
+            if (!pooled.TryGetValue(templateId, out var stack))
+                pooled[templateId] = stack = [];
             if (stack.Count == PoolCount)
             {
                 used.Destroy();
@@ -47,11 +47,11 @@ public sealed class RogueLikePoolManager
         }
 
         /// <summary>Returns an empty object if the template doesn't exist.</summary>
-        public SceneObject Pop(int number)
+        public SceneObject Pop(int templateId)
         {
-            if (!pooled.TryGetValue(number, out var stack) || !stack.TryPop(out var found))
+            if (!pooled.TryGetValue(templateId, out var stack) || !stack.TryPop(out var found))
             {
-                string file = string.Format(path, number);
+                string file = string.Format(path, templateId);
                 found = RM.GetInstance().LoadResource<ObjectTemplate>(file, 1)?.Instantiate() ?? Missing(file);
             }
             found.Transform.SetParent(shown, keepWorldPlace: false);
@@ -60,7 +60,7 @@ public sealed class RogueLikePoolManager
 
         static SceneObject Missing(string file)
         {
-            Log.Error($"The dungeon has no \"{file}\"");
+            Log.Error($"The dungeon's template \"{file}\" is missing");
             return new SceneObject(file);
         }
     }

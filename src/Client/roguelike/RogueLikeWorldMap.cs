@@ -82,7 +82,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
     {
         if (e.Data is not Server_Roguelike_AimID { Room: { } room } notice)
         {
-            Log.Warning("The server names no room of the dungeon");
+            Log.Warning("The server's message about the next room of the dungeon contains no room");
             return;
         }
         room.Mapid = (RoomTypeE)room.Roomtype switch

@@ -48,7 +48,7 @@ public sealed partial class ResroguelikeprefabsListImp
         foreach (var row in Rows)
         {
             if (!found.TryAdd(row.Prefab, row))
-                Log.Warning($"Two rows are about \"{row.Prefab}\" in the dungeon");
+                Log.Warning($"The table of dungeon objects has two rows for \"{row.Prefab}\"");
         }
         return found;
     }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace RogueLike;
 
-/// <summary>Delays calls by game time. They are dropped when the player leaves the room.</summary>
+/// <summary>Calls methods after a delay in game time. Pending calls are dropped when the player leaves the room.</summary>
 [NotReplaceable]
 public sealed class RoguelikeTimer
 {

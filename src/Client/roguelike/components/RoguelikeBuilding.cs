@@ -70,7 +70,7 @@ public sealed class RoguelikeBuilding : RoguelikeComponent
         Level?.RemoveUnitById(delivery.Worm);
     }
 
-    /// <param name="Box">0 if there was none.</param>
+    /// <param name="Box">The mailbox's id; 0 if there was no mailbox.</param>
     /// <param name="Watch">Called when one of the worm's animations ends.</param>
     sealed record Delivery(uint Worm, uint Box, Action<bool, string> Watch);
 }

@@ -77,9 +77,9 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
     }
 
     /// <summary>All doors of a room move at the same time. Several sounds together would be too loud.</summary>
-    static void PlayOnce(string door)
+    static void PlayOnce(string sound)
     {
         var sounds = SoundManager.Instance;
-        sounds.Play(SoundType.effect, SoundPlayType.hold, door, sounds.m_StageCamera, 0);
+        sounds.Play(SoundType.effect, SoundPlayType.hold, sound, sounds.m_StageCamera, 0);
     }
 }

@@ -101,7 +101,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     public override void DeleteItemFromList(IconInfo info) { }
 
-    /// <summary>Adds a room. The last one is the player's current room.</summary>
+    /// <summary>Adds a room, and shows it as the player's current room.</summary>
     public void AddOneRoomIcons(rogueLike_room room)
     {
         curRoomPos = new GridPoint(room.Posx, room.Posy);

@@ -36,7 +36,7 @@ public interface IRogueLikeDoor
     /// <summary>Whether a position is inside the door.</summary>
     bool GetInDoor(Vector3 position);
 
-    /// <summary>Prepares the door for the current room. It is as open as when the player left.</summary>
+    /// <summary>Prepares the door for the current room. The door is open if it was open when the player left the room.</summary>
     void DataInit(RogueLikeWorldMap map, DirTypeE side);
 
     /// <summary>Ignores the player for a moment. Otherwise, new arrivals would go straight back.</summary>

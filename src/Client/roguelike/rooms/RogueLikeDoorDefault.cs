@@ -14,8 +14,9 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
     const float SizeW = 4;
     const float SizeH = 1;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>For this many seconds after an arrival, the door ignores the player.</summary>
     const float TimeToSettle = 1;
+    /// <summary>How many seconds after the player has walked into the door the client requests the next room.</summary>
     const float TimeToEnter = 0.5f;
 
     bool isOpen;
@@ -81,7 +82,7 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
         Parent.SetDoorType(side, DoorType);
         DoorAnimContr = FindMovingPart()?.Object.Get<AnimationController>();
         if (DoorAnimContr == null)
-            Log.Warning($"Template {Parent.RoomMapID} has nothing that moves for its {DoorType} door {side}");
+            Log.Warning($"The {DoorType} door {side} of the room template {Parent.RoomMapID} has no animation");
         isOpen = Parent.CurData.doorDefaultOpen.GetValueOrDefault(side);
         DoorAnimContr?.Play(isOpen ? "Open" : "Closed");
     }

@@ -80,7 +80,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
         foreach (var next in notice.NextRoom)
         {
             if (!doorDict.TryGetValue((DirTypeE)next.Doordir, out var door))
-                Log.Warning($"Room {RoomId} has a neighbour at no side of it ({next.Doordir})");
+                Log.Warning($"The server sent a neighbour of room {RoomId} on an unknown side ({next.Doordir})");
             else if (door.DoorType == DoorTypeE.Default)
                 door.BehindRoomType = (RoomTypeE)next.Roomtype;
         }
@@ -98,7 +98,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     {
         if (doorDict.Count == 0)
         {
-            Log.Warning("Doors of no room are open or closed");
+            Log.Warning("The server sent the state of doors before the player entered a room");
             return;
         }
         SetDoorOpen(DirTypeE.up, notice.Doorup);
