@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Objects that show a figure. They belong to the caller.</summary>
+/// <summary>Creates objects that show a figure. The caller must destroy them.</summary>
 /// <remarks><c>bIsUI</c> always means: not affected by the light of the world.</remarks>
 public sealed partial class AnimationManager
 {
@@ -55,7 +55,7 @@ public sealed partial class AnimationManager
     static List<string> AssetsOf(string prefab) =>
         DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset.GetValueOrDefault(prefab)?.AnimAssets ?? [];
 
-    /// <param name="defaultBuild">For prefabs without a row in the table.</param>
+    /// <param name="defaultBuild">The build of prefabs without a row in the table.</param>
     static SceneObject Make(
         string prefab, IReadOnlyList<string> assets, bool loadAsync, bool isUI, Color color, string? defaultBuild)
     {

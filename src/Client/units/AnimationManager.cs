@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Creates animated objects that aren't units, and attaches others to the symbols of figures.</summary>
+/// <summary>Creates animated objects that aren't units, and attaches objects to the symbols of figures.</summary>
 [ForScripts]
 public sealed partial class AnimationManager : Singleton<AnimationManager>
 {
@@ -46,7 +46,7 @@ public sealed partial class AnimationManager : Singleton<AnimationManager>
             last.Object.DestroyNow();
     }
 
-    /// <summary>Attaches another effect to a figure.</summary>
+    /// <summary>Attaches an effect to a figure.</summary>
     /// <param name="effect">The name of the effect's template.</param>
     public void AttachEffect(SceneObject obj, string effect, string symbol, Vector3 offset) =>
         AvatarAttachObj(GameApp.Instance.PrefabManager.GetPrefab($"Effect/1001/Prefabs/{effect}.prefab"), obj, symbol, offset);

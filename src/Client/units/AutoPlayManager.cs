@@ -4,12 +4,12 @@ using Engine.Assets;
 
 namespace Game;
 
-/// <summary>Loads which prefabs play animations on their own, and which.</summary>
+/// <summary>Loads the animations that some prefabs play on their own.</summary>
 [ForScripts]
 public sealed class AutoPlayManager : Singleton<AutoPlayManager>
 {
     /// <summary>Rejects incomplete files at once, instead of failing while they play.</summary>
-    static readonly JsonSerializerOptions complete =
+    static readonly JsonSerializerOptions strictOptions =
         new(Json.Options) { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     /// <summary>By prefab; null for those without a file.</summary>
@@ -36,11 +36,11 @@ public sealed class AutoPlayManager : Singleton<AutoPlayManager>
             return null;
         try
         {
-            return JsonSerializer.Deserialize<ScriptableAnimState>(file.Text, complete);
+            return JsonSerializer.Deserialize<ScriptableAnimState>(file.Text, strictOptions);
         }
         catch (JsonException e)
         {
-            Log.Error($"Nothing plays as {path} says: {e.Message}");
+            Log.Error($"The animations in {path} can't be read: {e.Message}");
             return null;
         }
     }

@@ -9,7 +9,7 @@ public sealed class HomeBuffUIData
 {
     uint totalTime;
 
-    /// <summary>Of the building's row in the config table.</summary>
+    /// <summary>The id of the building's row in the config table.</summary>
     public uint Id { get; private set; }
 
     public uint Count { get; private set; }

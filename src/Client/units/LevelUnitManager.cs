@@ -10,7 +10,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 {
     public const int NoDrop = 0;
 
-    /// <summary>The item flies from where it was dropPoint. Coordinates that are 0 are replaced by the player's.</summary>
+    /// <summary>The item flies from where it was dropped. Coordinates that are 0 are replaced by the player's.</summary>
     public const int DropFromPlayer = 2;
 
     public const int DropFromPoint = 3;
@@ -40,7 +40,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         }
         catch (Exception e)
         {
-            Log.Error($"Unit {data.UserObjId} (\"{data.Prefab}\") can't be made", e);
+            Log.Error($"Unit {data.UserObjId} (\"{data.Prefab}\") can't be created", e);
             units.Discard(unitData, data.UserObjId);
             return false;
         }

@@ -8,7 +8,7 @@ public sealed class NearestPrefab
 
     public UnitBase? unit => nearest.TryGetTarget(out var found) ? found : null;
 
-    /// <summary>Squared.</summary>
+    /// <summary>The squared distance to the player.</summary>
     public float distance { get; private set; } = float.MaxValue;
 
     public void Reset()

@@ -4,7 +4,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class PlayerSelfData
 {
-    /// <summary>For scripts: the unit of the local player, if it is there.</summary>
+    /// <summary>For scripts: the local player's unit; null if there is none.</summary>
     public PlayerSelf? PlayerSelf
     {
         get => GameApp.Instance.UnitManager.Self;

@@ -16,7 +16,7 @@ public sealed class UIBuffData
         GameEvents.UIBuffPlayerRemove.Add(RemovePlayerBuff);
     }
 
-    /// <summary>By unit. All lists are sorted by priority.</summary>
+    /// <summary>The buffs of each unit, by its id. All lists are sorted by priority.</summary>
     public Dictionary<uint, List<BuffUIData>> BuffData { get; } = [];
 
     public List<BuffUIData> PlayerAllBuffData { get; } = [];

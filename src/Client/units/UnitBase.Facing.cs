@@ -97,9 +97,9 @@ public partial class UnitBase
         float right = Math.Abs(angleDiff(visibleAngle, -MathF.PI / 2));
         return model switch
         {
-            FACEING_MODEL.FACING_MODEL_EIGHT => OfEight(down, up, left, right),
-            FACEING_MODEL.FACING_MODEL_SIX => OfSix(down, up, left, right),
-            FACEING_MODEL.FACING_MODEL_FOUR => OfFour(down, up, left, right),
+            FACEING_MODEL.FACING_MODEL_EIGHT => ChooseFromEight(down, up, left, right),
+            FACEING_MODEL.FACING_MODEL_SIX => ChooseFromSix(down, up, left, right),
+            FACEING_MODEL.FACING_MODEL_FOUR => ChooseFromFour(down, up, left, right),
             FACEING_MODEL.FACING_MODEL_TWO when reduceAngle(visibleAngle - MathF.PI / 8) > 0 => ActorFaceEnum.FACING_LEFT,
             _ => ActorFaceEnum.FACING_RIGHT,
         };
@@ -148,7 +148,7 @@ public partial class UnitBase
     };
 
     /// <summary>The four sides cover 60 degrees each, the diagonals the rest.</summary>
-    static ActorFaceEnum OfEight(float down, float up, float left, float right)
+    static ActorFaceEnum ChooseFromEight(float down, float up, float left, float right)
     {
         const float Side = MathF.PI / 6;
         bool toLeft = left <= right;
@@ -160,7 +160,7 @@ public partial class UnitBase
         return up < Side ? ActorFaceEnum.FACING_UP : toLeft ? ActorFaceEnum.FACING_UPLEFT : ActorFaceEnum.FACING_UPRIGHT;
     }
 
-    static ActorFaceEnum OfSix(float down, float up, float left, float right)
+    static ActorFaceEnum ChooseFromSix(float down, float up, float left, float right)
     {
         if (down <= 2 * right && down <= 2 * left && down <= up)
             return left > right ? ActorFaceEnum.FACING_DOWNRIGHT : ActorFaceEnum.FACING_DOWNLEFT;
@@ -169,7 +169,7 @@ public partial class UnitBase
         return right <= left && 2 * right <= up && 2 * right <= down ? ActorFaceEnum.FACING_RIGHT : ActorFaceEnum.FACING_LEFT;
     }
 
-    static ActorFaceEnum OfFour(float down, float up, float left, float right)
+    static ActorFaceEnum ChooseFromFour(float down, float up, float left, float right)
     {
         if (down <= right && down <= left && down <= up)
             return ActorFaceEnum.FACING_DOWN;

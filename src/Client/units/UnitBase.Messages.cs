@@ -17,7 +17,7 @@ public partial class UnitBase
 
     public float AnimSpeed { get; set; }
 
-    /// <summary>Where the animation starts.</summary>
+    /// <summary>How much of the default animation is played, in percent; 0 for all.</summary>
     public int AnimPercent { get; set; }
 
     /// <summary>The latest change of appearance, applied once the files have loaded.</summary>

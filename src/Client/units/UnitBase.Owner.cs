@@ -16,7 +16,7 @@ public partial class UnitBase
     /// <summary>The units that this one carries.</summary>
     public List<UnitBase> SubUnit { get; } = [];
 
-    /// <summary>Rejected if the unit would end up carrying itself: then nobody carries it any more.</summary>
+    /// <summary>Sets the unit that carries this one. If this one would end up carrying itself, it is detached instead.</summary>
     public void ApplyOwner(UnitBase owner)
     {
         if (Data == null || owner.Data == null)
@@ -40,7 +40,7 @@ public partial class UnitBase
         Owner = null;
     }
 
-    /// <summary>Leaves behind the units that this one carries, until it is created again.</summary>
+    /// <summary>Detaches the units that this one carries. They are attached again once this unit has been re-created.</summary>
     public void LeaveCarried()
     {
         foreach (var carried in SubUnit)
@@ -80,7 +80,7 @@ public partial class UnitBase
             return;
         foreach (var carried in SubUnit)
         {
-            // Attaching it would make it visible.
+            // Attaching a hidden unit would make it visible.
             if (!carried.Alive || !carried.ShowCarried())
                 continue;
             var symbol = DBManager.Getinstance().GetRessymbolsList().GetRessymbolsByPrefab(Data.Prefab, carried.Data.Prefab);

@@ -24,10 +24,10 @@ public partial class UnitBase
     /// <summary>Players see their own unit even while it is invisible to others.</summary>
     public bool IsHidden => Data != null && (Data.Prop[ValueType.PropHide] != 0 || Data.InvisableCamp == 1 && !BSelf);
 
-    /// <summary>Whether its objects exist in the scene. The figure may still be loading.</summary>
+    /// <summary>Whether the unit's objects exist in the scene. The figure may still be loading.</summary>
     public bool BLoadSkinComplete => Skin is { HasPrefabRootObj: true, SkinObj: not null };
 
-    /// <summary>The name of the only player who can use it. Empty if everybody can.</summary>
+    /// <summary>The name of the only player who can use the unit. Empty if everybody can.</summary>
     public string BoundTo => Data?.Prop.GetPropString(ValueType.PropBindingUser, "") ?? "";
 
     public string GetCreateName(UnitData data) => data.Name;

@@ -12,7 +12,7 @@ namespace Game;
 [ForScripts]
 public partial class UnitBase : DispatcherPoolItem
 {
-    /// <summary>Farther away than anything.</summary>
+    /// <summary>The distance of units without a position: farther away than anything else.</summary>
     public const float NoDistance = float.MaxValue;
 
     const float DissolveSpeed = 0.5f;
@@ -66,7 +66,7 @@ public partial class UnitBase : DispatcherPoolItem
     /// <summary>Free for searches that need a distance more than once; 0 if it isn't known.</summary>
     public float BufferedDistance2PlayerSelf { get; set; }
 
-    /// <summary>Part of a home, and therefore not tinted in the colours of its camp.</summary>
+    /// <summary>Whether the unit is part of a home, and therefore not tinted in the colours of its camp.</summary>
     public bool isHome { get; set; }
 
     /// <summary>Whether the unit is dissolving. It is removed afterwards.</summary>

@@ -12,19 +12,19 @@ public partial class UnitManager
     const float FadeTime = 0.25f;
 
     /// <summary>Faded units reappear only this far beside the player. Otherwise, they would flicker in fights.</summary>
-    const float Margin = 0.7f;
+    const float FadedMargin = 0.7f;
 
     /// <summary>Other players only fade when they stand right in front. Beside the player, they would look like ghosts.</summary>
-    const float Elbow = -0.5f;
+    const float PlayerSideMargin = -0.5f;
 
     /// <summary>Another player at the same position is drawn in front of this one.</summary>
-    const float SamePlace = 0.05f;
+    const float PlayerMargin = 0.05f;
 
     readonly HashSet<UnitBase> objectsCulled = [];
     readonly HashSet<UnitBase> objectsSkipCulling = [];
     bool cullingObjectCoverPlayer;
 
-    /// <summary>For scripts: the size of figures for this purpose. 10 is their real size.</summary>
+    /// <summary>For scripts: the assumed size of figures that may cover the player. 10 is their real size.</summary>
     public float objectBoundBoxScale { get; set; } = 10;
 
     /// <summary>Off until scripts enable it.</summary>
@@ -52,21 +52,21 @@ public partial class UnitManager
         {
             if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
                 continue;
-            float margin = unit.IsPlayer ? SamePlace : objectsCulled.Contains(unit) ? Margin : 0;
+            float margin = unit.IsPlayer ? PlayerMargin : objectsCulled.Contains(unit) ? FadedMargin : 0;
             bool covers = self.Skin.Show && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
-                && Covers(box, body, margin, aside: unit.IsPlayer ? Elbow : margin);
+                && Covers(box, body, margin, sideMargin: unit.IsPlayer ? PlayerSideMargin : margin);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);
         }
     }
 
     /// <summary>Only true if the player's face is covered.</summary>
-    static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body, float margin, float aside)
+    static bool Covers((Vector3 Min, Vector3 Max) box, (Vector3 Min, Vector3 Max) body, float margin, float sideMargin)
     {
-        const float Hair = 0.3f;
+        const float HairShare = 0.3f;
         float middle = (body.Min.X + body.Max.X) / 2;
-        float face = body.Max.Y - (body.Max.Y - body.Min.Y) * Hair;
-        return box.Min.Z < body.Min.Z + margin && box.Min.X < middle + aside && box.Max.X > middle - aside
+        float face = body.Max.Y - (body.Max.Y - body.Min.Y) * HairShare;
+        return box.Min.Z < body.Min.Z + margin && box.Min.X < middle + sideMargin && box.Max.X > middle - sideMargin
             && box.Min.Y < face + margin && box.Max.Y > face - margin;
     }
 

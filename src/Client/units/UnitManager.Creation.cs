@@ -5,7 +5,7 @@ namespace Game;
 public partial class UnitManager
 {
     /// <summary>
-    /// Raised when a new unit has its data and skin. Subjects add their components to the unit here.
+    /// Raised when a new unit has its data and skin. Other parts of the game add their components to the unit here.
     /// </summary>
     public event Action<UnitBase, Common_Creature>? UnitMade;
 

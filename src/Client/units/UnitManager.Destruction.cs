@@ -7,7 +7,7 @@ public partial class UnitManager
 
     readonly List<UnitBase> destroyedUnits = [];
 
-    /// <summary>Since the last collection in <see cref="UseGC"/>.</summary>
+    /// <summary>How many units were destroyed since the last collection in <see cref="UseGC"/>.</summary>
     public static int DestroyCount { get; set; }
 
     public static int DestroyAllCount { get; set; }

@@ -64,7 +64,7 @@ public partial class UnitManager
         }
     }
 
-    /// <summary>Reports when the player enters or leaves the range of a resurrection point, or when that is gone.</summary>
+    /// <summary>Reports when the player enters or leaves the range of a resurrection point, or when the point disappears.</summary>
     void UpdateResurrectorRange()
     {
         bool inRange = Self?.Skin is { } player

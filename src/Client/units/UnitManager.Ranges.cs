@@ -32,7 +32,7 @@ public partial class UnitManager
     public List<uint> GetObjIdListCircleRange(Vector3 center, float radius) =>
         [.. GetUnitListCircleRange(center, radius).Select(static unit => unit.Data!.UserObjId)];
 
-    /// <summary>The matching unit nearest to the player. Null without one, or while the player has no unit.</summary>
+    /// <summary>The matching unit nearest to the player. Null if there is none, or while the player has no unit.</summary>
     internal UnitBase? FindNearest(Func<UnitBase, bool> matches)
     {
         UnitBase? nearest = null;

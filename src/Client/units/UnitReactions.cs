@@ -13,7 +13,7 @@ public sealed partial class GTovrinProtocolImpl
     {
         if (GameApp.Instance.LevelManager is not { } level)
             return;
-        var creature = message.Creature ?? throw new InvalidDataException("A unit appears without its record");
+        var creature = message.Creature ?? throw new InvalidDataException("A message about a new unit contains no record");
         if (creature.UserId == 0)
             level.WorldMap?.MiniMap?.AddIconWithPrefab(creature.Prefab, message.X, message.Z, creature.UserObjId);
         if (SquaredUnitManager.Instance.OnCreatureAppear(message))

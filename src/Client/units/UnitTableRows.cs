@@ -41,7 +41,7 @@ public static class ResskillExtension
 [ForScripts]
 public static class Resstructure_templateExtension
 {
-    /// <summary>Parses the cells again. An empty cell keeps the previous tags.</summary>
+    /// <summary>Parses the row's lists of tags. If a list is empty, the row keeps its previous tags.</summary>
     public static void Initial(this Resstructure_template row)
     {
         if (row.Tag != "")

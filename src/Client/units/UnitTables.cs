@@ -42,12 +42,12 @@ public sealed partial class ResArtActorStateConfigListImp
     }
 }
 
-/// <summary>Ids for the tags that describe what a unit does. If a tag has several ids, the last one is its own.</summary>
+/// <summary>Ids for the tags that describe what a unit does. If a tag has several ids, the last one is its main id.</summary>
 public sealed partial class Resaction_trans_animListImp
 {
     readonly Dictionary<string, uint> nameToId = [];
     readonly Dictionary<uint, string> idToName = [];
-    readonly Dictionary<uint, uint> idToOwnId = [];
+    readonly Dictionary<uint, uint> idToMainId = [];
 
     public override void FormatData()
     {
@@ -57,7 +57,7 @@ public sealed partial class Resaction_trans_animListImp
             idToName[(uint)row.ID] = row.AnimTag;
         }
         foreach (var (id, tag) in idToName)
-            idToOwnId[id] = GetID(tag);
+            idToMainId[id] = GetID(tag);
     }
 
     /// <returns>0 for an unknown tag.</returns>
@@ -66,8 +66,8 @@ public sealed partial class Resaction_trans_animListImp
     /// <returns>An empty text for an unknown id.</returns>
     public string GetTag(uint id) => idToName.GetValueOrDefault(id, "");
 
-    /// <summary>The own id of a tag, given any of its ids. Unknown ids are returned unchanged.</summary>
-    public uint GetIDByID(uint id) => idToOwnId.GetValueOrDefault(id, id);
+    /// <summary>The main id of a tag, given any of its ids. Unknown ids are returned unchanged.</summary>
+    public uint GetIDByID(uint id) => idToMainId.GetValueOrDefault(id, id);
 }
 
 /// <summary>The height of the names above units of a template.</summary>

@@ -7,7 +7,7 @@ namespace Game;
 [ForScripts]
 public class Interaction : Actor
 {
-    /// <summary>The direction of its upper side.</summary>
+    /// <summary>The direction of the object's upper side.</summary>
     public Vector3 Normal { get; set; } = Vector3.UnitY;
 
     public override void OnInitial()

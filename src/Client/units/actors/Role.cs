@@ -106,7 +106,7 @@ public abstract class Role : Actor
         Skin.ShowHighlight(hightlightModel);
     }
 
-    /// <summary>Also clears the action that was to follow another walk.</summary>
+    /// <summary>Walks to a position. The action that was to follow the previous walk is cancelled.</summary>
     public virtual void OnPathFinding(Vector3 endPos) => OnPathFinding(new HeroPathfindingInfo(endPos));
 
     /// <inheritdoc cref="OnPathFinding(Vector3)"/>

@@ -72,10 +72,10 @@ public static partial class UtilFunc
             var parts = DBManager.Getinstance().GetResavatarpartList().ID2Dict;
             for (int i = 0; i < PartsInText; i++)
             {
-                int at = 1 + 2 * i;
-                if (at + 1 >= bytes.Length)
+                int offset = 1 + 2 * i;
+                if (offset + 1 >= bytes.Length)
                     return info;
-                int uid = bytes[at] | bytes[at + 1] << 8;
+                int uid = bytes[offset] | bytes[offset + 1] << 8;
                 if (uid == 0)
                     continue;
                 if (!parts.TryGetValue(uid, out var part))

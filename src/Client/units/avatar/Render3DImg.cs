@@ -15,7 +15,7 @@ public static class Render3DImg
     const string PreferencePrefix = "RoleIcon_";
     const string Figure = "player_idles";
 
-    /// <summary>Far away from everything else.</summary>
+    /// <summary>Portraits are drawn here, far away from everything else.</summary>
     static readonly Vector3 studio = new(10000, 0, 0);
 
     /// <summary>The portrait shows head and shoulders: half its height, and the height of its middle above the feet.</summary>

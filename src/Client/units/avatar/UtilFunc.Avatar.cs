@@ -144,7 +144,7 @@ public static partial class UtilFunc
             renderer.AddSymbolOverride("beard", build, "beard");
     }
 
-    /// <summary>The part, if it has an image. Adds its symbols that show skin to the others.</summary>
+    /// <summary>Returns the part if it has an image, and adds those of its symbols that show skin to the set.</summary>
     static Resavatarpart? FindWearable(int id, HashSet<string> skin)
     {
         if (id == 0 || AvatarInfo.PartOf(id) is not { Recourse.Length: > 0 } part)

@@ -37,7 +37,7 @@ public static partial class UtilFunc
         renderer.PlayLoop = isLoop;
         renderer.Play(ani);
 
-        // Until now, the figure shows its previous animation.
+        // Show the first frame at once, instead of the previous animation.
         renderer.DoUpdate();
     }
 

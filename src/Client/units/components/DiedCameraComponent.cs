@@ -10,7 +10,7 @@ public sealed class DiedCameraComponent : BaseComponent
     const float Nearest = 10;
     const float Farthest = 31;
 
-    /// <summary>How many seconds the camera still stays there.</summary>
+    /// <summary>How many more seconds the camera stays close.</summary>
     float stayTime;
 
     static CameraMove? CurrentCameraMove => GameApp.Instance.LevelManager?.CameraCtrl?.CameraMove;

@@ -14,7 +14,7 @@ public sealed class DisplayPrefabInScene : Component
     public Vector3 DefaultPosition { get; set; }
 }
 
-/// <summary>How the template stands there.</summary>
+/// <summary>How the template stands in the map editor.</summary>
 public enum VISIBLE_STATE
 {
     TRACK_SLOPE,
@@ -22,6 +22,6 @@ public enum VISIBLE_STATE
     TRACK_DISABLE,
 }
 
-/// <summary>A mark on templates. The units' skins turn what they show to the camera.</summary>
+/// <summary>Marks templates that face the camera. It does nothing, because the skins of units turn their figures.</summary>
 [ForScripts]
 public sealed class Face2Camera : Component;

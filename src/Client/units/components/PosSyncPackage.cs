@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>A movement of a unit, from which its position at any time can be calculated. Times are in ticks.</summary>
 public struct PosSyncPackage
 {
-    /// <summary>If the server's position is lower than this, it is ignored.</summary>
+    /// <summary>If the movement leads lower than this, the figure stays where it started.</summary>
     const float Depth = -1;
 
     public bool InitialFlag;
@@ -30,7 +30,7 @@ public struct PosSyncPackage
     /// <summary>The vertical acceleration in an arc.</summary>
     public float Current_g;
 
-    /// <summary>From the figure to the server's position. An ordinary movement corrects it within a second.</summary>
+    /// <summary>The server's position relative to the figure's. Ordinary movements correct it within a second.</summary>
     public Vector3 ModifyOffset;
 
     public long CurrentPackTime;
@@ -46,8 +46,8 @@ public struct PosSyncPackage
     {
         float seconds = (after.CurrentPackTime - before.CurrentPackTime) / (float)TimeSpan.TicksPerSecond;
         var expected = before.PlaceAt(after.CurrentPackTime, out _);
-        Log.Info($"Unit {unitId}: {seconds} s, {Vector3.Distance(expected, after.Point)} from where it was expected, "
-            + $"{Vector3.Distance(expected, after.StopPoint)} from where the server has it\n{before}\n{after}");
+        Log.Info($"Unit {unitId}: {seconds} s, {Vector3.Distance(expected, after.Point)} from its expected position, "
+            + $"{Vector3.Distance(expected, after.StopPoint)} from its position on the server\n{before}\n{after}");
     }
 
     public void Reset() => this = new PosSyncPackage { CurrentMoveType = MOVE_TYPE.STOP };

@@ -112,7 +112,7 @@ public sealed class ShadowComponent : BaseComponent
         ReturnShadow();
     }
 
-    /// <summary>A component that is removed from its unit is recycled before it is destroyed.</summary>
+    /// <summary>A removed component is recycled before it is destroyed, so the shadow must be returned here too.</summary>
     public override void poolRecycle()
     {
         base.poolRecycle();

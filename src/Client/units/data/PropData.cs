@@ -155,7 +155,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
     {
         if (type is >= 0 and < ValueType.PropMaxnumber)
             return true;
-        Log.Warning($"Unit {ObjId} has no property {(int)type}; what was sent for it is ignored");
+        Log.Warning($"The server sent an unknown property of unit {ObjId}, which is ignored: {(int)type}");
         return false;
     }
 

@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The initial properties of a new unit. They are reported as changes once the unit is complete. If creating a unit creates
-/// another one, that has a buffer of its own.
+/// The initial properties of a new unit. They are reported as changes once the unit is complete. If another unit is
+/// created meanwhile, it has a buffer of its own.
 /// </summary>
 public sealed class PropMsgBuffer
 {

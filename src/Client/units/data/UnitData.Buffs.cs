@@ -62,7 +62,7 @@ public sealed partial class UnitData
     static PallixResource.Resbuff_status? EffectOf(int buffTemplateId) =>
         DBManager.Getinstance().GetResbuff_status(buffTemplateId) is { EffectID: not 0 } buff ? buff : null;
 
-    /// <summary>The player's own list shows all buffs. Those of units only show buffs with a position in the table.</summary>
+    /// <summary>The player's own list shows all buffs. The lists of units only show buffs with a position in the table.</summary>
     void RaiseEvents(
         GameEvent<BuffUIData> playerEvent, GameEvent<BuffUIData> unitEvent, int buffTemplateId, int buffGuid, float lastTime,
         float stack)

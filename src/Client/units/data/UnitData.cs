@@ -48,7 +48,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public string Bank { get; set; } = "";
 
-    /// <summary>The prefab's default.</summary>
+    /// <summary>The prefab's default build.</summary>
     public string RawBuild { get; set; } = "";
 
     public string RawBank { get; set; } = "";
@@ -58,7 +58,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     /// <summary>The files that its animations need, in lower case.</summary>
     public List<string> AssetsAnim { get; } = [];
 
-    /// <summary>For example, whether a door is open.</summary>
+    /// <summary>The name of the unit's state, such as that of an open door.</summary>
     public string PrefabState { get; set; } = "";
 
     public string PrefabStateAudio { get; set; } = "";

@@ -13,10 +13,10 @@ public abstract partial class LocalAnimtorBase : Dispatcher
     /// <summary>An action with this end time never ends.</summary>
     public const float MaxEndTime = 1000;
 
-    /// <summary>Used by nothing else.</summary>
+    /// <summary>The layer of the creature. Nothing else uses it.</summary>
     protected const int LocalLayer = 10;
 
-    float currentTime;
+    float startTime;
 
     /// <summary>The index of the last action that was started.</summary>
     int runIndex = -1;
@@ -59,7 +59,7 @@ public abstract partial class LocalAnimtorBase : Dispatcher
     public virtual void Reset()
     {
         CurrentTimeline = null;
-        currentTime = (float)Clock.GameTime;
+        startTime = (float)Clock.GameTime;
         CommandIndex = 0;
         runIndex = -1;
         NeedDestory = false;
@@ -74,7 +74,7 @@ public abstract partial class LocalAnimtorBase : Dispatcher
             Finished();
             return;
         }
-        float elapsed = (float)Clock.GameTime - currentTime;
+        float elapsed = (float)Clock.GameTime - startTime;
         var entry = CurrentTimeline[CommandIndex];
         if (runIndex < CommandIndex)
         {

@@ -23,7 +23,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
     /// <summary>How many seconds the world takes to turn dark and light again.</summary>
     const float Fade = 2.5f;
 
-    static readonly Color inside = Color.White with { A = 0 };
+    static readonly Color invisible = Color.White with { A = 0 };
 
     static readonly List<AnimTask> appearTimeline =
     [
@@ -106,7 +106,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             var position = player.Skin!.Position;
             arrival = position;
-            player.Skin.SetMutiColorImmediately(inside);
+            player.Skin.SetMutiColorImmediately(invisible);
             worm.Position = position + new Vector3(0, 0.2f, 0);
             player.SendSyncPosition(position, beIdle: true);
         }
@@ -193,8 +193,8 @@ public sealed class SwitchAnim : LocalAnimtorBase
         var right = Vector3.Normalize((camera?.Right ?? Vector3.UnitX) with { Y = 0 });
         var places = Array.ConvertAll(cornerOffsets, offset => middle + forward * offset.Z + right * offset.X);
         var map = GameApp.Instance.LevelManager?.WorldMap;
-        int free = Array.FindIndex(places, position => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)));
-        return places[free < 0 ? ^1 : free];
+        int index = Array.FindIndex(places, position => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)));
+        return places[index < 0 ? ^1 : index];
     }
 
     /// <summary>Frees the player, even if the worm is gone.</summary>

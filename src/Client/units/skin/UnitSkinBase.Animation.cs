@@ -134,9 +134,9 @@ public partial class UnitSkinBase
     static Resprefab_state_audio? SoundsOf(string state) =>
         DBManager.Getinstance().GetResprefab_state_audioList().ConfigDic.GetValueOrDefault(state);
 
-    void OverrideSymbol(string symbol, string build, string by, Dictionary<uint, bool> overridden)
+    void OverrideSymbol(string symbol, string build, string replacement, Dictionary<uint, bool> overridden)
     {
-        WexaAnimRender!.AddSymbolOverride(symbol, build, by);
+        WexaAnimRender!.AddSymbolOverride(symbol, build, replacement);
         if (symbol == HatSymbol)
             overridden[HatPart] = true;
     }

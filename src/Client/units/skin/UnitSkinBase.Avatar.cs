@@ -18,7 +18,7 @@ public partial class UnitSkinBase
     const uint FacePart = 3;
     const uint MakeupPart = 4;
     const uint HatPart = 6;
-    const uint FirstPart = 9;
+    const uint LegPart = 9;
 
     /// <summary>Which symbols have the colour of a part.</summary>
     static readonly Dictionary<uint, string[]> coloredSymbols = new()
@@ -98,11 +98,11 @@ public partial class UnitSkinBase
             ChangeAvatar(renderer, overridden, FacePart, face);
             ChangeAvatar(renderer, overridden, MakeupPart, makeup);
         }
-        if (builds.TryGetValue(FirstPart, out string? first))
-            ChangeAvatar(renderer, overridden, FirstPart, first);
+        if (builds.TryGetValue(LegPart, out string? legs))
+            ChangeAvatar(renderer, overridden, LegPart, legs);
         foreach (var (part, resource) in builds)
         {
-            if (part is not (FacePart or MakeupPart or FirstPart))
+            if (part is not (FacePart or MakeupPart or LegPart))
                 ChangeAvatar(renderer, overridden, part, resource);
         }
         ShowHatSignal(objId, overridden.GetValueOrDefault(HatPart));

@@ -7,7 +7,7 @@ public partial class UnitSkinBase
 {
     const float AnimOffsetStep = 0.003f;
 
-    /// <summary>Attaches this unit to its carrier as soon as that exists.</summary>
+    /// <summary>Attaches this unit to its carrier as soon as the carrier exists.</summary>
     public virtual void SetupOwner()
     {
         if (!HasOwner || Parent!.HasOwner || GameApp.Instance.UnitManager.GetUnitByObjId(Parent.Data!.OwnerID) is not { } owner)

@@ -58,7 +58,7 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <summary>Hides the figure, so that it doesn't block others either.</summary>
+    /// <summary>Shows or hides the figure. While it is hidden, the unit doesn't block others.</summary>
     public bool VisibleWithCollider
     {
         set

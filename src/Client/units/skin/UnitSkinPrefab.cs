@@ -119,7 +119,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         base.Destroy();
     }
 
-    // The rest only applies to animated figures.
+    // The following methods only apply to animated figures.
     public override void RefreshAnimData() { }
 
     public override void UpdateSymbolsPos() { }

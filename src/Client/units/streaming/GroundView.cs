@@ -74,9 +74,9 @@ sealed class GroundView
         return area;
     }
 
-    Vector2 HitGround(Camera camera, Vector2 at)
+    Vector2 HitGround(Camera camera, Vector2 viewportPoint)
     {
-        var direction = camera.ViewportToWorld(new Vector3(at, 1)) - eye;
+        var direction = camera.ViewportToWorld(new Vector3(viewportPoint, 1)) - eye;
         float distance = direction.Y < 0 ? Math.Min(eye.Y / -direction.Y, Farthest) : Farthest;
         var hit = eye + direction * distance;
         return new Vector2(hit.X, hit.Z);

@@ -43,13 +43,13 @@ public sealed class SquaredData
     /// <summary>Whether it was in view in the latest frame.</summary>
     public bool IsInRange { get; internal set; }
 
-    /// <summary>Whether the player is moving it, so that it must stay visible.</summary>
+    /// <summary>Whether the player is moving the object, so that it must stay visible.</summary>
     public bool IsInTerrainModeSelected { get; internal set; }
 
     /// <summary>The corners of its figure, relative to its position.</summary>
     public Vector3[] LocalBoundNodes { get; } = [.. defaultBounds];
 
-    /// <summary>Includes all later changes.</summary>
+    /// <summary>The server's message about the object, updated with all later changes.</summary>
     internal Server_Creature_Appear Appear { get; }
 
     /// <param name="buff">Null when the buff has ended.</param>
@@ -122,7 +122,7 @@ public sealed class SquaredData
         MoveTo(sync.X, sync.Y, sync.Z);
     }
 
-    /// <summary>Takes hundredths.</summary>
+    /// <summary>Moves the object to a position in hundredths.</summary>
     internal void MoveTo(int x, int y, int z)
     {
         (Appear.X, Appear.Y, Appear.Z) = (x, y, z);

@@ -46,7 +46,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         OnSceneChanged();
     }
 
-    // These return whether there is a record. Otherwise, the caller must notify the unit.
+    // The following methods return whether the object has a record. Otherwise, the caller must notify the unit.
     public bool OnCreatureAppear(Server_Creature_Appear message)
     {
         if (CloseSystem || !IsSquaredUnit(message))
@@ -78,7 +78,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         record.Merge(message);
         Units.OnPropChange(message);
 
-        // Another unit may have picked it up, and carries it from now on.
+        // Another unit may have picked up the object, and carries it from now on.
         ReleaseIfNeeded(record);
         return true;
     }
