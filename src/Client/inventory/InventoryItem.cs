@@ -20,6 +20,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     /// <summary>The slot in the client's bag.</summary>
     public int Index { get; set; }
 
+    /// <summary>The server's bag.</summary>
     public bag_type WebType { get; set; }
 
     /// <summary>The slot in the server's bag.</summary>
@@ -98,7 +99,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         BeActions.AddRange(actions);
     }
 
-    /// <summary>Does nothing if the owner has no such slot.</summary>
+    /// <summary>Moves the item to a slot of the server's bag. Does nothing if the owner has no such slot.</summary>
     public void SetClientBagTypeAndIndex(int ownerObjId, bag_type webType, int webIndex)
     {
         if (InventoryLookup.Instance.FindClientSlot(ownerObjId, webType, webIndex, out var type, out int index))

@@ -10,7 +10,9 @@ public sealed partial class InventoryLookup
 {
     static readonly HashSet<int> noItems = [];
 
+    /// <summary>The ids of the items that can be used for each action.</summary>
     readonly Dictionary<Com_Actions, HashSet<int>> canActionItemLst = new(128);
+    /// <summary>The ids of the items on which each action can be used.</summary>
     readonly Dictionary<Com_Actions, HashSet<int>> canBeActionItemLst = new(128);
 
     readonly Pool<ActionItemMsg> groups = new(static () => new ActionItemMsg(), static group => group.Clear());
