@@ -33,7 +33,7 @@ public class HomeAreaCamera : CameraCtrl
     readonly LevelData level;
     readonly UnitManager units;
     bool buildModel;
-    Vector3 stick;
+    Vector3 stickDirection;
 
     /// <summary>Whether the player is dragging the ground.</summary>
     bool isDragging;
@@ -106,8 +106,8 @@ public class HomeAreaCamera : CameraCtrl
         }
         if (level.DirectTargetPos != Vector3.Zero)
             HandleLerpLookAtPosition(level.DirectTargetPos);
-        if (stick != Vector3.Zero)
-            MoveDir(-stick.X * KeySpeed * Clock.FrameTime, -stick.Z * KeySpeed * Clock.FrameTime);
+        if (stickDirection != Vector3.Zero)
+            MoveDir(-stickDirection.X * KeySpeed * Clock.FrameTime, -stickDirection.Z * KeySpeed * Clock.FrameTime);
         if (isDragging)
             UpdateBuildCamera();
         else
@@ -157,7 +157,7 @@ public class HomeAreaCamera : CameraCtrl
 
     void ResetTouchSceen() => isDragging = false;
 
-    void OnStickMoved(Vector3 direction) => stick = direction;
+    void OnStickMoved(Vector3 direction) => stickDirection = direction;
 
     void Pinch(Touch first, Touch second)
     {
