@@ -18,7 +18,7 @@ public interface ILevelUnits
 
     void syncUnit(Server_Pos_Sync message);
 
-    /// <summary>Shows an image of the UI packages on a sign. Null creates a new sign.</summary>
+    /// <summary>Shows an image of the UI packages on a sign. If the sign is null, a new one is created.</summary>
     SceneObject SetDrawObj(SceneObject? drawObj, string url);
 
     /// <summary>Attaches a sign to a unit.</summary>

@@ -19,7 +19,7 @@ public partial class UnitBase
     const int FullTurn = 6283;
     const int HalfTurn = 3141;
 
-    /// <summary>In whole degrees.</summary>
+    /// <summary>The direction in which the unit looks, in whole degrees.</summary>
     public int SkinWorldDir_deg { get; set; }
 
     public float SkinWorldDir_rad { get; set; }

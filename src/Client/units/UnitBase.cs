@@ -72,7 +72,7 @@ public partial class UnitBase : DispatcherPoolItem
     /// <summary>Whether the unit is dissolving. It is removed afterwards.</summary>
     public bool NeedDestroyAfterDissolved { get; private set; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>How far the unit has dissolved, from 0 to 1.</summary>
     public float dissolveFactor { get; private set; }
 
     public UnitType GetUnitType => Data?.Type ?? 0;

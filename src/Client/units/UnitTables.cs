@@ -34,7 +34,7 @@ public sealed partial class ResArtActorStateConfigListImp
             actorStateConfigDict.TryAdd($"{row.ID}_{row.ActorStateName}", row);
     }
 
-    /// <param name="state">The id of its tag.</param>
+    /// <param name="state">The id of the state's tag.</param>
     public ResArtActorStateConfig? GetActorStateConfig(uint templateId, uint state)
     {
         string tag = DBManager.Getinstance().GetResaction_trans_animList().GetTag(state);

@@ -8,10 +8,10 @@ public sealed class AnimState_Play : ObjectPoolItem<AnimState_Play>
 
     public string Animname { get; set; } = "";
 
-    /// <summary>Empty to keep the current one.</summary>
+    /// <summary>Empty to keep the current build.</summary>
     public string Build { get; set; } = "";
 
-    /// <summary>Empty to keep the current one.</summary>
+    /// <summary>Empty to keep the current bank.</summary>
     public string Bank { get; set; } = "";
 
     public uint ObjId { get; set; }

@@ -50,7 +50,7 @@ public static class Render3DImg
     public static string ToHexString(byte[] bytes, string format) =>
         string.Concat(bytes.Select(value => value.ToString(format, CultureInfo.InvariantCulture)));
 
-    /// <returns>Null if there is no portrait, or if it is damaged. It is drawn again then.</returns>
+    /// <returns>Null if there is no saved portrait, or if the portrait is damaged and must be drawn again.</returns>
     static Picture? Read(string saved, string name)
     {
         byte[] file = new byte[saved.Length];

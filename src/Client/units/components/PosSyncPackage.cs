@@ -9,6 +9,7 @@ public struct PosSyncPackage
     /// <summary>If the movement leads lower than this, the figure stays where it started.</summary>
     const float Depth = -1;
 
+    /// <summary>Whether the movement has started and not ended yet.</summary>
     public bool InitialFlag;
     public int CurrentMoveType;
 

@@ -14,7 +14,7 @@ public partial class UnitSkinBase
     bool isFadingAddColor;
     bool isFadingColor;
 
-    /// <summary>In seconds; -1 if no colour is changing.</summary>
+    /// <summary>How many seconds the current change of colour takes; -1 if no colour is changing.</summary>
     public float ChangeColorDuration { get; private set; }
 
     public double ChangeColorDurationStartTime { get; private set; }

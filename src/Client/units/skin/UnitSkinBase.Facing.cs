@@ -98,7 +98,7 @@ public partial class UnitSkinBase
             transform.LocalPosition += shift.OffsetPos;
     }
 
-    /// <summary>Called once for a complete unit. Some prefabs are transparent to what is behind them.</summary>
+    /// <summary>Called once for a complete unit. Some prefabs are visible through whatever covers them.</summary>
     public void ChangeShaderEffect()
     {
         if (WexaAnimRender != null && Parent?.Data is { Prefab.Length: > 0 } data)
