@@ -27,20 +27,20 @@ return function(wnd)
   local function show()
     shown = {}
     for _, buff in pairs(data:GetPlayerBuffs()) do
-      local row = buff.Config -- nil if the tables don't have this buff
-      if row and row.BUFFicon ~= '' then
+      local config = buff.Config -- nil if the tables don't have this buff
+      if config and config.BUFFicon ~= '' then
         table.insert(shown, {
-          buff = buff, icon = row.BUFFicon, title = timeOf(buff.LastTime), kind = row.Gainorloss == harmful and 'bad' or 'good',
-          tip = row.TextIDTitle ~= 0 and Text(row.TextIDTitle) or '',
+          buff = buff, icon = config.BUFFicon, title = timeOf(buff.LastTime), kind = config.Gainorloss == harmful and 'bad' or 'good',
+          tip = config.TextIDTitle ~= 0 and Text(config.TextIDTitle) or '',
         })
       end
     end
     data:UpdateHomeBuff()
     for _, buff in pairs(data:GetHomeBuffs()) do
-      local row = buff.Config
-      if row then
+      local config = buff.Config
+      if config then
         table.insert(shown, {
-          home = buff, icon = row.AccelerateIcon, title = timeOf(buff.CurrentTime), kind = 'good', tip = Text(row.TextidTitle),
+          home = buff, icon = config.AccelerateIcon, title = timeOf(buff.CurrentTime), kind = 'good', tip = Text(config.TextidTitle),
         })
       end
     end

@@ -174,16 +174,16 @@ function Building.PreviewOf(name)
   return figure, poseOf(figure), row and row.MinSpacing or 0.5
 end
 
--- at: in pixels from the upper left corner of the window
+-- at: a position on the screen, in pixels from the upper left corner
 function Building.GroundAt(at) return CS.WorldMapManager.ScreenToWorldPos(CS.Vector2(at.X, CS.Screen.Height - at.Y)) end
 
 -- Shows beside the pointer whether something can be placed there. lowest: the lower edge of the free part of the view
 function Building.ShowHint(hint, at, text, good, lowest)
   Show.Values(hint, { title = text, state = good and 'good' or 'bad' })
-  local view, away, edge = hint.Parent, 24, 8
+  local view, gap, edge = hint.Parent, 24, 8
   local corner = view:GlobalToLocal(at)
-  local x = corner.X + away
-  hint:SetXY(x + hint.Width < view.Width and x or corner.X - away - hint.Width, math.min(corner.Y + away, (lowest or view.Height) - hint.Height - edge))
+  local x = corner.X + gap
+  hint:SetXY(x + hint.Width < view.Width and x or corner.X - gap - hint.Width, math.min(corner.Y + gap, (lowest or view.Height) - hint.Height - edge))
   hint.Visible = true
 end
 
@@ -195,7 +195,7 @@ function Building.CanRotate(look) return kinds[look.Tab] == 'walls' or look.Stru
 function Building.Buildings()
   local ids, pieces = {}, {}
   for id, row in pairs(tables:GetReshomestructureList().dictTable) do
-    -- Some buildings are only upgrades of others, but can be placed again.
+    -- Some buildings are only upgrades of others. They can't be built, but stored ones can be placed again.
     if row.Material ~= '' or Building.stored[id] then table.insert(ids, id) end
   end
   table.sort(ids)
@@ -204,14 +204,14 @@ function Building.Buildings()
     local row, look = tables:GetReshomestructure(id), tables:GetReshomestructure_global(id)
     local stored = Building.stored[id]
     local cost, missing = Building.Cost(row.Material)
-    local lock, lesson
-    if not stored then lock, lesson = findLock(row) end
+    local lock, planOffer
+    if not stored then lock, planOffer = findLock(row) end
     table.insert(pieces[kinds[look.Tab]], {
       id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
       floor = kinds[look.Tab] == 'floors', plant = kinds[look.Tab] == 'plants',
       canRotate = Building.CanRotate(look), title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,
-      state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', planOffer = lesson,
+      state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', planOffer = planOffer,
     })
   end
   return pieces
@@ -273,7 +273,7 @@ function Building.RemoveFloor(place)
   request('build', { building_id = noFloor, x = math.floor(place.X * 100), z = math.floor(place.Z * 100) })
 end
 
--- Gives a building its next look. The server knows which ones there are.
+-- Changes a building to its next look. Only the server knows which looks it can have.
 local restyledBuilding
 
 function Building.ChangeLook(unit)

@@ -8,10 +8,10 @@ local CharacterScene = {}
 
 local scene = CS.RoleBgAnimation.Instance
 
--- The height of the feet in that part, and the size of a unit of the scene.
+-- The distance of the feet from the upper edge, as a fraction of the window's part, and the size of a unit of the scene in pixels.
 local feetHeight <const>, scale <const> = 0.76, 62.6
 
--- In front of everything in the scene.
+-- Shows the effect in front of everything in the scene.
 local effectDepth <const> = -100
 
 -- The directions of a figure, in the order of a turn to the left.
@@ -45,7 +45,7 @@ function CharacterScene.Open(part, card, pose)
   show(scene.bgAnimationGO, part, 0)
 end
 
--- Without a delay, because another window may show the scene in the same frame.
+-- Destroys the scene immediately, because another window may show it in the same frame.
 function CharacterScene.Close()
   scene.bgAnimationGO:DestroyNow()
   if scene.effectGo then scene.effectGo:DestroyNow() end

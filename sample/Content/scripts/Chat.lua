@@ -20,7 +20,7 @@ local function nameOf(channel)
   return channel == kinds.World and Language.Name() and ('%s (%s)'):format(name, Language.Name()) or name
 end
 
--- Where voice messages can play automatically, and the preference for each.
+-- The channels in which voice messages can play automatically, and the preference for each.
 local voices <const> = {
   { channel = kinds.Team, preference = 'PlaysTeamVoices' }, { channel = kinds.World, preference = 'PlaysWorldVoices' },
   { channel = kinds.Union, preference = 'PlaysGuildVoices' }, { channel = kinds.Private, preference = 'PlaysPrivateVoices' },
@@ -30,7 +30,7 @@ local voices <const> = {
 local gameMessages <const> = { [3] = 'chat.level' }
 
 -- The number of earlier messages that arrive at a time.
-local page <const> = 40
+local pageSize <const> = 40
 
 -- The number of questions that the valley's guide answers.
 local questions <const> = 3
@@ -58,7 +58,7 @@ function Chat.Lines(list)
   return lines
 end
 
--- Whether this is the guide to the valley. The questions are always below the messages.
+-- Whether this is the chat with the valley's guide. Below its messages are always the questions that the guide answers.
 function Chat.IsGuide(target) return target.FromUserID == 'Npc' end
 
 local function addQuestions(lines)
@@ -74,7 +74,7 @@ function Chat.AskGuide(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. 
 function Chat.LinesOf(target)
   local lines = Chat.Lines(manager:LinesOf(target))
   if Chat.IsGuide(target) then addQuestions(lines) end
-  if #lines >= page then table.insert(lines, 1, { text = Text 'chat.earlier', before = target }) end
+  if #lines >= pageSize then table.insert(lines, 1, { text = Text 'chat.earlier', before = target }) end
   return lines
 end
 
@@ -143,7 +143,7 @@ function Chat.Play(voice)
   CS.OfflineVoiceManager.Instance:OnPlay(voice)
 end
 
--- A message was downloaded or has failed, or the previous one has ended.
+-- The next voice message may be able to play: it was downloaded, or the previous one has ended.
 for _, event in ipairs { 'OnMessagDownloadEndNotify', 'OnMessagePlayEndNotify' } do
   CS.GameApp.Instance:AddEventListener(event, function() manager:CheckAutoVoiceMessagePlay() end)
 end
@@ -155,7 +155,7 @@ function Chat.Choose(target)
   if target ~= last then CS.GameApp.Instance:DispatchEvent('LevelMsg_ChannelChangeMessage', target) end
 end
 
--- The end of a permanent ban.
+-- The value of EndBanTextTime for a permanent ban.
 local permanent <const> = -1
 
 -- Returns why the player can't write there now. Nil if they can.
@@ -175,9 +175,9 @@ function Chat.Post(text)
     manager:AddNpcAnswerMessage(Text('npc.puzzled', text))
     return true
   end
-  local why = rejection(target)
-  if why then Notices.Show(why) else manager:SendMessage(text) end
-  return not why
+  local reason = rejection(target)
+  if reason then Notices.Show(reason) else manager:SendMessage(text) end
+  return not reason
 end
 
 -- Whether the player is recording a voice message. The first call of Chat.ToggleRecording starts it, the next one sends it.
@@ -192,8 +192,8 @@ function Chat.ToggleRecording()
     manager:StopVoice()
     return Text 'chat.spoken'
   end
-  local why = rejection(Chat.Target().target)
-  if why then return why end
+  local reason = rejection(Chat.Target().target)
+  if reason then return reason end
   isRecording = manager:RecordVoice()
   return Text(isRecording and 'chat.speaking' or 'chat.mute')
 end
@@ -257,7 +257,7 @@ function Chat.ShowLatest(wnd)
     say.PromptText = Text('chat.to', Chat.Target().name)
     Chat.RestoreDraft(say)
   end
-  -- Nobody can write in the recruitment channel, so the player gets the nearby one.
+  -- Nobody can write in the recruitment channel, so the player writes to players nearby instead.
   say:On('onFocusIn'):Add(function()
     if Chat.Target().target.Type == kinds.Recruit then Chat.Choose(manager:GetBaseChatMsgFromType(kinds.Current)) end
   end)

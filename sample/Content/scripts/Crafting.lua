@@ -45,7 +45,7 @@ local function describeNeeds(materials)
   return needs, maxAmount, missing
 end
 
-local function describe(item, tab, materials)
+local function describeRecipe(item, tab, materials)
   local needs, maxAmount, missing = describeNeeds(materials)
   local recipe = {
     id = item.Name, name = Text('goods.' .. item.Name), text = Items.About(item.Name), icon = item.Icon, kind = tab,
@@ -78,7 +78,7 @@ local function addHandRecipes(recipes)
   local known = CS.GameApp.Instance.GameData.RecipeData
   for tab, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
     for _, row in pairs(rows) do
-      local recipe = describe(tables:GetResitem_template(row.Id), tabs[tab], row.Table)
+      local recipe = describeRecipe(tables:GetResitem_template(row.Id), tabs[tab], row.Table)
       recipe.isPlaceable = row.Placer ~= ''
       recipe.place = Text('craft.seconds',
         Text(row.Tech == 0 and 'craft.byHand' or row.Tech == 1 and 'craft.atBench' or 'craft.atBetterBench'), math.ceil(seconds))
@@ -99,7 +99,7 @@ local function addCookbookRecipes(recipes)
     if not tables:GetResrecipe(row.ID) then
       local materials = {}
       for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
-      local recipe = describe(tables:GetResitem_template(row.ID), row.Tab == 2 and 'home' or 'food', materials)
+      local recipe = describeRecipe(tables:GetResitem_template(row.ID), row.Tab == 2 and 'home' or 'food', materials)
       recipe.place, recipe.needsStation = Text('craft.seconds', Text(stations[row.Tab]), row.Cooktime), true
       recipe.hint = Text(row.Tab ~= 0 and 'craft.putThere' or row.Name == 'roast' and 'craft.cookAtFire' or 'craft.cookThere')
       table.insert(recipes, recipe)
@@ -172,7 +172,7 @@ function Crafting.Make(recipe, amount)
   end
 end
 
--- The player has reached the place for an object.
+-- The player has reached the place where they want to build an object.
 CS.GameApp.Instance:AddEventListener('GenerateItem.onBuildBegin', function(event) enqueue(event.Data) end)
 
 Net.Listen('Server_Manufacture_Rsp', function(response)

@@ -4,7 +4,7 @@ local game = CS.GameApp.Instance
 
 local Destination = {}
 
--- Returns the position of the nearest object of a kind, or that of an NPC who is further away.
+-- Returns the position of the nearest object of a kind. If none is near, the target may be an NPC on the map.
 local function findTarget(target)
   if target == '' then return end
   local unit = CS.TaskTraceManager.Instance:FindNearest(target)
@@ -21,7 +21,7 @@ local function positionFromTable(task)
   end
 end
 
--- Returns a position in the world, or nil. Guests can't gather anything at a friend's home, so there is none.
+-- Returns a position in the world, or nil. Guests can't gather anything at a friend's home, so they have no destination there.
 function Destination.Position()
   if game.InteractionManager.IsFriendHome then return end
   local tasks = CS.TaskManager.Instance

@@ -140,7 +140,7 @@ function Dungeon.HandleEvents(wnd)
     Net.Send('Client_Get_Prize_Complete', { instid = prize.instid })
   end)
   if not Dungeon.IsInside() then return end
-  local floor, run = 1, nil
+  local floor, runResult = 1, nil
   wnd:After(2, explainDungeon)
   DungeonCamp(wnd)
   Prices(wnd)
@@ -177,22 +177,22 @@ function Dungeon.HandleEvents(wnd)
       act = function() Net.Send('Client_Roguelike_Choose_Floor', { floor = floor }) end,
     })
   end)
-  wnd:OnMessage('Server_Dungeon_End_Info', function(info) run = info end)
+  wnd:OnMessage('Server_Dungeon_End_Info', function(info) runResult = info end)
   wnd:OnMessage('Server_Roguelike_Total_Prize', function(reward)
     local prizes = {}
     for _, prize in ipairs(reward.list) do
       table.insert(prizes, { icon = itemTable:GetItem(prize.prefab).Icon, count = prize.num > 1 and prize.num or nil })
     end
     local killedEnemies = 0
-    for _, member in ipairs(run.team_info) do killedEnemies = killedEnemies + member.killed end
-    local mine = game.UnitManager.Self.Data.Prop
+    for _, member in ipairs(runResult.team_info) do killedEnemies = killedEnemies + member.killed end
+    local properties = game.UnitManager.Self.Data.Prop
     uiMgr:OpenWindow('ResultWnd', true, {
       title = Text 'cellar.end', place = Text('cellar.floor', floor), prizes = prizes,
-      stars = run.team_info[1].score, team = describeTeam(run.team_info),
-      level = Text('cellar.grown', mine:GetPropUint(CS.ValueType.PropNewLevel, 1), reward.exp),
-      growth = { mine:GetPropUint(CS.ValueType.PropExp, 0), mine:GetPropUint(CS.ValueType.PropExpLimit, 1) },
+      stars = runResult.team_info[1].score, team = describeTeam(runResult.team_info),
+      level = Text('cellar.grown', properties:GetPropUint(CS.ValueType.PropNewLevel, 1), reward.exp),
+      growth = { properties:GetPropUint(CS.ValueType.PropExp, 0), properties:GetPropUint(CS.ValueType.PropExpLimit, 1) },
       facts = {
-        { icon = 'ui://Common/mark-time', number = FormatMinutes(run.finish_time), title = Text 'cellar.time' },
+        { icon = 'ui://Common/mark-time', number = FormatMinutes(runResult.finish_time), title = Text 'cellar.time' },
         { icon = 'ui://Common/mark-boss', number = killedEnemies, title = Text 'cellar.beaten' },
       },
     })

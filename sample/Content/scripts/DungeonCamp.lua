@@ -66,7 +66,7 @@ return function(wnd)
     }
   end)
 
-  -- Sells what the trader in a room asks for, as much as whole nuggets can pay.
+  -- Sells the item that a trader wants, for as many whole nuggets of gold as the player's items are worth.
   local function sellToTrader(trader)
     local itemName, list, count = trader.Data.Prop:GetPropString(CS.ValueType.PropRlshopNpcNeedItem, ''), {}, 0
     for _, bag in ipairs { CS.bag_type.Inventorybag, CS.bag_type.Extrabag } do
@@ -78,12 +78,12 @@ return function(wnd)
       end
     end
     local function sendItems() Net.Send('Client_Roguelike_ShopNpc', { list = list, objid = trader.Data.UserObjId }) end
-    local forOne = trader.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
-    local nuggets = count // forOne
+    local itemsPerNugget = trader.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
+    local nuggets = count // itemsPerNugget
     if nuggets == 0 then return sendItems() end -- the trader says that it isn't enough
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text 'market.title', yes = Text 'market.yes', act = sendItems,
-      text = Text('market.sell', nuggets * forOne, Text('goods.' .. itemName), nuggets, Text 'goods.gold'),
+      text = Text('market.sell', nuggets * itemsPerNugget, Text('goods.' .. itemName), nuggets, Text 'goods.gold'),
     })
   end
 

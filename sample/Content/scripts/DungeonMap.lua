@@ -4,7 +4,7 @@ local MapView = require 'MapView'
 local Show = require 'Show'
 
 local center <const> = 62 -- of the map on the screen
-local scale <const>, size <const> = 0.5, 0.85
+local scale <const>, iconScale <const> = 0.5, 0.85
 
 -- The radius of the round frame with its rim, which covers everything below it.
 local radius <const> = 70
@@ -29,20 +29,20 @@ return function(wnd)
     playerArrow.Rotation = MapView.PlayerDirection()
     if not changed then return end
     changed = false
-    local shown, here = {}, nil
+    local shown, playerPosition = {}, nil
     for _, icon in pairs(floor.MiniMapIconList) do
-      if icon.type == CS.MiniMapIcon.IconType.Player then here = icon.pos end
+      if icon.type == CS.MiniMapIcon.IconType.Player then playerPosition = icon.pos end
       if images[icon.iconName] then table.insert(shown, icon) end
     end
-    minimap.Visible = here ~= nil
-    if not here then return end
+    minimap.Visible = playerPosition ~= nil
+    if not playerPosition then return end
     table.sort(shown, function(a, b) return a.priority < b.priority end)
     Show.Rows(list, shown, function(part, icon)
       local picture, width, height = table.unpack(images[icon.iconName])
-      width, height = width * size, height * size
+      width, height = width * iconScale, height * iconScale
       part.Icon = picture
       part:GetChild('icon'):SetSize(width, height)
-      local x, y = (icon.pos.x - here.x) / 100 * scale, (icon.pos.y - here.y) / 100 * scale
+      local x, y = (icon.pos.x - playerPosition.x) / 100 * scale, (icon.pos.y - playerPosition.y) / 100 * scale
       part:SetXY(center + x - width / 2, center + y - height / 2)
       x, y = math.abs(x) + width / 2, math.abs(y) + height / 2
       part.Visible = x * x + y * y <= radius * radius

@@ -1,6 +1,9 @@
--- Opens a window with example data, without servers: dotnet run --project sample/Play -- scene window BagWnd The data is in
--- English, in a file beside the window's script, such as Wnd/BagWndExample.lua. ExampleTexts.lua translates it, so that
--- everybody sees texts that don't fit.
+-- Opens a window with example data, without servers:
+--
+--   dotnet run --project sample/Play -- scene window BagWnd
+--
+-- The data is in English, in a file beside the window's script, such as Wnd/BagWndExample.lua. ExampleTexts.lua translates it, so
+-- that developers notice translations that don't fit.
 
 local texts, Text = require 'ExampleTexts', require 'Text'
 

@@ -19,9 +19,9 @@ local readingTime <const> = 0.8
 
 local function updateLayout(view, part)
   view:SetSize(root.Width, root.Height)
-  local a = part:TransformPoint(CS.Vector2(0, 0), view)
-  local b = part:TransformPoint(CS.Vector2(part.Width, part.Height), view)
-  local left, top, right, bottom = a.X - margin, a.Y - margin, b.X + margin, b.Y + margin
+  local upperLeft = part:TransformPoint(CS.Vector2(0, 0), view)
+  local lowerRight = part:TransformPoint(CS.Vector2(part.Width, part.Height), view)
+  local left, top, right, bottom = upperLeft.X - margin, upperLeft.Y - margin, lowerRight.X + margin, lowerRight.Y + margin
   local function setBounds(name, x, y, width, height)
     local side = view:GetChild(name)
     side:SetXY(x, y)
@@ -52,7 +52,7 @@ function Guide.Point(wnd, part, text, opens, done)
   for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(continue) end
   part.OnClick:Add(finish)
 
-  -- Any other key of the window also ends it. Walking doesn't: it leaves time to read.
+  -- Any other key of the window also ends the step. Keys for walking don't, because players can read while they walk.
   local function handleKey(event)
     if wnd.keys[event.InputEvent.Key] then continue() end
   end

@@ -1,4 +1,4 @@
--- What the player's home produces. The server sends some of it before the main window exists.
+-- What the player's home produces. The server sends some of these messages before the main window exists.
 
 local Net = require 'Net'
 local Notices = require 'Notices'

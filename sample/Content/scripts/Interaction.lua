@@ -34,7 +34,7 @@ local function isPerson(id)
   return unit and unit.Component:GetComponent(CS.NPCComponent) ~= nil
 end
 
--- The button reacts as if the mouse held it. If the player holds the attack key before an enemy is near, the attack starts when
+-- The key holds the button down like the mouse would. If the player holds the attack key before an enemy is near, the attack starts when
 -- one is.
 local function pressButton(button, part)
   local target = game.InteractionManager:GetTargetID(button.number)

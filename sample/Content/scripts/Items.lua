@@ -49,9 +49,9 @@ local function freshnessOf(item)
 end
 
 local function fill(place, item)
-  local kind = tables:GetResitem_templateList():GetItem(item.Prefab)
+  local template = tables:GetResitem_templateList():GetItem(item.Prefab)
   place.id, place.name, place.amount = item.ItemObjId, item.Prefab, item.Num
-  place.kind, place.order = kind and kind.Tag, kind and kind.ID or 0
+  place.kind, place.order = template and template.Tag, template and template.ID or 0
   place.icon, place.count = item.IconName, item.Num > 1 and item.Num or nil
   place.wear = item.IsUseLeft and { item.UseLeft, 100 } or nil
   place.state = freshnessOf(item)
@@ -67,7 +67,7 @@ function Items.In(inventory, number)
   return places
 end
 
--- Includes the slots of a backpack, if the player wears one.
+-- Returns the slots of the player's bag and, if they wear one, of the backpack.
 function Items.Own()
   local bags = CS.GameApp.Instance.GameData.Self.BagData
   local places = Items.In(bags:GetInventory(CS.bag_type.Inventorybag), Items.bag)
@@ -78,7 +78,7 @@ function Items.Worn()
   return Items.In(CS.GameApp.Instance.GameData.Self.BagData:GetInventory(CS.bag_type.Equipbag), Items.worn)
 end
 
--- Coins belong to the account. Nil if it has never had any.
+-- Coins belong to the account. Nil if the account has never had any.
 function Items.Coins()
   local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
   return coins and coins.Num
@@ -321,7 +321,7 @@ end
 
 -- How items are shown.
 
--- Colours for good and bad effects.
+-- The colours for good and bad effects, on each background.
 local onPaper <const>, onWood <const> = { '#566327', '#9c3f30' }, { '#b0b968', '#e5825a' }
 
 local function formatEffect(colors, text, value)

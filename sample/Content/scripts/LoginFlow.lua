@@ -1,6 +1,6 @@
 -- The way from the login into a room, and back to the login when something fails.
 --
--- It has no windows. Set LoginFlow.onStage to receive each stage with a message for the player, and LoginFlow.onNote for other
+-- This module has no windows. Set LoginFlow.onStage to receive each stage with a message for the player, and LoginFlow.onNote for other
 -- messages. The functions with a capital letter are for decisions of the player.
 --
 --   login -> asking -> servers, queue -> roles -> entering -> room
@@ -237,7 +237,7 @@ listen('ConnectMsg_Lobby_Fail', function()
   if LoginFlow.stage == 'asking' then LoginFlow.LogOut(Text 'login.no_server') end
 end)
 
--- Tells the game which character the player has chosen. By itself, it would use the first one.
+-- Tells the game which character the player has chosen. Otherwise, the game would use the first one.
 local function useCharacter(role)
   if not role then return end
   game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0

@@ -21,7 +21,7 @@ local function entersDirectly()
   return before == 0 and previousCount == 1 and LoginFlow.message == ''
 end
 
--- Plays from the login until a room starts its own music.
+-- Whether the music of the login is playing. It continues until a room starts its own music.
 local hasMusic = false
 
 local function playMusic()

@@ -1,4 +1,5 @@
--- Players with low sanity see eyes in the dark, and later shadows in the distance. LowSanity(window)
+-- Players with low sanity see eyes in the dark, and later shadows in the distance. LowSanity(window) shows them while
+-- the window is open.
 
 local Task = require 'Task'
 

@@ -1,4 +1,4 @@
--- The signs on both maps.
+-- The signs on the minimap and on the large map.
 
 local MapView = require 'MapView'
 local Team = require 'Team'
@@ -22,7 +22,7 @@ MapSigns.kinds = {
 
 for _, kind in ipairs(MapSigns.kinds) do MapSigns.kinds[kind.id] = kind end
 
--- The game has a list of all signs except places. The server names those once, for example "homes/camp".
+-- The game has a list of all signs except places. The server sends each place once, with a name like "homes/camp".
 local placeIcons = {}
 
 game:AddEventListener('LevelMsg_OnAddIcon', function(event)
@@ -49,7 +49,7 @@ local function nameOfPlace(kind, name)
   return Text(dungeon and dungeon.Name or 'map.' .. name)
 end
 
-local marks
+local markerCount
 
 -- Returns the kind and name of a sign, by the game's type.
 local readers <const> = {
@@ -58,8 +58,8 @@ local readers <const> = {
   [types.TaskofNPC] = function(icon) return 'tasks', nameOfUnit(icon.npcId) end,
   [types.Movable] = function() return 'tasks', '' end, -- an NPC with a quest who isn't in view
   [types.Flag] = function()
-    marks = marks + 1
-    return 'marks', Text('map.mark', marks)
+    markerCount = markerCount + 1
+    return 'marks', Text('map.mark', markerCount)
   end,
 }
 
@@ -72,10 +72,10 @@ local function imageOf(kind, icon)
   return line % 2 == 1 and 'ui://Common/mark-tasks' or 'ui://Common/mark-done'
 end
 
--- Each with its kind, image, name and the game's own sign. Names of regions have no kind.
+-- Returns all signs, each with its kind, image, name and the game's own icon. Names of regions have no kind.
 function MapSigns.All()
   local signs = {}
-  marks = 0
+  markerCount = 0
   for _, icon in pairs(MapView.Current().MiniMapIconList) do
     if readers[icon.type] then
       local kind, name = readers[icon.type](icon)

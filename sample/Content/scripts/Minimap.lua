@@ -14,21 +14,21 @@ return function(wnd)
     minimap:GetChild 'land', minimap:GetChild 'cover', minimap:GetChild 'signs.signs', minimap:GetChild 'signs.player'
   local drawnPosition, signs
 
-  local function cropTexture(picture, placeSign, visibleRadius)
-    return CS.UITexture(picture, CS.Rect(placeSign.X - visibleRadius, placeSign.Y - visibleRadius, 2 * visibleRadius, 2 * visibleRadius))
+  local function cropTexture(picture, center, visibleRadius)
+    return CS.UITexture(picture, CS.Rect(center.X - visibleRadius, center.Y - visibleRadius, 2 * visibleRadius, 2 * visibleRadius))
   end
 
   local function placeSign(part, sign, playerPosition, visibleRadius)
-    local at = MapSigns.PositionOf(sign)
-    part.Visible = at ~= nil
-    if not at then return end
-    local x, y = MapView.ToScreen(at, radius / visibleRadius)
+    local mapPosition = MapSigns.PositionOf(sign)
+    part.Visible = mapPosition ~= nil
+    if not mapPosition then return end
+    local x, y = MapView.ToScreen(mapPosition, radius / visibleRadius)
     local middleX, middleY = MapView.ToScreen(playerPosition, radius / visibleRadius)
     x, y = x - middleX, y - middleY
-    local far = math.sqrt(x * x + y * y) / (radius - part.Width / 2)
-    if far > 1 then
+    local relativeDistance = math.sqrt(x * x + y * y) / (radius - part.Width / 2)
+    if relativeDistance > 1 then
       part.Visible = sign.kind.guides == true
-      x, y = x / far, y / far
+      x, y = x / relativeDistance, y / relativeDistance
     end
     part:SetXY(radius + x - part.Width / 2, radius + y - part.Height / 2)
   end

@@ -32,7 +32,7 @@ end)
 
 Net.Listen('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)
 
--- Players understand few of these errors. For all others, the code helps whoever is asked for help.
+-- Players understand few of these errors. For all others, the text contains the code, which helps when players ask for support.
 Net.Listen('Server_Error_Ntf', function(notice)
   local key = 'error.' .. notice.error_code
   local text = Text(key)

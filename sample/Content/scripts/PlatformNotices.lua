@@ -1,4 +1,4 @@
--- The platform's notices at the login. Each is shown as often as it asks for. The notice that the game is too old is always
+-- The platform's notices at the login. Each notice says how often players see it. The notice that the game is too old is always
 -- shown.
 
 local LoginFlow = require 'LoginFlow'

@@ -43,7 +43,7 @@ local function assignKeys(names)
 end
 
 return function(window)
-  local places, notices, inWindow = {}, {}, {}
+  local places, notices, namesInWindow = {}, {}, {}
   local role = LoginFlow.CurrentRole()
   local preference = 'keys ' .. (role and role.role_id or '')
   local names = json.decode(CS.Preferences.GetText(preference, '["","","","","",""]'))
@@ -79,7 +79,7 @@ return function(window)
 
   -- GetItemWnd may already show the item, or do so a moment later.
   local function isInWindow(name)
-    return inWindow[name] and uiMgr:IsShowing 'GetItemWnd'
+    return namesInWindow[name] and uiMgr:IsShowing 'GetItemWnd'
   end
 
   local function removeNotices(matches)
@@ -91,10 +91,10 @@ return function(window)
 
   for _, event in ipairs(GetItemWnd.events) do
     window:OnEvent(event, function(counts)
-      inWindow = {}
+      namesInWindow = {}
       for id in pairs(counts) do
         local item = CS.DBManager.Getinstance():GetResitem_template(id)
-        if item then inWindow[item.Name] = true end
+        if item then namesInWindow[item.Name] = true end
       end
       removeNotices(function(notice) return isInWindow(notice.name) end)
     end)

@@ -27,7 +27,7 @@ end
 warnWhenLow(CS.ValueType.PropHealthCurrent, CS.ValueType.PropHealthMax, 'HUD/health_down')
 warnWhenLow(CS.ValueType.PropHungerCurrent, CS.ValueType.PropHungerMax, 'HUD/hunger_down')
 
--- Grounds that look different in this world than the game expects: bare stone, and snow on the ice.
+-- Footsteps for grounds that look different in this world than the game expects: bare stone, and snow on the ice.
 local footsteps <const> = {
   [CS.GROUND.ROCKY] = 'marble', [CS.GROUND.BRAZMORIA_TRIM] = 'marble', [CS.GROUND.RHOMBUSBRICK] = 'marble', [CS.GROUND.ICEFIELD] = 'snow',
 }

@@ -35,7 +35,7 @@ return function(wnd)
     if not uiMgr:IsShowing 'TalkerWnd' then showBubble(message.objid, message.chat, message.duration) end
   end)
   wnd:OnEvent('FUIMsg_NPC_Talking_State_Change', function(state)
-    -- Fading in, the window would let the speaker's legs show through.
+    -- Opens without an animation. Otherwise, the speaker's legs would show through the window while it fades in.
     if state.talking then uiMgr:OpenWindow('TalkerWnd', false) end
   end)
 end

@@ -7,7 +7,7 @@ local platform = CS.PlatformManager.Instance
 
 local UIManager = {
   open = {}, -- windows by name, whether visible or not
-  hidden = {}, -- by the name of a hidden window: who has hidden it
+  hidden = {}, -- by the name of a hidden window: the names of the windows that have hidden it
   fading = {}, -- windows by name that are closed but still fading out
 }
 
@@ -76,7 +76,7 @@ function UIManager:OpenWindow(name, withAnim, ...)
   return wnd
 end
 
--- Windows have put some texts together themselves, in the previous language. The main window updates itself.
+-- Some texts in open windows are still in the previous language, so the windows are shown again. The main window updates itself.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function()
   for _, wnd in pairs(UIManager.open) do
     if wnd.window.IsShowing and wnd.view:GetChild 'frame' then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.arguments, 1, wnd.arguments.n)) end
@@ -104,7 +104,7 @@ function UIManager:CloseWindow(name, dispose, withAnim)
     :OnUpdate(function(tween)
       wnd.window.Alpha = tween.Value
 
-      -- The figure belongs to the scene. It wouldn't fade, but stay in front of the player.
+      -- The figure in the loading screen can't fade, because it belongs to the scene. It would cover the player.
       if name == 'LoadingWnd' then wnd.figure.Active = false end
     end)
     :OnComplete(function() wnd.window:Dispose() end)
@@ -156,7 +156,7 @@ function UIManager:ResumeWnds(by)
   end
 end
 
--- Whether the player is typing. Letters aren't keys then.
+-- Whether the player is typing. Letters must not open windows then.
 function UIManager:IsTyping()
   local focus = CS.Stage.Instance.Focus
   return focus ~= nil and focus:IsOrExtends(CS.GTextInput)
@@ -202,7 +202,7 @@ local function handleKey(key)
   end
 end
 
--- The function that runs when the key is released. Keys that are held down are reported again and again.
+-- The keys that are held down, each with the function that runs when it is released. Their events are repeated meanwhile.
 local held = {}
 
 function UIManager.ListenToKeys()

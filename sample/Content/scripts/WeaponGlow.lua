@@ -1,4 +1,4 @@
--- Rare weapons light up the edges of the screen while the player holds them. WeaponGlow(window)
+-- Rare weapons light up the edges of the screen while the player holds them. WeaponGlow(window) switches this effect.
 
 local Items = require 'Items'
 

@@ -1,4 +1,4 @@
--- Players get wet in the rain, and rain and snow bring wind. Weather(window)
+-- Players get wet in the rain, and rain and snow bring wind. Weather(window) starts these effects.
 
 local game = CS.GameApp.Instance
 local kinds = CS.WeatherData.WeatherTypeE

@@ -163,7 +163,7 @@ end
 -- Calls back every few seconds, until it fails.
 function Window:Every(seconds, callback) addTimer(self, seconds, 0, callback) end
 
--- Calls back once.
+-- Calls back once, after some seconds.
 function Window:After(seconds, callback) addTimer(self, seconds, 1, callback) end
 
 -- Draws something that changes with the world: in the next frame, and then every few seconds.

@@ -7,7 +7,7 @@ local worms, journey <const> = game.LocalAnimatorModule, CS.LOCAL_ANIM.SWITCH_SC
 
 local WormRide = {}
 
--- Calls go() when the worm has swallowed the player.
+-- Calls onSwallowed() when the worm has swallowed the player.
 function WormRide.Start(onSwallowed)
   if worms:IsAnimRunning(journey) then return end
   worms:Go(journey)

@@ -8,10 +8,10 @@ local AchivementModel = {}
 
 local reached <const> = 1
 
--- By achievement, its status; by condition, how often it was met.
+-- The status of each achievement by its id, and how often each condition was met by the condition's id.
 local statuses, counts = {}, {}
 
--- The server sends them in nested groups.
+-- Calls act with each achievement of a message. The server sends them in nested groups.
 local function forEachAchievement(message, act)
   for _, first in ipairs(message.achieve_info.achieve_info or {}) do
     for _, second in ipairs(first.second_type or {}) do

@@ -1,16 +1,16 @@
 local people = require 'Wnd.ExamplePeople'
 
-local last = 0
+local lastId = 0
 
--- Everything that isn't given here follows from the kind.
+-- Returns an item. values: whatever doesn't follow from its kind
 local function thing(name, kind, amount, values)
-  last = last + 1
-  local made = {
-    id = last, name = name, icon = name, kind = kind, amount = amount, count = amount > 1 and amount or nil, eaten = kind == 'food',
+  lastId = lastId + 1
+  local item = {
+    id = lastId, name = name, icon = name, kind = kind, amount = amount, count = amount > 1 and amount or nil, eaten = kind == 'food',
     worn = kind == 'tools' or kind == 'wear',
   }
-  for key, value in pairs(values or {}) do made[key] = value end
-  return made
+  for key, value in pairs(values or {}) do item[key] = value end
+  return item
 end
 
 local things = {

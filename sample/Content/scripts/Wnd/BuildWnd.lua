@@ -96,7 +96,7 @@ function BuildWnd:Shown(example)
   self:Draw { keys = self:Keys(), kind = 'houses', pieces = Building.Buildings(), level = Building.level }
 end
 
--- What the keys do with the piece in the player's hand.
+-- Returns what the keys do with the building at the pointer.
 function BuildWnd:Keys()
   local keys = {}
   for index, hint in ipairs(hints) do
@@ -158,7 +158,7 @@ function BuildWnd:Refresh()
   end
 end
 
--- The building at the pointer.
+-- Attaches a new or existing building to the pointer.
 
 function BuildWnd:PickUp(piece)
   local card = self:Child('pieces').SelectedIndex
@@ -277,7 +277,6 @@ function BuildWnd:UseToolOn(unit)
   sight:OnInTerrainMode(unit.Data.UserObjId)
 end
 
--- The server has responded.
 function BuildWnd:OnResponse(response)
   local isLast = self.waits
   self.lastSpot, self.waits, self.pointerPosition = nil, false, nil

@@ -12,12 +12,12 @@ local WormRide = require 'WormRide'
 local DungeonWnd = Window.Of 'Dungeon'
 DungeonWnd.modal = true
 
--- By dungeon and difficulty: the level at which a player with a spear and armor can beat the boss.
+-- The advised level for each dungeon and difficulty: at this level, a player with a spear and armor can beat the boss.
 local advised <const> = { { 5, 8, 12, 16 }, { 12, 16, 20 }, { 5, 8, 12 }, { 5, 8 } }
 
--- Some dungeons are only open at certain times. The game needs the seconds until they open, or since they closed.
-replace('DugeonInfo', 'GetTimingContent', function(_, now, hour)
-  local minutes = math.ceil((hour - now) / 60)
+-- Some dungeons are only open at certain times. The game shows this text beside them.
+replace('DugeonInfo', 'GetTimingContent', function(_, now, openingTime)
+  local minutes = math.ceil((openingTime - now) / 60)
   return minutes > 0 and Text('dungeon.opensIn', minutes // 60, minutes % 60) or Text 'dungeon.closed'
 end)
 

@@ -1,4 +1,4 @@
--- Something to wear, and what an upgrade at a workbench takes.
+-- An item to wear, and the materials for an upgrade at a workbench.
 
 local Window = require 'Window'
 local Crafting = require 'Crafting'

@@ -32,13 +32,13 @@ local emoji <const> = '😀😂😊😉😍😎😴😢😮😡👍👎👋🙏�
 local emojiVariant <const> = 0xFE0F
 
 -- The width of a tab, its minimum when there are many, and the gap between two.
-local tab <const>, minTab <const>, gap <const> = 117, 72, 3
+local tabWidth <const>, minTabWidth <const>, gap <const> = 117, 72, 3
 
 -- Seconds between two requests for the friends' guilds.
-local seconds <const> = 5
+local guildRequestInterval <const> = 5
 
 -- The service's code for a full list of blocked players.
-local full <const> = 51
+local blockListFull <const> = 51
 
 -- The id of the NPC who is everybody's friend.
 local odoId <const> = 1
@@ -109,7 +109,7 @@ end
 function FriendsWnd:Init()
   self.near, self.names = {}, {}
   local list, channels = self:Child 'list', self:Child 'channels'
-  for _, long in ipairs { list, channels, self:Child 'lines' } do long:SetVirtual() end -- there may be hundreds
+  for _, longList in ipairs { list, channels, self:Child 'lines' } do longList:SetVirtual() end -- there may be hundreds
   self:OnPage('people', function(page) self:ShowPeople(page) end)
   self:OnChoose('channels', function(channel, index)
     channel.news = nil
@@ -156,7 +156,7 @@ function FriendsWnd:Init()
     if response.Res == 0 and name then Notices.Show(Text('friends.asked', name)) end -- otherwise, the game shows the reason
   end)
   self:OnMessage('Server_AddBlockRsp', function(response)
-    if response.Res == full then Notices.Show(Text 'friends.noMore') end
+    if response.Res == blockListFull then Notices.Show(Text 'friends.noMore') end
   end)
   self.teams = {}
   self:OnMessage('Server_Get_Instance_Team_List', function(list)
@@ -178,7 +178,7 @@ function FriendsWnd:Init()
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
   self:RequestGuilds()
-  self:Every(seconds, function() self:RequestGuilds() end)
+  self:Every(guildRequestInterval, function() self:RequestGuilds() end)
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
 end
 
@@ -326,9 +326,9 @@ end
 -- Makes the tabs narrower when there are many, except the first one with its long name. The mouse wheel scrolls to the others.
 function FriendsWnd:DrawChannels(channels, target)
   local list = self:Child 'channels'
-  local width = math.max(minTab, math.min(tab, (list.Width - tab) // (#channels - 1) - gap))
+  local width = math.max(minTabWidth, math.min(tabWidth, (list.Width - tabWidth) // (#channels - 1) - gap))
   self:Fill('channels', channels, function(row, channel)
-    row.Width = channel == channels[1] and tab or width
+    row.Width = channel == channels[1] and tabWidth or width
     Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
   end)
   local chosen = #channels

@@ -68,8 +68,8 @@ end
 -- Texts that leaders can edit. They are saved when the field loses the focus or the window closes.
 local texts <const> = { about = 'slogan', notice = 'notice' }
 
--- Texts that the lobby hasn't accepted yet. Rejected ones stay in their field, so that the player can change them. Also those
--- without a response.
+-- Texts that the lobby hasn't accepted: they stay in their field, so that the player can change them. And the fields whose last
+-- request has no response yet.
 local unsavedTexts, pendingTexts = {}, {}
 
 local function saveText(part)
@@ -109,7 +109,7 @@ function GuildWnd:Close()
   Window.Close(self)
 end
 
--- Shows the next crest. Each click goes one further.
+-- Changes the guild's crest to the next one in the list.
 function GuildWnd:NextCrest()
   if Guild.IsIn() and not Guild.CanManage() then return end
   local images, chosen = {}, 0

@@ -1,4 +1,4 @@
--- The name of the player's home, its weather, time of day and music. Visitors find them as well.
+-- The name of the player's home, its weather, time of day and music. They also apply to visitors.
 
 local Window = require 'Window'
 local Building = require 'Building'

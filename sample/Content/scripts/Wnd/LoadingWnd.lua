@@ -8,7 +8,7 @@ local Look = require 'Look'
 local LoadingWnd = Window.Of 'Login'
 LoadingWnd.outlivesLevels = true
 
--- The window's units for one of the scene.
+-- The scale of the figure: pixels for each unit of the scene.
 local unit <const> = 54
 
 -- New players get the hints in order, starting with the keys. Later, they are random.

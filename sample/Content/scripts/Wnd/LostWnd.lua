@@ -1,4 +1,4 @@
--- The way back to the login while the game is reconnecting.
+-- Shown while the game is reconnecting, with a button that leads back to the login.
 
 local Window = require 'Window'
 local LoginFlow = require 'LoginFlow'

@@ -129,7 +129,7 @@ end
 
 MailWnd.Disposed = saveDrafts
 
--- Players have a name; for all others, there is a text.
+-- Returns the name of a letter's sender. If the sender isn't a player, the game only has the key of a text.
 local function senderOf(mail)
   local sender = manager:GetSender(mail.MailId)
   return mail.SenderId ~= 0 and sender or Text(sender)
@@ -162,17 +162,17 @@ end
 
 -- The amount of an attached item may have changed, or the item may be gone.
 function MailWnd:DrawAttachments()
-  local there, inside, own = {}, {}, {}
+  local available, stillAttached, own = {}, {}, {}
   for _, item in ipairs(Items.Own()) do
-    if item.id then there[item.id] = item end
+    if item.id then available[item.id] = item end
   end
   for _, item in ipairs(self.attachments) do
-    table.insert(inside, there[item.id])
-    there[item.id] = nil
+    table.insert(stillAttached, available[item.id])
+    available[item.id] = nil
   end
-  self.attachments = inside
+  self.attachments = stillAttached
   for _, item in ipairs(Items.Own()) do
-    if there[item.id] then table.insert(own, item) end
+    if available[item.id] then table.insert(own, item) end
   end
   self:Fill('own', own)
   self:Fill('things', self.attachments)

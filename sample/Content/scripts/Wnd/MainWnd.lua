@@ -131,11 +131,11 @@ end
 function MainWnd:ShowLevel()
   local player, type = CS.GameApp.Instance.GameData.Self.PlayerSelf, CS.ValueType.PropNewLevel
   if not player then return end
-  local properties, known = player.Data.Prop, nil
+  local properties, previousLevel = player.Data.Prop, nil
   local function update()
     local level = properties:GetPropUint(type, 1)
-    if known and level > known then News({ title = Text('team.level', level), note = Text 'hud.grown' }, 'talent') end
-    known = level
+    if previousLevel and level > previousLevel then News({ title = Text('team.level', level), note = Text 'hud.grown' }, 'talent') end
+    previousLevel = level
     self:Show { level = { title = level } }
   end
   self:OnProperty(properties.ObjId, type, update)
@@ -179,10 +179,10 @@ function MainWnd:UpdateTimeOfDay()
   end
 end
 
--- The height of the chat's lines at most, and the room that the ground behind them needs above and below.
+-- The maximum height of the chat's lines, and the space between them and the edge of their background.
 local maxChatHeight <const>, edge <const> = 128, 6
 
--- Values that need more than Show.
+-- Functions for values that Show can't draw.
 local drawSpecial = {}
 
 function drawSpecial:look(card)

@@ -15,8 +15,8 @@ MapWnd.scale = 1.5 -- kept for the next time
 local maxScale <const>, minScale <const>, step <const> = 2.5, 0.3, 1.25
 local icon <const> = 34 -- the height of the signs' images
 
--- The possible positions of a sign's name from its upper edge: below or above its image.
-local below <const>, above <const>, line <const> = 33, -19, 18
+-- The possible positions of a sign's name from its upper edge, below or above its image, and the height of the name.
+local below <const>, above <const>, nameHeight <const> = 33, -19, 18
 
 local function add(on, component, values)
   local part = CS.UIPackage.CreateObject('Map', component)
@@ -182,7 +182,7 @@ function MapWnd:HideOverlappingNames(signs)
   local takenAreas = {}
   local function isFree(left, top, right)
     for _, other in ipairs(takenAreas) do
-      if left < other.right and right > other.left and top < other.bottom and top + line > other.top then return false end
+      if left < other.right and right > other.left and top < other.bottom and top + nameHeight > other.top then return false end
     end
     return true
   end
@@ -191,7 +191,7 @@ function MapWnd:HideOverlappingNames(signs)
     local right = left + title.TextSize.X
     if not isFree(left, top, right) then return false end
     title.Y = y
-    table.insert(takenAreas, { left = left, top = top, right = right, bottom = top + line })
+    table.insert(takenAreas, { left = left, top = top, right = right, bottom = top + nameHeight })
     return true
   end
   local named = {}

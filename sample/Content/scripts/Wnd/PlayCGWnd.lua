@@ -8,7 +8,7 @@ local PlayCGWnd = Window.Of 'Talker'
 
 local game, fairy = CS.GameApp.Instance, CS.FairyUtils.Instance
 
-local fading <const> = 0.8
+local fadeSeconds <const> = 0.8
 
 function PlayCGWnd:Init()
   fairy:AddPackage('Login', 'Login')
@@ -35,14 +35,14 @@ function PlayCGWnd:Play(film, index)
   self:Show { text = Text(part.text) }
   self:Fade(1)
   CS.GTween.To(1, part.to, part.seconds):SetTarget(picture):OnUpdate(function(tween) picture:SetScale(tween.Value, tween.Value) end)
-  self:After(part.seconds - fading, function() self:Fade(0) end)
+  self:After(part.seconds - fadeSeconds, function() self:Fade(0) end)
   self:After(part.seconds, function() self:Play(film, index + 1) end)
 end
 
 function PlayCGWnd:Fade(alpha)
   for _, name in ipairs { 'picture', 'text' } do
     local part = self:Child(name)
-    CS.GTween.To(part.Alpha, alpha, fading):SetTarget(part):OnUpdate(function(tween) part.Alpha = tween.Value end)
+    CS.GTween.To(part.Alpha, alpha, fadeSeconds):SetTarget(part):OnUpdate(function(tween) part.Alpha = tween.Value end)
   end
 end
 

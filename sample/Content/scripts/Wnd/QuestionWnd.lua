@@ -15,7 +15,7 @@ function QuestionWnd:Init()
     self.act()
   end
   self:OnClick('yes', accept)
-  -- Not for questions of other players: the player may be typing.
+  -- Enter doesn't accept questions of other players, because the player may be typing.
   self:OnKey('Enter', function()
     if not self.refuse then accept() end
   end)

@@ -13,7 +13,7 @@ RankWnd.modal = true
 -- The number of players with a star.
 local starCount <const> = 3
 
--- Returns the fields for the current board and character.
+-- Returns the fields that name the current board and character in requests.
 local function currentBoard()
   local board = CS.DBManager.Getinstance():GetResrank_area(1)
   return { template_id = board.TemplateId, instance_id = board.InstanceId, role_id = CS.FriendsManager.GetInstance().CurrentUserID }

@@ -87,13 +87,13 @@ end
 -- Lets the player choose one of several texts in a combo box.
 function SettingWnd:FillComboBox(part, texts, chosen, choose)
   local box = self:Child(part)
-  local function name()
+  local function showNames()
     local names = {}
     for index, text in ipairs(texts) do names[index] = Text(text) end
     box.Items = names
   end
-  name()
-  self:OnEvent('Game_Language_Changed', name)
+  showNames()
+  self:OnEvent('Game_Language_Changed', showNames)
   box.SelectedIndex = chosen - 1
   box:On('onChanged'):Add(function() choose(box.SelectedIndex + 1) end)
 end

@@ -19,7 +19,7 @@ function StoryWnd:Disposed()
 end
 
 function StoryWnd:PlayEffect(effect, seconds)
-  -- Some stories continue while the player does something else.
+  -- After this effect, the player can do something else while the story continues. Escape must not skip it then.
   local canSkip = effect ~= types.UIShow
   self:Show { skip = canSkip }
   self:OnKey('Escape', canSkip and skip or nil)

@@ -11,7 +11,7 @@ local TalkerWnd = Window.Of 'Talker'
 -- When the last conversation ended. See Interaction.lua.
 TalkerWnd.ended = -math.huge
 
--- The position of the speaker's feet, and the window's units for one of the figure's.
+-- The position of the speaker's feet, and the scale of the figure.
 local feet <const>, size <const> = 460, 103
 
 -- Seconds until the conversation ends after the last line. Otherwise, one more key press could start it again.
@@ -54,7 +54,7 @@ function TalkerWnd:Disposed()
   uiMgr:ResumeWnds(self.name)
 end
 
--- Other NPCs only make a remark, and the conversation doesn't wait for them.
+-- Whether an NPC is in a conversation with the player. Other NPCs only make remarks, which don't wait for the player.
 local function talksWithPlayer(unit)
   local person = unit.Component:GetComponent(CS.NPCComponent)
   return person and person.talkState

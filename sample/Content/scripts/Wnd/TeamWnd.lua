@@ -14,7 +14,7 @@ local tables = CS.DBManager.Getinstance()
 local TeamWnd = Window.Of 'Group'
 TeamWnd.modal = true
 
--- The position of the feet on a member's card, and the window's units for one of the figure's.
+-- The position of the feet on a member's card, and the scale of the figure.
 local feet <const>, size <const> = 168, 34
 
 local defaultSize <const>, supplies <const> = 4, 3
