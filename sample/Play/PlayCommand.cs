@@ -92,7 +92,7 @@ static class PlayCommand
         ending?.Invoke();
         if (NetworkLog.Wanted)
             WriteReport();
-        KeepWindow();
+        SaveWindow();
         World.Clear();
         Speakers.Close();
         Screen.Close();
@@ -148,7 +148,7 @@ static class PlayCommand
         Screen.FullScreen = Preferences.GetInt(FullScreen) != 0;
     }
 
-    static void KeepWindow()
+    static void SaveWindow()
     {
         Preferences.Set(FullScreen, Screen.FullScreen ? 1 : 0);
         if (Screen.FullScreen)

@@ -26,7 +26,7 @@ static class SessionCommand
         return Run([]);
     }
 
-    public static int Record(string file) => InFreshFolder(() =>
+    public static int Record(string file) => InNewFolder(() =>
     {
         // Fail now rather than after the session.
         File.Open(file, FileMode.Append).Dispose();
@@ -41,7 +41,7 @@ static class SessionCommand
         }
     });
 
-    public static int Replay(string[] arguments) => InFreshFolder(() =>
+    public static int Replay(string[] arguments) => InNewFolder(() =>
     {
         Directory.CreateDirectory(GKATManager.Folder);
         var recordings = new List<string>();
@@ -66,7 +66,7 @@ static class SessionCommand
         int result = 0;
         for (int run = 1; result == 0 && GKATManager.TakeNextRun(); run++)
         {
-            ForgetRun();
+            DeleteLastRun();
             result = run == 1 ? Play(unseen) : Start(unseen ? [NextRun, Folders.Persistent, Unseen] : [NextRun, Folders.Persistent]);
         }
         return result;
@@ -134,7 +134,7 @@ static class SessionCommand
     }
 
     /// <summary>Deletes everything except the recordings.</summary>
-    static void ForgetRun()
+    static void DeleteLastRun()
     {
         foreach (string old in Directory.EnumerateFileSystemEntries(Folders.Persistent).Where(old => old != GKATManager.Folder))
         {
@@ -145,7 +145,7 @@ static class SessionCommand
         }
     }
 
-    static int InFreshFolder(Func<int> run)
+    static int InNewFolder(Func<int> run)
     {
         string folder = Folders.Persistent = Directory.CreateTempSubdirectory("tovrin-").FullName;
         try

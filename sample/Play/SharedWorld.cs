@@ -16,24 +16,24 @@ sealed class SharedWorld : IDisposable
     readonly CancellationTokenSource end = new();
     Task opening;
     Task waiting = Task.CompletedTask;
-    LocalWorld? own;
+    LocalWorld? ownWorld;
 
-    /// <summary>When the servers started that this game has joined.</summary>
-    DateTime joined;
+    /// <summary>The start time of the servers that this game has joined. It changes when another game takes over.</summary>
+    DateTime joinedServersStart;
 
-    public SharedWorld() => opening = Task.Run(Begin);
+    public SharedWorld() => opening = Task.Run(OpenOrJoin);
 
     /// <summary>Empty until the world is open.</summary>
     public string LoginService { get; private set; } = "";
 
     /// <summary>Whether another game runs the servers.</summary>
-    public bool IsJoined => own == null;
+    public bool IsJoined => ownWorld == null;
 
     /// <summary>Waits for the world, which has been opening since the constructor. Tries again if that failed, for example on a full disk.</summary>
-    public Task Open() => opening.IsFaulted ? opening = Task.Run(Begin) : opening;
+    public Task Open() => opening.IsFaulted ? opening = Task.Run(OpenOrJoin) : opening;
 
     /// <summary>Names the players whose connection ends with this game.</summary>
-    public string Guests() => string.Join(", ", from realm in own?.Realms ?? []
+    public string Guests() => string.Join(", ", from realm in ownWorld?.Realms ?? []
         from role in realm.Lobby.Online
         where role.Card.RoleId != ServerManager.Instance.mGameServerRoleInfo?.role_id
         select role.Card.Name);
@@ -43,10 +43,10 @@ sealed class SharedWorld : IDisposable
         end.Cancel();
         Task.WaitAny(opening);
         waiting.Wait();
-        own?.Dispose();
+        ownWorld?.Dispose();
     }
 
-    void Begin()
+    void OpenOrJoin()
     {
         if (!TryOpen())
             waiting = TakeOver();
@@ -56,25 +56,25 @@ sealed class SharedWorld : IDisposable
     {
         try
         {
-            own = new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read, port: Port);
-            LoginService = own.Login.Url;
+            ownWorld = new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read, port: Port);
+            LoginService = ownWorld.Login.Url;
             return true;
         }
         catch (FolderTakenException e)
         {
-            (LoginService, joined) = (e.Address, e.Since);
+            (LoginService, joinedServersStart) = (e.Address, e.Since);
             return false;
         }
     }
 
     async Task TakeOver()
     {
-        while (own == null)
+        while (ownWorld == null)
         {
             await Task.Delay(TimeSpan.FromSeconds(1), end.Token).ContinueWith(static _ => { }, TaskScheduler.Default);
             if (end.IsCancellationRequested)
                 return;
-            var before = joined;
+            var before = joinedServersStart;
             try
             {
                 TryOpen();
@@ -83,7 +83,7 @@ sealed class SharedWorld : IDisposable
             {
                 continue; // Another game is opening or closing the world right now.
             }
-            if (own != null || joined != before)
+            if (ownWorld != null || joinedServersStart != before)
                 MainThread.Post(LogInAgain);
         }
     }

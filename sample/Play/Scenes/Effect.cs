@@ -5,7 +5,7 @@ using Game;
 namespace Play.Scenes;
 
 /// <summary>
-/// An effect on a unit in the valley, or over the whole picture, again and again: <c>scene effect fight_hit</c>.
+/// Repeats an effect on a unit in the valley, or over the whole screen: <c>scene effect fight_hit</c>.
 /// </summary>
 public sealed class Effect : LevelScene
 {

@@ -60,9 +60,9 @@ public abstract class FigureScene : GameScene
 
     static void AddShade(Transform figure)
     {
-        var lying = new SceneObject("shade", figure).Add<SpriteRenderer>();
-        lying.Transform.EulerAngles = new Vector3(90, 0, 0);
-        (lying.Sprite, lying.Size, lying.SortingOrder) = (new Sprite(shade!, shade!.Area), new Vector2(2, 1.5f), -1);
+        var shadow = new SceneObject("shade", figure).Add<SpriteRenderer>();
+        shadow.Transform.EulerAngles = new Vector3(90, 0, 0);
+        (shadow.Sprite, shadow.Size, shadow.SortingOrder) = (new Sprite(shade!, shade!.Area), new Vector2(2, 1.5f), -1);
     }
 
     /// <summary>A soft round shadow.</summary>

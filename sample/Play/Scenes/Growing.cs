@@ -28,8 +28,8 @@ public sealed class Growing : WindowScene
 
         var friends = Add("Friends", "FriendsWnd", 20, 180);
         friends.SetScale(0.6f, 0.6f);
-        Talk((GList)friends.GetChild("lines")!, 40);
-        Talk((GList)Add("MainWnd", "MiniChat", 700, 400).GetChild("lines")!, 3);
+        FillChat((GList)friends.GetChild("lines")!, 40);
+        FillChat((GList)Add("MainWnd", "MiniChat", 700, 400).GetChild("lines")!, 3);
 
         var map = Add("MainWnd", "Minimap", 1100, 20);
         ((GLoader)map.GetChild("land")!).Url = "ui://Common/panel-small";
@@ -43,11 +43,11 @@ public sealed class Growing : WindowScene
         ellipse.SetSize(120, 80);
         ellipse.DrawEllipse(new Color(0.9f, 0.85f, 0.7f), 6, new Color(0.23f, 0.16f, 0.15f));
         GRoot.Instance.AddChild(ellipse);
-        Plant();
+        AddTree();
     }
 
     /// <summary>Adds a tree, with a menu beside one of its rows.</summary>
-    static void Plant()
+    static void AddTree()
     {
         var tree = new GTree { DefaultItem = "ui://Common/TreeRow", XY = new Vector2(1050, 360) };
         tree.SetSize(210, 200);
@@ -66,7 +66,7 @@ public sealed class Growing : WindowScene
         menu.Show(tree.GetChildAt(3));
     }
 
-    static void Talk(GList lines, int count)
+    static void FillChat(GList lines, int count)
     {
         lines.ItemRenderer = static (index, line) => line.Text = words[index % words.Length];
         lines.SetVirtual();
@@ -75,9 +75,9 @@ public sealed class Growing : WindowScene
 
     static GComponent Add(string package, string name, float x, float y)
     {
-        var made = (GComponent)UIPackage.CreateObject(package, name)!;
-        made.XY = new Vector2(x, y);
-        GRoot.Instance.AddChild(made);
-        return made;
+        var added = (GComponent)UIPackage.CreateObject(package, name)!;
+        added.XY = new Vector2(x, y);
+        GRoot.Instance.AddChild(added);
+        return added;
     }
 }

@@ -38,7 +38,7 @@ public class Meadow : LevelScene
     {
         const float Speed = 5;
 
-        readonly List<JAnimRender> company = [];
+        readonly List<JAnimRender> standingFigures = [];
         WorldMapManager map = null!;
         StandingThings things = null!;
         JAnimRender? player;
@@ -58,7 +58,7 @@ public class Meadow : LevelScene
             player = StandingThings.Stand("player", "idle_loop", start);
             player.Object.Name = "player";
             foreach (var (figure, position, face) in others)
-                this.company.Add(Join(figure, position, face));
+                this.standingFigures.Add(Join(figure, position, face));
         }
 
         public override void Update()
@@ -73,12 +73,12 @@ public class Meadow : LevelScene
                 return;
             var angles = Camera.Main!.Transform.EulerAngles;
             player.Transform.EulerAngles = angles;
-            foreach (var figure in company)
+            foreach (var figure in standingFigures)
                 figure.Transform.EulerAngles = angles;
             things.Turn(angles);
         }
 
-        /// <param name="figure">Its name, followed by what it wears.</param>
+        /// <param name="figure">The figure's name and its clothes, separated by "_".</param>
         JAnimRender Join(string figure, Vector3 position, ActorFaceEnum face)
         {
             string[] names = figure.Split('_');
@@ -88,7 +88,7 @@ public class Meadow : LevelScene
             if (names.Length > 1)
                 standing.OverrideSymbolsColor("hair", FigureScene.Hair("#8a5636"));
             standing.UpdateFace((int)face);
-            standing.mFrameIdx = 13 * company.Count;
+            standing.mFrameIdx = 13 * standingFigures.Count;
             return standing;
         }
 

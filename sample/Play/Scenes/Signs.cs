@@ -4,12 +4,12 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>The signs of a small map. They share one image, in which later signs are above earlier ones.</summary>
+/// <summary>The icons of a minimap. They are drawn as one image, in which later icons cover earlier ones.</summary>
 public sealed class Signs : WindowScene
 {
     const int Columns = 25;
     const int Rows = 20;
-    const float Side = 48;
+    const float IconSize = 48;
 
     static readonly string[] things = ["axe", "berries", "mushroom", "gold", "key", "fish"];
 
@@ -21,7 +21,7 @@ public sealed class Signs : WindowScene
         {
             var thing = UIPackage.GetItemByUrl($"ui://Resources/{things[i % things.Length]}")!;
             shown = thing.Owner.LoadTexture(thing);
-            AddSign(corners, new Vector2(60 + i % Columns * 48, 40 + i / Columns * 34), shown);
+            AddIcon(corners, new Vector2(60 + i % Columns * 48, 40 + i / Columns * 34), shown);
         }
         GRoot.Instance.AddChild(new GMinimapImage
         {
@@ -31,17 +31,17 @@ public sealed class Signs : WindowScene
         });
     }
 
-    static void AddSign(LinkedList<GMinimapImage.MeshInfo> corners, Vector2 middle, UITexture picture)
+    static void AddIcon(LinkedList<GMinimapImage.MeshInfo> corners, Vector2 middle, UITexture picture)
     {
         ReadOnlySpan<Vector2> places = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)];
         foreach (var position in places)
         {
             // The atlas doesn't contain the transparent edges.
             var point = picture.Content.Position + position * picture.Content.Size;
-            var at = middle + (point / picture.OriginalSize - new Vector2(0.5f)) * Side;
+            var cornerPosition = middle + (point / picture.OriginalSize - new Vector2(0.5f)) * IconSize;
             var uv = picture.UvAt(point);
             var corner = new GMinimapImage.MeshInfo();
-            corner.SetArgs(middle, at.X, at.Y, uv.X, uv.Y, priority: 1);
+            corner.SetArgs(middle, cornerPosition.X, cornerPosition.Y, uv.X, uv.Y, priority: 1);
             corners.AddLast(corner);
         }
     }

@@ -23,10 +23,10 @@ public sealed class Skirmish : LevelScene
         ("ivywing", new(3.4f, 0, 2.6f), 4), ("capcroak", new(-4, 0, -2.4f), 0), ("player", new(2.6f, 0, -2.8f), 4),
     ];
 
-    static readonly int[] marks = [21, 22, 23, 24];
+    static readonly int[] buffEffects = [21, 22, 23, 24];
 
-    readonly Queue<(double Time, Action Happens)> coming = new();
-    double round;
+    readonly Queue<(double Time, Action Happens)> planned = new();
+    double roundEnd;
 
     protected override string Map => "valley";
 
@@ -43,25 +43,25 @@ public sealed class Skirmish : LevelScene
             var (figure, position, side) = fighters[i];
             Crowd.Join(i + 1, figure, Vector3.Transform(position, toCamera), side, "idle_loop");
         }
-        for (int i = 0; i < marks.Length; i++)
-            Effects.CreateEffectById(Units.GetUnitByObjId((uint)i + 3)!, marks[i], Vector3.Zero);
+        for (int i = 0; i < buffEffects.Length; i++)
+            Effects.CreateEffectById(Units.GetUnitByObjId((uint)i + 3)!, buffEffects[i], Vector3.Zero);
     }
 
     protected override void Draw()
     {
-        while (coming.TryPeek(out var next) && next.Time <= Clock.GameTime)
-            coming.Dequeue().Happens();
-        if (coming.Count > 0 || Clock.GameTime < round)
+        while (planned.TryPeek(out var next) && next.Time <= Clock.GameTime)
+            planned.Dequeue().Happens();
+        if (planned.Count > 0 || Clock.GameTime < roundEnd)
             return;
-        round = Clock.GameTime + SecondsOfRound;
-        Then(0, () => Strike(1, 2, Stone, 0, Hit));
-        Then(0.2, () => Strike(3, 4, Arrow, 60, Hit));
-        Then(0.5, () => Strike(5, 6, Stone, 50, StoneChips));
-        Then(0.8, () => Strike(2, 1, Stone, 0, Hit));
-        Then(1, () => Effects.CreateLineEffect(new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
+        roundEnd = Clock.GameTime + SecondsOfRound;
+        Plan(0, () => Strike(1, 2, Stone, 0, Hit));
+        Plan(0.2, () => Strike(3, 4, Arrow, 60, Hit));
+        Plan(0.5, () => Strike(5, 6, Stone, 50, StoneChips));
+        Plan(0.8, () => Strike(2, 1, Stone, 0, Hit));
+        Plan(1, () => Effects.CreateLineEffect(new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
     }
 
-    void Then(double seconds, Action happens) => coming.Enqueue((round - SecondsOfRound + seconds, happens));
+    void Plan(double seconds, Action happens) => planned.Enqueue((roundEnd - SecondsOfRound + seconds, happens));
 
     /// <param name="thrown">The effect that flies to the target.</param>
     /// <param name="flight">In hundredths of a second.</param>

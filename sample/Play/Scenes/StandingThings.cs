@@ -15,20 +15,20 @@ sealed class StandingThings
     /// <summary>The radius in squares. Objects are removed one square further away.</summary>
     const int Reach = 3;
 
-    /// <summary>The ending of names of objects that don't give light by day.</summary>
+    /// <summary>The ending of the names of images with the light switched on. By day, the image without it is shown.</summary>
     const string Lit = "-lit";
 
-    /// <summary>In this scene, campfires burn without players.</summary>
+    /// <summary>In the game, players light campfires. Here, all of them burn.</summary>
     const string Fire = "campfire";
-    const float FireReach = 8.5f;
+    const float FireLightRange = 8.5f;
 
     static Vector3 toCamera = new(40, 45, 0);
 
     readonly Dictionary<(int X, int Z), List<(string Picture, Vector3 Place)>> all = [];
     readonly Dictionary<(int X, int Z), List<JAnimRender>> shown = [];
-    readonly List<(int X, int Z)> leaving = [];
+    readonly List<(int X, int Z)> squaresToRemove = [];
     readonly List<Lamp> lamps = [];
-    (int X, int Z)? middle;
+    (int X, int Z)? playerSquare;
 
     /// <param name="scenery">The client's file with the objects, or an empty string.</param>
     public StandingThings(string scenery)
@@ -63,21 +63,21 @@ sealed class StandingThings
     public void Update(Vector3 player)
     {
         var square = Square(player);
-        if (square == middle)
+        if (square == playerSquare)
             return;
-        middle = square;
+        playerSquare = square;
         foreach (var (near, things) in all)
         {
             if (Distance(near, square) <= Reach && !shown.ContainsKey(near))
                 shown[near] = things.ConvertAll(Stand);
         }
-        leaving.AddRange(shown.Keys.Where(far => Distance(far, square) > Reach + 1));
-        foreach (var far in leaving)
+        squaresToRemove.AddRange(shown.Keys.Where(far => Distance(far, square) > Reach + 1));
+        foreach (var far in squaresToRemove)
         {
             shown[far].ForEach(thing => thing.Object.Destroy());
             shown.Remove(far);
         }
-        leaving.Clear();
+        squaresToRemove.Clear();
     }
 
     public void Turn(Vector3 angles)
@@ -96,11 +96,11 @@ sealed class StandingThings
             if (!all.TryGetValue(square, out var list))
                 all[square] = list = [];
             string picture = thing.GetProperty("animname").GetString()!;
-            bool rests = day && picture.EndsWith(Lit);
-            list.Add((rests ? picture[..^Lit.Length] : picture == Fire ? Fire + "-burning_loop" : picture, position));
+            bool isUnlit = day && picture.EndsWith(Lit);
+            list.Add((isUnlit ? picture[..^Lit.Length] : picture == Fire ? Fire + "-burning_loop" : picture, position));
             if (picture == Fire)
-                lamps.Add(new Lamp(position, FireReach));
-            if (!rests && thing.TryGetProperty("light_radius", out var reach))
+                lamps.Add(new Lamp(position, FireLightRange));
+            if (!isUnlit && thing.TryGetProperty("light_radius", out var reach))
                 lamps.Add(new Lamp(position, reach.GetInt32() / 100f));
         }
     }

@@ -20,7 +20,7 @@ public sealed class Visitors : LevelScene
 
     static readonly string[] animals = ["dockhare", "bramblehog", "mossback", "barleytail", "gloombell"];
 
-    uint number;
+    uint lastId;
 
     protected override string Map => "valley";
 
@@ -30,8 +30,8 @@ public sealed class Visitors : LevelScene
         for (int i = 0; i < wardrobe.Length; i++)
         {
             var visitor = Creature("halvek", new Vector3(i * 2.2f - 3.3f, 0, 0), turn: i * 90);
-            visitor.UserId = number;
-            visitor.Animupdate = new Server_AnimState_Update { ObjId = number, Build = "player_nude" };
+            visitor.UserId = lastId;
+            visitor.Animupdate = new Server_AnimState_Update { ObjId = lastId, Build = "player_nude" };
             visitor.Prop.Avatar = new Avatar { ModId = 1 };
             foreach (var (part, wears) in wardrobe[i])
                 visitor.Prop.Avatar.Avatarlist.Add(new AvatarSkin { Part = part, Value = wears });
@@ -45,11 +45,11 @@ public sealed class Visitors : LevelScene
     static void Appear(Common_Creature creature) =>
         GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
 
-    /// <param name="position">From the camera's view: right and away.</param>
+    /// <param name="position">X points to the right of the screen, Z away from the camera.</param>
     Common_Creature Creature(string kind, Vector3 position, int turn)
     {
         position = Vector3.Transform(position, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45)));
-        var creature = new Common_Creature { UserObjId = ++number, Prefab = kind, Prop = new Server_Prop { ObjId = number } };
+        var creature = new Common_Creature { UserObjId = ++lastId, Prefab = kind, Prop = new Server_Prop { ObjId = lastId } };
         (ValueType, float)[] values =
         [
             (ValueType.PropPosX, position.X * 100),

@@ -18,7 +18,7 @@ public sealed class Window : TestScene
         ShowSubject();
     }
 
-    /// <summary>Replaces the open window with the subject, and waits for its images.</summary>
+    /// <summary>Replaces the open window with the one that <see cref="TestScene.Subject"/> names, and waits for its images.</summary>
     public void ShowSubject()
     {
         ((LuaFunction)LuaInstance.luaEnv.Run("return require 'Example'")[0]!).Call(Subject);
@@ -26,7 +26,7 @@ public sealed class Window : TestScene
         Await(() => !GRoot.Instance.AwaitsPictures());
     }
 
-    /// <summary>Frames don't wait here, so no time passes in tests and figures look the same however long it takes.</summary>
+    /// <summary>Runs frames without pauses, so that figures look the same in tests, however long loading takes.</summary>
     static void Await(Func<bool> condition)
     {
         int frameRate = Screen.TargetFrameRate;

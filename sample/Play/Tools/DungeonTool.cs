@@ -42,7 +42,7 @@ public sealed class DungeonTool : MakerScene
         map.Generate();
         GKMapManager.Instance.Reported += message => status = message;
 
-        AddConfirmedButton("New", StartAnew);
+        AddConfirmedButton("New", GenerateDungeon);
         style = AddConfirmedButton("", ChangeStyle);
         AddButton("Tag", ChangeTag);
         AddButton("Trap", LayTrap);
@@ -97,7 +97,7 @@ public sealed class DungeonTool : MakerScene
         {
             var button = NewButton(list.Transform, path, () =>
             {
-                Modules.AddModule(key, Here);
+                Modules.AddModule(key, PlayerPosition);
                 status = description;
             });
             button.Object.Get<Area>()!.SizeDelta = new Vector2(0, RowHeight);
@@ -106,9 +106,9 @@ public sealed class DungeonTool : MakerScene
         return list;
     }
 
-    Vector3 Here => map.Player!.Transform.Position with { Y = 0 };
+    Vector3 PlayerPosition => map.Player!.Transform.Position with { Y = 0 };
 
-    void StartAnew()
+    void GenerateDungeon()
     {
         GK.DestroyAllChildren(Modules.Transform);
         map.Generate();
@@ -123,7 +123,7 @@ public sealed class DungeonTool : MakerScene
     {
         int next = styles.FindIndex(option => option.Key == map.dungeonConfig.roomStyle) + 1;
         (_, map.dungeonConfig.roomStyle, status) = styles[next % styles.Count];
-        StartAnew();
+        GenerateDungeon();
     }
 
     /// <summary>Each click sets the next tag of the room. After the last one, it has none.</summary>
@@ -139,10 +139,10 @@ public sealed class DungeonTool : MakerScene
     /// <summary>Places a trap at the player's position. When a player enters it, creatures appear and the player gets a buff.</summary>
     void LayTrap()
     {
-        var spawn = (GKMapSpawnModuleBase)Modules.AddModule("GKMap.GKMapBasicSpawnModule", Here);
+        var spawn = (GKMapSpawnModuleBase)Modules.AddModule("GKMap.GKMapBasicSpawnModule", PlayerPosition);
         (spawn.isActive, spawn.maxCount) = (false, 3);
         spawn.spawnObjects = [new SpawnObject { objectName = "mossback" }];
-        var trigger = (GKMapTriggerModuleBase)Modules.AddModule("GKMap.GKMapBasicTriggerModule", Here);
+        var trigger = (GKMapTriggerModuleBase)Modules.AddModule("GKMap.GKMapBasicTriggerModule", PlayerPosition);
         trigger.aimResourceKey = ["player"];
         trigger.enterTriggerHandler.Save([
             new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },

@@ -30,7 +30,7 @@ public sealed class GraphTool : MakerScene
         camera.Transform.Position = -camera.Transform.Forward * 50;
         AddButton("Again", () =>
         {
-            Remember();
+            StoreVariables();
             Start(host.internalData);
         });
         AddButton("Slower", () => ChangePace(-1));
@@ -40,7 +40,7 @@ public sealed class GraphTool : MakerScene
         AddConfirmedButton("Restore", () =>
         {
             bool restored = host.Restore();
-            status = restored ? "As it was backed up" : "There is no copy";
+            status = restored ? "Restored from the backup" : "There is no backup";
             if (restored)
                 Start(ZERurExternalData.Load(Graph));
         });
@@ -63,7 +63,7 @@ public sealed class GraphTool : MakerScene
         Line = spokenNode?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {status}";
     }
 
-    /// <param name="graph">Null if it can't be read. There may be a copy.</param>
+    /// <param name="graph">Null if its file can't be read. The author can still restore a backup.</param>
     void Start(ZERurExternalData? graph)
     {
         if (host != null)
@@ -97,7 +97,7 @@ public sealed class GraphTool : MakerScene
     }
 
     /// <summary>Stores the speed in the graph. All other nodes stay as they are.</summary>
-    void Remember()
+    void StoreVariables()
     {
         EditorState.IsPlaying = false;
         host.internalData!.data?.SaveVariable();
@@ -109,7 +109,7 @@ public sealed class GraphTool : MakerScene
         // Leave damaged files as they are.
         if (host.internalData!.data is not { } graph)
             return false;
-        Remember();
+        StoreVariables();
         bool changed = graph.variableChanged;
         graph.variableChanged = false;
         string text = SavedObject.Write(graph);

@@ -34,7 +34,7 @@ public sealed class ListTool : MakerScene
         name.Index = name.Items.Index().First(entry => entry.Item == GKMapConfigData.Buff).Index;
     }
 
-    /// <summary>Writing the spreadsheet again would lose changes that were only made there.</summary>
+    /// <summary>Whether the spreadsheet has changes that aren't in the list yet. Writing it again would lose them.</summary>
     protected override bool IsUnsaved => list?.HasExcelChanged() == true;
 
     protected override void Draw()

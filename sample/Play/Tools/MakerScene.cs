@@ -66,7 +66,7 @@ public abstract class MakerScene : ToolScene
     protected virtual bool SaveTo(string folder) => true;
 
     /// <summary>Loads what was saved.</summary>
-    /// <returns>False if nothing has changed.</returns>
+    /// <returns>False if nothing was loaded.</returns>
     /// <inheritdoc cref="SaveTo"/>
     protected virtual bool LoadFrom(string folder) => false;
 
@@ -87,7 +87,7 @@ public abstract class MakerScene : ToolScene
         });
     }
 
-    /// <summary>Gives the button that asked its normal caption again.</summary>
+    /// <summary>Ends the question whether to lose changes: its button gets its normal caption again.</summary>
     protected void Answer()
     {
         asking.Button?.Caption = asking.Caption;

@@ -16,10 +16,10 @@ public sealed class ModulePanel : Component
     const float LineHeight = 40;
 
     /// <summary>Fields that are set when a module is placed.</summary>
-    static readonly string[] given = ["id", "type", "className", "_position", "roomId"];
+    static readonly string[] setWhenPlaced = ["id", "type", "className", "_position", "roomId"];
 
     /// <summary>Fields that are set when the dungeon is generated.</summary>
-    static readonly string[] made = [.. typeof(DungeonRoom).GetFields().Select(field => field.Name)];
+    static readonly string[] setWhenGenerated = [.. typeof(DungeonRoom).GetFields().Select(field => field.Name)];
 
     readonly List<Line> lines = [];
 
@@ -43,7 +43,7 @@ public sealed class ModulePanel : Component
         foreach (var module in shown)
             rows.Add((AddButton(module.GetDisplayName(), () => Show(module)), [.. module.GetSearchTags().Values.SelectMany(tags => tags)]));
         if (shown.Count > 0)
-            AddButton("Keep all as a preset", () => KeepPreset(shown));
+            AddButton("Save all as a preset", () => SavePreset(shown));
         if (room is RLRoomBase described)
             AddButton("The room", () => Show(described));
         foreach (string name in GKMapPresetData.FindAll())
@@ -80,13 +80,14 @@ public sealed class ModulePanel : Component
             row.Active = tags.Exists(tag => tag.Contains(search!.Text, StringComparison.OrdinalIgnoreCase));
         foreach (var line in lines)
         {
-            if (line.Field.Text == line.Read)
+            if (line.Field.Text == line.LastText)
                 continue;
-            line.Read = line.Field.Text;
+            line.LastText = line.Field.Text;
             line.Label.Text = line.Name;
             try
             {
-                SavedObject.Read($"{{\"{line.Name}\": {(line.IsText ? JsonSerializer.Serialize(line.Read) : line.Read)}}}", line.Owner);
+                string json = line.IsText ? JsonSerializer.Serialize(line.LastText) : line.LastText;
+                SavedObject.Read($"{{\"{line.Name}\": {json}}}", line.Owner);
                 line.Changed();
             }
             catch (JsonException)
@@ -97,7 +98,7 @@ public sealed class ModulePanel : Component
         }
     }
 
-    void KeepPreset(List<GKMapModuleBase> shown)
+    void SavePreset(List<GKMapModuleBase> shown)
     {
         var presets = GKMapPresetData.FindAll();
         int number = 1;
@@ -111,7 +112,7 @@ public sealed class ModulePanel : Component
     {
         Clear();
         AddButton("< The room", ShowAll);
-        AddLines(room, made, () => { });
+        AddLines(room, setWhenGenerated, () => { });
     }
 
     void Show(GKMapModuleBase module)
@@ -123,18 +124,18 @@ public sealed class ModulePanel : Component
             Modules.RemoveModule(module.id);
             ShowAll();
         });
-        AddLines(module, given, () => { });
+        AddLines(module, setWhenPlaced, () => { });
         foreach (var (name, group) in module.Handlers)
         {
             AddButton($"{name}: add...", () => ChooseHandler(module, group));
             var handlers = group.handlers;
             foreach (var handler in handlers)
             {
-                AddLines(handler, given, () => Keep(module, group, handlers));
+                AddLines(handler, setWhenPlaced, () => SaveHandlers(module, group, handlers));
                 AddButton($"Remove: {kinds.Find(kind => kind.Key == handler.className).Path}", () =>
                 {
                     handlers.Remove(handler);
-                    Keep(module, group, handlers);
+                    SaveHandlers(module, group, handlers);
                     Show(module);
                 });
             }
@@ -149,14 +150,14 @@ public sealed class ModulePanel : Component
         {
             AddButton(path, () =>
             {
-                Keep(module, group, [.. group.handlers, GKMapEventHandler.kinds.Create(key)]);
+                SaveHandlers(module, group, [.. group.handlers, GKMapEventHandler.kinds.Create(key)]);
                 Show(module);
             });
         }
     }
 
     /// <summary>The change takes effect immediately, even while the map is being played.</summary>
-    static void Keep(GKMapModuleBase module, GKMapEventHandler group, List<EventHandlerBase> handlers)
+    static void SaveHandlers(GKMapModuleBase module, GKMapEventHandler group, List<EventHandlerBase> handlers)
     {
         module.Object.Active = false;
         group.Save(handlers);
@@ -201,12 +202,12 @@ public sealed class ModulePanel : Component
             bool isText = value.Value.ValueKind == JsonValueKind.String;
             string text = isText ? value.Value.GetString()! : value.Value.GetRawText();
             var (label, field) = AddField(value.Name, text);
-            lines.Add(new Line(label, field, owner, value.Name, isText, changed) { Read = text });
+            lines.Add(new Line(label, field, owner, value.Name, isText, changed) { LastText = text });
         }
     }
 
     sealed record Line(Label Label, Field Field, object Owner, string Name, bool IsText, Action Changed)
     {
-        public string Read { get; set; } = "";
+        public string LastText { get; set; } = "";
     }
 }

@@ -14,7 +14,7 @@ sealed class Walker
 {
     const float Pace = 8;
 
-    static readonly (Key Key, Vector3 Way, ActorFaceEnum Face)[] ways =
+    static readonly (Key Key, Vector3 Direction, ActorFaceEnum Face)[] directions =
     [
         (Key.Up, -Vector3.UnitZ, ActorFaceEnum.FACING_UP),
         (Key.Down, Vector3.UnitZ, ActorFaceEnum.FACING_DOWN),
@@ -22,23 +22,23 @@ sealed class Walker
         (Key.Right, -Vector3.UnitX, ActorFaceEnum.FACING_RIGHT),
     ];
 
-    SceneObject? shown;
+    SceneObject? lastPlayer;
     JAnimRender figure = null!;
-    string moving = "";
+    string currentAnimation = "";
 
-    /// <param name="player">The map sometimes creates a new one.</param>
+    /// <param name="player">The player's object. The map may replace it with a new one.</param>
     public void Update(SceneObject player, Func<Vector3, bool> canStand)
     {
-        if (player != shown)
+        if (player != lastPlayer)
         {
             var body = new SceneObject("figure", player.Transform);
             body.Transform.LocalPosition = new Vector3(0, -GKMapMapBase.PERSON_INIT_OFFSET, 0);
             figure = FigureScene.Animate(body, "player", ActorFaceEnum.FACING_DOWN);
-            (shown, moving) = (player, "idle_loop");
+            (lastPlayer, currentAnimation) = (player, "idle_loop");
         }
         figure.Transform.EulerAngles = Camera.Main!.Transform.EulerAngles;
         string animation = "idle_loop";
-        foreach (var (key, direction, face) in ways)
+        foreach (var (key, direction, face) in directions)
         {
             if (!Keys.IsHeld(key) || Stage.Instance.Focus is GTextInput)
                 continue;
@@ -49,7 +49,7 @@ sealed class Walker
             if (figure.PlayFace != face)
                 figure.UpdateFace((int)face);
         }
-        if (animation != moving)
-            figure.Play(moving = animation, figure.PlayFace, isLoop: true);
+        if (animation != currentAnimation)
+            figure.Play(currentAnimation = animation, figure.PlayFace, isLoop: true);
     }
 }

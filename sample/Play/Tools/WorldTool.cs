@@ -17,7 +17,7 @@ public sealed class WorldTool : MakerScene
 
     const string GameMaps = "map/1000/save/";
 
-    /// <summary>Larger than the view of rooms.</summary>
+    /// <summary>Shows more of the map than the usual view of rooms.</summary>
     const float ViewSize = 20;
 
     readonly Walker walker = new();
@@ -51,7 +51,7 @@ public sealed class WorldTool : MakerScene
             if (!SaveTo(""))
                 return;
             painted = false;
-            Line = $"Saved in {FileHelper.RootPath}; \"Walk\" in the first menu leads through it";
+            Line = $"Saved in {FileHelper.RootPath}; choose \"Walk\" in the tool menu to explore it";
         });
         AddConfirmedButton("Load", () => Load(OwnMap, ""));
         Line = "A click gives a tile the ground that the button names";
