@@ -15,15 +15,15 @@ public sealed class PackedFolder
     static readonly string[] versionFiles = [FileList.ProgramVersionFile, FileList.VersionFile];
 
     readonly string folder;
-    readonly string noteFile;
+    readonly string fingerprintFile;
     readonly Dictionary<string, string> fingerprints;
 
-    /// <param name="work">The folder in which it remembers the contents of bundles.</param>
+    /// <param name="work">The folder for the fingerprints of bundles, which show whether a bundle has changed.</param>
     public PackedFolder(string folder, string work)
     {
         this.folder = Path.GetFullPath(folder);
-        noteFile = Path.Combine(work, "bundles.json");
-        fingerprints = File.Exists(noteFile) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(noteFile))! : [];
+        fingerprintFile = Path.Combine(work, "bundles.json");
+        fingerprints = File.Exists(fingerprintFile) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(fingerprintFile))! : [];
     }
 
     /// <summary>Whether the bundle has changed.</summary>
@@ -49,7 +49,7 @@ public sealed class PackedFolder
         }
         foreach (var bundle in changed)
             fingerprints[bundle.Key] = Fingerprint(bundle);
-        SafeFile.Write(noteFile, Encoding.UTF8.GetBytes(Json.Write(fingerprints, indented: true)));
+        SafeFile.Write(fingerprintFile, Encoding.UTF8.GetBytes(Json.Write(fingerprints, indented: true)));
 
         byte[] mapping = Map(bundles.SelectMany(bundle => bundle)).ToByteArray();
         if (files.TryGetValue(FileList.VersionFile, out byte[]? version))

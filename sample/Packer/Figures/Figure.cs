@@ -37,7 +37,7 @@ sealed class Figure
 
     public IReadOnlyDictionary<string, string> Colors => colors;
 
-    /// <summary>The same for clothes, which the game tints.</summary>
+    /// <summary>The colours for clothes. Those that players can choose are drawn in white, so that the game can tint them.</summary>
     public IReadOnlyDictionary<string, string> WardrobeColors =>
         colors.Keys.Union(tinted).ToDictionary(name => name, name => tinted.Contains(name) ? "tint" : colors[name]);
 
@@ -73,7 +73,7 @@ sealed class Figure
                 files.AddRange(DrawingsOf(next));
                 foreach (string other in text.Drawings)
                     files.AddRange(DrawingsOf(all.GetValueOrDefault(other) ?? throw next.Error("There is no such figure", other)));
-                next = text.Base is { } below ? all.GetValueOrDefault(below) : null;
+                next = text.Base is { } baseName ? all.GetValueOrDefault(baseName) : null;
                 if (next != null && files.Contains(next))
                     throw description.Error("It is based on itself", "Base");
             }
@@ -88,7 +88,7 @@ sealed class Figure
     {
         var figure = new Figure(files[0]);
         foreach (var description in files.Where(file => file.Path.EndsWith(Description)).Reverse())
-            figure.Take(description);
+            figure.AddDescription(description);
         foreach (var drawing in files.Where(file => file.Path.EndsWith(".svg")))
         {
             string name = drawing.Path.Split('/')[^1];
@@ -127,7 +127,7 @@ sealed class Figure
 
     static string NameOf(SourceFile file) => file.Path.Split('/')[^2];
 
-    void Take(SourceFile description)
+    void AddDescription(SourceFile description)
     {
         var text = description.Read<FigureText>();
         Bank = text.Bank ?? Bank;
@@ -140,7 +140,7 @@ sealed class Figure
         foreach (var (view, parts) in text.Views)
             views[view] = parts;
         foreach (var (view, parts) in text.Extras)
-            views[view] = PutOn(views[view], parts);
+            views[view] = InsertExtras(views[view], parts);
         foreach (var (name, motion) in text.Animations)
             motions[name] = ReadMotion(description, motion);
     }
@@ -156,7 +156,7 @@ sealed class Figure
         }
     }
 
-    static List<PartText> PutOn(List<PartText> parts, List<PartText> extras)
+    static List<PartText> InsertExtras(List<PartText> parts, List<PartText> extras)
     {
         var all = new List<PartText>(parts);
         foreach (var extra in extras)

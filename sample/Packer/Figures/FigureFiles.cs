@@ -88,7 +88,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
 
     byte Facings(string view) => figure.Sides
         .Where(other => other != view && (facings[other] & facings[view]) == facings[other])
-        .Aggregate(facings[view], (left, other) => (byte)(left & ~facings[other]));
+        .Aggregate(facings[view], (remaining, other) => (byte)(remaining & ~facings[other]));
 
     void WriteFrame(NamedWriter writer, FigurePose pose)
     {
@@ -122,8 +122,8 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     }
 
     /// <summary>
-    /// Returns a symbol's images: the three usual views, then those of each expression. The same drawing in a row is stored
-    /// once.
+    /// Returns a symbol's images: the three usual views, then those of each expression. A drawing for several frames in
+    /// a row is stored once.
     /// </summary>
     List<(int First, int Count, SourceFile Drawing)> Frames(string symbol, string drawing)
     {

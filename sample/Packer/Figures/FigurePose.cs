@@ -33,11 +33,11 @@ sealed class FigurePose(Figure figure, Motion motion, string view, int frame)
         if (name == "root")
             return places[name] = new Placed(Vector2.Zero, new Vector2(own.X, own.Y), own);
         var part = Parts.FirstOrDefault(part => part.Part == name)
-            ?? throw figure.File.Error($"Seen {view} there is no part \"{name}\"", name);
-        var under = Find(part.On);
-        var offset = (part.At - under.Home) * new Vector2(under.Pose.ScaleX, under.Pose.ScaleY) + new Vector2(own.X, own.Y);
-        var turned = Vector2.Transform(offset, Matrix3x2.CreateRotation(float.DegreesToRadians(under.Pose.Turn)));
-        return places[name] = new Placed(part.At, under.Pivot + turned, own with { Turn = own.Turn + under.Pose.Turn });
+            ?? throw figure.File.Error($"The view \"{view}\" has no part \"{name}\"", name);
+        var parent = Find(part.On);
+        var offset = (part.At - parent.Home) * new Vector2(parent.Pose.ScaleX, parent.Pose.ScaleY) + new Vector2(own.X, own.Y);
+        var turned = Vector2.Transform(offset, Matrix3x2.CreateRotation(float.DegreesToRadians(parent.Pose.Turn)));
+        return places[name] = new Placed(part.At, parent.Pivot + turned, own with { Turn = own.Turn + parent.Pose.Turn });
     }
 }
 

@@ -10,7 +10,7 @@ sealed record FigureText
     /// <summary>The figure that this one is based on.</summary>
     public string? Base { get; init; }
 
-    /// <summary>The name of its animations, if it isn't the figure's own. Several figures can share one.</summary>
+    /// <summary>The name of the animations, if it isn't the figure's own name. Several figures can share animations.</summary>
     public string? Bank { get; init; }
 
     /// <summary>

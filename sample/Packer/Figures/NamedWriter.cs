@@ -54,8 +54,8 @@ sealed class NamedWriter(string mark) : IDisposable
 
     BinaryWriter Begin()
     {
-        var begun = new BinaryWriter(file);
-        begun.Write(Encoding.ASCII.GetBytes(mark));
-        return begun;
+        var opened = new BinaryWriter(file);
+        opened.Write(Encoding.ASCII.GetBytes(mark));
+        return opened;
     }
 }

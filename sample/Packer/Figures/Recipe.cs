@@ -37,9 +37,9 @@ sealed partial class Recipe
     /// </param>
     public Pose At(float frame, int length, bool loop)
     {
-        int place = keys.FindLastIndex(key => key.Frame <= frame);
-        var from = KeyAt(place);
-        var span = new Span(KeyAt(place - 1), from, KeyAt(place + 1), KeyAt(place + 2));
+        int keyIndex = keys.FindLastIndex(key => key.Frame <= frame);
+        var from = KeyAt(keyIndex);
+        var span = new Span(KeyAt(keyIndex - 1), from, KeyAt(keyIndex + 1), KeyAt(keyIndex + 2));
         return new Pose(
             span.Value(frame, pose => pose.X), span.Value(frame, pose => pose.Y), span.Value(frame, pose => pose.Turn),
             span.Value(frame, pose => pose.ScaleX), span.Value(frame, pose => pose.ScaleY), from.Pose.Picture);

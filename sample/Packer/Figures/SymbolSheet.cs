@@ -69,7 +69,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
             surface.Canvas.Restore();
         }
         var sheet = Raster.Read(surface);
-        FillClear(sheet.Pixels);
+        ColorTransparentPixels(sheet.Pixels);
 
         // Repeating images also get scaled-down copies. Without them, distant figures would flicker.
         return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
@@ -81,7 +81,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
     int Steps(float length) => ((int)MathF.Ceiling(length * scale) + Gap + Step - 1) / Step * Step;
 
     /// <summary>Gives transparent pixels the colour of the outlines beside them, because scaling mixes both.</summary>
-    void FillClear(byte[] pixels)
+    void ColorTransparentPixels(byte[] pixels)
     {
         var ink = art["ink"];
         for (int i = 0; i < pixels.Length; i += 4)

@@ -9,14 +9,14 @@ static class Distance
 
     public static float[] ToBorder(bool[] inside, int side)
     {
-        float[] toOutside = Squares(inside, side, target: false);
-        float[] toInside = Squares(inside, side, target: true);
+        float[] toOutside = SquaredDistances(inside, side, target: false);
+        float[] toInside = SquaredDistances(inside, side, target: true);
         for (int i = 0; i < toOutside.Length; i++)
             toOutside[i] = inside[i] ? MathF.Sqrt(toOutside[i]) - 0.5f : 0.5f - MathF.Sqrt(toInside[i]);
         return toOutside;
     }
 
-    static float[] Squares(bool[] inside, int side, bool target)
+    static float[] SquaredDistances(bool[] inside, int side, bool target)
     {
         float[] field = new float[side * side];
         for (int i = 0; i < field.Length; i++)
@@ -29,7 +29,7 @@ static class Distance
         return field;
     }
 
-    /// <summary>The lower envelope of parabolas, one for each value in a line.</summary>
+    /// <summary>Adds the distances along a row or column. Each pixel is the foot of a parabola, and the lowest parabola counts.</summary>
     sealed class Envelope(int count)
     {
         readonly float[] values = new float[count];
@@ -45,9 +45,9 @@ static class Distance
             (bounds[0], bounds[1]) = (double.NegativeInfinity, double.PositiveInfinity);
             for (int i = 1; i < count; i++)
             {
-                double cross = Cross(i, roots[top]);
+                double cross = Intersection(i, roots[top]);
                 while (cross <= bounds[top])
-                    cross = Cross(i, roots[--top]);
+                    cross = Intersection(i, roots[--top]);
                 roots[++top] = i;
                 (bounds[top], bounds[top + 1]) = (cross, double.PositiveInfinity);
             }
@@ -56,11 +56,11 @@ static class Distance
             {
                 while (bounds[lowest + 1] < i)
                     lowest++;
-                int away = i - roots[lowest];
-                field[start + i * stride] = away * away + values[roots[lowest]];
+                int distance = i - roots[lowest];
+                field[start + i * stride] = distance * distance + values[roots[lowest]];
             }
         }
 
-        double Cross(int a, int b) => ((double)values[a] + a * a - values[b] - b * b) / (2.0 * (a - b));
+        double Intersection(int a, int b) => ((double)values[a] + a * a - values[b] - b * b) / (2.0 * (a - b));
     }
 }

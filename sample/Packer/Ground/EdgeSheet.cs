@@ -13,7 +13,7 @@ sealed class EdgeSheet
     public const int Columns = 8;
 
     /// <summary>Pieces are drawn at this scale and scaled down, which makes smooth lines.</summary>
-    const int Fine = 2;
+    const int Oversampling = 2;
 
     /// <summary>
     /// Pieces are drawn with this margin, as a fraction of a tile, because borders outside of a piece cast shadows into it.
@@ -21,7 +21,7 @@ sealed class EdgeSheet
     const float Margin = 0.1f;
 
     const string Surrounded = "111101111";
-    const float LeftOpen = 1.6f;
+    const float HoleWeight = 1.6f;
 
     readonly EdgeStyle style;
     readonly int tile;
@@ -39,7 +39,7 @@ sealed class EdgeSheet
         Gap = size / 12;
         Width = Columns * (Size + 2 * Gap);
         Height = (GroundPieces.All.Length + Columns - 1) / Columns * (Size + 2 * Gap);
-        (tile, gap) = (size * Fine, Gap * Fine);
+        (tile, gap) = (size * Oversampling, Gap * Oversampling);
         relief = new float[tile * tile];
         for (int i = 0; i < relief.Length; i++)
             relief[i] = style.Relief((i % tile + 0.5f) / tile, (i / tile + 0.5f) / tile);
@@ -84,7 +84,7 @@ sealed class EdgeSheet
             for (int x = -Gap; x < Size + Gap; x++)
             {
                 int at = ((area.Y + y) * Width + area.X + x) * 4;
-                Shrink(depth, side, x * Fine + margin, y * Fine + margin, margin).CopyTo(pixels.AsSpan(at, 4));
+                Shrink(depth, side, x * Oversampling + margin, y * Oversampling + margin, margin).CopyTo(pixels.AsSpan(at, 4));
             }
         }
     }
@@ -96,15 +96,15 @@ sealed class EdgeSheet
     {
         float light = 0;
         float alpha = 0;
-        for (int i = 0; i < Fine * Fine; i++)
+        for (int i = 0; i < Oversampling * Oversampling; i++)
         {
-            int x = left + i % Fine;
-            int y = top + i / Fine;
+            int x = left + i % Oversampling;
+            int y = top + i / Oversampling;
             var tone = style.Tone(depth[y * side + x] / tile, (float)(x - margin) / tile, (float)(y - margin) / tile);
             light += tone.Light * tone.Alpha;
             alpha += tone.Alpha;
         }
-        return Ink.Border(alpha > 0 ? light / alpha : 0, alpha / (Fine * Fine));
+        return Ink.Border(alpha > 0 ? light / alpha : 0, alpha / (Oversampling * Oversampling));
     }
 
     /// <summary>Returns how much of a point the ground covers, from 0 to 1. Neighbouring pieces match at their edges.</summary>
@@ -122,8 +122,8 @@ sealed class EdgeSheet
                 sum += across[i % 3] * down[i / 3];
         }
 
-        // Single tiles need to be larger, or grounds above them would cover them.
-        return key == Surrounded ? sum - LeftOpen * across[1] * down[1] : sum;
+        // A hole for a single tile of another ground is larger than the tile. Otherwise, this ground would cover most of it.
+        return key == Surrounded ? sum - HoleWeight * across[1] * down[1] : sum;
 
         void Weigh(float position, Span<float> weights)
         {

@@ -5,7 +5,7 @@ namespace Packer.Ground;
 /// <summary>A square image that repeats without seams: whatever is drawn over one edge continues at the opposite one.</summary>
 sealed class Sheet : IDisposable
 {
-    /// <summary>In pixels, for 3 x 3 tiles.</summary>
+    /// <summary>The width and height in pixels. The image covers 3 x 3 tiles.</summary>
     public const int Size = 512;
 
     readonly SKBitmap bitmap = new(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));

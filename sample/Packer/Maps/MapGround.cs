@@ -36,7 +36,7 @@ sealed class MapGround
     public GROUND At(Vector2 place) =>
         this[(int)MathF.Floor(place.X / TileSize) + Size / 2, (int)MathF.Floor(place.Y / TileSize) + Size / 2];
 
-    public bool IsByWater(int x, int y) => Near(x, y, 1).Any(WorldMapManager.IsOcean);
+    public bool IsByWater(int x, int y) => TilesAround(x, y, 1).Any(WorldMapManager.IsOcean);
 
     GROUND Sketched(int x, int y)
     {
@@ -94,7 +94,7 @@ sealed class MapGround
         }
     }
 
-    IEnumerable<GROUND> Near(int x, int y, int reach)
+    IEnumerable<GROUND> TilesAround(int x, int y, int reach)
     {
         for (int i = -reach; i <= reach; i++)
         {

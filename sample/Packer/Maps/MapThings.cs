@@ -49,7 +49,7 @@ sealed class MapThings
         string picture = growth.Pictures[(int)(Chance(3) * growth.Pictures.Length)];
         if (Chance(0) >= growth.PerTile * Abundance(x, y) || growth.ByWater && !ground.IsByWater(x, y) || !HasRoom(place, growth.Room))
             return;
-        Take(place, growth.Room);
+        Reserve(place, growth.Room);
         if (!growth.Together)
         {
             All.Add((picture, place));
@@ -93,7 +93,7 @@ sealed class MapThings
             && WorldMapManager.IsOcean(ground.At(place + new Vector2(0, reach)));
     }
 
-    void Take(Vector2 place, float room)
+    void Reserve(Vector2 place, float room)
     {
         var square = Square(place);
         if (!taken.TryGetValue(square, out var things))

@@ -31,8 +31,8 @@ sealed class ColorCubes : Step
         {
             int x = i % (Side * Side);
             var old = new Vector3(x % Side, Side - 1 - i / (Side * Side), x / Side) / (Side - 1);
-            var made = change.Of(old) * 255 + new Vector3(0.5f);
-            new byte[] { (byte)made.X, (byte)made.Y, (byte)made.Z, 255 }.CopyTo(pixels, i * 4);
+            var changed = change.Of(old) * 255 + new Vector3(0.5f);
+            new byte[] { (byte)changed.X, (byte)changed.Y, (byte)changed.Z, 255 }.CopyTo(pixels, i * 4);
         }
         return new Picture(Side * Side, Side, pixels);
     }
@@ -46,8 +46,8 @@ sealed class ColorCubes : Step
             var vivid = Vector3.Lerp(grey, color, Saturation);
 
             // Contrast doesn't change medium colours, and the result can't be darker than black.
-            var made = (vivid - new Vector3(0.4f)) * Contrast + new Vector3(0.4f) + new Vector3(Warmth, 0, Warmth * 1.6f);
-            return Vector3.Clamp(made, Vector3.Zero, Vector3.One);
+            var changed = (vivid - new Vector3(0.4f)) * Contrast + new Vector3(0.4f) + new Vector3(Warmth, 0, Warmth * 1.6f);
+            return Vector3.Clamp(changed, Vector3.Zero, Vector3.One);
         }
     }
 }

@@ -27,9 +27,9 @@ sealed class Community : Step
         foreach (var file in files)
         {
             string name = file.Path[Folder.Length..];
-            bool drawn = name.EndsWith(Ending);
-            byte[] bytes = drawn ? Raster.Draw(art.Draw(file), pixelsPerUnit: 2).ToPng() : Scramble(file);
-            Add(drawn ? name[..^Ending.Length] + ".png" : name, bytes);
+            bool isDrawing = name.EndsWith(Ending);
+            byte[] bytes = isDrawing ? Raster.Draw(art.Draw(file), pixelsPerUnit: 2).ToPng() : Obfuscate(file);
+            Add(isDrawing ? name[..^Ending.Length] + ".png" : name, bytes);
         }
         byte[] names = Encoding.UTF8.GetBytes(PanelFiles.WriteList(list));
         output.AddFile(PanelFiles.Packaged + PanelFiles.List, names);
@@ -45,7 +45,7 @@ sealed class Community : Step
         }
     }
 
-    static byte[] Scramble(SourceFile script)
+    static byte[] Obfuscate(SourceFile script)
     {
         Scripts.CheckGrammar(script);
         return Encoding.UTF8.GetBytes(LuaCrypt.Encrypt(script.Text));

@@ -16,9 +16,9 @@ sealed class Figures : Step
             yield return new Job(description.Path, [.. files, palette], output =>
             {
                 var figure = Figure.Read(files);
-                var made = new FigureFiles(figure, palette);
-                made.WriteFigure(output);
-                made.WriteWardrobe(output);
+                var writer = new FigureFiles(figure, palette);
+                writer.WriteFigure(output);
+                writer.WriteWardrobe(output);
             });
         }
     }

@@ -100,7 +100,7 @@ sealed class Ground : Step
         }
     }
 
-    /// <summary>Draws the order in which pixels fade in or out. All levels of grey cover about the same area.</summary>
+    /// <summary>Draws an image whose grey levels say in which order pixels fade in or out. All levels cover about the same area.</summary>
     static void PaintNoise(JobOutput output)
     {
         using var sheet = Surfaces.All["noise"]();
