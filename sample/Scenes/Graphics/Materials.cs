@@ -4,7 +4,7 @@ using Engine.Graphics;
 namespace Scenes;
 
 /// <summary>
-/// All sources of a shader's values: its own text, global values, the material, the slot. Then a keyword, and errors.
+/// Stripes with values from the shader's source, global values, the material and the slot. Then a keyword, and a broken shader.
 /// </summary>
 public sealed class Materials : TestScene
 {

@@ -30,7 +30,7 @@ public sealed class Pictures : TestScene
 
     protected override void Draw() => rectangles.Draw(Screen.Gpu, null, Screen.Area, new Color(0.6f, 0.7f, 0.62f));
 
-    /// <summary>Its transparent pixels are blue. They must be invisible, but must not get lost.</summary>
+    /// <summary>Draws a flower. Its transparent pixels are blue: the colour must be invisible, but PNG files must keep it.</summary>
     static Picture Flower()
     {
         const int size = 15;

@@ -12,7 +12,7 @@ sealed class Rectangles
     public void Clear() => items.Clear();
 
     /// <param name="area">A negative width shows the back.</param>
-    /// <param name="z">The distance from the player.</param>
+    /// <param name="z">The distance from the viewer.</param>
     public void Add(
         Box area, Material material, Color? color = null, ShaderValues? slot = null,
         float z = 0, Box? clip = null, float repeat = 1)
