@@ -43,9 +43,9 @@ public static class ComTestExtensions
         }, 0, 1);
     }
 
-    static Vector3 Read(string? text, Vector3 otherwise) => text?.Split(',') is [var x, var y, var z]
+    static Vector3 Read(string? text, Vector3 defaultValue) => text?.Split(',') is [var x, var y, var z]
         ? new Vector3(Number(x), Number(y), Number(z))
-        : otherwise;
+        : defaultValue;
 
     static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

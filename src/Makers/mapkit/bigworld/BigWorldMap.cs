@@ -6,7 +6,7 @@ using Game;
 
 namespace GKMap;
 
-/// <summary>A map of tiles, painted like in the game. Each style derives from it and generates its own maps.</summary>
+/// <summary>A map of tiles, painted like in the game. Each style is a subclass that generates its own maps.</summary>
 public abstract class BigWorldMap : GKMapMapBase
 {
     public static readonly PluginClasses<BigWorldMap> styles = new();

@@ -52,8 +52,8 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return rooms;
     }
 
-    /// <summary>Draws a random room size. Sizes are the sums of all weights up to a class.</summary>
-    /// <param name="index">The number of weights to add up. Negative for a random number.</param>
+    /// <summary>Returns a room size. There is one for each weight: the sum of all weights up to this one.</summary>
+    /// <param name="index">The number of weights to add up. If it is negative, a random size is chosen by weight.</param>
     public static float GetWightRandNum(int[] weights, int index)
     {
         if (index >= 0)

@@ -25,7 +25,7 @@ public enum DirType
     Left = 3,
 }
 
-/// <summary>A room of a dungeon. Each style derives from it and defines the room's appearance.</summary>
+/// <summary>A room of a dungeon. Each style is a subclass that defines the room's appearance.</summary>
 public abstract class DungeonRoom : Component
 {
     /// <summary>From 1, in the order of the dungeon's list.</summary>

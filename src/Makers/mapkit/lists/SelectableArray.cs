@@ -118,9 +118,9 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         foreach (var entry in read.Where(entry => entry.id.Length == 0))
         {
             // Saved records put ids in quotes, so they can't contain quotes.
-            string before = name == null ? "" : $"{name.GetValue(entry)}_".Replace('"', '\'');
+            string prefix = name == null ? "" : $"{name.GetValue(entry)}_".Replace('"', '\'');
             int number = entry.index;
-            while (!taken.Add(entry.id = $"{before}{number}"))
+            while (!taken.Add(entry.id = $"{prefix}{number}"))
                 number++;
         }
     }

@@ -19,7 +19,7 @@ public enum SpawnConstraint
 
 public sealed class SpawnObject
 {
-    /// <summary>Relative to the sum 1.</summary>
+    /// <summary>From 0 to 1. The probabilities of all objects should add up to 1.</summary>
     [ExportClient, ExportServer]
     public float probability;
 

@@ -43,11 +43,11 @@ public class PlainRoom : DungeonRoom
     static SceneObject Lay(string name, int order, Vector2 size, Color color)
     {
         white ??= White();
-        var lying = new SceneObject(name);
-        lying.Transform.EulerAngles = new Vector3(90, 0, 0);
-        var renderer = lying.Add<SpriteRenderer>();
+        var flatObject = new SceneObject(name);
+        flatObject.Transform.EulerAngles = new Vector3(90, 0, 0);
+        var renderer = flatObject.Add<SpriteRenderer>();
         (renderer.Sprite, renderer.Size, renderer.Color, renderer.SortingOrder) = (white, size, color, order);
-        return lying;
+        return flatObject;
     }
 
     static Sprite White()

@@ -86,7 +86,7 @@ public static class Workbook
     }
 
     /// <summary>Ignores namespaces, because there are two for the same elements.</summary>
-    static IEnumerable<XElement> All(XElement above, string name) => above.Descendants().Where(element => element.Name.LocalName == name);
+    static IEnumerable<XElement> All(XElement parent, string name) => parent.Descendants().Where(element => element.Name.LocalName == name);
 
     static string TextOf(XElement cell, List<string> shared)
     {

@@ -27,9 +27,9 @@ public partial class ZERurNode
         if (changed)
         {
             int[] old = [.. names.Select(name => Array.IndexOf(propNames, name))];
-            propStates = Moved(propStates, old, Unbound);
-            ioStates = Moved(ioStates, old, 0);
-            propLock = Moved(propLock, old, false);
+            propStates = Reorder(propStates, old, Unbound);
+            ioStates = Reorder(ioStates, old, 0);
+            propLock = Reorder(propLock, old, false);
             propNames = names;
         }
         state = NodeState.Inactive;
@@ -46,7 +46,7 @@ public partial class ZERurNode
     static PropertyInfo[] ParametersOf(Type type) =>
         [.. type.GetProperties().Where(prop => prop.DeclaringType!.IsSubclassOf(typeof(ZERurNode))).DistinctBy(prop => prop.Name)];
 
-    static T[] Moved<T>(T[] values, int[] from, T missing) =>
+    static T[] Reorder<T>(T[] values, int[] from, T missing) =>
         [.. from.Select(old => old >= 0 && old < values.Length ? values[old] : missing)];
 
     void Bind(PropertyInfo prop, int variable)

@@ -112,13 +112,13 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public void Next(int idx)
     {
         if (links.Count > 0)
-            HandOver([links[idx < links.Count ? idx : 0]]);
+            FollowLinks([links[idx < links.Count ? idx : 0]]);
     }
 
-    public void NextAll() => HandOver(links);
+    public void NextAll() => FollowLinks(links);
 
     /// <summary>Continues with the links to these nodes.</summary>
-    public void NextAll(List<int> nexts) => HandOver(nexts.Select(FindLinkFromNode).OfType<Link>());
+    public void NextAll(List<int> nexts) => FollowLinks(nexts.Select(FindLinkFromNode).OfType<Link>());
 
     protected void _ResetPropLock()
     {
@@ -126,6 +126,6 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
             propLock[i] |= (ioStates[i] & RequiredInput) != 0;
     }
 
-    void HandOver(IEnumerable<Link> along) => machine?.GoToState(
+    void FollowLinks(IEnumerable<Link> along) => machine?.GoToState(
         id, [.. along.Select(link => new GKStateListMachineBase<int>.NewStateStruct(link.next, link.parmKey, outputObject))]);
 }

@@ -26,11 +26,11 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
         ValueChanged();
     }
 
-    public override object? GetValue(int index) => Has(index) ? _value![index] : null;
+    public override object? GetValue(int index) => HasIndex(index) ? _value![index] : null;
 
     public override void SetValue(int index, object? value)
     {
-        if (!Has(index))
+        if (!HasIndex(index))
             return;
         _value![index] = Convert<T>(value);
         ValueChanged();
@@ -38,7 +38,7 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
 
     public override void RemoveAt(int index)
     {
-        if (!Has(index))
+        if (!HasIndex(index))
             return;
         _value!.RemoveAt(index);
         ValueChanged();
@@ -70,5 +70,5 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
 
     protected virtual string LuaItem(T? item) => LuaText.Of(item);
 
-    bool Has(int index) => _value != null && index >= 0 && index < _value.Count;
+    bool HasIndex(int index) => _value != null && index >= 0 && index < _value.Count;
 }

@@ -14,10 +14,10 @@ public abstract class ZERurShardVariable<T> : ZERurVariable
 
     public override void SetValue(object? value)
     {
-        var taken = Convert<T>(value);
-        if (!Differs(_value, taken))
+        var converted = Convert<T>(value);
+        if (!Differs(_value, converted))
             return;
-        _value = taken;
+        _value = converted;
         ValueChanged();
     }
 

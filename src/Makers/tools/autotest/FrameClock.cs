@@ -10,10 +10,10 @@ namespace Game;
 public sealed class FrameClock : TimeSource
 {
     /// <summary>
-    /// In seconds. Longer delays aren't caught up. Otherwise, the game would run too fast after a hitch, and requests to servers
-    /// would time out.
+    /// The maximum delay in seconds that shorter frames make up for. Otherwise, the game would run too fast after a hitch, and
+    /// requests to servers would time out.
     /// </summary>
-    const double MostCaughtUp = 0.1;
+    const double MaxCatchUp = 0.1;
 
     readonly long start = Stopwatch.GetTimestamp();
     readonly List<Task> loading = [];
@@ -46,7 +46,7 @@ public sealed class FrameClock : TimeSource
         loading.Clear();
         Volatile.Write(ref this.seconds, this.seconds + seconds);
         double late = Stopwatch.GetElapsedTime(start).TotalSeconds - this.seconds;
-        lost = Math.Max(lost, late - MostCaughtUp);
+        lost = Math.Max(lost, late - MaxCatchUp);
         double early = lost - late;
         if (early > 0 && !hurried)
             Thread.Sleep((int)(early * 1000));

@@ -14,7 +14,7 @@ public sealed partial class GKATManager
     const double Rounding = 0.001;
 
     /// <summary>
-    /// In seconds. A load that was recorded later than this isn't the one that is starting now, even if it has the same name.
+    /// In seconds. If a recorded load is further ahead than this, it isn't the one that is starting now, even with the same name.
     /// </summary>
     const double simulateInterval = 60;
 

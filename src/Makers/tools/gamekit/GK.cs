@@ -9,7 +9,7 @@ namespace Game;
 /// <summary>Helpers for authoring tools.</summary>
 public static class GK
 {
-    const float Port = 6;
+    const float PortLength = 6;
     static readonly List<Vector2> points = [];
 
     static readonly Dictionary<Type, string> endings = new()
@@ -117,16 +117,16 @@ public static class GK
         vertical = true;
         points.Clear();
         points.Add(src);
-        points.Add(src with { X = src.X + Port });
+        points.Add(src with { X = src.X + PortLength });
         if (src.X > dest.X && !bSelected)
         {
             float between = dest.Y >= src.Y ? dest.Y - height : dest.Y + height;
-            points.Add(new Vector2(src.X + Port, between));
-            points.Add(new Vector2(dest.X - Port, between));
-            points.Add(dest with { X = dest.X - Port });
+            points.Add(new Vector2(src.X + PortLength, between));
+            points.Add(new Vector2(dest.X - PortLength, between));
+            points.Add(dest with { X = dest.X - PortLength });
         }
         else
-            points.Add(new Vector2(src.X + Port, dest.Y));
+            points.Add(new Vector2(src.X + PortLength, dest.Y));
         points.Add(dest);
         return points;
     }

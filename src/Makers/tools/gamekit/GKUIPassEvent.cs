@@ -19,10 +19,10 @@ public sealed class GKUIPassEvent : Component
     /// <summary>Skips the object's parents, which receive the events anyway.</summary>
     void Pass(string type, InputEvent input)
     {
-        var before = new List<SceneObject>();
-        for (var above = Transform; above != null; above = above.Parent)
-            before.Add(above.Object);
-        foreach (var other in World.Objects.Except(before).ToList())
+        var skipped = new List<SceneObject>();
+        for (var ancestor = Transform; ancestor != null; ancestor = ancestor.Parent)
+            skipped.Add(ancestor.Object);
+        foreach (var other in World.Objects.Except(skipped).ToList())
         {
             if (other.ActiveInScene)
                 other.Get<Area>()?.Pass(type, input);

@@ -54,7 +54,7 @@ public abstract class UITouchMsg : DispatcherMono
 
     protected void Raise(InputEvent input) => DispatchEvent(TouchMsg, input);
 
-    /// <summary>Raises the event whenever the object's area receives another one.</summary>
+    /// <summary>Raises the component's event whenever the object's area receives an event of this type.</summary>
     protected void RaiseOn(string type) => Object.GetOrAdd<Area>().On(type).Add(context => Raise(context.InputEvent));
 
     static void AddTouchMsgType<T>(string msgName_) where T : UITouchMsg =>
