@@ -90,7 +90,7 @@ static class Room
         return servers.StandardOutput.ReadLine()!;
     }
 
-    /// <summary>Returns the memory including textures, because graphics cards without their own memory use the same.</summary>
+    /// <summary>Returns the memory including textures, because graphics cards without their own memory store them in main memory.</summary>
     static double MeasureMemory()
     {
         _ = loading.Value;

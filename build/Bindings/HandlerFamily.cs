@@ -15,7 +15,7 @@ sealed class HandlerFamily(string name, string subject, MessageId[] messages)
 
         namespace Game;
 
-        /// <summary>Handles {{subject}}: calls the methods of each, and raises its event.</summary>
+        /// <summary>Handles {{subject}}: calls the methods of each message, and raises its event.</summary>
         public abstract class {{name}} : GProtocol
         {
             protected {{name}}()

@@ -23,12 +23,12 @@ static class Names
     public static string Pascal(string name)
     {
         var pascal = new StringBuilder();
-        bool begins = true;
+        bool startsWord = true;
         foreach (char letter in name)
         {
             if (char.IsAsciiLetterOrDigit(letter) || letter == '.')
-                pascal.Append(begins ? char.ToUpperInvariant(letter) : letter);
-            begins = !char.IsAsciiLetter(letter);
+                pascal.Append(startsWord ? char.ToUpperInvariant(letter) : letter);
+            startsWord = !char.IsAsciiLetter(letter);
         }
         return pascal.ToString();
     }

@@ -29,8 +29,8 @@ Parallel.ForEach(Directory.GetFiles(source, "*.cs"), file =>
     using var output = File.CreateText(Path.Combine(target, Path.GetFileName(file)));
     foreach (string line in File.ReadLines(file))
     {
-        if (Marks().IsMatch(line))
-            continue; // They aren't needed, and make up a fifth of the code.
+        if (GeneratedCodeMark().IsMatch(line))
+            continue; // These attributes aren't needed, and make up a fifth of the code.
         string pooled = NewMessage().Replace(line, "s_Pool.Get");
         if (pooled != line)
             Interlocked.Increment(ref parsers);
@@ -47,7 +47,7 @@ static int Count(IEnumerable<DescriptorProto> messages) => messages.Sum(message 
 static partial class Program
 {
     [GeneratedRegex(@"^\s*\[global::System\.(Diagnostics\.DebuggerNonUserCode|CodeDom\.Compiler\.GeneratedCode)")]
-    private static partial Regex Marks();
+    private static partial Regex GeneratedCodeMark();
 
     /// <summary>Matches the factory of a parser.</summary>
     [GeneratedRegex(@"\(\) => new \S+\(\)(?=\);$)")]

@@ -19,8 +19,8 @@ sealed class LuaTypes(ExportedTypes types)
     public string NameOf(Type type)
     {
         if (type.IsNested)
-            return $"{NameOf(type.DeclaringType!)}.{Simple(type)}";
-        return types.Find(Simple(type)) == type ? Simple(type) : $"{type.Namespace}.{Simple(type)}";
+            return $"{NameOf(type.DeclaringType!)}.{ShortName(type)}";
+        return types.Find(ShortName(type)) == type ? ShortName(type) : $"{type.Namespace}.{ShortName(type)}";
     }
 
     /// <summary>The type annotation for values of a C# type.</summary>
@@ -83,5 +83,5 @@ sealed class LuaTypes(ExportedTypes types)
         : (Keywords.Contains(parameter.Name!) ? parameter.Name + "_" : parameter.Name ?? $"value{parameter.Position}")
             + (parameter.HasDefaultValue ? "?" : "");
 
-    static string Simple(Type type) => type.Name.Split('`')[0];
+    static string ShortName(Type type) => type.Name.Split('`')[0];
 }

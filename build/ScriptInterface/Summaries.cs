@@ -28,7 +28,7 @@ sealed partial class Summaries
     XElement? Find(MemberInfo member) => members.GetValueOrDefault(Id(member));
 
     static string Text(XElement? element) =>
-        element == null ? "" : Blanks().Replace(string.Concat(element.Nodes().Select(Text)), " ").Trim();
+        element == null ? "" : Whitespace().Replace(string.Concat(element.Nodes().Select(Text)), " ").Trim();
 
     static string Text(XNode node) => node switch
     {
@@ -44,13 +44,13 @@ sealed partial class Summaries
     static string Id(MemberInfo member) => member switch
     {
         Type type => $"T:{Name(type)}",
-        MethodBase method => $"M:{Name(Open(method.DeclaringType!))}.{method.Name.Replace('.', '#')}{Parameters(method)}",
-        PropertyInfo => $"P:{Name(Open(member.DeclaringType!))}.{member.Name}",
-        EventInfo => $"E:{Name(Open(member.DeclaringType!))}.{member.Name}",
-        _ => $"F:{Name(Open(member.DeclaringType!))}.{member.Name}",
+        MethodBase method => $"M:{Name(WithoutTypeArguments(method.DeclaringType!))}.{method.Name.Replace('.', '#')}{Parameters(method)}",
+        PropertyInfo => $"P:{Name(WithoutTypeArguments(member.DeclaringType!))}.{member.Name}",
+        EventInfo => $"E:{Name(WithoutTypeArguments(member.DeclaringType!))}.{member.Name}",
+        _ => $"F:{Name(WithoutTypeArguments(member.DeclaringType!))}.{member.Name}",
     };
 
-    static Type Open(Type type) => type.IsConstructedGenericType ? type.GetGenericTypeDefinition() : type;
+    static Type WithoutTypeArguments(Type type) => type.IsConstructedGenericType ? type.GetGenericTypeDefinition() : type;
 
     static string Parameters(MethodBase method)
     {
@@ -74,5 +74,5 @@ sealed partial class Summaries
     }
 
     [GeneratedRegex(@"\s+")]
-    private static partial Regex Blanks();
+    private static partial Regex Whitespace();
 }

@@ -89,7 +89,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
     {
         // Use a block for each class, because Lua limits the number of local variables.
         file.WriteLine($"do {table}");
-        foreach (var forms in members.OfType<MethodInfo>().Where(IsCalled).GroupBy(method => method.Name))
+        foreach (var forms in members.OfType<MethodInfo>().Where(IsCallable).GroupBy(method => method.Name))
         {
             if (LuaTypes.Keywords.Contains(forms.Key))
                 continue;
@@ -105,7 +105,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
 
     void WriteMethod(MethodInfo method, int skipped)
     {
-        Describe(summaries.Of(method));
+        WriteComment(summaries.Of(method));
         foreach (var (name, type, about) in Parameters(method, skipped))
             file.WriteLine($"---@param {name} {type} {about}".TrimEnd());
         foreach (var (type, name) in LuaTypes.Results(method))
@@ -128,11 +128,11 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
 
     void Declare(string line, Type type)
     {
-        Describe(summaries.Of(type));
+        WriteComment(summaries.Of(type));
         file.WriteLine(line);
     }
 
-    void Describe(string text)
+    void WriteComment(string text)
     {
         if (text != "")
             file.WriteLine("---" + text);
@@ -164,8 +164,8 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
 
     static Type Definition(Type type) => type.IsConstructedGenericType ? type.GetGenericTypeDefinition() : type;
 
-    /// <summary>Includes the accessors of events, but no methods of messages.</summary>
-    static bool IsCalled(MethodInfo method) =>
+    /// <summary>Whether scripts can call it: also accessors of events, but not methods of protocol messages.</summary>
+    static bool IsCallable(MethodInfo method) =>
         (!method.IsSpecialName || method.Name is "get_Item" or "set_Item" || method.Name.StartsWith("add_") || method.Name.StartsWith("remove_"))
         && method.GetGenericArguments().Length < 2 && !method.IsDefined(typeof(CompilerGeneratedAttribute))
         && method.GetBaseDefinition().DeclaringType != typeof(object)
