@@ -69,7 +69,7 @@ static class PlayCommand
     public static int Play(
         string? server, string scene = GameStart.SceneName, Action? ending = null, SharedWorld? world = null)
     {
-        using var own = server == null ? world ?? new SharedWorld() : null;
+        using var ownWorld = server == null ? world ?? new SharedWorld() : null;
         PlatformManager.Platform = OpenPlatform;
         OZRIVideoAPI.Library = new LocalVideo();
         Locale.Follow();
@@ -77,15 +77,15 @@ static class PlayCommand
         SceneLoader.Register(GameStart.SceneName, () =>
         {
             // Without the launcher, nothing has waited for the servers yet.
-            own?.Open().Wait();
-            LoginServices.Public = server ?? own!.LoginService;
+            ownWorld?.Open().Wait();
+            LoginServices.Public = server ?? ownWorld!.LoginService;
             Console.WriteLine($"The login service is {LoginServices.Public}");
-            if (own is { IsJoined: true })
+            if (ownWorld is { IsJoined: true })
                 ServerManager.Instance.StartWithoutAccount();
             new SceneObject(nameof(GameStart)).Add<GameStart>();
         });
-        if (own != null)
-            ServerManager.Guests = own.Guests;
+        if (ownWorld != null)
+            ServerManager.Guests = ownWorld.Guests;
         GameLoop.Closing = MayClose;
         SceneLoader.Load(scene);
         Run();

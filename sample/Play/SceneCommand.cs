@@ -18,7 +18,7 @@ static class SceneCommand
     {
         string? name = null;
         string subject = "";
-        string? shot = null;
+        string? screenshotFile = null;
         int width = 1280;
         int height = 720;
         for (int i = 0; i < arguments.Length; i++)
@@ -27,7 +27,7 @@ static class SceneCommand
             switch (arguments[i])
             {
                 case "--shot" when next != null:
-                    shot = next;
+                    screenshotFile = next;
                     i++;
                     break;
                 case "--size" when next?.Split('x') is [var w, var h]
@@ -47,7 +47,7 @@ static class SceneCommand
         if (name != null && scenes.TryGetValue(name, out var scene))
         {
             scene.Subject = subject;
-            return Show(scene, width, height, shot);
+            return Show(scene, width, height, screenshotFile);
         }
         if (name != null)
             return Fail($"Unknown scene: {name}. Run \"scene\" without a name to list all scenes.");
@@ -56,7 +56,7 @@ static class SceneCommand
         return 0;
     }
 
-    static int Show(TestScene scene, int width, int height, string? shot)
+    static int Show(TestScene scene, int width, int height, string? screenshotFile)
     {
         try
         {
@@ -70,10 +70,10 @@ static class SceneCommand
         for (var next = scene; next != null; next = (next as ToolMenu)?.Chosen)
         {
             next.Open();
-            if (shot == null)
+            if (screenshotFile == null)
                 PlayCommand.Run();
             else
-                Save(shot);
+                Save(screenshotFile);
             next.Close();
         }
         Screen.Close();

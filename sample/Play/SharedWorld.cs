@@ -15,7 +15,7 @@ sealed class SharedWorld : IDisposable
 
     readonly CancellationTokenSource end = new();
     Task opening;
-    Task waiting = Task.CompletedTask;
+    Task takingOver = Task.CompletedTask;
     LocalWorld? ownWorld;
 
     /// <summary>The start time of the servers that this game has joined. It changes when another game takes over.</summary>
@@ -42,14 +42,14 @@ sealed class SharedWorld : IDisposable
     {
         end.Cancel();
         Task.WaitAny(opening);
-        waiting.Wait();
+        takingOver.Wait();
         ownWorld?.Dispose();
     }
 
     void OpenOrJoin()
     {
         if (!TryOpen())
-            waiting = TakeOver();
+            takingOver = TakeOver();
     }
 
     bool TryOpen()

@@ -6,6 +6,7 @@ local Window = require 'Window'
 
 local Banner = {}
 
+-- How many seconds a message is visible, its distance from the upper edge of the screen, and from the text of a tutorial.
 local seconds <const>, top <const>, gap <const> = 3, 134, 8
 local step <const> = 0.2
 

@@ -139,12 +139,12 @@ end)
 function Building.Cost(material)
   local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
   for id, count in material:gmatch '(%d+),(%d+)' do
-    local good = tables:GetResitem_template(math.tointeger(id))
-    if bags:FindItem(good.Name) < math.tointeger(count) then
-      missing = missing or Text('goods.' .. good.Name)
+    local item = tables:GetResitem_template(math.tointeger(id))
+    if bags:FindItem(item.Name) < math.tointeger(count) then
+      missing = missing or Text('goods.' .. item.Name)
       count = ('[color=%s]%s[/color]'):format(red, count)
     end
-    cost = cost .. ('<img src="ui://Resources/%s" width="18" height="18"/>%s '):format(good.Icon, count)
+    cost = cost .. ('<img src="ui://Resources/%s" width="18" height="18"/>%s '):format(item.Icon, count)
   end
   return cost, missing
 end

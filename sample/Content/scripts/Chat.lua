@@ -78,7 +78,7 @@ function Chat.LinesOf(target)
   return lines
 end
 
-local function describe(target, name)
+local function describeTab(target, name)
   return { target = target, name = name, news = target.IsHaveNewMessage and '!' }
 end
 
@@ -87,7 +87,7 @@ local function openChannels()
   local found = {}
   for _, channel in ipairs(channels) do
     local target = manager:GetBaseChatMsgFromType(channel)
-    if target.BShow or target.HasUnsaid then table.insert(found, describe(target, nameOf(channel))) end
+    if target.BShow or target.HasUnsaid then table.insert(found, describeTab(target, nameOf(channel))) end
   end
   return found
 end
@@ -99,7 +99,7 @@ function Chat.Targets()
     if partner.FromUserName ~= '' then table.insert(partners, partner) end
   end
   table.sort(partners, function(one, other) return one.LastChannelMsgTime > other.LastChannelMsgTime end)
-  for _, partner in ipairs(partners) do table.insert(found, describe(partner, partner.FromUserName)) end
+  for _, partner in ipairs(partners) do table.insert(found, describeTab(partner, partner.FromUserName)) end
   return found
 end
 
@@ -111,10 +111,10 @@ function Chat.Target()
     if chosen == found.target then return found end
   end
   if chosen and chosen.FromUserName ~= '' and manager:GetFriendsChannel(chosen.FromUserID) == chosen then
-    return describe(chosen, chosen.FromUserName)
+    return describeTab(chosen, chosen.FromUserName)
   end
   manager:SetCurrentBaseMsg(kinds.Current)
-  return describe(manager.CurrentBaseMsg, nameOf(kinds.Current))
+  return describeTab(manager.CurrentBaseMsg, nameOf(kinds.Current))
 end
 
 function Chat.ChannelFor(id, name)

@@ -11,6 +11,7 @@ local guildRanks = CS.GuildPost
 
 local Guild = {}
 
+-- The lobby's codes for requests.
 local codes <const> = {
   create = 1, remove = 4, appoint = 6, apply = 7, list = 8, leave = 11, accept = 12, refuse = 13, crest = 14, about = 15,
   notice = 16, open = 17,

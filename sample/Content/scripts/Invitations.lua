@@ -55,8 +55,8 @@ function askNext(wasBusy)
   isRunning = false
 end
 
--- question: as for QuestionWnd, with "refuse", and also "from", the id of the player who asks, and "id", which is the same if
--- that player asks again
+-- question: the values for QuestionWnd, including "refuse". "from" is the id of the player who asks. "id" identifies the question,
+-- so that it isn't asked twice when that player repeats it.
 return function(question)
   if openInvitation and openInvitation.id == question.id then return end
   for _, known in ipairs(waiting) do

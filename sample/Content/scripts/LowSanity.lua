@@ -11,7 +11,7 @@ local pause <const> = 2.5
 -- When the player has walked this far, the creatures are replaced by new ones.
 local resetDistance <const> = 15
 
--- Returns nil while the player is sane.
+-- Returns the component that manages these creatures. Nil while the player is sane.
 local function findSanity()
   local me = units.Self
   return me and me.Alive and me.Component:GetComponent(CS.LowSanityComponent)

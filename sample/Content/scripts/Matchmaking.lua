@@ -6,6 +6,7 @@ local Text = require 'Text'
 
 local Matchmaking = { isWaiting = false }
 
+-- The server's codes for the status of the search, and for the player's answer.
 local ended <const>, found <const> = 0, 2
 local declined <const>, accepted <const> = 0, 1
 

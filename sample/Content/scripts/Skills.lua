@@ -6,6 +6,7 @@ local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 
+-- What the game does with a skill: the values of ReleaseState.
 local aim <const>, cast <const>, cancelled <const> = 0, 1, 2
 
 -- The kind of cooldown that follows a cast.

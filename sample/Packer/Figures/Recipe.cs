@@ -89,12 +89,12 @@ sealed partial class Recipe
             if (length <= 0 || start == end)
                 return start;
             float slope = (end - start) / length;
-            float leave = Tangent(Slope(Before, From, part), slope) * length;
-            float arrive = Tangent(slope, Slope(To, After, part)) * length;
+            float startSpeed = Tangent(Slope(Before, From, part), slope) * length;
+            float endSpeed = Tangent(slope, Slope(To, After, part)) * length;
             float t = Math.Clamp((frame - From.Frame) / length, 0, 1);
             float t2 = t * t;
             float t3 = t2 * t;
-            return start * (2 * t3 - 3 * t2 + 1) + leave * (t3 - 2 * t2 + t) + end * (3 * t2 - 2 * t3) + arrive * (t3 - t2);
+            return start * (2 * t3 - 3 * t2 + 1) + startSpeed * (t3 - 2 * t2 + t) + end * (3 * t2 - 2 * t3) + endSpeed * (t3 - t2);
         }
 
         static float Slope(Key a, Key b, Func<Pose, float> part) =>

@@ -5,6 +5,10 @@ namespace Packer.Ground;
 /// The height from 0 to 1 at a point of the tile. It moves the border out or in, and repeats with each tile.
 /// </param>
 /// <param name="Carve">How strongly the relief moves the border.</param>
+/// <param name="Line">The width of the ink line along the border.</param>
+/// <param name="Ink">How dark this line is, from 0 to 1.</param>
+/// <param name="Shade">The opacity of the shadow outside of the border.</param>
+/// <param name="Soft">The width over which the ground fades in. 0 for a sharp border.</param>
 /// <param name="Round">The radius of corners, a third at most.</param>
 /// <param name="Reach">How far the ground extends beyond its tiles.</param>
 /// <param name="Weave">The opacity at a point, for grounds with holes.</param>

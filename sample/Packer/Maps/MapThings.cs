@@ -59,7 +59,7 @@ sealed class MapThings
             All.Add((growth.Pictures[i], place + groupPlaces[i]));
 
         // Random numbers depend only on the tile, so that changes elsewhere don't move its plants.
-        float Chance(int what) => 0.9999f * Noise.Hash(x, y, text.Seed + 100 * number + what);
+        float Chance(int drawIndex) => 0.9999f * Noise.Hash(x, y, text.Seed + 100 * number + drawIndex);
     }
 
     /// <summary>Returns how dense plants are around a tile. The average is 1.</summary>

@@ -47,9 +47,9 @@ public sealed class Crowd : LevelScene
     {
         for (int i = 0; i < Fighters; i++)
         {
-            double begun = Clock.GameTime + i / (double)Fighters;
+            double startTime = Clock.GameTime + i / (double)Fighters;
             uint striker = (uint)(1 + i * Columns * Rows / Fighters);
-            if (Math.Floor(begun) != Math.Floor(begun - Clock.FrameTime))
+            if (Math.Floor(startTime) != Math.Floor(startTime - Clock.FrameTime))
                 Skirmish.Strike(striker, striker + 1, Skirmish.Stone, flight: 20, Skirmish.Hit);
         }
     }

@@ -8,7 +8,7 @@ namespace Play.Scenes;
 /// <summary>All kinds of UI objects, to try them out.</summary>
 public sealed class Gallery : WindowScene
 {
-    static readonly string[] things =
+    static readonly string[] itemNames =
     [
         "axe", "pickaxe", "torch", "wood", "stone", "berries", "roast", "rope", "grass", "twigs", "flint", "honey", "seeds",
         "fish", "feather", "gold", "mushroom", "cloth", "key", "map", "carrot", "egg", "bread", "leather",
@@ -38,7 +38,7 @@ public sealed class Gallery : WindowScene
         var bag = (GList)pane.GetChild("bag")!;
         bag.ItemRenderer = (index, item) =>
         {
-            string thing = things[index % things.Length];
+            string thing = itemNames[index % itemNames.Length];
             int count = index * 7 % 40;
             item.Icon = index % 31 > 27 ? "" : $"ui://Resources/{thing}";
             item.Text = item.Icon.Length > 0 && count > 1 ? count.ToString() : "";
@@ -67,7 +67,7 @@ public sealed class Gallery : WindowScene
     static void FillRows(GComponent pane)
     {
         var rows = (GList)pane.GetChild("rows")!;
-        rows.ItemRenderer = (index, item) => item.Text = $"{index + 1:N0}. {things[index % things.Length]}";
+        rows.ItemRenderer = (index, item) => item.Text = $"{index + 1:N0}. {itemNames[index % itemNames.Length]}";
         rows.SetVirtual();
         rows.NumItems = 10_000;
         rows.SelectedIndex = 2;

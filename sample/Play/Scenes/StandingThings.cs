@@ -16,7 +16,7 @@ sealed class StandingThings
     const int Reach = 3;
 
     /// <summary>The ending of the names of images with the light switched on. By day, the image without it is shown.</summary>
-    const string Lit = "-lit";
+    const string LitSuffix = "-lit";
 
     /// <summary>In the game, players light campfires. Here, all of them burn.</summary>
     const string Fire = "campfire";
@@ -96,8 +96,8 @@ sealed class StandingThings
             if (!all.TryGetValue(square, out var list))
                 all[square] = list = [];
             string picture = thing.GetProperty("animname").GetString()!;
-            bool isUnlit = day && picture.EndsWith(Lit);
-            list.Add((isUnlit ? picture[..^Lit.Length] : picture == Fire ? Fire + "-burning_loop" : picture, position));
+            bool isUnlit = day && picture.EndsWith(LitSuffix);
+            list.Add((isUnlit ? picture[..^LitSuffix.Length] : picture == Fire ? Fire + "-burning_loop" : picture, position));
             if (picture == Fire)
                 lamps.Add(new Lamp(position, FireLightRange));
             if (!isUnlit && thing.TryGetProperty("light_radius", out var reach))

@@ -6,8 +6,8 @@ using Game;
 namespace Play.Scenes;
 
 /// <summary>
-/// Units with debug views of their size and their clickable area. The log shows the direction from which a follower would see a
-/// walking object, and the units in a rectangle that the pointer draws.
+/// Units with debug views of their size and their clickable area. The log shows which way a unit would face to
+/// look at a moving object, and which units are in a rectangle that the tester draws with the pointer.
 /// </summary>
 public sealed class UnitProbe : LevelScene
 {

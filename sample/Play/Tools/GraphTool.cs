@@ -13,7 +13,7 @@ namespace Play.Tools;
 public sealed class GraphTool : MakerScene
 {
     const string Graph = "Graphs/Round.json";
-    const string Copies = "Backups/";
+    const string BackupFolder = "Backups/";
     const string Pace = "pace";
     const float ViewSize = 9;
 
@@ -79,12 +79,12 @@ public sealed class GraphTool : MakerScene
             if (Write(Graph))
                 host.internalData.data!.variableChanged = false;
         };
-        host.backupDelegate = _ => Write(Files.backupPath);
-        host.restoreDelegate = _ => FileHelper.Read(Files.backupPath) is { } copy && FileHelper.Write(Files.resourcePath, copy);
+        host.backupDelegate = _ => Write(BackupPaths.backupPath);
+        host.restoreDelegate = _ => FileHelper.Read(BackupPaths.backupPath) is { } copy && FileHelper.Write(BackupPaths.resourcePath, copy);
         last = default;
     }
 
-    BackupDataItem Files => new OverlordBackData(Copies, host).internalData!;
+    BackupDataItem BackupPaths => new OverlordBackData(BackupFolder, host).internalData!;
 
     protected override bool SaveTo(string folder) => Write(folder + Graph);
 
@@ -96,7 +96,7 @@ public sealed class GraphTool : MakerScene
         return graph.data!.variableChanged = true;
     }
 
-    /// <summary>Stores the speed in the graph. All other nodes stay as they are.</summary>
+    /// <summary>Stores the variables, such as the speed, in the graph. The nodes stay as they are.</summary>
     void StoreVariables()
     {
         EditorState.IsPlaying = false;

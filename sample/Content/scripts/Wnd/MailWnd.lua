@@ -26,6 +26,7 @@ local rejectionIds <const> = { [85002] = true, [85003] = true, [85004] = true, [
 local hiddenParts <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
 
 -- Unfinished letters by recipient, which is a character's id or a name. They are saved until the player sends or deletes them.
+-- writer: the character whose letters these are; posted: the letter that was sent last
 local drafts, writer, posted, previouslyPosted = {}, nil, nil, nil
 
 local function saveDrafts()
@@ -42,7 +43,7 @@ local function deleteDraft(finishedDraft)
   saveDrafts()
 end
 
--- Whether the player has changed the text after sending it.
+-- Whether the player has changed the letter after sending it. Each change removes its id, "called".
 local function wasEdited() return posted ~= nil and posted.called == nil end
 
 Net.Listen('Server_Toast_Ntf', function(notice)

@@ -17,6 +17,7 @@ TeamWnd.modal = true
 -- The position of the feet on a member's card, and the scale of the figure.
 local feet <const>, size <const> = 168, 34
 
+-- The size of a team that has no dungeon yet, and the number of items that the other members see.
 local defaultSize <const>, supplies <const> = 4, 3
 
 -- The maximum number of names in the menu.

@@ -9,6 +9,7 @@ namespace Game;
 /// </summary>
 static class UIPath
 {
+    // Values of UIMsgData.objType.
     public const int TheStage = 2;
     const int Shown = 0;
     const int Itself = 1;
