@@ -3,7 +3,7 @@
 
 local types = CS.ValueType
 
--- The player's property for each bar, and the one for its maximum.
+-- The player's properties that contain the value and the maximum of each bar.
 local bars = {
   health = { current = types.PropHealthCurrent, maximum = types.PropHealthMax },
   hunger = { current = types.PropHungerCurrent, maximum = types.PropHungerMax },

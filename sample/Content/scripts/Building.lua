@@ -31,7 +31,7 @@ local Building = {
 -- The names of buildings whose plans the player has learned.
 local learned = {}
 
--- Changes that wait until the server has answered the previous ones. They are sent together.
+-- Changes that are sent together as soon as the server has responded to the previous changes.
 local pending, sentChanges = {}, nil
 
 Net.Listen('Server_EnterGame_res', function() learned, pending, sentChanges = {}, {}, nil end)
@@ -135,7 +135,7 @@ Net.Listen('Server_Update_HomeSetting_Rsp', function(response)
   sounds:PlayBGM(music)
 end)
 
--- Returns the materials as images with their amounts, red if there are too few, and the name of the first missing one.
+-- Returns the materials as images with their amounts, red if there are too few, and the name of the first missing material.
 function Building.Cost(material)
   local bags, cost, missing = CS.GameApp.Instance.GameData.Self.BagData, '', nil
   for id, count in material:gmatch '(%d+),(%d+)' do

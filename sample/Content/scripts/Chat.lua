@@ -103,7 +103,7 @@ function Chat.Targets()
   return found
 end
 
--- Returns the channel or partner that the main window writes to: the last one that the player has chosen, or players nearby.
+-- Returns the channel or partner that the main window writes to: the player's last choice, or else players nearby.
 -- Called for each typed letter, so it doesn't build the whole list of partners.
 function Chat.Target()
   local chosen = manager.CurrentBaseMsg

@@ -34,8 +34,8 @@ local function isPerson(id)
   return unit and unit.Component:GetComponent(CS.NPCComponent) ~= nil
 end
 
--- The key holds the button down like the mouse would. If the player holds the attack key before an enemy is near, the attack starts when
--- one is.
+-- The key holds the button down like the mouse would. If the player already holds the attack key before an enemy is near, the
+-- attack starts as soon as an enemy comes near.
 local function pressButton(button, part)
   local target = game.InteractionManager:GetTargetID(button.number)
   if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pauseAfterTalk then

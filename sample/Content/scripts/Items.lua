@@ -213,7 +213,7 @@ Net.Listen('Server_Global_Item_Operate_Rsp', function(response)
   if next(counts) then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGetItemTips', 'common', counts) end
 end)
 
--- Returns what one item can do to the other, for example thread that mends clothes. Nil if there is nothing.
+-- Returns the action that one item can perform on another item, such as mending clothes with thread. Nil if there is none.
 local function actionOn(from, to)
   local self = CS.GameApp.Instance.GameData.Self
   local tool, other = self.BagData:GetInventoryItem(from.id), to.id and self.BagData:GetInventoryItem(to.id)
@@ -222,7 +222,7 @@ local function actionOn(from, to)
   end
 end
 
--- Uses an item on the other one, adds it to a stack of the same kind, or swaps both.
+-- Moves an item to another slot. If there is an item, the moved one is used on it, added to its stack, or swapped with it.
 function Items.Move(from, to)
   if from.id == to.id then return end
   local action = actionOn(from, to)

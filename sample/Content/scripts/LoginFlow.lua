@@ -99,7 +99,7 @@ function LoginFlow.LogIn(name, password)
   login:GetJsonLobbyInfo()
 end
 
--- Creates an account and logs in. LogIn doesn't create accounts, because a mistyped name would become an empty one.
+-- Creates an account and logs in. LogIn doesn't create accounts, because a typing error in the name would then create an empty account.
 function LoginFlow.SignUp(name, password)
   setStage('asking')
   local change = stageChanges
@@ -357,7 +357,7 @@ Net.Listen('Server_AuthGameResponse', function(response)
     reconnect:SendEnterGameNormalReq()
     expectResponse()
   elseif reconnect.IsReconnecting then
-    -- The connection was lost on the way to another room. The lobby knows which one.
+    -- The connection was lost on the way to another room. The lobby knows the room.
     reconnect:ReconnectSuccessEnd()
     game.ConnectManager:CloseGameConnect()
     LoginFlow.EnterGame(login.mGameServerRoleInfo.role_id)
@@ -392,7 +392,7 @@ listen('LevelMsg_LoadSceneComplete', function()
   setStage('room')
 end)
 
--- Rooms can follow each other directly. If there is no next one in the following frame, it couldn't be entered.
+-- Rooms can follow each other directly. If no room follows in the next frame, the player couldn't enter the next room.
 listen('LevelMsg_ExitSceneComplete', function()
   if LoginFlow.stage ~= 'entering' then return end
   local change = stageChanges
@@ -424,7 +424,7 @@ Net.Listen('Server_Join_Friend_Home_Rsp', function(response)
   if response.err_code == 0 then expectResponse() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
--- Enters the dungeon where the player last left it. dungeon: the id of another one; level: its difficulty; leader: the character
+-- Enters the dungeon where the player last left it. dungeon: the id, for a different dungeon; level: its difficulty; leader: the character
 -- that leads the player's team
 function LoginFlow.EnterDungeon(dungeon, level, leader)
   Net.Send('Client_Change_World_Req', {

@@ -14,7 +14,7 @@ local windows = {
 -- The name of the open window, and how many characters the player had before.
 local current, previousCount
 
--- Whether to enter the game without asking: after the login with a single character, or with the first new one.
+-- Whether to enter the game without asking: after the login with a single character, or with the player's first new character.
 local function entersDirectly()
   local before = previousCount
   previousCount = #LoginFlow.roles
@@ -78,7 +78,7 @@ function LoginFlow.onStage(stage, message)
   local lastWindow = current
   current = nextWindow
 
-  -- Figures in a window that fades out would cover the one in the loading screen.
+  -- Figures in a window that fades out would cover the figure in the loading screen.
   if lastWindow and lastWindow ~= nextWindow and nextWindow ~= 'MainWnd' then uiMgr:CloseWindow(lastWindow, true, nextWindow ~= 'LoadingWnd') end
 
   -- Few frames are drawn while the world loads. A loading screen that fades in would show how the old world is removed.

@@ -64,7 +64,7 @@ function Look.CreateCard(name, chosen)
   return card
 end
 
--- Converts a card of the game to one for scripts.
+-- Converts a character's card from the game's format to a table for scripts.
 function Look.ConvertCard(card)
   local found = { mod_id = card.ModId, avatarstate = {}, avatarcolor = {} }
   for _, worn in pairs(card.Avatarstate) do table.insert(found.avatarstate, { state = worn.State, skin_id = worn.SkinId }) end

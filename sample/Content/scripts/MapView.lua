@@ -33,7 +33,7 @@ function MapView.ToScreen(position, scale)
   return x * math.cos(turn) - y * math.sin(turn), x * math.sin(turn) + y * math.cos(turn)
 end
 
--- Converts a position in the world to one on the map.
+-- Converts a position in the world to a position on the map.
 function MapView.FromWorld(position)
   return MapView.Current():WorldPos2Mini(position)
 end

@@ -1,4 +1,4 @@
--- Finding other players for a dungeon. The player waits until somebody else chooses the same one.
+-- Finding other players for a dungeon. The player waits until somebody else chooses the same dungeon.
 
 local Net = require 'Net'
 local Notices = require 'Notices'

@@ -1,5 +1,5 @@
--- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large one. With a kind of
--- MessageNotificationWnd, as in News({ ... }, 'visitor'), it is a small one. They appear one after the other, and not while the
+-- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large window. With a kind of
+-- MessageNotificationWnd, as in News({ ... }, 'visitor'), the window is small. They appear one after the other, and not while the
 -- player uses another window. See Banner.lua.
 
 local Net = require 'Net'

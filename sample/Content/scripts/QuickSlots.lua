@@ -20,7 +20,7 @@ local function indexOf(names, name)
 end
 
 -- Returns the item on each key. Items keep their key, even while the player holds them or has none left. Without a free key, new items
--- replace one that the player no longer has.
+-- replace an item that the player no longer has.
 -- names: the name of the item on each key, or ''
 local function assignKeys(names)
   local own, found = Items.Own(), {}

@@ -44,7 +44,7 @@ game:AddEventListener('LevelMsg_LoadSceneComplete', function()
   if previous and previous ~= currentRoomType and (previous == house or currentRoomType == house) then play 'new_QZ/roguelike/roguelike_door_close' end
 end)
 
--- When a quest follows another, the sound of the finished one is enough.
+-- When a new quest follows a finished one, only the finished quest makes a sound.
 game:AddEventListener('GetTaskGuideIDStatus', function(event)
   local me = game.UnitManager.Self
   if event.Data == CS.TaskState.InProgress and not sounds:BPlaying(me.Skin.PrefabRootObj, '/new_QZ/UI/ui_task_complete') then play 'UI/toast' end

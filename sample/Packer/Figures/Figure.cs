@@ -112,7 +112,7 @@ sealed class Figure
         return found;
     }
 
-    /// <summary>Returns the drawing of a symbol for a view, or the one for all views.</summary>
+    /// <summary>Returns the drawing of a symbol for a view. If there is none, returns the drawing for all views.</summary>
     public SourceFile? Drawing(string name, string view) =>
         drawings.GetValueOrDefault($"{name}.{view}.svg") ?? drawings.GetValueOrDefault(name + ".svg");
 

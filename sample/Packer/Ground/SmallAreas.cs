@@ -19,7 +19,7 @@ static class SmallAreas
         }
     }
 
-    /// <summary>Collects all pixels that are connected to the first one.</summary>
+    /// <summary>Collects all pixels that are connected to the start.</summary>
     /// <returns>Whether the area reaches the edge of the image.</returns>
     static bool Gather(bool[] inside, bool[] seen, int side, int start, List<int> patch)
     {

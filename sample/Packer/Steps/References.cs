@@ -8,7 +8,7 @@ sealed partial class References : Step
     const string Folder = "tables/";
 
     /// <summary>
-    /// Each column with the one that it refers to. A cell can contain several references: "104,2;107,1" refers to 104 and 107.
+    /// Each column, and the column that it refers to. A cell can contain several references: "104,2;107,1" refers to 104 and 107.
     /// </summary>
     static readonly (string From, string To)[] all =
     [

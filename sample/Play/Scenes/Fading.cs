@@ -4,8 +4,8 @@ using static Game.ActorFaceEnum;
 namespace Play.Scenes;
 
 /// <summary>
-/// Figures that are translucent, highlighted, tinted, or visible through an object in front of them. A figure behind the first
-/// one shines through it, but the first one's own parts don't shine through each other.
+/// Figures that are translucent, highlighted, tinted, or visible through an object in front of them. A figure behind a
+/// translucent player shines through, but the player's own parts don't shine through each other.
 /// </summary>
 public sealed class Fading : FigureScene
 {

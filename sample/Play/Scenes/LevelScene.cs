@@ -13,7 +13,7 @@ namespace Play.Scenes;
 /// <summary>A test scene on a map of the sample world. The client runs as in the game, but without a server.</summary>
 public abstract class LevelScene : TestScene
 {
-    /// <summary>Slow computers need long to load a map. Only a broken one takes this long.</summary>
+    /// <summary>The time after which loading a map counts as failed. Slow computers need long, but not this long.</summary>
     static readonly TimeSpan longestLoad = TimeSpan.FromMinutes(2);
 
     protected abstract string Map { get; }

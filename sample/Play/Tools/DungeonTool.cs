@@ -126,7 +126,7 @@ public sealed class DungeonTool : MakerScene
         GenerateDungeon();
     }
 
-    /// <summary>Each click sets the next tag of the room. After the last one, it has none.</summary>
+    /// <summary>Each click sets the next tag of the room. After the last tag, the room has none.</summary>
     void ChangeTag()
     {
         if (map.SelectRoom is not RLRoomBase room)

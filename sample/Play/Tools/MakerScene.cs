@@ -62,7 +62,7 @@ public abstract class MakerScene : ToolScene
     protected virtual bool IsUnsaved => false;
 
     /// <summary>Saves the changes.</summary>
-    /// <param name="folder">A folder of the tool that ends with "/", or an empty string for the usual one.</param>
+    /// <param name="folder">A folder of the tool that ends with "/", or an empty string for the usual folder.</param>
     protected virtual bool SaveTo(string folder) => true;
 
     /// <summary>Loads what was saved.</summary>

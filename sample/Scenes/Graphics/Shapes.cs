@@ -33,7 +33,7 @@ public sealed class Shapes : TestScene
         Add(Part(Cell(0, 1), 0, 0, 0.7f, 0.7f), ember, solid, z: 1);
         Add(Part(Cell(0, 1), 0.3f, 0.3f, 0.7f, 0.7f), leaf, solid, z: 2);
 
-        // Without a depth test, the last one is in front.
+        // Without a depth test, the last rectangle is in front.
         Add(Part(Cell(1, 1), 0, 0, 0.7f, 0.7f), ember, flat, z: 1);
         Add(Part(Cell(1, 1), 0.3f, 0.3f, 0.7f, 0.7f), leaf, flat, z: 2);
 
@@ -41,7 +41,7 @@ public sealed class Shapes : TestScene
         Add(Part(Cell(2, 1), 0.3f, 0.3f, 0.4f, 0.4f), ember, solid with { WriteColor = false }, z: 1);
         Add(Cell(2, 1), leaf, solid, z: 2);
 
-        // Only the left one shows its front.
+        // Only the left rectangle shows its front.
         Add(Part(Cell(3, 1), 0, 0, 0.45f, 1), leaf, flat with { CullBack = true });
         var back = Part(Cell(3, 1), 0.55f, 0, 0.45f, 1);
         Add(back with { X = back.X + back.Width, Width = -back.Width }, ember, flat with { CullBack = true });

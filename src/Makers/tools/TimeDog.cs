@@ -11,9 +11,9 @@ public static class TimeDog
     /// <summary>Records the current time.</summary>
     public static void Record() => times.Add(Clock.RealTime);
 
-    /// <summary>Logs the time since a recorded one.</summary>
+    /// <summary>Logs how many seconds have passed since a recorded time.</summary>
     /// <param name="format">"{0}" is replaced by the seconds.</param>
-    /// <param name="mark">1 for the latest recorded time, 2 for the one before.</param>
+    /// <param name="mark">1 for the latest recorded time, 2 for the time before that.</param>
     public static void Log(string format, int mark = 1)
     {
         if (mark >= 1 && mark <= times.Count)

@@ -34,7 +34,7 @@ local function map() return game.LevelManager.WorldMap end
 
 local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
 
--- Everything that stands in lines has the same rotation: that of the last one.
+-- Buildings that stand in lines, such as fences, share their rotation. Every other kind of building has its own.
 local function rotationKey(piece) return piece.inLine or piece.prefab end
 
 function BuildWnd:Init()
@@ -217,7 +217,7 @@ function BuildWnd:MovePreview(at)
   Building.ShowHint(self.placeHint, at, text, canPlace, self:Child('before').Y)
 end
 
--- Escape undoes the latest choice. Without one, it closes the window.
+-- Escape undoes the latest choice. If nothing is chosen, it closes the window.
 function BuildWnd:GoBack()
   if self.piece or not self:Child('move').Selected then self:UseTool 'move' else self:Close() end
 end

@@ -33,7 +33,7 @@ function CraftWnd:Init()
   self:Every(0.25, function() self:ShowQueue() end)
 end
 
--- Selects the wanted recipe, or one that the player's quest needs.
+-- Selects the wanted recipe, or a recipe for the player's quest.
 function CraftWnd:Shown(wanted)
   self.recipe, self.wanted = nil, wanted or Quests.NeededItem()
   if wanted then

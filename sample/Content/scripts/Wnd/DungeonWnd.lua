@@ -103,8 +103,8 @@ local function describeDungeon(dungeon)
   }
 end
 
--- Without a player in the world, the window waits for example data. wanted: the id of the selected dungeon, by default the last
--- one
+-- Without a player in the world, the window waits for example data. wanted: the id of the dungeon to select.
+-- Without it, the selection doesn't change.
 function DungeonWnd:Shown(wanted)
   if not CS.GameApp.Instance.LevelManager then return end
   local dungeons = {}

@@ -125,7 +125,7 @@ end
 -- Keeps a text that the player is editing. If the player has only clicked into the field, it shows changes by other leaders.
 -- Otherwise, saving it would undo them.
 function GuildWnd:Shown()
-  if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left one
+  if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left a guild
   local drawn = Guild.Describe()
   if Guild.CanManage() then drawn.about, drawn.notice = unsavedTexts.about or drawn.about, unsavedTexts.notice or drawn.notice end
   local before = self.savedTexts or {}

@@ -1,4 +1,4 @@
--- The layouts of the player's home. One is in use. The player can switch to another one, or copy the current one to it.
+-- The layouts of the player's home. One is in use. The player can switch to another layout, or overwrite it with the current one.
 
 local Window = require 'Window'
 local Net = require 'Net'

@@ -69,7 +69,7 @@ function LoginWnd:ShowNotice()
   end
 end
 
--- Shows the login or the form for a new account. New players don't get the name of the last one.
+-- Shows the login or the form for a new account. For a new account, the name of the last player is removed.
 function LoginWnd:ShowForm(page)
   self.account = page
   local name, last = self:Child 'name.title', servers:GetLastUserName()
@@ -95,7 +95,7 @@ function LoginWnd:Submit()
   end
 end
 
--- Moves the focus to the next field to fill in. Returns whether one is empty.
+-- Moves the focus to the next field to fill in. Returns whether a field is empty.
 function LoginWnd:FocusMissing()
   local fields = { 'name', 'password', self.account == 'new' and 'again' or nil }
   for _, name in ipairs(fields) do

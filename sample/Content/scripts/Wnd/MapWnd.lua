@@ -122,7 +122,7 @@ function MapWnd:FindSign(kind, position)
   end
 end
 
--- Adds a marker, or removes the one that is there.
+-- Adds a marker at a position, or removes the marker that is already there.
 function MapWnd:ToggleMarker(position)
   local mark = self:FindSign('marks', position)
   if mark then

@@ -52,7 +52,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         return rooms;
     }
 
-    /// <summary>Returns a room size. There is one for each weight: the sum of all weights up to this one.</summary>
+    /// <summary>Returns a room size. Each weight stands for a size: the sum of all weights up to it.</summary>
     /// <param name="index">The number of weights to add up. If it is negative, a random size is chosen by weight.</param>
     public static float GetWightRandNum(int[] weights, int index)
     {

@@ -16,7 +16,7 @@ public sealed class ExcelCheckAttribute(string description = "") : SelectablePro
     /// <summary>An example value, shown above the column.</summary>
     public object? ValueDefault { get; set; }
 
-    /// <summary>From 0. Without an index, the column follows the one before.</summary>
+    /// <summary>From 0. Without an index, the column follows that of the previous property.</summary>
     public int ColumnIndex { get; set; } = -1;
 
     /// <summary>At most one property of a class can be the key.</summary>

@@ -56,8 +56,8 @@ public sealed partial class GKATManager
     }
 
     /// <summary>
-    /// Switches from recording to replay or back, and quits. After a recording, the next run plays the chosen recordings, or this
-    /// one if none are chosen.
+    /// Switches from recording to replay or back, and quits. After a recording, the next run plays the chosen recordings. If
+    /// none are chosen, it plays the new recording.
     /// </summary>
     public void ChangeState(List<string> chosen)
     {

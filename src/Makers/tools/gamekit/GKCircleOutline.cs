@@ -26,7 +26,7 @@ public sealed class GKCircleOutline : GKModifiedShadow
             var reach = EffectDistance * ring / CircleCount;
             float step = MathF.Tau / samples;
 
-            // Shift every other ring, so that its copies fill the gaps of the one before.
+            // Shift every other ring, so that its copies fill the gaps of the previous ring.
             float angle = ring % 2 * step / 2;
             for (int i = 0; i < samples; i++)
             {
