@@ -72,7 +72,7 @@ static class SessionCommand
         return result;
     }
 
-    /// <param name="unseen">Without a window, as fast as possible.</param>
+    /// <param name="unseen">Whether to play without a window, as fast as possible.</param>
     static int Play(bool unseen)
     {
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndGame);

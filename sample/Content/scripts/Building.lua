@@ -62,7 +62,7 @@ Net.Listen('Server_Enter_Room_Rsp', function()
   sentChanges = nil
 end)
 
--- Sent to players who enter their home, and after each change.
+-- The server sends this when players enter their home, and after each change.
 Net.Listen('Server_Home_Building_Bag', function(bag)
   Building.stored = {}
   for _, stored in ipairs(bag.allitems) do Building.stored[stored.building_id] = stored.num end

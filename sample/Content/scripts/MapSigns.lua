@@ -8,7 +8,7 @@ local game, types = CS.GameApp.Instance, CS.MiniMapIcon.IconType
 
 local MapSigns = {}
 
--- In the order of the map's list. Signs with "guides" stay at the edge of the small map when they are too far away. Those with
+-- The kinds of signs, in the order of the map's list. Signs with "guides" stay at the edge of the small map when they are too far away. Those with
 -- "stands" have their lower edge at their position, all others their middle.
 MapSigns.kinds = {
   { id = 'friends', icon = 'ui://Common/mark-friends', guides = true },

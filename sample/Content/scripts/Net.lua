@@ -8,7 +8,7 @@ local bridge = CS.LuaNetWorkManager.Instance
 
 local Net = {}
 
--- By message id: the name of the message, and a list of { callback, owner }.
+-- The name of each message, and its listeners as a list of { callback, owner }. The keys are message ids.
 local names, listeners = {}, {}
 
 -- Message ids are values of an enum, which spells Client_GM_Order as ClientGmOrder.

@@ -105,8 +105,8 @@ function Window:OnClick(name, callback, getTarget)
   end)
 end
 
--- For buttons that must ignore the second click of a double click: it returns a different target each time. Pass it to OnClick
--- as getTarget.
+-- Pass this function to OnClick as getTarget for buttons that must ignore the second click of a double click. It returns a
+-- different target each time, so the second click doesn't count.
 function Window.IgnoreDoubleClick() return {} end
 
 -- Calls back when the page of a controller changes, with the name of the page.

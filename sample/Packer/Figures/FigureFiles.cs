@@ -108,7 +108,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         }
     }
 
-    /// <param name="symbols">Each with the name of its drawings.</param>
+    /// <param name="symbols">The symbols, each with the name of its drawings.</param>
     void WriteBuild(JobOutput output, SvgArt art, string name, IEnumerable<(string Symbol, string Drawing)> symbols)
     {
         var pictures = symbols.Select(symbol => (symbol.Symbol, Frames: Frames(symbol.Symbol, symbol.Drawing)))

@@ -75,7 +75,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
         return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
     }
 
-    /// <summary>Includes the space to the neighbours.</summary>
+    /// <summary>Returns the size of a drawing in pixels, with the space to its neighbours.</summary>
     (int Width, int Height) SizeOf(SKRect box) => (Steps(box.Width), Steps(box.Height));
 
     int Steps(float length) => ((int)MathF.Ceiling(length * scale) + Gap + Step - 1) / Step * Step;

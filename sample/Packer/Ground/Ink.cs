@@ -6,7 +6,7 @@ namespace Packer.Ground;
 static class Ink
 {
     /// <summary>Returns a pixel of a border. It has no colour, because the shader adds those of the ground and the ink.</summary>
-    /// <param name="light">From 0, which is ink, to 1, which is none.</param>
+    /// <param name="light">0 for ink, 1 for no ink, or a value in between.</param>
     public static byte[] Border(float light, float alpha)
     {
         byte grey = (byte)(255 * light);

@@ -133,7 +133,7 @@ sealed class Ground : Step
         /// <summary>The style of each atlas.</summary>
         public Dictionary<string, string> Atlases { get; init; } = [];
 
-        /// <summary>By the name of the material without "TerrainShader".</summary>
+        /// <summary>The look of each material, by its name without "TerrainShader".</summary>
         public Dictionary<string, Look> Materials { get; init; } = [];
     }
 

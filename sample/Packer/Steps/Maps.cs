@@ -79,7 +79,7 @@ sealed class Maps : Step
         };
         if (light > 0)
         {
-            // In hundredths.
+            // The client expects hundredths.
             thing["light_radius"] = (int)(light * 100);
             thing["light_falloff"] = 167;
             thing["light_intensity"] = 75;

@@ -37,7 +37,7 @@ sealed class StandingThings
             return;
         Add(scenery);
 
-        // In the game, the servers send these.
+        // In the game, the servers send these objects.
         Add(scenery.Replace(".json", "_workable.json"));
     }
 

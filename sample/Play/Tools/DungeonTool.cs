@@ -29,7 +29,7 @@ public sealed class DungeonTool : MakerScene
     ModulePanel modules = null!;
     string status = "";
 
-    /// <summary>Used to detect changes.</summary>
+    /// <summary>The dungeon and its modules when they were last saved, to detect changes.</summary>
     string savedState = "";
 
     static GKMapModuleManager Modules => GKMapManager.Instance.ModuleManager;

@@ -71,7 +71,7 @@ public sealed class ListTool : MakerScene
         return text.Replace("\"", "").Replace(",", ", ");
     }
 
-    /// <summary>Includes the members of nested records.</summary>
+    /// <summary>Returns the Chinese labels of a record's members, including those of nested records.</summary>
     static IEnumerable<(string Member, string Label)> FindLabels(Type type)
     {
         foreach (var member in type.GetMembers())

@@ -19,7 +19,7 @@ Net.Listen('Server_AllHomebuildingId_Rsp', function(response)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check'
 end)
 
--- Sent when the player enters the home, before everything else.
+-- The server sends this first when the player enters the home.
 Net.Listen('Server_UnlockMapList', requestBuildings)
 Net.Listen('Server_Home_Build_Rsp', requestBuildings)
 

@@ -123,7 +123,7 @@ function GuildWnd:NextCrest()
 end
 
 -- Keeps a text that the player is editing. If the player has only clicked into the field, it shows changes by other leaders.
--- Otherwise, saving it would undo them.
+-- Otherwise, saving the text would undo these changes.
 function GuildWnd:Shown()
   if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left a guild
   local drawn = Guild.Describe()

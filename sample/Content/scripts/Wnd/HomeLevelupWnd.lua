@@ -24,7 +24,7 @@ function HomeLevelupWnd:Draw(offer)
   self.act = offer.act
 end
 
--- Called by the game for land next to the player's. tile: the number of this land
+-- Called by the game for land next to the player's land. tile: the number of this land
 function HomeLevelupWnd:SetHomeArea(_, tile)
   self:Draw(Building.LandOffer(tile))
 end

@@ -5,7 +5,7 @@ public sealed class OverlordBackData
 {
     public BackupDataItem? internalData;
 
-    /// <summary>By the names of the graphs.</summary>
+    /// <summary>The files of the added graphs, by the names of the graphs.</summary>
     public Dictionary<string, BackupDataItem> externalDatas = [];
     public bool isPlaying;
 

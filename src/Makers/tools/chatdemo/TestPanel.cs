@@ -110,7 +110,7 @@ public sealed partial class TestPanel : ChatDemoPanel
         });
     }
 
-    /// <summary>Each login cancels the previous login, so only the last one is certain to get a response.</summary>
+    /// <summary>Each login cancels the previous login, so only the last login is certain to get a response.</summary>
     void LogInAtOnce()
     {
         for (int i = 0; i < Accounts; i++)
