@@ -8,8 +8,8 @@ local game, types = CS.GameApp.Instance, CS.MiniMapIcon.IconType
 
 local MapSigns = {}
 
--- The kinds of signs, in the order of the map's list. Signs with "guides" stay at the edge of the small map when they are too far away. Those with
--- "stands" have their lower edge at their position, all others their middle.
+-- The kinds of signs, in the order of the map's list. Signs with "guides" stay at the edge of the small map when they are too far
+-- away. Signs with "stands" have their lower edge at their position, all others their middle.
 MapSigns.kinds = {
   { id = 'friends', icon = 'ui://Common/mark-friends', guides = true },
   { id = 'homes', icon = 'ui://Common/mark-home' },

@@ -67,7 +67,7 @@ sealed class UIPackages : Step
     }
 
     /// <param name="Only">Names of drawings, if the package doesn't need all of the folder.</param>
-    /// <param name="Figures">Images of figures. Each key is the name of the image, and the value is the figure's folder and drawing.</param>
+    /// <param name="Figures">Images of figures. The key is the image's name, and the value is the figure's folder and drawing.</param>
     sealed record Settings(string Pictures = "", string[]? Only = null, Dictionary<string, string>? Figures = null);
 
     sealed record Theme
