@@ -11,7 +11,7 @@ local reportDistance <const> = 400
 return function(wnd)
   local boss
 
-  local function update()
+  local function updateHealth()
     if not boss then return end
     local properties = boss.Data.Prop
     local health, maximum = properties:GetPropUint(types.PropHealthCurrent, 0), math.max(properties:GetPropUint(types.PropHealthMax, 1), 1)
@@ -26,7 +26,7 @@ return function(wnd)
 
   wnd:OnEvent('MainWnd.NearBossInfo', function(unit)
     boss = unit
-    update()
+    updateHealth()
   end)
   wnd:OnEvent('MainWnd.FarBossInfo', function(unit)
     if unit == boss then hide() end
@@ -34,11 +34,11 @@ return function(wnd)
   wnd:OnEvent('OnUnitBaseDestroy', function(id)
     if boss and boss.Data.UserObjId == id then hide() end
   end)
-  wnd:OnProperty(0, types.PropHealthCurrent, update)
+  wnd:OnProperty(0, types.PropHealthCurrent, updateHealth)
 
   -- The boss may have been there before the window.
   for _, unit in pairs(game.UnitManager.UnitLst) do
     if unit.Data.IsBoss and unit.SqrLengthWithHost < reportDistance then boss = unit end
   end
-  update()
+  updateHealth()
 end

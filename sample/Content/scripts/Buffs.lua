@@ -24,7 +24,7 @@ return function(wnd)
     rows = needed
   end
 
-  local function show()
+  local function showBuffs()
     shown = {}
     for _, buff in pairs(data:GetPlayerBuffs()) do
       local config = buff.Config -- nil if the tables don't have this buff
@@ -61,10 +61,10 @@ return function(wnd)
       end
       list:GetChildAt(slot - 1).Text = timeOf(buff.home and buff.home.CurrentTime or buff.buff.LastTime)
     end
-    if isExpired then show() end
+    if isExpired then showBuffs() end
   end)
-  for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:OnEvent('Lua_Buff_Player_' .. change, show) end
-  wnd:OnEvent('Game_Language_Changed', show)
-  wnd:OnMessage('Server_Building_Speedbuff', function() wnd:After(0, show) end)
-  show()
+  for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:OnEvent('Lua_Buff_Player_' .. change, showBuffs) end
+  wnd:OnEvent('Game_Language_Changed', showBuffs)
+  wnd:OnMessage('Server_Building_Speedbuff', function() wnd:After(0, showBuffs) end)
+  showBuffs()
 end

@@ -36,7 +36,7 @@ local pending, sentChanges = {}, nil
 
 Net.Listen('Server_EnterGame_res', function() learned, pending, sentChanges = {}, {}, nil end)
 
-local function send()
+local function sendChanges()
   sentChanges = next(pending) and pending
   if sentChanges then
     sentChanges.layout_id = Building.layouts and Building.layouts.curr_layout_id
@@ -45,10 +45,10 @@ local function send()
   pending = {}
 end
 
-local function request(kind, change)
+local function requestChange(kind, change)
   pending[kind] = pending[kind] or {}
   table.insert(pending[kind], change)
-  if not sentChanges then send() end
+  if not sentChanges then sendChanges() end
 end
 
 -- The connection was lost before the server answered. New buildings are requested again: if they already exist, there is no
@@ -57,7 +57,7 @@ end
 Net.Listen('Server_Enter_Room_Rsp', function()
   if not sentChanges then return end
   for _, kind in ipairs { 'build', 'place' } do
-    for _, change in ipairs(sentChanges[kind] or {}) do request(kind, change) end
+    for _, change in ipairs(sentChanges[kind] or {}) do requestChange(kind, change) end
   end
   sentChanges = nil
 end)
@@ -66,7 +66,7 @@ end)
 Net.Listen('Server_Home_Building_Bag', function(bag)
   Building.stored = {}
   for _, stored in ipairs(bag.allitems) do Building.stored[stored.building_id] = stored.num end
-  send()
+  sendChanges()
 end)
 
 Net.Listen('Server_Home_Layout_Info', function(info) Building.layouts = info end)
@@ -227,13 +227,13 @@ function Building.Place(piece, info)
   local change, stored = positionOf(info), Building.stored[piece.id]
   change.building_id = piece.id
   if stored then Building.stored[piece.id] = stored > 1 and stored - 1 or nil end
-  request(stored and 'place' or 'build', change)
+  requestChange(stored and 'place' or 'build', change)
 end
 
 function Building.Move(unit, info)
   local change = positionOf(info)
   change.obj_id = unit
-  request('move', change)
+  requestChange('move', change)
 end
 
 -- Returns what the player needs to reach before unlocking the land. Nil if nothing is missing.
@@ -266,11 +266,11 @@ function Building.LandOffer(tile)
 end
 
 function Building.Store(unit)
-  request('recycle', { obj_id = unit })
+  requestChange('recycle', { obj_id = unit })
 end
 
 function Building.RemoveFloor(place)
-  request('build', { building_id = noFloor, x = math.floor(place.X * 100), z = math.floor(place.Z * 100) })
+  requestChange('build', { building_id = noFloor, x = math.floor(place.X * 100), z = math.floor(place.Z * 100) })
 end
 
 -- Changes a building to its next look. Only the server knows which looks it can have.

@@ -26,7 +26,7 @@ local isArriving, direction = false, 0
 
 CS.GameApp.Instance:AddEventListener('LockRoleChangeOp', function() isArriving = false end)
 
-local function show(object, part, depth)
+local function showObject(object, part, depth)
   part:ShowSceneObject(object, CS.Vector3(part.Width / 2, part.Height * feetHeight, depth), CS.Vector3(scale, scale, scale))
 end
 
@@ -42,7 +42,7 @@ function CharacterScene.Open(part, card, pose)
   scene:InitBGAnimationPara(0, 0, 0, 1, 1, 1)
   updateLook()
   scene:PlayBgAvatarAnim({ pose }, look, nil)
-  show(scene.bgAnimationGO, part, 0)
+  showObject(scene.bgAnimationGO, part, 0)
 end
 
 -- Destroys the scene immediately, because another window may show it in the same frame.
@@ -69,7 +69,7 @@ function CharacterScene.Transform(card, part)
   Look.CopyTo(look, card)
   updateLook()
   scene:PlayAnimOfChangeSex(0, 0, 0)
-  if not part.Wrapper then show(scene.effectGo, part, effectDepth) end
+  if not part.Wrapper then showObject(scene.effectGo, part, effectDepth) end
 end
 
 -- Turns the character. step: 1 to the left, -1 to the right

@@ -18,7 +18,7 @@ return function(wnd)
   local goal
   wnd:Watch(0.3, function() goal = Destination.Position() end)
 
-  local function show()
+  local function moveArrow()
     local player = game.UnitManager.Self
     if not goal or not player or not player.Alive then return false end
     local _, x, y, _, distance = trace:GetTaskTargetIconAulerAngles(0, goal.X, goal.Y, goal.Z)
@@ -31,7 +31,7 @@ return function(wnd)
 
   Task.Start(function()
     while not wnd.window.Disposed do
-      arrow.Visible = show()
+      arrow.Visible = moveArrow()
       Task.Wait(0)
     end
   end)

@@ -13,7 +13,7 @@ local maxTalents <const> = 2
 return function(wnd)
   local talentsOwned = {} -- the talents that the player has, by their ids in the table of buffs
 
-  local function show(shop) uiMgr:OpenWindow('OfferWnd', true, shop) end
+  local function openShop(shop) uiMgr:OpenWindow('OfferWnd', true, shop) end
 
   local function describeOffer(offer, index)
     local needs = {}
@@ -30,7 +30,7 @@ return function(wnd)
   wnd:OnMessage('Server_Roguelike_Require_Rsp', function(camp)
     local offers = {}
     for index, offer in ipairs(camp.roguelike_require_List) do offers[index] = describeOffer(offer, index) end
-    show {
+    openShop {
       title = Text 'camp.trade', text = Text 'camp.about', offers = offers,
       take = { title = Text 'camp.take', act = function(offer) Net.Send('Client_Roguelike_Require_Req', { ret = offer.place }) end },
       others = camp.Refresh_Day_Times > 0 and {
@@ -55,12 +55,12 @@ return function(wnd)
       Net.Send('Client_Roguelike_Select_Talent', { select_id = talent.id, replace_id = old and old.id, objid = brew })
     end
     if #talentsOwned < maxTalents then return ask() end
-    show { title = Text 'camp.talents', text = Text 'camp.replace', offers = offerTalents(talentsOwned), take = { title = Text 'camp.choose', act = ask } }
+    openShop { title = Text 'camp.talents', text = Text 'camp.replace', offers = offerTalents(talentsOwned), take = { title = Text 'camp.choose', act = ask } }
   end
 
   wnd:OnMessage('Server_Roguelike_Select_Talent', function(talent) talentsOwned = talent.list end)
   wnd:OnMessage('Server_Roguelike_Get_Talent_List', function(brew)
-    show {
+    openShop {
       title = Text 'camp.talents', text = Text(brew.list[1] and 'camp.taste' or 'camp.tasted'), offers = offerTalents(brew.list),
       take = { title = Text 'camp.choose', act = function(talent) chooseTalent(talent, brew.objid) end },
     }

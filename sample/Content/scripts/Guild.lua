@@ -184,10 +184,10 @@ end
 -- Returns the actions for the menu of a player or guild.
 function Guild.Actions(row)
   local actions = {}
-  local function add(text, act) table.insert(actions, { title = Text(text), act = act }) end
+  local function addAction(text, act) table.insert(actions, { title = Text(text), act = act }) end
   if row.guild then
     if not manager.IsInGuild then
-      add('guild.join', function()
+      addAction('guild.join', function()
         Guild.Request('apply', { guildid = row.guild })
         Guild.Request 'list' -- The list now contains the guild, even if it was found by its name.
       end)
@@ -195,19 +195,19 @@ function Guild.Actions(row)
     return actions
   end
   local role = tonumber(row.id)
-  local function offer(text, kind, post)
-    add(text, function() Guild.Request(kind, { targetroleid = role, post = post }) end)
+  local function addRequest(text, kind, post)
+    addAction(text, function() Guild.Request(kind, { targetroleid = role, post = post }) end)
   end
   if not manager:GetMemeberInfo(row.id) then
-    offer('guild.accept', 'accept')
-    offer('guild.refuse', 'refuse')
+    addRequest('guild.accept', 'accept')
+    addRequest('guild.refuse', 'refuse')
   elseif manager:IsPersonManage(row.id) then
     if manager.GuildPost == guildRanks.PostPresident then
       local isDeputy = manager:GetMemberGuildPost(row.id) == guildRanks.PostVicepresident
-      offer(isDeputy and 'guild.toMember' or 'guild.toDeputy', 'appoint', isDeputy and member or deputy)
-      offer('guild.toPresident', 'appoint', president)
+      addRequest(isDeputy and 'guild.toMember' or 'guild.toDeputy', 'appoint', isDeputy and member or deputy)
+      addRequest('guild.toPresident', 'appoint', president)
     end
-    offer('guild.remove', 'remove')
+    addRequest('guild.remove', 'remove')
   end
   return actions
 end

@@ -48,7 +48,7 @@ local function freshnessOf(item)
   return item.Fresh > 0 and 'stale' or 'spoiled'
 end
 
-local function fill(place, item)
+local function describeItem(place, item)
   local template = tables:GetResitem_templateList():GetItem(item.Prefab)
   place.id, place.name, place.amount = item.ItemObjId, item.Prefab, item.Num
   place.kind, place.order = template and template.Tag, template and template.ID or 0
@@ -63,7 +63,7 @@ end
 function Items.In(inventory, number)
   local places = {}
   for index = 1, inventory.MaxSize do places[index] = { bag = number, index = index } end
-  for _, item in pairs(inventory.ItemLst) do fill(places[item.Index], item) end
+  for _, item in pairs(inventory.ItemLst) do describeItem(places[item.Index], item) end
   return places
 end
 
@@ -95,7 +95,7 @@ function Items.Boxes()
   for _, kind in ipairs { randomBox, choiceBox } do
     for _, item in pairs(bags:GetGlobalItemsByType(kind)) do
       local box = { box = item.GlobalItemID, isChosen = kind == choiceBox }
-      fill(box, item)
+      describeItem(box, item)
       table.insert(boxes, box)
     end
   end

@@ -99,7 +99,7 @@ local function figureIn(part)
   return figure and figure.Alive and figure or nil
 end
 
-local function show(figure, part, feet, size)
+local function placeFigure(figure, part, feet, size)
   part:ShowSceneObject(figure, CS.Vector3(part.Width / 2, feet, 0), CS.Vector3(size, size, size))
   part:On('onRemovedFromStage'):Add(function() figure:DestroyNow() end) -- another figure may take its place in the same frame
 end
@@ -112,7 +112,7 @@ function Look.ShowFigure(part, card, feet, size, kind)
     figure = CS.SceneObject('figure')
     CS.UtilFunc.CreateJAnirender(figure, kind or 'player', kind or 'player')
     CS.UtilFunc.PlayAni(figure, 'idle_loop', true)
-    show(figure, part, feet, size)
+    placeFigure(figure, part, feet, size)
   end
   if not kind then Look.Dress(figure, card) end
 end
@@ -121,7 +121,7 @@ end
 function Look.ShowUnit(part, unit, animation, feet, size)
   local figure = figureIn(part)
   local copy = CS.UtilFunc.GetUnitAvatar(unit, figure)
-  if not figure then show(copy, part, feet, size) end
+  if not figure then placeFigure(copy, part, feet, size) end
 
   -- The figure faces the player, wherever the unit is looking.
   local shown = copy:Get(CS.JAnimRender)

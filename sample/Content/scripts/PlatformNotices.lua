@@ -6,7 +6,7 @@ local LoginFlow = require 'LoginFlow'
 local platform, notices, preferences = CS.PlatformManager.Instance, CS.NoticeManager.Instance, CS.Preferences
 
 -- Returns a notice as NoticeWnd shows it.
-local function describe(notice, markAsRead)
+local function describeNotice(notice, markAsRead)
   local values = { title = '', content = '', picture = false, read = markAsRead }
   for _, text in pairs(notice.contentInfos) do values.title, values.content = text.title, text.content end
   for _, picture in pairs(notice.pictureList) do values.picture = picture.picUrl end
@@ -19,7 +19,7 @@ local function nextNotice()
   local key, maxViews = 'Notice' .. notice.noticeId, tonumber(notice.extraInfo.notice_frequency) or 1
   local views = preferences.GetInt(key, 0)
   if views >= maxViews then return nextNotice() end
-  return describe(notice, function()
+  return describeNotice(notice, function()
     preferences.Set(key, views + 1)
     return nextNotice()
   end)
@@ -32,7 +32,7 @@ local function openShop()
 end
 
 local function firstNotice()
-  for _, notice in pairs(platform:LoadNoticeData(CS.NoticeType.forcedUpdateNotice)) do return describe(notice, openShop) end
+  for _, notice in pairs(platform:LoadNoticeData(CS.NoticeType.forcedUpdateNotice)) do return describeNotice(notice, openShop) end
   notices:InitFaceNoticeList()
   return nextNotice()
 end

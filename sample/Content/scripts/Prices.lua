@@ -12,7 +12,7 @@ local gold <const> = '<img src="ui://Resources/gold" width="18" height="18"/>'
 return function(wnd)
   local prices = {}
 
-  local function remove(id)
+  local function removePrice(id)
     if not prices[id] then return end
     helper:RemoveOne(id, prices[id])
     prices[id]:Dispose()
@@ -20,7 +20,7 @@ return function(wnd)
   end
 
   wnd:OnEvent('Roguelike_Shop_Changed', function(sale)
-    remove(sale.objid)
+    removePrice(sale.objid)
     if sale.isremove then return end
     local isTrade = sale.icon ~= ''
     local item = isTrade and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab
@@ -36,6 +36,6 @@ return function(wnd)
     prices[sale.objid] = price
     helper:AddOne(sale.objid, price)
   end)
-  wnd:OnEvent('OnUnitBaseDestroy', remove)
+  wnd:OnEvent('OnUnitBaseDestroy', removePrice)
   CS.GameApp.Instance:DispatchEvent 'Roguelike_Shop_Checkd'
 end

@@ -36,7 +36,7 @@ local function describeSteps(quest, isFinished)
   return rows
 end
 
-local function describe(quest, isFinished)
+local function describeQuest(quest, isFinished)
   local followedQuest = manager.CurrentTaskItem
   local rewards = {}
   for _, reward in pairs(manager:GetTaskReward(quest.id)) do
@@ -53,7 +53,7 @@ end
 
 local function describeAll(quests, areFinished)
   local rows = {}
-  for _, quest in pairs(quests) do table.insert(rows, describe(quest, areFinished)) end
+  for _, quest in pairs(quests) do table.insert(rows, describeQuest(quest, areFinished)) end
   return rows
 end
 
@@ -90,12 +90,12 @@ end
 
 -- Shows the followed quest in the main window. Its button and key open the list.
 function Quests.ShowTracker(wnd)
-  local function open() uiMgr:OpenWindow('TaskWnd', true) end
-  local function update()
+  local function openQuests() uiMgr:OpenWindow('TaskWnd', true) end
+  local function updateTracker()
     local quest = manager.CurrentTaskItem
     wnd:Show { tasks = { title = 'J' }, tracker = quest and { title = Text(quest.title) .. remainingTime(quest), steps = describeSteps(quest) } or false }
   end
-  update()
+  updateTracker()
   wnd:Every(1, function()
     local quest = manager.CurrentTaskItem
     if quest and endTimes[quest.id] then wnd:Show { tracker = { title = Text(quest.title) .. remainingTime(quest) } } end
@@ -105,11 +105,11 @@ function Quests.ShowTracker(wnd)
       News { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) }
     end)
   end
-  wnd:OnClick('tasks', open)
-  wnd:OnClick('tracker', open)
-  wnd:OnKey('J', open)
-  wnd:OnEvent('TaskWnd.OnTaskRefreshed', update)
-  wnd:OnEvent('Game_Language_Changed', update)
+  wnd:OnClick('tasks', openQuests)
+  wnd:OnClick('tracker', openQuests)
+  wnd:OnKey('J', openQuests)
+  wnd:OnEvent('TaskWnd.OnTaskRefreshed', updateTracker)
+  wnd:OnEvent('Game_Language_Changed', updateTracker)
 end
 
 return Quests

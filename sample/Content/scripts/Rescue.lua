@@ -15,7 +15,7 @@ return function(wnd)
     if unit and unit.IsPlayer and not teammates:Contains(unit.Data.UserId) then teammates:Add(unit.Data.UserId) end
   end
 
-  local function show()
+  local function showRescues()
     local downPlayers = {}
     for _, player in pairs(deaths.ShowBubbleList) do
       downPlayers[player.ObjID] = true
@@ -48,7 +48,7 @@ return function(wnd)
   if units.Self and units.Self.IsGhost then uiMgr:OpenWindow('FallenWnd', true) end
   Task.Start(function()
     while not wnd.window.Disposed do
-      if deaths.ShowBubbleList.Count > 0 or next(signs) then show() end
+      if deaths.ShowBubbleList.Count > 0 or next(signs) then showRescues() end
       Task.Wait(0)
     end
   end)

@@ -73,7 +73,7 @@ return function(wnd)
     end
   end
 
-  local function show()
+  local function showSkills()
     cancel()
     skills = {}
     local player = game.GameData.Self.PlayerSelf
@@ -131,11 +131,11 @@ return function(wnd)
     wnd:OnKey(key, function() return startAiming(skills[index]) end)
   end
   stage:On('onRightClick'):Add(cancel)
-  for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:OnEvent(change, show) end
+  for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:OnEvent(change, showSkills) end
   wnd:OnEvent('SetSkillButtonEnable', function(id) enable(id, true) end)
   wnd:OnEvent('SetSkillButtonDisable', disable)
   wnd:OnEvent('SetProgressBarTime', showProgress)
   wnd:Every(0.1, updateCooldowns)
-  show()
+  showSkills()
   return function() stage:On('onRightClick'):Remove(cancel) end
 end

@@ -6,10 +6,10 @@ local Net = require 'Net'
 local game, chat, sounds = CS.GameApp.Instance, CS.ChatManager.GetInstance(), CS.SoundManager.Instance
 
 -- Several letters at the same time make one sound.
-local function play(sound) sounds:Play(CS.SoundType.effect, CS.SoundPlayType.hold, sound, sounds.m_StageCamera, 0) end
+local function playSound(sound) sounds:Play(CS.SoundType.effect, CS.SoundPlayType.hold, sound, sounds.m_StageCamera, 0) end
 
 for _, event in ipairs { 'PlayerSelfLevelUp', 'GameMsgHomeLevelUp' } do
-  game:AddEventListener(event, function() play 'music/level_up' end)
+  game:AddEventListener(event, function() playSound 'music/level_up' end)
 end
 
 -- Plays a sound each time that a value falls while less than a quarter is left.
@@ -19,7 +19,7 @@ local function warnWhenLow(current, maximum, sound)
     local me = game.GameData.Self.PlayerSelf
     if not me or event.Data ~= me.Data.Prop then return end
     local left = event.Data:GetPropUint(current, 0)
-    if left < previous and left < event.Data:GetPropUint(maximum, 100) / 4 then play(sound) end
+    if left < previous and left < event.Data:GetPropUint(maximum, 100) / 4 then playSound(sound) end
     previous = left
   end, 0)
 end
@@ -41,13 +41,13 @@ game:AddEventListener('LevelMsg_LoadSceneComplete', function()
   -- The door closes behind players who enter or leave a house.
   local previous, house = currentRoomType, CS.WorldType.WorldHouse
   currentRoomType = game.GameData.CurLevelData.CurPlayModel
-  if previous and previous ~= currentRoomType and (previous == house or currentRoomType == house) then play 'new_QZ/roguelike/roguelike_door_close' end
+  if previous and previous ~= currentRoomType and (previous == house or currentRoomType == house) then playSound 'new_QZ/roguelike/roguelike_door_close' end
 end)
 
 -- When a new quest follows a finished one, only the finished quest makes a sound.
 game:AddEventListener('GetTaskGuideIDStatus', function(event)
   local me = game.UnitManager.Self
-  if event.Data == CS.TaskState.InProgress and not sounds:BPlaying(me.Skin.PrefabRootObj, '/new_QZ/UI/ui_task_complete') then play 'UI/toast' end
+  if event.Data == CS.TaskState.InProgress and not sounds:BPlaying(me.Skin.PrefabRootObj, '/new_QZ/UI/ui_task_complete') then playSound 'UI/toast' end
 end)
 
 -- Players who enter a room also get the message that they are alive.
@@ -56,14 +56,14 @@ local isFallen = false
 game:AddEventListener('LevelMsg_ON_PLAYER_DIE_REBORN', function(event)
   local wasFallen = isFallen
   isFallen = not event.Data
-  if wasFallen ~= isFallen then play(isFallen and 'music/death' or 'music/revival') end
+  if wasFallen ~= isFallen then playSound(isFallen and 'music/death' or 'music/revival') end
 end)
 
 -- The lobby's code for a letter that has just arrived.
 local newLetter <const> = 6
 
 Net.Listen('Server_Rece_Mail_Rsp', function(response)
-  if response.code == newLetter then play 'things/letter' end
+  if response.code == newLetter then playSound 'things/letter' end
 end)
 
 -- The time of the last private message that was announced. Other channels make no sound.
@@ -74,5 +74,5 @@ game:AddEventListener('LevelMsg_NewChatMessage', function()
   for _, line in pairs(chat:GetMiniChatMsgs()) do
     if line.Type == CS.ChatChannelType.Private and line.FromUserID ~= chat.CurrentUserID then last = math.max(last, line.CreateTime) end
   end
-  if last > previous then play 'UI/toast' end
+  if last > previous then playSound 'UI/toast' end
 end)

@@ -41,7 +41,7 @@ local function areOthersReady(isNewDungeon)
   return true
 end
 
-local function start()
+local function beginJourney()
   Team.isStarting = false
   Net.Send('Client_Instance_Team_Oper', { teamid = Team.id, oper = startJourney })
 end
@@ -56,11 +56,11 @@ local function waitForOthers()
 end
 
 local function startIfReady()
-  if Team.isStarting and areOthersReady() then start() end
+  if Team.isStarting and areOthersReady() then beginJourney() end
 end
 
 -- Updates the team, and the game's list of teammates, who can't attack each other.
-local function update(team)
+local function updateTeam(team)
   Team.isStarting = Team.isStarting and team.teamid == Team.id and team.masterid == ownId()
   Team.id, Team.members, Team.master, Team.began = team.teamid, team.role_id_list, team.masterid, team.create_time
   Team.open, Team.dungeon, Team.difficulty = team.is_auto_consent, team.type, team.difficulty
@@ -110,13 +110,13 @@ end
 
 local function clear()
   Team.voiceChannel = nil
-  update { role_id_list = {} }
+  updateTeam { role_id_list = {} }
 end
 
 -- Another character isn't in a team yet.
 Net.Listen('Server_EnterGame_res', clear)
 
-Net.Listen('Server_Sync_Instance_Team', function(sync) update(sync.team) end)
+Net.Listen('Server_Sync_Instance_Team', function(sync) updateTeam(sync.team) end)
 
 Net.Listen('Server_Channel_Info', function(news)
   if news.channel_info.ctype ~= voiceChannelType then return end
@@ -273,7 +273,7 @@ function Team.GetReady(supplies) Net.Send('Client_Instance_Team_Select_Item_Req'
 
 -- Starts the journey to the dungeon, when all members are ready.
 function Team.Start(isNewDungeon)
-  if areOthersReady(isNewDungeon) then start() else waitForOthers() end
+  if areOthersReady(isNewDungeon) then beginJourney() else waitForOthers() end
 end
 
 function Team.CancelStart()

@@ -22,7 +22,7 @@ end
 
 Net.Listen('Server_EnterGame_res', function() statuses, counts = {}, {} end)
 
-local function update(message)
+local function updateAchievements(message)
   for _, kind in ipairs(message.achieve_info.conditions_info or {}) do
     for _, achievement in ipairs(kind.conditions_info or {}) do counts[achievement.conditions[1]] = achievement.finish_times end
   end
@@ -30,7 +30,7 @@ local function update(message)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game checked new features before the achievements were known
 end
 
-for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Listen(name, update) end
+for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Listen(name, updateAchievements) end
 
 Net.Listen('Server_Finish_Achieve', function(message)
   forEachAchievement(message, function(achievement)

@@ -92,15 +92,15 @@ end
 -- Returns players nearby, and others whom the player may know. Deleted players have no name.
 local function acquaintances(near)
   local found, known = {}, { [manager.CurrentUserID] = true }
-  local function add(person)
+  local function addPerson(person)
     if known[person.id] then return end
     known[person.id] = true
     table.insert(found, person)
   end
-  for _, person in ipairs(near) do add(person) end
+  for _, person in ipairs(near) do addPerson(person) end
   for _, list in ipairs { { manager.RecentTeamList, 'friends.recent' }, { manager.FaceBookList, 'friends.linked' } } do
     for _, info in pairs(list[1]) do
-      if info.Name ~= '' and not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then add(describePerson(info, nil, list[2])) end
+      if info.Name ~= '' and not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then addPerson(describePerson(info, nil, list[2])) end
     end
   end
   return found

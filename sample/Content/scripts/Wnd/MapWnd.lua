@@ -18,7 +18,7 @@ local icon <const> = 34 -- the height of the signs' images
 -- The possible positions of a sign's name from its upper edge, below or above its image, and the height of the name.
 local below <const>, above <const>, nameHeight <const> = 33, -19, 18
 
-local function add(on, component, values)
+local function addPart(on, component, values)
   local part = CS.UIPackage.CreateObject('Map', component)
   on:AddChild(part)
   Show.Values(part, values)
@@ -140,12 +140,12 @@ function MapWnd:DrawSigns()
   local counts = {}
   for _, sign in ipairs(self.signs) do
     local kind = sign.kind
-    sign.part = add(layer, kind and 'Sign' or 'Region', { title = sign.title, icon = sign.picture })
+    sign.part = addPart(layer, kind and 'Sign' or 'Region', { title = sign.title, icon = sign.picture })
     if kind and MapSigns.PositionOf(sign) then counts[kind.id] = (counts[kind.id] or 0) + 1 end
     if kind == MapSigns.kinds.marks then table.insert(self.marks, sign) end
   end
-  self.aim = add(layer, 'Sign', { icon = 'ui://Common/mark-aim', title = '' })
-  self.me = add(layer, 'Sign', { icon = 'ui://Common/mark-here', title = '' })
+  self.aim = addPart(layer, 'Sign', { icon = 'ui://Common/mark-aim', title = '' })
+  self.me = addPart(layer, 'Sign', { icon = 'ui://Common/mark-here', title = '' })
   self:Fill('kinds', MapSigns.kinds, function(row, kind)
     Show.Values(row, { title = Text('map.' .. kind.id), icon = kind.icon, count = counts[kind.id] or '' })
     row.Selected = not self.hidden[kind.id]
@@ -224,7 +224,7 @@ function MapWnd:Draw(map)
   local layer, signs = self:Child 'sheet.signs', {}
   layer:RemoveChildren(true)
   local function put(component, sign)
-    local part = add(layer, component, { title = sign.name, icon = sign.icon })
+    local part = addPart(layer, component, { title = sign.name, icon = sign.icon })
     part:SetXY(sign.at[1] - part.Width / 2, sign.at[2] - part.Height)
     table.insert(signs, { part = part, kind = sign.icon })
   end

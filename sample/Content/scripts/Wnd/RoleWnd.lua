@@ -63,7 +63,7 @@ function RoleWnd:AddChoice(name, choices)
     self:Child(name .. '.chosen'):SetText(choices[index].text)
   end
 
-  local function go(step)
+  local function chooseNext(step)
     choose(index + step)
     if name == 'role' then
       self:UseDefaultLook(self.chosen.role)
@@ -79,8 +79,8 @@ function RoleWnd:AddChoice(name, choices)
       if choice.id == id then choose(at) end
     end
   end
-  self:OnClick(name .. '.previous', function() go(-1) end)
-  self:OnClick(name .. '.next', function() go(1) end)
+  self:OnClick(name .. '.previous', function() chooseNext(-1) end)
+  self:OnClick(name .. '.next', function() chooseNext(1) end)
   choose(1)
 end
 

@@ -117,7 +117,7 @@ local function suppliesOf(member)
   return shown
 end
 
-local function describe(member)
+local function describeMember(member)
   local card = member.role_base_info
   return {
     id = card.role_id, name = card.name, look = card, supplies = suppliesOf(member),
@@ -136,7 +136,7 @@ function TeamWnd:Shown()
   local maxMembers = dungeonRow and dungeonRow.EnterMaxNum or defaultSize
   for index = 1, math.max(maxMembers, #Team.members) do
     local member = Team.members[index]
-    members[index] = member and describe(member)
+    members[index] = member and describeMember(member)
       or { name = '', note = alone and '' or Text 'team.room', state = 'free' }
   end
   if alone then members[1] = { name = me.name, look = me, note = player and Text('team.level', player.Level) or '', state = 'here' } end
