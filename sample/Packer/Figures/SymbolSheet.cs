@@ -76,9 +76,9 @@ sealed class SymbolSheet(SvgArt art, bool near)
     }
 
     /// <summary>Returns the size of a drawing in pixels, with the space to its neighbours.</summary>
-    (int Width, int Height) SizeOf(SKRect box) => (Steps(box.Width), Steps(box.Height));
+    (int Width, int Height) SizeOf(SKRect box) => (RoundUpToStep(box.Width), RoundUpToStep(box.Height));
 
-    int Steps(float length) => ((int)MathF.Ceiling(length * scale) + Gap + Step - 1) / Step * Step;
+    int RoundUpToStep(float length) => ((int)MathF.Ceiling(length * scale) + Gap + Step - 1) / Step * Step;
 
     /// <summary>Gives transparent pixels the colour of the outlines beside them, because scaling mixes both.</summary>
     void ColorTransparentPixels(byte[] pixels)

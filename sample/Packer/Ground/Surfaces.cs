@@ -31,22 +31,22 @@ static class Surfaces
     public static readonly IReadOnlySet<string> Built =
         new HashSet<string> { "stone-road", "planks", "cobbles", "tiles", "rug", "cellar" };
 
-    static SKColor C(string hex, float alpha = 1) => SKColor.Parse(hex).WithAlpha((byte)(alpha * 255));
+    static SKColor Hex(string hex, float alpha = 1) => SKColor.Parse(hex).WithAlpha((byte)(alpha * 255));
 
     /// <summary>Returns two colours in large soft patches.</summary>
     static Func<float, float, SKColor> Patches(string one, string other, int seed)
     {
-        SKColor first = C(one);
-        SKColor second = C(other);
+        SKColor first = Hex(one);
+        SKColor second = Hex(other);
         return (x, y) => Mix(first, second, Noise.Step(0.3f, 0.7f, Noise.Clouds(x, y, 3, 3, seed)));
     }
 
     static Sheet Grass(int seed, string middle, string dark, string light, string mark)
     {
         var sheet = new Sheet(seed).Wash(Patches(middle, dark, seed * 7));
-        sheet.Blots(9, 34, C(light, 0.20f), C(dark, 0.24f), C(middle, 0.4f));
-        sheet.Blots(15, 13, C(light, 0.30f), C(dark, 0.26f));
-        sheet.Scatter(11, canvas => Tuft(sheet, canvas, C(mark, 0.62f), C(light, 0.75f)), skip: 0.45f);
+        sheet.Blots(9, 34, Hex(light, 0.20f), Hex(dark, 0.24f), Hex(middle, 0.4f));
+        sheet.Blots(15, 13, Hex(light, 0.30f), Hex(dark, 0.26f));
+        sheet.Scatter(11, canvas => Tuft(sheet, canvas, Hex(mark, 0.62f), Hex(light, 0.75f)), skip: 0.45f);
         return sheet;
     }
 
@@ -68,13 +68,13 @@ static class Surfaces
     static Sheet Forest()
     {
         var sheet = new Sheet(3).Wash(Patches("#8a7f56", "#767049", 21));
-        sheet.Blots(10, 30, C("#6d6a45", 0.30f), C("#9a8c5f", 0.25f), C("#7f8052", 0.40f));
+        sheet.Blots(10, 30, Hex("#6d6a45", 0.30f), Hex("#9a8c5f", 0.25f), Hex("#7f8052", 0.40f));
 
         // Needles first, then leaves.
         sheet.Scatter(26, canvas =>
         {
             canvas.RotateDegrees(sheet.Between(0, 360));
-            var color = sheet.Chance(0.6f) ? C("#5f5a3c", 0.45f) : C("#b09a66", 0.45f);
+            var color = sheet.Chance(0.6f) ? Hex("#5f5a3c", 0.45f) : Hex("#b09a66", 0.45f);
             Sheet.Stroke(canvas, new(-7, 0), new(0, sheet.Between(-3, 3)), new(7, 0), 2.4f, color);
         }, skip: 0.3f);
         sheet.Scatter(9, canvas => Leaf(sheet, canvas, sheet.Chance(0.5f) ? "#a8794a" : "#948a55"), skip: 0.4f);
@@ -85,17 +85,17 @@ static class Surfaces
     {
         canvas.RotateDegrees(sheet.Between(0, 360));
         canvas.Scale(sheet.Between(0.8f, 1.15f));
-        Sheet.Stroke(canvas, new(-9, 1.4f), new(0, 1.6f), new(10, 1.4f), 15, C("#4f4630", 0.45f));
-        Sheet.Stroke(canvas, new(-9, 0), new(0, 0), new(9, 0), 13, C(color, 0.85f));
-        Sheet.Stroke(canvas, new(-10, 0), new(0, 1), new(6, 0), 1.8f, C("#5c4a33", 0.5f));
+        Sheet.Stroke(canvas, new(-9, 1.4f), new(0, 1.6f), new(10, 1.4f), 15, Hex("#4f4630", 0.45f));
+        Sheet.Stroke(canvas, new(-9, 0), new(0, 0), new(9, 0), 13, Hex(color, 0.85f));
+        Sheet.Stroke(canvas, new(-10, 0), new(0, 1), new(6, 0), 1.8f, Hex("#5c4a33", 0.5f));
     }
 
     static Sheet Rock()
     {
-        SKColor light = C("#b9b19d");
-        SKColor middle = C("#aaa28f");
-        SKColor dark = C("#9a9281");
-        SKColor crack = C("#7d7467");
+        SKColor light = Hex("#b9b19d");
+        SKColor middle = Hex("#aaa28f");
+        SKColor dark = Hex("#9a9281");
+        SKColor crack = Hex("#7d7467");
         var sheet = new Sheet(4).Wash((x, y) =>
         {
             float bentX = x * 5 + 0.5f * Noise.Clouds(x, y, 6, 2, 3);
@@ -108,7 +108,7 @@ static class Surfaces
             float open = Noise.Step(0.42f, 0.62f, Noise.Clouds(x, y, 5, 2, 71));
             return Mix(face, crack, open * 0.75f * (1 - Noise.Step(0.012f, 0.05f, gap)));
         });
-        sheet.Blots(10, 22, C("#c6beab", 0.24f), C("#8d8576", 0.15f));
+        sheet.Blots(10, 22, Hex("#c6beab", 0.24f), Hex("#8d8576", 0.15f));
         sheet.Scatter(12, canvas => Pebble(sheet, canvas, "#b8b09c", "#776e61", 2, 4.5f), skip: 0.65f);
         return sheet;
     }
@@ -116,17 +116,17 @@ static class Surfaces
     static void Pebble(Sheet sheet, SKCanvas canvas, string color, string below, float smallest, float largest)
     {
         float radius = sheet.Between(smallest, largest);
-        using var paint = new SKPaint { IsAntialias = true, Color = C(below, 0.6f) };
+        using var paint = new SKPaint { IsAntialias = true, Color = Hex(below, 0.6f) };
         canvas.RotateDegrees(sheet.Between(0, 360));
         canvas.DrawOval(0, 0, radius * 1.35f + 1.3f, radius + 1.3f, paint);
-        paint.Color = C(color, 0.95f);
+        paint.Color = Hex(color, 0.95f);
         canvas.DrawOval(0, 0, radius * 1.35f, radius, paint);
     }
 
     static Sheet Sand()
     {
         var sheet = new Sheet(5).Wash(Patches("#dfc898", "#d3b985", 31));
-        sheet.Blots(8, 38, C("#ead7ab", 0.34f), C("#cbb07c", 0.20f));
+        sheet.Blots(8, 38, Hex("#ead7ab", 0.34f), Hex("#cbb07c", 0.20f));
         sheet.Scatter(9, canvas => Ripples(sheet, canvas), skip: 0.45f);
         sheet.Scatter(22, canvas => Pebble(sheet, canvas, "#c2a878", "#b39766", 0.7f, 1.5f), skip: 0.4f);
         sheet.Scatter(6, canvas => Pebble(sheet, canvas, "#e9dcc0", "#a98f66", 2.5f, 4), skip: 0.5f);
@@ -136,18 +136,18 @@ static class Surfaces
     static void Ripples(Sheet sheet, SKCanvas canvas)
     {
         canvas.RotateDegrees(sheet.Between(-24, 24));
-        var color = C("#b89a68", 0.34f);
+        var color = Hex("#b89a68", 0.34f);
         for (int i = 0; i < 3; i++)
             Sheet.Stroke(canvas, new(-20 + i * 5, i * 8), new(0, i * 8 - 7), new(20 - i * 3, i * 8 + 1), 3.2f, color);
     }
 
     static Sheet Marsh()
     {
-        SKColor moss = C("#83875a");
-        SKColor mud = C("#736f51");
-        SKColor shade = C("#57563f");
-        SKColor pool = C("#66807a");
-        SKColor shine = C("#86a096");
+        SKColor moss = Hex("#83875a");
+        SKColor mud = Hex("#736f51");
+        SKColor shade = Hex("#57563f");
+        SKColor pool = Hex("#66807a");
+        SKColor shine = Hex("#86a096");
         var sheet = new Sheet(6).Wash((x, y) =>
         {
             float bentX = x + 0.10f * Noise.Clouds(x, y, 9, 2, 53);
@@ -158,19 +158,19 @@ static class Surfaces
             var water = Mix(pool, shine, 0.8f * Noise.Step(0.74f, 0.84f, wet));
             return Mix(bank, water, Noise.Step(0.707f, 0.718f, wet));
         });
-        sheet.Blots(13, 14, C("#92945f", 0.28f), C("#65664a", 0.22f));
-        sheet.Scatter(11, canvas => Tuft(sheet, canvas, C("#515a3f", 0.6f), C("#9fa06a", 0.7f)), skip: 0.5f);
+        sheet.Blots(13, 14, Hex("#92945f", 0.28f), Hex("#65664a", 0.22f));
+        sheet.Scatter(11, canvas => Tuft(sheet, canvas, Hex("#515a3f", 0.6f), Hex("#9fa06a", 0.7f)), skip: 0.5f);
         return sheet;
     }
 
     static Sheet Snow()
     {
         var sheet = new Sheet(7).Wash(Patches("#ecebe0", "#dcdfdc", 61));
-        sheet.Blots(7, 46, C("#f7f4e9", 0.5f), C("#cdd5d8", 0.30f));
+        sheet.Blots(7, 46, Hex("#f7f4e9", 0.5f), Hex("#cdd5d8", 0.30f));
         sheet.Scatter(8, canvas =>
         {
             canvas.RotateDegrees(sheet.Between(-25, 25));
-            Sheet.Stroke(canvas, new(-22, 0), new(0, -10), new(24, 2), 5, C("#b9c5cc", 0.42f));
+            Sheet.Stroke(canvas, new(-22, 0), new(0, -10), new(24, 2), 5, Hex("#b9c5cc", 0.42f));
         }, skip: 0.35f);
         sheet.Scatter(16, canvas => Pebble(sheet, canvas, "#fffdf4", "#cfd6d8", 0.8f, 1.6f), skip: 0.5f);
         return sheet;
@@ -178,12 +178,12 @@ static class Surfaces
 
     static Sheet StoneRoad()
     {
-        SKColor joint = C("#8d7a60");
-        SKColor lightJoint = C("#9c8a6c");
-        SKColor dark = C("#a59a85");
-        SKColor light = C("#bfb49d");
-        SKColor warm = C("#b8a283");
-        SKColor ink = C("#6a594a");
+        SKColor joint = Hex("#8d7a60");
+        SKColor lightJoint = Hex("#9c8a6c");
+        SKColor dark = Hex("#a59a85");
+        SKColor light = Hex("#bfb49d");
+        SKColor warm = Hex("#b8a283");
+        SKColor ink = Hex("#6a594a");
         var sheet = new Sheet(8).Wash((x, y) =>
         {
             var (near, gap, id, edge) = PavingStone(x, y);
@@ -193,7 +193,7 @@ static class Surfaces
             float rim = Noise.Step(edge, edge + 0.05f, gap) * (1 - Noise.Step(edge + 0.05f, edge + 0.13f, gap));
             return Mix(Mix(ground, stone, Noise.Step(edge, edge + 0.05f, gap)), ink, 0.45f * rim);
         });
-        sheet.Blots(17, 8, C("#cfc5ae", 0.26f), C("#8f836f", 0.16f));
+        sheet.Blots(17, 8, Hex("#cfc5ae", 0.26f), Hex("#8f836f", 0.16f));
         return sheet;
     }
 
@@ -227,9 +227,9 @@ static class Surfaces
     static Sheet Planks()
     {
         const int boards = 8;
-        SKColor one = C("#b48a5e");
-        SKColor other = C("#a57b52");
-        SKColor gap = C("#6b4b38");
+        SKColor one = Hex("#b48a5e");
+        SKColor other = Hex("#a57b52");
+        SKColor gap = Hex("#6b4b38");
         return new Sheet(9).Wash((x, y) =>
         {
             int board = (int)(y * boards);
@@ -247,12 +247,12 @@ static class Surfaces
     /// <summary>Round stones with moss between them.</summary>
     static Sheet Cobbles()
     {
-        SKColor sand = C("#a08c6b");
-        SKColor moss = C("#8c8a5c");
-        SKColor dark = C("#a89d8a");
-        SKColor light = C("#c3b8a2");
-        SKColor blue = C("#a3a49c");
-        SKColor ink = C("#78685a");
+        SKColor sand = Hex("#a08c6b");
+        SKColor moss = Hex("#8c8a5c");
+        SKColor dark = Hex("#a89d8a");
+        SKColor light = Hex("#c3b8a2");
+        SKColor blue = Hex("#a3a49c");
+        SKColor ink = Hex("#78685a");
         var sheet = new Sheet(12).Wash((x, y) =>
         {
             var (near, gap, id) = Noise.Pebbles(x * 24, y * 24, 24, 121, 0.45f);
@@ -263,7 +263,7 @@ static class Surfaces
             float rim = round * (1 - Noise.Step(0.56f, 0.7f, near - 0.35f * gap));
             return Mix(Mix(stone, ground, round), ink, 0.42f * rim);
         });
-        sheet.Blots(13, 5, C("#cfc5ae", 0.16f), C("#8f836f", 0.12f));
+        sheet.Blots(13, 5, Hex("#cfc5ae", 0.16f), Hex("#8f836f", 0.12f));
         return sheet;
     }
 
@@ -271,11 +271,11 @@ static class Surfaces
     static Sheet Tiles()
     {
         const int across = 9;
-        SKColor joint = C("#a58d70");
-        SKColor clay = C("#bd9171");
-        SKColor pale = C("#c9a283");
-        SKColor cream = C("#cfb894");
-        SKColor ink = C("#8a6650");
+        SKColor joint = Hex("#a58d70");
+        SKColor clay = Hex("#bd9171");
+        SKColor pale = Hex("#c9a283");
+        SKColor cream = Hex("#cfb894");
+        SKColor ink = Hex("#8a6650");
         var sheet = new Sheet(13).Wash((x, y) =>
         {
             int column = (int)(x * across);
@@ -294,7 +294,7 @@ static class Surfaces
             float rim = 1 - Noise.Step(0.045f, 0.075f, edge);
             return Mix(Mix(tile, ink, 0.38f * rim), joint, 1 - Noise.Step(0.022f, 0.045f, edge));
         });
-        sheet.Blots(15, 9, C("#e2c6a2", 0.20f), C("#b07f5e", 0.12f));
+        sheet.Blots(15, 9, Hex("#e2c6a2", 0.20f), Hex("#b07f5e", 0.12f));
         return sheet;
     }
 
@@ -302,10 +302,10 @@ static class Surfaces
     static Sheet Rug()
     {
         const int threads = 96;
-        SKColor wool = C("#e0cfae");
-        SKColor warm = C("#d0b189");
-        SKColor deep = C("#b98f6c");
-        SKColor pale = C("#eee0c2");
+        SKColor wool = Hex("#e0cfae");
+        SKColor warm = Hex("#d0b189");
+        SKColor deep = Hex("#b98f6c");
+        SKColor pale = Hex("#eee0c2");
         return new Sheet(14).Wash((x, y) =>
         {
             float across = x * 3 - MathF.Floor(x * 3);
@@ -332,12 +332,12 @@ static class Surfaces
     /// <summary>Large old flagstones with moss between them.</summary>
     static Sheet Cellar()
     {
-        SKColor joint = C("#8a7e6b");
-        SKColor moss = C("#868168");
-        SKColor dark = C("#978c7a");
-        SKColor light = C("#a99d88");
-        SKColor warm = C("#a08f78");
-        SKColor worn = C("#b0a48e");
+        SKColor joint = Hex("#8a7e6b");
+        SKColor moss = Hex("#868168");
+        SKColor dark = Hex("#978c7a");
+        SKColor light = Hex("#a99d88");
+        SKColor warm = Hex("#a08f78");
+        SKColor worn = Hex("#b0a48e");
         var sheet = new Sheet(15).Wash((x, y) =>
         {
             // The stones are wider than deep, and slightly crooked.
@@ -350,13 +350,13 @@ static class Surfaces
             var between = Mix(joint, moss, Noise.Step(0.5f, 0.68f, Noise.Clouds(x, y, 5, 2, 157)));
             return Mix(between, stone, Noise.Step(edge, edge + 0.035f, gap));
         });
-        sheet.Blots(9, 20, C("#b5a993", 0.18f), C("#8b8070", 0.16f));
+        sheet.Blots(9, 20, Hex("#b5a993", 0.18f), Hex("#8b8070", 0.16f));
 
         // A few cracks.
         sheet.Scatter(6, canvas =>
         {
             canvas.RotateDegrees(sheet.Between(0, 360));
-            SKColor crack = C("#706456", 0.59f);
+            SKColor crack = Hex("#706456", 0.59f);
             Sheet.Stroke(canvas, new(-15, 2), new(-6, -5), new(1, 0), 2.6f, crack);
             Sheet.Stroke(canvas, new(0, 0), new(7, 5), new(14, 1), 2.2f, crack);
         }, skip: 0.45f);
@@ -366,7 +366,7 @@ static class Surfaces
     static Sheet Earth()
     {
         var sheet = new Sheet(11).Wash(Patches("#c0a173", "#b29264", 111));
-        sheet.Blots(10, 24, C("#cdb185", 0.35f), C("#a08257", 0.22f));
+        sheet.Blots(10, 24, Hex("#cdb185", 0.35f), Hex("#a08257", 0.22f));
         sheet.Scatter(14, canvas => Pebble(sheet, canvas, "#cbb894", "#8c7150", 1.5f, 4), skip: 0.55f);
         return sheet;
     }
@@ -374,7 +374,7 @@ static class Surfaces
     static Sheet Shallows()
     {
         var sheet = new Sheet(10).Wash(Patches("#7fa9a0", "#719d98", 101));
-        sheet.Blots(7, 44, C("#92b8ab", 0.26f), C("#65928f", 0.24f));
+        sheet.Blots(7, 44, Hex("#92b8ab", 0.26f), Hex("#65928f", 0.24f));
         sheet.Scatter(8, canvas => Crests(sheet, canvas), skip: 0.45f);
         return sheet;
     }
@@ -383,9 +383,9 @@ static class Surfaces
     {
         canvas.RotateDegrees(sheet.Between(-14, 14));
         float length = sheet.Between(16, 30);
-        SKColor crest = C("#c4d9c8", 0.62f);
+        SKColor crest = Hex("#c4d9c8", 0.62f);
         Sheet.Stroke(canvas, new(-length, 2), new(-length / 2, -6), new(0, 0), 4, crest);
         Sheet.Stroke(canvas, new(0, 0), new(length / 2, -6), new(length, 2), 4, crest);
-        Sheet.Stroke(canvas, new(-length * 0.7f, 7), new(0, 2), new(length * 0.7f, 7), 3, C("#557f80", 0.34f));
+        Sheet.Stroke(canvas, new(-length * 0.7f, 7), new(0, 2), new(length * 0.7f, 7), 3, Hex("#557f80", 0.34f));
     }
 }

@@ -23,7 +23,7 @@ sealed class MapGround
         this.text = text;
         Size = text.Sketch.Count * TilesPerLetter;
         tiles = new GROUND[Size, Size];
-        ForEach((x, y) => tiles[x, y] = Sketched(x, y));
+        ForEach((x, y) => tiles[x, y] = FindSketchedGround(x, y));
         AddShore();
         text.Patches.ForEach(Add);
     }
@@ -38,7 +38,7 @@ sealed class MapGround
 
     public bool IsByWater(int x, int y) => TilesAround(x, y, 1).Any(WorldMapManager.IsOcean);
 
-    GROUND Sketched(int x, int y)
+    GROUND FindSketchedGround(int x, int y)
     {
         float across = (x + 0.5f) / Size;
         float along = 1 - (y + 0.5f) / Size;
@@ -46,10 +46,10 @@ sealed class MapGround
         float row = along * text.Sketch.Count + Bend * (Noise.Clouds(across, along, 14, 3, text.Seed + 9) - 0.5f);
         string letters = text.Sketch[Math.Clamp((int)row, 0, text.Sketch.Count - 1)];
         var ground = text.Grounds[letters[Math.Clamp((int)column, 0, letters.Length - 1)]];
-        return Spot(ground, across, along) ?? ground;
+        return FindSpot(ground, across, along) ?? ground;
     }
 
-    GROUND? Spot(GROUND ground, float across, float along)
+    GROUND? FindSpot(GROUND ground, float across, float along)
     {
         int number = 0;
         foreach (var (spot, share) in text.Spots.GetValueOrDefault(ground, []))

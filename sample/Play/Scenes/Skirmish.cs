@@ -67,14 +67,14 @@ public sealed class Skirmish : LevelScene
     /// <param name="flight">In hundredths of a second.</param>
     internal static void Strike(uint striker, uint struck, int thrown, int flight, int burst)
     {
-        Act(striker, "attack");
+        PlayOnce(striker, "attack");
         Effects.CreateBullet(new Server_Show_2DProjectile_Rsp
             { Ownerid = striker, Targetid = struck, Effectname = thrown, Lefttime = flight, Boomeffect = burst });
-        Act(struck, "hurt");
+        PlayOnce(struck, "hurt");
     }
 
     /// <summary>Plays an animation once, then the idle one again.</summary>
-    static void Act(uint unit, string animation)
+    static void PlayOnce(uint unit, string animation)
     {
         Units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = unit, Animname = animation });
         Units.OnServerAnimStatePlay(new Server_AnimState_Play { ObjId = unit, Animname = "idle_loop", Isloop = true, Ispush = true });

@@ -12,7 +12,7 @@ namespace Game;
 /// </summary>
 public static class ComTestExtensions
 {
-    const string Marked = "wrap_auto";
+    const string ModelSuffix = "wrap_auto";
 
     /// <summary>Loads the models of all graphs in a window.</summary>
     public static void LoadDefaultModels(this GComponent component)
@@ -29,7 +29,7 @@ public static class ComTestExtensions
     public static void LoadDefaultModel(this GGraph graph)
     {
         string[] parts = (graph.Data?.ToString() ?? "").Split('|');
-        if (!graph.Name.EndsWith(Marked, StringComparison.Ordinal) || parts[0].Length == 0)
+        if (!graph.Name.EndsWith(ModelSuffix, StringComparison.Ordinal) || parts[0].Length == 0)
             return;
         var (position, scale) = (Read(parts.ElementAtOrDefault(1), Vector3.Zero), Read(parts.ElementAtOrDefault(2), Vector3.One));
         RM.GetInstance().LoadResourceAsync<ObjectTemplate>(parts[0], template =>

@@ -12,7 +12,7 @@ public static class GeometryHelper
     /// <param name="layerMask">One bit for each layer whose meshes can be hit.</param>
     /// <returns>If no mesh is hit, the point on the line that is closest to the world's origin.</returns>
     public static Vector3 GetProjectionPoint(Vector3 initialPos, Vector3 direction, int layerMask) =>
-        Cast(new Ray(initialPos, Vector3.Normalize(direction)), layerMask)
+        FindNearestHit(new Ray(initialPos, Vector3.Normalize(direction)), layerMask)
         ?? GetIntersectWithLineAndPlane(initialPos, direction, direction, Vector3.Zero);
 
     /// <inheritdoc cref="GetProjectionPoint"/>
@@ -21,7 +21,7 @@ public static class GeometryHelper
     public static Vector3 GetHitPointFromScreenPos(Camera camera, Vector2 screenPos, int layerMask)
     {
         var ray = camera.RayThrough(screenPos);
-        return Cast(ray, layerMask) ?? GetIntersectWithLineAndPlane(ray.Origin, ray.Direction, Vector3.UnitY, Vector3.Zero);
+        return FindNearestHit(ray, layerMask) ?? GetIntersectWithLineAndPlane(ray.Origin, ray.Direction, Vector3.UnitY, Vector3.Zero);
     }
 
     /// <summary>The point can also be behind the start of the line.</summary>
@@ -31,7 +31,7 @@ public static class GeometryHelper
         return point + along * (Vector3.Dot(planePoint - point, planeNormal) / Vector3.Dot(along, planeNormal));
     }
 
-    static Vector3? Cast(in Ray ray, int layerMask)
+    static Vector3? FindNearestHit(in Ray ray, int layerMask)
     {
         float nearest = RayLength;
         bool found = false;

@@ -41,7 +41,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
         AddRooms(second);
 
         // Both paths stay inside the square and the boss is at its edge, so there is always space behind the boss.
-        var cell = directions.Select(step => boss.position + step).First(free => !Has(rooms, free));
+        var cell = directions.Select(step => boss.position + step).First(free => !HasRoomAt(rooms, free));
         var end = new DungeonGrid(cell) { size = small, roomType = DungeonRoomType.End };
         AddRooms([boss, end]);
         if (AddDeadEnds([.. first.Skip(1), .. second], [entry, end]) is not { } deadEnds)
@@ -152,13 +152,13 @@ sealed class DungeonPlan(DungeonMapConfig config)
                 continue;
             tried[direction] = true;
             var cell = from.position + directions[direction];
-            if (!Has(taken, cell) && !Has(closed, cell))
+            if (!HasRoomAt(taken, cell) && !HasRoomAt(closed, cell))
                 return new DungeonGrid(cell);
         }
         return null;
     }
 
-    static bool Has(List<DungeonGrid> cells, Vector2 position) => cells.Exists(other => other.position == position);
+    static bool HasRoomAt(List<DungeonGrid> cells, Vector2 position) => cells.Exists(other => other.position == position);
 
     /// <summary>Connects the rooms of a path. Where a cell already has a room, the path leads through that room.</summary>
     void AddRooms(List<DungeonGrid> path)

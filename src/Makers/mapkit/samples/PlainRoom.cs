@@ -20,7 +20,7 @@ public class PlainRoom : DungeonRoom
 
     public override SceneObject ShowRoom() => new("Room");
 
-    public override SceneObject? ShowTerrain() => Lay("Floor", -2, new Vector2(Width), roomType switch
+    public override SceneObject? ShowTerrain() => CreateFlatObject("Floor", -2, new Vector2(Width), roomType switch
     {
         DungeonRoomType.Pre => new Color(0.55f, 0.66f, 0.45f),
         DungeonRoomType.Boss => new Color(0.66f, 0.36f, 0.32f),
@@ -34,15 +34,15 @@ public class PlainRoom : DungeonRoom
         var doorObject = new SceneObject($"Door {dir}");
         doorObject.Transform.Position = dirOffset * Width;
         doorObject.Transform.LocalScale = dirOffset.X == 0 ? new Vector3(door.Z, door.Y, door.X) : door;
-        var mat = Lay("Mat", -1, Vector2.One, new Color(0.3f, 0.22f, 0.2f));
+        var mat = CreateFlatObject("Mat", -1, Vector2.One, new Color(0.3f, 0.22f, 0.2f));
         mat.Transform.SetParent(doorObject.Transform, keepWorldPlace: false);
         return doorObject;
     }
 
     /// <param name="order">Negative, so that figures are drawn on top.</param>
-    static SceneObject Lay(string name, int order, Vector2 size, Color color)
+    static SceneObject CreateFlatObject(string name, int order, Vector2 size, Color color)
     {
-        white ??= White();
+        white ??= CreateWhiteSprite();
         var flatObject = new SceneObject(name);
         flatObject.Transform.EulerAngles = new Vector3(90, 0, 0);
         var renderer = flatObject.Add<SpriteRenderer>();
@@ -50,7 +50,7 @@ public class PlainRoom : DungeonRoom
         return flatObject;
     }
 
-    static Sprite White()
+    static Sprite CreateWhiteSprite()
     {
         var picture = Screen.Gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [255, 255, 255, 255]);
         return new Sprite(picture, picture.Area);

@@ -174,22 +174,22 @@ public sealed class ExcelHelper(string filename)
         if (IsPlain(type))
             return PlainValueOf(text, type);
         object instance = Activator.CreateInstance(type)!;
-        string inner = Inner(text);
+        string inner = WithoutBraces(text);
         if (instance is IExcelConverter record)
             record.SetValue(inner);
         else if (instance is IDictionary entries)
         {
             var (keys, values) = (type.GetGenericArguments()[0], type.GetGenericArguments()[1]);
-            foreach (string pair in Groups(inner).Select(Inner))
+            foreach (string pair in SplitGroups(inner).Select(WithoutBraces))
             {
-                string key = IsPlain(keys) ? pair.Split(',')[0] : Groups(pair).FirstOrDefault("");
+                string key = IsPlain(keys) ? pair.Split(',')[0] : SplitGroups(pair).FirstOrDefault("");
                 entries[ValueOf(key, keys)] = ValueOf(pair[Math.Min(key.Length + 1, pair.Length)..], values);
             }
         }
         else if (instance is IList list && inner.Length > 0)
         {
             var element = type.GetGenericArguments()[0];
-            foreach (string part in IsPlain(element) ? [.. inner.Split(',')] : Groups(inner))
+            foreach (string part in IsPlain(element) ? [.. inner.Split(',')] : SplitGroups(inner))
                 list.Add(ValueOf(part, element));
         }
         return instance;
@@ -218,10 +218,10 @@ public sealed class ExcelHelper(string filename)
         }
     }
 
-    static string Inner(string text) => text.Trim() is ['{', .. var inner, '}'] ? inner : text;
+    static string WithoutBraces(string text) => text.Trim() is ['{', .. var inner, '}'] ? inner : text;
 
     /// <summary>Splits a text into its outermost groups in braces.</summary>
-    static List<string> Groups(string text)
+    static List<string> SplitGroups(string text)
     {
         var found = new List<string>();
         int depth = 0, start = 0;

@@ -12,7 +12,7 @@ public static class Workbook
     const string LinkKinds = "http://schemas.openxmlformats.org/officeDocument/2006/relationships";
 
     /// <summary>The parts that are the same in all workbooks with one sheet.</summary>
-    static readonly (string Name, string Text)[] frame =
+    static readonly (string Name, string Text)[] fixedParts =
     [
         ("[Content_Types].xml", """
             <Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types">
@@ -43,7 +43,7 @@ public static class Workbook
         var bytes = new MemoryStream();
         using (var zip = new ZipArchive(bytes, ZipArchiveMode.Create, leaveOpen: true))
         {
-            foreach (var (name, text) in frame.Append(("xl/worksheets/sheet1.xml", sheet.ToString(SaveOptions.DisableFormatting))))
+            foreach (var (name, text) in fixedParts.Append(("xl/worksheets/sheet1.xml", sheet.ToString(SaveOptions.DisableFormatting))))
             {
                 using var part = new StreamWriter(zip.CreateEntry(name).Open());
                 part.Write("""<?xml version="1.0" encoding="UTF-8" standalone="yes"?>""" + "\n" + text);

@@ -23,17 +23,17 @@ public sealed class GKBase64 : GKSingleton<GKBase64>
 
     public string Encrypt(string text)
     {
-        using var aes = Make();
+        using var aes = CreateAes();
         return Convert.ToBase64String(aes.EncryptEcb(Encoding.UTF8.GetBytes(text), PaddingMode.PKCS7));
     }
 
     public string Decrypt(string text)
     {
-        using var aes = Make();
+        using var aes = CreateAes();
         return Encoding.UTF8.GetString(aes.DecryptEcb(Convert.FromBase64String(text), PaddingMode.PKCS7));
     }
 
-    static Aes Make()
+    static Aes CreateAes()
     {
         var aes = Aes.Create();
         aes.Key = key;
