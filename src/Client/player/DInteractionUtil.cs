@@ -38,7 +38,7 @@ public static class DInteractionUtil
         if (command.ActionType != InteractionType.Normal)
             SendBuildMsg(command);
         else if (!IsForWindows(command, target))
-            Ask(command, target);
+            RequestAction(command, target);
     }
 
     public static void SendBuildMsg(NetActionCmdInfo command)
@@ -63,7 +63,7 @@ public static class DInteractionUtil
         }
     }
 
-    /// <summary>The state as the protocol has it: 0 clicked, 1 pressed, 2 released.</summary>
+    /// <summary>The button's state as a number of the protocol: 0 clicked, 1 pressed, 2 released.</summary>
     internal static int StateOf(BtnState state) => BtnState.Click - state;
 
     /// <summary>A position in the hundredths that messages use.</summary>
@@ -79,7 +79,7 @@ public static class DInteractionUtil
     }
 
     /// <summary>Opens the window or shows the text that belongs to an action.</summary>
-    /// <returns>Whether that is all: the server must not receive the action then.</returns>
+    /// <returns>True if the server must not receive the action.</returns>
     static bool IsForWindows(NetActionCmdInfo command, UnitBase? target)
     {
         if (command.Action == Com_Actions.Sleepin && target != null)
@@ -104,7 +104,7 @@ public static class DInteractionUtil
         return true;
     }
 
-    static void Ask(NetActionCmdInfo command, UnitBase? target)
+    static void RequestAction(NetActionCmdInfo command, UnitBase? target)
     {
         bool sits = command.Action == Com_Actions.Sitdown;
         if (sits && target?.Component?.GetComponent<HomeInteractiveComponent>()?.CheckSitFree(command.SitIndex) != true)

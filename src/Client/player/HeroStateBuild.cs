@@ -17,15 +17,15 @@ public sealed class HeroStateBuild : ActorStateBase
     /// <summary>The animation of buildings without a scaffold.</summary>
     const string Shake = "ZodeziduzAdozud_run";
 
-    const string Small = "level_small";
-    const string Large = "level_large";
+    const string SmallScaffold = "level_small";
+    const string LargeScaffold = "level_large";
 
     const float MaxSeconds = 2;
 
     static readonly ServerMessageID[] responses = [ServerMessageID.ServerHomeBuildRsp, ServerMessageID.ServerUpgradeBuildingRsp];
 
-    string flogAnim = "";
-    UnitBase? flogUnit;
+    string scaffoldAnimation = "";
+    UnitBase? scaffoldUnit;
     double startTime;
 
     /// <summary>Builds something new. Structures that don't belong to a home have no scaffold, and the player can walk away from them.</summary>
@@ -33,7 +33,7 @@ public sealed class HeroStateBuild : ActorStateBase
     {
         Begin();
         if (DBManager.Getinstance().GetReshomestructureList().GetResData(buildName, out var row))
-            SetUpScaffold(row!.Buildfx.EndsWith('2') ? Large : Small, buildPos);
+            SetUpScaffold(row!.Buildfx.EndsWith('2') ? LargeScaffold : SmallScaffold, buildPos);
         else
             Exit();
     }
@@ -54,8 +54,8 @@ public sealed class HeroStateBuild : ActorStateBase
         }
         else
         {
-            // Closer to the camera, so that it hides the building.
-            SetUpScaffold(row.Anim.EndsWith('1') ? Small : Large, structure.Skin.Position - new Vector3(0, 0, 0.1f));
+            // The scaffold stands closer to the camera, so that it hides the building.
+            SetUpScaffold(row.Anim.EndsWith('1') ? SmallScaffold : LargeScaffold, structure.Skin.Position - new Vector3(0, 0, 0.1f));
         }
     }
 
@@ -74,29 +74,29 @@ public sealed class HeroStateBuild : ActorStateBase
         foreach (var response in responses)
             GNetManager.Instance.RemoveNetMsgReceiver((uint)response, OnBuildFuncSuccess);
         Actor?.LockOperation(false);
-        if (flogUnit is { Alive: true } scaffold)
+        if (scaffoldUnit is { Alive: true } scaffold)
         {
             scaffold.Skin.WexaAnimRender?.LoadAssetsComplete -= OnFlogAnimLoadComplete;
             GameApp.Instance.LevelManager?.RemoveUnitById(scaffold.Data.UserObjId);
         }
-        flogUnit = null;
+        scaffoldUnit = null;
     }
 
-    /// <summary>The player may leave home meanwhile.</summary>
+    /// <summary>The player may leave home before the server has responded.</summary>
     public override void Destroy()
     {
         Exit();
         base.Destroy();
     }
 
-    /// <summary>Ends the work, whatever the response was.</summary>
+    /// <summary>Stops the building animation, whether the server has accepted or rejected the request.</summary>
     public void OnBuildFuncSuccess(GEvent e) => OnIdleWithNoTag();
 
     public void OnFlogAnimLoadComplete()
     {
-        if (flogUnit is not { Alive: true } scaffold)
+        if (scaffoldUnit is not { Alive: true } scaffold)
             return;
-        scaffold.Skin.DoAction(flogAnim, false, "", "", 0, 1);
+        scaffold.Skin.DoAction(scaffoldAnimation, false, "", "", 0, 1);
         SoundManager.Instance.PlaySound(BuildSound, scaffold.Skin.SkinObj, 1);
     }
 
@@ -111,9 +111,9 @@ public sealed class HeroStateBuild : ActorStateBase
 
     void SetUpScaffold(string animation, Vector3 position)
     {
-        flogUnit = UtilFunc.CreateLocalStructure(Scaffold, position);
-        flogAnim = animation;
-        if (flogUnit?.Skin is not { } skin)
+        scaffoldUnit = UtilFunc.CreateLocalStructure(Scaffold, position);
+        scaffoldAnimation = animation;
+        if (scaffoldUnit?.Skin is not { } skin)
             return;
         if (skin.FirstLoadLock)
             skin.WexaAnimRender!.LoadAssetsComplete += OnFlogAnimLoadComplete;

@@ -4,7 +4,7 @@ namespace Game;
 [ForScripts]
 public class HeroStateEmpty : ActorStateEmpty
 {
-    /// <summary>Only the server ends these.</summary>
+    /// <summary>The unit doesn't become idle after these animations until the server sends another one.</summary>
     static readonly string[] noReturnToIdleAnims = ["dissipate", "death"];
 
     /// <summary>Moving interrupts the animation, unless the player is locked.</summary>

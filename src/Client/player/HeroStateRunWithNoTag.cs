@@ -3,12 +3,12 @@ namespace Game;
 /// <summary>The local player's unit runs in the direction of the stick.</summary>
 public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
 {
-    TargetMoveComponent? Legs => Actor?.Component?.GetOrAddComponent<TargetMoveComponent>();
+    TargetMoveComponent? Movement => Actor?.Component?.GetOrAddComponent<TargetMoveComponent>();
 
     public override void Enter()
     {
-        if (Legs is { } legs)
-            legs.Enable = true;
+        if (Movement is { } movement)
+            movement.Enable = true;
         Actor?.DoRunAction();
     }
 
@@ -31,8 +31,8 @@ public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
 
     public override void Exit()
     {
-        if (Legs is { } legs)
-            legs.Enable = false;
+        if (Movement is { } movement)
+            movement.Enable = false;
         base.Exit();
     }
 }

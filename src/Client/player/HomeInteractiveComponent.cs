@@ -13,11 +13,11 @@ namespace Game;
 /// </summary>
 public sealed class HomeInteractiveComponent : BaseComponent
 {
-    /// <summary>The number of occupied buildings by their sound, which plays once for all of them.</summary>
-    static readonly Dictionary<string, int> busy = [];
+    /// <summary>For each sound, the number of occupied buildings that have it. The sound plays once for all of them.</summary>
+    static readonly Dictionary<string, int> occupiedBuildings = [];
 
     /// <summary>The assigned seats of units that aren't loaded yet.</summary>
-    readonly Dictionary<uint, int> placesOfUnits = [];
+    readonly Dictionary<uint, int> seatsOfLoadingUnits = [];
 
     Reshome_interactive_building building = new();
     SeatInfo[] seatInfo = [];
@@ -29,7 +29,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>Does nothing unless the server sends the seats of the unit, and the tables define as many.</summary>
+    /// <summary>Lets characters sit on the unit if the server sends its seats, and the tables define all of them.</summary>
     public static void AddTo(UnitBase unit, Common_Creature creature)
     {
         if (unit.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Length > 0
@@ -71,7 +71,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        placesOfUnits.Clear();
+        seatsOfLoadingUnits.Clear();
         (seatInfo, selfSeat) = ([], false);
     }
 
@@ -80,7 +80,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         building = row;
         buildingId = UnitBase!.Data!.UserObjId;
         string[] offsets = row.Offsets.Split(';');
-        seatInfo = [.. row.Symbols.Split(',').Select((symbol, i) => new SeatInfo(0, symbol, OffsetOf(offsets.ElementAtOrDefault(i))))];
+        seatInfo = [.. row.Symbols.Split(',').Select((symbol, i) => new SeatInfo(0, symbol, ParseOffset(offsets.ElementAtOrDefault(i))))];
         RefreshState();
         GameEvents.OnUnitBaseDestroy.Add(OnUnitDestroy);
         GameEvents.LevelMsg_LeftStick.AddListener(OnRecvLeftStick);
@@ -90,17 +90,17 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     void OnPropSitPlayersChanged(GEvent e) => RefreshState();
 
-    /// <summary>Seats that the server doesn't mention stay as they are. All who leave get up first, because somebody may only change seats.</summary>
+    /// <summary>Seats that the server doesn't mention stay as they are. Characters get up before others sit down, because a character may just change seats.</summary>
     void RefreshState()
     {
         string[] sitters = UnitBase!.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Split(';');
-        uint[] newSitters = [.. seatInfo.Select((seat, i) => i < sitters.Length ? NumberOf(sitters[i]) : seat.objid)];
+        uint[] newSitters = [.. seatInfo.Select((seat, i) => i < sitters.Length ? ParseId(sitters[i]) : seat.objid)];
         for (int i = 0; i < seatInfo.Length; i++)
         {
             uint before = seatInfo[i].objid;
             if (before == newSitters[i])
                 continue;
-            placesOfUnits.Remove(before);
+            seatsOfLoadingUnits.Remove(before);
             if (Units.GetUnitByObjId(before) is { Alive: true } left && left.Owner == UnitBase)
                 RemoveChild(left);
         }
@@ -112,14 +112,14 @@ public sealed class HomeInteractiveComponent : BaseComponent
             seatInfo[i].objid = now;
             if (now == 0)
                 continue;
-            if (Units.GetUnitByObjId(now) is { Alive: true, Skin.FirstLoadLock: false } comes)
-                AttachChild(comes, seatInfo[i]);
+            if (Units.GetUnitByObjId(now) is { Alive: true, Skin.FirstLoadLock: false } newcomer)
+                AttachChild(newcomer, seatInfo[i]);
             else
-                placesOfUnits[now] = i;
+                seatsOfLoadingUnits[now] = i;
         }
         UpdateBuildingAnim();
 
-        static uint NumberOf(string text) =>
+        static uint ParseId(string text) =>
             uint.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out uint number) ? number : 0;
     }
 
@@ -134,7 +134,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         selfSeat |= unit == Units.Self;
     }
 
-    /// <summary>Puts the unit on the ground before the building, not inside it.</summary>
+    /// <summary>Lets the unit get up, and puts it on the ground in front of the building.</summary>
     void RemoveChild(UnitBase unit)
     {
         var (data, skin) = (unit.Data!, unit.Skin!);
@@ -162,8 +162,8 @@ public sealed class HomeInteractiveComponent : BaseComponent
         if (on == isSoundOn || sound.Length == 0)
             return;
         isSoundOn = on;
-        int others = busy.GetValueOrDefault(sound);
-        busy[sound] = others + (on ? 1 : -1);
+        int others = occupiedBuildings.GetValueOrDefault(sound);
+        occupiedBuildings[sound] = others + (on ? 1 : -1);
         if (on && others == 0)
             SoundManager.Instance.PlaySfx(sound);
         else if (!on && others == 1)
@@ -172,11 +172,11 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     void OnJAnimAssetsLoadComplete(uint id)
     {
-        if (placesOfUnits.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
+        if (seatsOfLoadingUnits.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
             AttachChild(unit, seatInfo[seat]);
     }
 
-    /// <summary>Otherwise, characters would disappear with the bench on which they sit.</summary>
+    /// <summary>Lets the characters get up when the building is destroyed. Otherwise, they would disappear with it.</summary>
     void OnUnitDestroy(uint id)
     {
         if (id != buildingId)
@@ -189,7 +189,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
     }
 
     /// <summary>Invalid numbers count as 0, and so do positions without three numbers.</summary>
-    static Vector3 OffsetOf(string? text)
+    static Vector3 ParseOffset(string? text)
     {
         return text?.Split(',') is [var x, var y, var z] ? new Vector3(Number(x), Number(y), Number(z)) : Vector3.Zero;
 

@@ -5,12 +5,12 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Stretches the marker of a skill to the skill's range. Its parts are objects named "body" and "head".
+/// Stretches the marker of a skill to the skill's range. The marker's parts are objects named "body" and "head".
 /// </summary>
 public sealed class IndicationScaleCtrl : Component
 {
-    /// <summary>By how much the body is shorter than one world unit in its template.</summary>
-    const float Longer = 10;
+    /// <summary>The scale at which the body is one world unit long.</summary>
+    const float ScalePerUnit = 10;
 
     static readonly int textureScale = ShaderValue.Number("_MainTex_ST");
 
@@ -28,7 +28,7 @@ public sealed class IndicationScaleCtrl : Component
             Head.Transform.LocalPosition = new Vector3(0, 0, body);
         if (Body == null)
             return;
-        Body.Transform.LocalScale = Body.Transform.LocalScale with { X = body * Longer };
+        Body.Transform.LocalScale = Body.Transform.LocalScale with { X = body * ScalePerUnit };
 
         // The texture repeats once for each world unit.
         Body.GetInChildren<Renderer>()?.Values().Set(textureScale, new Vector4(body, 1, 0, 0));

@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public sealed class InputModel : IGCoreModule
 {
-    static readonly (Key Key, Vector3 Way)[] useKey =
+    static readonly (Key Key, Vector3 Direction)[] movementKeys =
     [
         (Key.A, -Vector3.UnitX),
         (Key.D, Vector3.UnitX),
@@ -21,7 +21,7 @@ public sealed class InputModel : IGCoreModule
     ];
 
     Vector3 leftStick;
-    PlayerSelf? notified;
+    PlayerSelf? notifiedPlayer;
 
     /// <summary>
     /// False while the player types, waits, or sees a modal window. While a level loads, the servers wouldn't receive the movement.
@@ -38,16 +38,16 @@ public sealed class InputModel : IGCoreModule
     {
         var stick = CanWalk ? ReadKeys() : Vector3.Zero;
         var player = GameApp.Instance.UnitManager.Self;
-        if (stick == leftStick && (player == notified || stick == Vector3.Zero))
+        if (stick == leftStick && (player == notifiedPlayer || stick == Vector3.Zero))
             return;
-        (leftStick, notified) = (stick, player);
+        (leftStick, notifiedPlayer) = (stick, player);
         GameEvents.LevelMsg_LeftStick.Raise(stick);
     }
 
     static Vector3 ReadKeys()
     {
         var stick = Vector3.Zero;
-        foreach (var (key, direction) in useKey)
+        foreach (var (key, direction) in movementKeys)
         {
             // A short press may start and end within a slow frame.
             if (Keys.IsHeld(key) || Keys.WentDown(key))

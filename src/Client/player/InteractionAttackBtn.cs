@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Attacks the locked enemy, or locks the next one. It repeats until the player moves.</summary>
+/// <summary>Attacks the locked enemy, or locks the next one. The attack is repeated until the player moves.</summary>
 public class InteractionAttackBtn : InteractionButtonBase
 {
     static readonly FilterBehaviour[] enemiesFirst =
@@ -38,7 +38,7 @@ public class InteractionAttackBtn : InteractionButtonBase
         {
             Manager.Lock(LockUnit);
 
-            // After a kill, the player decides whether to fight the next enemy.
+            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one.
             if (!IsFingerClicked && !IsSiumClick)
             {
                 NeedAutoClick = false;
@@ -50,9 +50,9 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     public override float GetInterationDistance(UnitBase unit, Com_Actions action)
     {
-        const float Closer = 0.5f;
+        const float Margin = 0.5f;
         float reach = Host.Data!.Prop[ValueType.PropAttackRange] / 100f;
-        return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Clamp(reach - Closer, 0, Math.Max(reach, 0));
+        return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Clamp(reach - Margin, 0, Math.Max(reach, 0));
     }
 
     /// <summary>Attacks without choosing another target.</summary>
@@ -84,11 +84,11 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     protected override void SetBtnStatus()
     {
-        bool can = LockUnit != null;
-        if (Btn.Enabled == can)
+        bool canAttack = LockUnit != null;
+        if (Btn.Enabled == canAttack)
             return;
-        Btn.Enabled = can;
-        GameEvents.ATTACK_BTN_STATUS.Raise(can);
+        Btn.Enabled = canAttack;
+        GameEvents.ATTACK_BTN_STATUS.Raise(canAttack);
     }
 
     /// <summary>Ranged weapons have a longer range.</summary>

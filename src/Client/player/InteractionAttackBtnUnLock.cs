@@ -44,7 +44,7 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
             return;
         }
 
-        // The first unit of each kind is chosen: the weakest.
+        // Only the first unit of each kind becomes a target, so the weakest must come first.
         tempSortTargets.Clear();
         tempSortTargets.AddRange(Manager.FilterTargetList);
         tempSortTargets.Sort(weakerFirst);

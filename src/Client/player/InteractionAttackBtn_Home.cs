@@ -8,7 +8,7 @@ namespace Game;
 public sealed class InteractionAttackBtn_Home : InteractionButtonBase
 {
     /// <summary>Frames between two checks whether the building can be upgraded.</summary>
-    const int Pause = 100;
+    const int CheckInterval = 100;
 
     string lastCheckedPrefab = "";
 
@@ -46,7 +46,7 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
         var structure = LockUnit is { Alive: true } ? InteractionManager.StructureOf(LockUnit) : null;
         Btn.Visible = structure is { Tab: not InteractionMainBtn_Home.Broken }
             && DBManager.Getinstance().GetReshomestructurelevel(structure.ID) != null;
-        if (!Btn.Visible || structure!.Structure == lastCheckedPrefab && Clock.Frame % Pause != 0)
+        if (!Btn.Visible || structure!.Structure == lastCheckedPrefab && Clock.Frame % CheckInterval != 0)
             return;
         lastCheckedPrefab = structure.Structure;
         Btn.Enabled = LuaInstance.luaEnv.Run($"return require('Model.HomeStructureModel').CanLevelUp({structure.ID})") is [true, ..];

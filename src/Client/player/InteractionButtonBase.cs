@@ -12,12 +12,12 @@ namespace Game;
 [ForScripts]
 public abstract class InteractionButtonBase
 {
-    /// <summary>A longer press isn't a click. Also the seconds between repeated clicks.</summary>
+    /// <summary>The longest press, in seconds, that counts as a click. Also the time between repeated clicks.</summary>
     const double ClickTime = 0.2;
 
     readonly HashSet<string> samePrefabs = [];
     readonly Comparison<UnitBase> betterFirst;
-    (int, string)? shown;
+    (int, string)? shownNameAndIcon;
     double lastClickTime;
 
     /// <summary>The button was already held for longer than a click in an earlier frame.</summary>
@@ -29,7 +29,7 @@ public abstract class InteractionButtonBase
         betterFirst = (one, other) => TargetOrder.Compare(one, other, Filters);
         Config = DBManager.Getinstance().GetResActBtnCfgList().GetConfig(id) ?? new ResActBtnCfg();
         if (Config.BtnID != id)
-            Log.Error($"The action button {id} has no row that says how it chooses");
+            Log.Error($"The action button {id} has no row in the table of action buttons");
         btn.OnTouchBegin.Add(Press);
         btn.OnTouchEnd.Add(Release);
     }
@@ -45,7 +45,7 @@ public abstract class InteractionButtonBase
     /// <summary>The actions that the player has now and that belong to this button.</summary>
     public HashSet<Com_Actions> MyActions { get; } = [];
 
-    /// <summary>The possible targets, the best first, and one of each kind.</summary>
+    /// <summary>The possible targets, the best first. Only one unit of each kind is listed.</summary>
     public List<UnitBase> AllMyTargets { get; } = [];
 
     /// <summary>The chosen target.</summary>
@@ -71,7 +71,7 @@ public abstract class InteractionButtonBase
     /// <summary>The criteria by which targets are sorted, the most important first.</summary>
     protected virtual FilterBehaviour[] Filters { get; } = [FilterBehaviour.Normal];
 
-    /// <summary>The click is repeated while the button is held, and not after that.</summary>
+    /// <summary>The click is repeated until the player releases the button.</summary>
     protected virtual bool RepeatsWhileHeld => false;
 
     protected static InteractionManager Manager => GameApp.Instance.InteractionManager;
@@ -238,18 +238,18 @@ public abstract class InteractionButtonBase
     /// <summary>Updates how the button looks.</summary>
     protected virtual void SetBtnStatus() { }
 
-    /// <summary>The number of the text that names an action; 0 for none.</summary>
+    /// <summary>The id of the text that names an action; 0 if there is none.</summary>
     protected virtual int NameOf(Com_Actions action) => ResactionbuttonExtension.FromCatch((int)action).ButtonNameID;
 
     /// <summary>Shows the icon and name of an action.</summary>
     /// <param name="usualIcon">For actions without an icon in the tables.</param>
-    protected void ShowAction(Com_Actions action, string usualIcon)
+    protected void ShowAction(Com_Actions action, string defaultIcon)
     {
-        string icon = ResactionbuttonExtension.FromCatch((int)action).Wndicon is { Length: > 0 } own ? own : usualIcon;
+        string icon = ResactionbuttonExtension.FromCatch((int)action).Wndicon is { Length: > 0 } own ? own : defaultIcon;
         int name = NameOf(action);
-        if (shown == (name, icon))
+        if (shownNameAndIcon == (name, icon))
             return;
-        shown = (name, icon);
+        shownNameAndIcon = (name, icon);
         Btn.SetText(name == 0 ? "" : $"{name}");
         if (Btn.GetChild("icon") is not GLoader picture || picture.Url == icon)
             return;

@@ -9,7 +9,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     const int CraneFriendship = 4;
     const int HatSlot = 3;
 
-    /// <summary>The number of the text "Stand up".</summary>
+    /// <summary>The id of the text "Stand up".</summary>
     const int StandUp = 5242009;
 
     /// <summary>These NPCs only talk to players who are friends with the cranes or wear the crane hat.</summary>
@@ -27,7 +27,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         if (Seat is { } seat)
         {
-            // While the button is held, the player would sit down and stand up in turn.
+            // Otherwise, the player would sit down and stand up again and again while the button is held.
             if (!IsPressed)
                 seat.OnRecvLeftStick(null);
         }
@@ -51,9 +51,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             return;
         foreach (var unit in AllMyTargets)
         {
-            bool isWanted = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < TalkDistance * TalkDistance
+            bool isPreferred = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < TalkDistance * TalkDistance
                 || GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
-            if (isWanted && HasAction(unit, out var action) && action == Com_Actions.Npcaction)
+            if (isPreferred && HasAction(unit, out var action) && action == Com_Actions.Npcaction)
             {
                 (LockUnit, LockUnitAction) = (unit, action);
                 return;
@@ -61,19 +61,19 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         }
     }
 
-    /// <summary>Ghosts can't revive anybody, and others only revive team members. The player's own seat isn't marked.</summary>
+    /// <summary>Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.</summary>
     protected override bool Accept(UnitBase unit) =>
         unit != Host.Owner && (!unit.Data!.CanAction(Com_Actions.Backtolife) || !Host.IsGhost && Manager.IsTeammate(unit));
 
     protected override void HandleFinalePreSelectList()
     {
-        int left = MaxShowNum;
+        int remaining = MaxShowNum;
         foreach (var unit in AllMyTargets)
         {
-            if (left-- <= 0)
+            if (remaining-- <= 0)
                 return;
             if (Manager.FinalPreSelectList.Contains(unit.Data!.UserObjId))
-                left++;
+                remaining++;
             else
                 Manager.FinalPreSelectList.Add(unit.Data.UserObjId);
         }
@@ -96,6 +96,6 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     bool CanTalkTo(UnitBase unit) =>
         LockUnitAction != Com_Actions.Npcaction || !shyWalruses.Contains(unit.Data!.Prefab)
-        || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneFriendship, out int love) && love < 0
+        || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneFriendship, out int reputation) && reputation < 0
         || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 }

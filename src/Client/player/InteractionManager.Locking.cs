@@ -17,12 +17,12 @@ public sealed partial class InteractionManager
 
     readonly CLockedInfo lockedInfo = new();
     readonly CPreSelectionInfo preSelectInfo = new();
-    double lastLockOfDying;
+    double dyingReportTime;
 
     /// <summary>The locked unit; 0 if there is none.</summary>
     public uint CurrentLockObjectID { get; set; }
 
-    /// <summary>Null if the unit is gone.</summary>
+    /// <summary>The locked unit; null if there is none, or if it is gone.</summary>
     internal UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID);
 
     /// <summary>The unit whose attack the server has just rejected because it is dying; 0 if there is none.</summary>
@@ -82,7 +82,7 @@ public sealed partial class InteractionManager
     {
         const int Dying = 2;
         if (message.Errorcode == Dying)
-            (DyingUnitID, lastLockOfDying) = ((uint)message.ObjId, Clock.RealTime);
+            (DyingUnitID, dyingReportTime) = ((uint)message.ObjId, Clock.RealTime);
     }
 
     internal void ForgetDying() => DyingUnitID = 0;
@@ -120,7 +120,7 @@ public sealed partial class InteractionManager
 
     void AutoClearDayLock()
     {
-        if (DyingUnitID != 0 && Clock.RealTime - lastLockOfDying >= DyingSeconds)
+        if (DyingUnitID != 0 && Clock.RealTime - dyingReportTime >= DyingSeconds)
             ForgetDying();
     }
 

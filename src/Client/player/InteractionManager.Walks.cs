@@ -43,7 +43,7 @@ public sealed partial class InteractionManager
     /// <summary>The player walks to where they click on the ground.</summary>
     public bool ClickScenePathfinding { get; set; }
 
-    /// <summary>Where the target stood when the walk began. If it has moved since, the player can see why they don't reach it.</summary>
+    /// <summary>The target's position when the walk began. If the target has moved since, the player needs no message that it can't be reached.</summary>
     Vector3 targetPosition;
 
     /// <summary>A walk has ended, even if the player didn't arrive.</summary>
@@ -119,9 +119,9 @@ public sealed partial class InteractionManager
         var unit = units.getTouchedObjectByPosition(position);
 
         // Other players must not block the doors and letterboxes behind them.
-        bool isCompany = unit is { IsPlayer: true } && !IsForButtons(unit);
-        if (isCompany && units.FindTouched(position, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
-            (unit, isCompany) = (behind, false);
+        bool isOtherPlayer = unit is { IsPlayer: true } && !IsForButtons(unit);
+        if (isOtherPlayer && units.FindTouched(position, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
+            (unit, isOtherPlayer) = (behind, false);
         if (unit is not { Alive: true })
         {
             GoTo(host, new HeroPathfindingInfo(position));
@@ -134,7 +134,7 @@ public sealed partial class InteractionManager
             host.ShowTalk_ntf(LockedLand);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data.CanAction(Com_Actions.Npcaction))
             host.ShowTalk_ntf(NoTalkInFight);
-        else if (isCompany && !host.InFightState())
+        else if (isOtherPlayer && !host.InFightState())
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!unit.Data.actions.Exists(hostAllActions.Contains))
         {
@@ -152,13 +152,13 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>Walks somewhere without an action.</summary>
-    void GoTo(PlayerSelf host, HeroPathfindingInfo way)
+    void GoTo(PlayerSelf host, HeroPathfindingInfo walk)
     {
         if (!ClickScenePathfinding || host.Data!.Prop[ValueType.PropHide] == 1
-            || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(way.EndPos))
+            || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(walk.EndPos))
             return;
         ClearBufferInfo();
-        host.State.OnHeroPathfinding(way);
+        host.State.OnHeroPathfinding(walk);
     }
 
     /// <summary>Some units ignore clicks, but not at home, where players have placed them.</summary>
@@ -171,7 +171,7 @@ public sealed partial class InteractionManager
         return notClickable.Contains(prefab);
     }
 
-    /// <summary>A click on a unit if targets aren't locked: other actions come before attacks, and attacks are repeated.</summary>
+    /// <summary>Called for a click on a unit if targets aren't locked. Other actions come before attacks, and attacks are repeated.</summary>
     public void UnlockClickUnit(UnitBase unit)
     {
         var attack = Find(AttackButton);
@@ -252,7 +252,7 @@ public sealed partial class InteractionManager
             host.State.OnIdleWithNoTag();
         var command = bufferedActInfo;
         bool can = command.TargetUnit != 0 ? CanReach(host, command) : CanBuild(host, command.BuildInfo.BuildPos);
-        if (can && IsBare(host, command))
+        if (can && HasNothingToCollect(host, command))
             return;
         ClearBufferInfo();
         if (can)
@@ -266,7 +266,7 @@ public sealed partial class InteractionManager
         command.ActionType != InteractionType.Normal || command.TargetUnit != netUnit
         || netActType == Com_Actions.Invalid || netActType != command.Action;
 
-    /// <summary>Drops the action that waits for the end of the walk.</summary>
+    /// <summary>Discards the action that waits for the end of the walk.</summary>
     public void ClearBufferInfo() => (bufferedActInfo, isBufferFull) = (default, false);
 
     /// <summary>Ends the current walk, unless the player moves with the stick.</summary>
@@ -307,7 +307,7 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>Whether the owner wants to collect from a building that has produced nothing yet. The action keeps waiting then.</summary>
-    static bool IsBare(PlayerSelf host, NetActionCmdInfo command) =>
+    static bool HasNothingToCollect(PlayerSelf host, NetActionCmdInfo command) =>
         command.BtnID == MainButton && host.Data!.IsVisitor != 1
         && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
         && StructureOf(target) is { Tab: Produces } && target.Data.Prop[ValueType.PropResNum] == 0;
@@ -325,7 +325,7 @@ public sealed partial class InteractionManager
 
     void Buffer(NetActionCmdInfo command) => (bufferedActInfo, isBufferFull) = (command, true);
 
-    /// <summary>Walks to the near side of a position.</summary>
+    /// <summary>Walks towards a position, and stops at this distance from it.</summary>
     void WalkBeside(Vector3 position, float distance)
     {
         if (Host is not { Alive: true } host)
@@ -334,7 +334,7 @@ public sealed partial class InteractionManager
         host.State.OnHeroPathfinding(new HeroPathfindingInfo(position + way.Normalized() * distance));
     }
 
-    /// <summary>The first possible action that clicks trigger. Also locks units that can be attacked.</summary>
+    /// <summary>The first possible action that a click triggers. Also locks the unit if it can be attacked.</summary>
     Com_Actions? LikelyAction(UnitBase unit)
     {
         // A click doesn't attack this creature.

@@ -73,7 +73,7 @@ public sealed partial class InteractionManager
 
     static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
 
-    /// <summary>Null if the player is elsewhere.</summary>
+    /// <summary>The map if the player is in a home; null elsewhere.</summary>
     static HomeWorldMap? Home => GameApp.Instance.LevelManager?.WorldMap as HomeWorldMap;
 
     static List<UnitBase> AllUnits => GameApp.Instance.UnitManager.UnitLst;
@@ -89,7 +89,7 @@ public sealed partial class InteractionManager
 
     public void Initial() => GameApp.Instance.UnitManager.UnitMade += HomeInteractiveComponent.AddTo;
 
-    /// <summary>The order matters: each step uses the results of those before.</summary>
+    /// <summary>The order matters: each step uses the results of the steps before it.</summary>
     public void Update()
     {
         if (Host is not { Alive: true } host)
@@ -99,12 +99,12 @@ public sealed partial class InteractionManager
         CollectHostActions(host);
         foreach (var button in buttons)
             button.HandleBtnActions(hostAllActions);
-        HandleStep1FilterTargetList(host);
-        HandleSummonerList();
-        CalNearestCanActionUnit();
+        CollectUnitsWithActions(host);
+        CollectSummons();
+        FindNearestForActions();
         TryReleaseCurrentLockUnit();
 
-        // An automatic click may replace buttons.
+        // A repeated click may replace buttons in the list during this loop.
         for (int i = 0; i < buttons.Count; i++)
         {
             if (!buttons[i].Btn.Disposed)
@@ -234,7 +234,7 @@ public sealed partial class InteractionManager
             hostAllActions.Add((Com_Actions)action);
     }
 
-    void HandleStep1FilterTargetList(PlayerSelf host)
+    void CollectUnitsWithActions(PlayerSelf host)
     {
         FilterTargetList.Clear();
         foreach (var unit in AllUnits)
@@ -249,7 +249,7 @@ public sealed partial class InteractionManager
     /// <summary>At home, only units on unlocked land can be used.</summary>
     internal static bool IsOnOpenLand(UnitBase unit) => Home?.CheckIsUnlock(unit.Skin!.Position) != false;
 
-    void HandleSummonerList()
+    void CollectSummons()
     {
         summons.Clear();
         UnitSummonList.Clear();
@@ -269,7 +269,7 @@ public sealed partial class InteractionManager
         }
     }
 
-    void CalNearestCanActionUnit()
+    void FindNearestForActions()
     {
         nearestForAction.Clear();
         foreach (var unit in FilterTargetList)

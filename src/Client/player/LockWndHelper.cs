@@ -7,12 +7,12 @@ namespace Game;
 [ForScripts]
 public sealed class LockWndHelper : Singleton<LockWndHelper>
 {
-    /// <summary>Distance from the player beyond which they are hidden.</summary>
+    /// <summary>Distance from the player beyond which the UI objects are hidden.</summary>
     const float MaxDistance = 20;
 
     /// <summary>The scale at the top of the screen. It grows by <see cref="MoreBelow"/> towards the bottom.</summary>
     const float MinScale = 0.8f;
-    const float MoreBelow = 0.4f;
+    const float ExtraScaleAtBottom = 0.4f;
 
     /// <summary>The smallest distance from the top of the screen, so that the names of tall units stay visible.</summary>
     const float Headroom = 48;
@@ -29,14 +29,14 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         shown.Add(hudUI);
     }
 
-    /// <summary>Keeps a UI object at the unit's feet instead.</summary>
+    /// <summary>Keeps a UI object at the unit's feet instead of above its head.</summary>
     public void AddAtFeet(uint unitId, GObject hudUI)
     {
         atFeet.Add(hudUI);
         AddOne(unitId, hudUI);
     }
 
-    /// <param name="hudUI">Null for all of that unit.</param>
+    /// <param name="hudUI">Null removes all UI objects of the unit.</param>
     public void RemoveOne(uint unitId, GObject? hudUI)
     {
         if (!huds.TryGetValue(unitId, out var shown))
@@ -58,7 +58,7 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         atFeet.Clear();
     }
 
-    /// <summary>Called by scripts each frame. Objects of a unit that is gone stay as they are.</summary>
+    /// <summary>Called by scripts each frame. UI objects of destroyed units no longer move.</summary>
     public void UpdatePos()
     {
         foreach (var (unitId, shown) in huds)
@@ -92,7 +92,7 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         if (!isSeen || hud.Parent == null)
             return;
         hud.XY = position;
-        float scale = hud.Y / UISettings.DesignHeight * MoreBelow + MinScale;
+        float scale = hud.Y / UISettings.DesignHeight * ExtraScaleAtBottom + MinScale;
         hud.SetScale(scale, scale);
     }
 }

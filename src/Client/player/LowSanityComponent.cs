@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed class LowSanityComponent : BaseComponent
 {
-    // Parts of the maximum sanity.
+    // Fractions of the maximum sanity at which the effects start or change.
     const float LowSanityStart = 0.8f;
     const float ShadowWatcherLevel1 = 0.5f;
     const float ShadowWatcherLevel2 = 0.3f;

@@ -16,7 +16,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>Seconds between two messages while the unit walks straight on.</summary>
     const float NetRefreshInterval = 2;
 
-    readonly Client_Role_Move crm = new();
+    readonly Client_Role_Move moveMessage = new();
     Vector3 lastFramePlace;
     Vector3 lastSyncPos;
     float lastSentDirection;
@@ -24,9 +24,9 @@ public sealed class NetPosSyncCompoment : BaseComponent
     float sinceLastSending;
 
     /// <summary>The server knows that the unit stands still.</summary>
-    bool idleSyncLock;
+    bool isKnownAsIdle;
 
-    Vector3 Place => UnitBase?.Skin?.Position ?? Vector3.Zero;
+    Vector3 CurrentPosition => UnitBase?.Skin?.Position ?? Vector3.Zero;
 
     /// <summary>Checks the position in every second frame.</summary>
     public override void Update()
@@ -36,10 +36,10 @@ public sealed class NetPosSyncCompoment : BaseComponent
         sinceLastSending += Clock.FrameTime;
         if (Clock.Frame % 2 != 0)
             return;
-        bool moves = Place != lastFramePlace;
+        bool moves = CurrentPosition != lastFramePlace;
         if (moves)
             UncoverMap();
-        if (moves == idleSyncLock || moves && IsFarFromExpectedPosition(unit))
+        if (moves == isKnownAsIdle || moves && IsFarFromExpectedPosition(unit))
         {
             syncPosition();
         }
@@ -74,16 +74,16 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>The server has moved the unit, so it knows the position.</summary>
     public void ApplyCurrentPostion()
     {
-        idleSyncLock = true;
+        isKnownAsIdle = true;
         RecordLastFrameInfo();
         UncoverMap();
     }
 
-    public void RecordLastFrameInfo() => lastFramePlace = Place;
+    public void RecordLastFrameInfo() => lastFramePlace = CurrentPosition;
 
     public void RecordLastSyncPosInfo()
     {
-        lastSyncPos = Place;
+        lastSyncPos = CurrentPosition;
         lastSentDirection = UnitBase?.SkinWorldDir_rad ?? 0;
         lastSyncTime = Clock.GameTime;
     }
@@ -92,7 +92,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     {
         float distance = (float)(Clock.GameTime - lastSyncTime) * unit.Data!.Prop.Speed;
         var (sin, cos) = MathF.SinCos(lastSentDirection);
-        return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * distance, Place) > SYNC_DIST;
+        return Vector3.Distance(lastSyncPos + new Vector3(cos, 0, -sin) * distance, CurrentPosition) > SYNC_DIST;
     }
 
     /// <summary>Sends nothing if the server already knows that the unit stands still.</summary>
@@ -100,15 +100,15 @@ public sealed class NetPosSyncCompoment : BaseComponent
     {
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.Data.UserObjId != GameApp.Instance.UnitManager.UserObjId)
             return;
-        var position = Place;
+        var position = CurrentPosition;
         bool stands = position == lastFramePlace;
-        if (stands && idleSyncLock && position == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
+        if (stands && isKnownAsIdle && position == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
             return;
-        crm.X = (int)(position.X * 100);
-        crm.Z = (int)(position.Z * 100);
-        crm.Direction = unit.SkinWorldDir_deg * 100;
-        crm.IsIdle = idleSyncLock = stands;
-        GNetUtil.SendNetMessage(crm, GGameTcpConnect.Name);
+        moveMessage.X = (int)(position.X * 100);
+        moveMessage.Z = (int)(position.Z * 100);
+        moveMessage.Direction = unit.SkinWorldDir_deg * 100;
+        moveMessage.IsIdle = isKnownAsIdle = stands;
+        GNetUtil.SendNetMessage(moveMessage, GGameTcpConnect.Name);
         RecordLastSyncPosInfo();
     }
 

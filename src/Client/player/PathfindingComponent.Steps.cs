@@ -41,8 +41,8 @@ public partial class PathfindingComponent
     /// <summary>If the current waypoint is within a step, goes on to the next one.</summary>
     bool PassWaypoint(Role role)
     {
-        float over = StepLength - Vector3.Distance(moveTargetPos, role.Skin!.Position);
-        if (over < 0)
+        float remainingLength = StepLength - Vector3.Distance(moveTargetPos, role.Skin!.Position);
+        if (remainingLength < 0)
             return false;
         var reached = moveTargetPos;
         role.Skin.Position = reached;
@@ -54,8 +54,8 @@ public partial class PathfindingComponent
         SetCurrentMoveIndex(currPathIndex);
 
         // After a long frame, the rest of the step must not lead past the next waypoint.
-        over = Math.Min(over, Vector3.Distance(reached, moveTargetPos));
-        role.Skin.Position = reached + (moveTargetPos - reached).Normalized() * over;
+        remainingLength = Math.Min(remainingLength, Vector3.Distance(reached, moveTargetPos));
+        role.Skin.Position = reached + (moveTargetPos - reached).Normalized() * remainingLength;
         return true;
     }
 
@@ -94,7 +94,7 @@ public partial class PathfindingComponent
 
         // A player inside an obstacle may walk out of it.
         bool free = map.IsPassable(player, position, out _);
-        var next = ground ? Around(map, player, position, step, free) : Along(map, player, position, step, free);
+        var next = ground ? StepAroundObstacle(map, player, position, step, free) : StepAlongShore(map, player, position, step, free);
         if (next is not { } found || !TryStep(player, found))
             StopMoving(false, PathfindingResult.Blocked);
     }
@@ -169,7 +169,7 @@ public partial class PathfindingComponent
     }
 
     /// <summary>The next step along an obstacle; null if there is none.</summary>
-    static Vector3? Around(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
+    static Vector3? StepAroundObstacle(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
     {
         var next = position + step;
         if (free && !map.IsPassable(player, next, out var blocker))
@@ -186,7 +186,7 @@ public partial class PathfindingComponent
     }
 
     /// <summary>The next step along a shore. Where no direction stays on land, the step leads over a corner of the water.</summary>
-    static Vector3 Along(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
+    static Vector3 StepAlongShore(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
     {
         var next = position + step;
         foreach (var part in (ReadOnlySpan<Vector3>)[new(0, 0, step.Z), new(step.X, 0, 0)])

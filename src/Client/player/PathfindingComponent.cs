@@ -39,7 +39,7 @@ public partial class PathfindingComponent : BaseComponent
     /// <summary>The unit doesn't turn to where it walks.</summary>
     public bool DisableFace2Direction { get; set; }
 
-    /// <summary>The local player's unit ignores obstacles too.</summary>
+    /// <summary>The local player's unit ignores obstacles, as all other units do.</summary>
     public bool DisableCollider { get; set; }
 
     public bool DisableRunAnim { get; set; }

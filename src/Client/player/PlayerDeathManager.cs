@@ -7,10 +7,10 @@ namespace Game;
 [ForScripts]
 public sealed class PlayerDeathManager
 {
-    /// <summary>Squared.</summary>
+    /// <summary>The squared distance within which the local player can help.</summary>
     const float ShowDistanceSqr = 25;
 
-    /// <summary>Nobody revives the player.</summary>
+    /// <summary>Stands for the remaining time if nobody revives the player.</summary>
     const int NoHelp = -1;
 
     readonly Dictionary<uint, DeathInfo> shownDeaths = [];
@@ -57,7 +57,7 @@ public sealed class PlayerDeathManager
         endedDeaths.Clear();
         foreach (var (id, info) in shownDeaths)
         {
-            if (GameApp.Instance.UnitManager.GetUnitByObjId(id) is not { Alive: true } fallen || !Count(info))
+            if (GameApp.Instance.UnitManager.GetUnitByObjId(id) is not { Alive: true } fallen || !UpdateCountdown(info))
                 endedDeaths.Add(id);
             else if (info.ShowBubble = fallen.SqrLengthWithHost <= ShowDistanceSqr)
                 ShowBubbleList.Add(info);
@@ -73,7 +73,7 @@ public sealed class PlayerDeathManager
     }
 
     /// <returns>False if the player should be revived by now.</returns>
-    bool Count(DeathInfo info)
+    bool UpdateCountdown(DeathInfo info)
     {
         bool helped = revivalEnds.TryGetValue(info.ObjID, out double end);
         info.LastTime = helped ? (float)(end - Clock.RealTime) : NoHelp;

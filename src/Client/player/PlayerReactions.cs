@@ -24,9 +24,9 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Require_Dead_Reason_Rsp(Server_Require_Dead_Reason_Rsp message)
     {
-        var places = GameApp.Instance.InteractionManager.PartralPositions;
-        places.Clear();
-        places.AddRange(message.MultiplayerPortalPos.Select(static position => new Vector3(position.X, position.Y, position.Z)));
+        var portals = GameApp.Instance.InteractionManager.PartralPositions;
+        portals.Clear();
+        portals.AddRange(message.MultiplayerPortalPos.Select(static position => new Vector3(position.X, position.Y, position.Z)));
     }
 
     protected override void ON_Server_BackToLife_Time(Server_BackToLife_Time message) =>

@@ -6,11 +6,11 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The skill stick: a press marks the targets, moving the stick aims, and releasing it casts. The server decides about the effect.
+/// The skill stick: a press marks the targets, moving the stick aims, and releasing it casts. The server decides what the skill does.
 /// </summary>
 public partial class PlayerSelf
 {
-    // The shapes of the area that a skill hits.
+    // The area that a skill hits, or the single unit: the one found nearby before, or the locked one.
     const int Circle = 1;
     const int Line = 2;
     const int FoundBefore = 4;
@@ -111,7 +111,7 @@ public partial class PlayerSelf
                 DiffTargets(skill, units.GetUnitListRectRange(position + SKillTargetPos, direction, skill.SkillRect.Y, skill.SkillRect.X));
                 break;
             case Line:
-                float stop = StopOnWay(skill, direction);
+                float stop = AimUntilObstacle(skill, direction);
                 float length = Math.Min(stop + BehindStop, Math.Max(stop, skill.DirectionRadius));
                 TerrianCheckEffect(skill, SKillTargetPos);
                 DiffTargets(skill, units.GetUnitListRectRange(position, direction, length, skill.AOEhitrange));
@@ -165,7 +165,7 @@ public partial class PlayerSelf
             return;
         SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
         if (SkillDirectionEffect is { EffectObj: { } mark } effect)
-            Fit(effect, mark, skill);
+            ScaleMarker(effect, mark, skill);
         var direction = LikelyTarget?.Skin is { } enemy
             ? enemy.Position - Skin!.Position
             : OnGround(ActorFaceEnum2JoystickerDir(Skin!.FaceDirection)) * skill.DirectionRadius;
@@ -175,7 +175,7 @@ public partial class PlayerSelf
     }
 
     /// <summary>Scales the marker to the area of the skill.</summary>
-    static void Fit(EffectBase effect, SceneObject mark, Resskill skill)
+    static void ScaleMarker(EffectBase effect, SceneObject mark, Resskill skill)
     {
         // The radius of the markers in their templates.
         const float Radius = 5;
@@ -269,8 +269,8 @@ public partial class PlayerSelf
         }
     }
 
-    /// <summary>How far the skill gets before an obstacle stops it.</summary>
-    float StopOnWay(Resskill skill, Vector3 direction)
+    /// <summary>Aims at the point where an obstacle stops the skill, or at its full range. Returns the distance of that point.</summary>
+    float AimUntilObstacle(Resskill skill, Vector3 direction)
     {
         const float Step = 0.1f;
         var finder = GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager.pathFinding;
@@ -281,7 +281,7 @@ public partial class PlayerSelf
     /// <summary>Chooses the valid targets, and marks them instead of the previous ones.</summary>
     void DiffTargets(Resskill skill, List<UnitBase> units)
     {
-        const int OnlyAlone = 2;
+        const int IfNoOtherTarget = 2;
         bool containsSelf = units.Remove(this);
         if (!string.IsNullOrWhiteSpace(skill.TargetRange))
         {
@@ -294,7 +294,7 @@ public partial class PlayerSelf
             containsSelf = false;
             units = [units.MinBy(static unit => unit.SqrLengthWithHost)!];
         }
-        if (containsSelf || skill.TargetSelf == OnlyAlone && units.Count == 0)
+        if (containsSelf || skill.TargetSelf == IfNoOtherTarget && units.Count == 0)
             units.Add(this);
         foreach (var unit in SkillSelectTargets)
         {

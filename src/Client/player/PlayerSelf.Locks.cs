@@ -19,6 +19,7 @@ public partial class PlayerSelf
     /// <summary>The remaining seconds of a lock by the client.</summary>
     public float TimeOutOperationLock { get; private set; }
 
+    /// <summary>Whether the server controls the unit instead of the player.</summary>
     public bool InControl() => OperationLockStatus == Controlled;
 
     public override bool IsLocked() => OperationLock || TimeOutOperationLock > 0 || InForcedMove
@@ -27,7 +28,7 @@ public partial class PlayerSelf
     /// <summary>Whether the position isn't sent to the server for now.</summary>
     public override bool IsSyncLocked() => OperationLock || TimeOutOperationLock > 0;
 
-    /// <summary>Locks the player for some seconds, unless such a lock is already running.</summary>
+    /// <summary>Locks the player for some seconds, unless the client has already locked them.</summary>
     public void SetTimeOutOperationLock(float t)
     {
         if (TimeOutOperationLock <= 0)
@@ -35,9 +36,9 @@ public partial class PlayerSelf
     }
 
     /// <summary>
-    /// Players click faster than servers respond: a click during such a lock waits for its end. Only the last click counts.
+    /// Players click faster than servers respond: a click while the client has locked the player waits until the lock ends. Only the last click counts.
     /// </summary>
-    /// <returns>False if no such lock is running.</returns>
+    /// <returns>False if the client hasn't locked the player.</returns>
     internal bool Postpone(Action action)
     {
         if (TimeOutOperationLock <= 0)

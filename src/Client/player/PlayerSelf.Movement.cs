@@ -22,7 +22,7 @@ public partial class PlayerSelf
         if (KeepMoveBtnTouched && !IsLocked())
             SetMoveDir2JoystickDir();
 
-        // Also while the player is locked, or they would run on forever. A walk to a target goes on.
+        // Locked players stop too. Otherwise, they would run on forever. A walk to a target continues.
         else if (!KeepMoveBtnTouched && State.CurState is HeroStateRunWithNoTag)
             State.CurActorState?.OnBInMove(false);
     }
@@ -44,7 +44,7 @@ public partial class PlayerSelf
     {
         if (!InControl() && message.Type is MOVE_TYPE.NOARMAL or MOVE_TYPE.STOP)
         {
-            Log.Error($"The server moves the local player, who moves by himself: {message}");
+            Log.Error($"Ignored a movement by the server, because the player controls the unit: {message}");
             return;
         }
         base.netSyncPosition(message);

@@ -22,7 +22,7 @@ public partial class PlayerSelf
             GameApp.Instance.InteractionManager.ClickScene(position);
     }
 
-    /// <summary>Uses the item on the unit there, or drops it.</summary>
+    /// <summary>Uses the dragged item on the unit under the mouse, or drops it if there is no unit.</summary>
     public void OnDragItemOnScene(GEvent e)
     {
         if (IsLocked() || e.Data is not ClientLua_DragItemReqInfoMsg drag)
@@ -84,7 +84,7 @@ public partial class PlayerSelf
             TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,
             BtnState: BtnState.Click, DropPos: position));
 
-    /// <summary>At the player's feet, unless something is there.</summary>
+    /// <summary>Where an item is dropped: at the player's feet, or beside them if something is there.</summary>
     Vector3 PlaceToDrop()
     {
         var position = Skin!.Position;

@@ -33,11 +33,11 @@ public partial class PlayerSelf
     {
         if (skill == null || SkillContrainer.Contains(skill))
             return;
-        int hole = SkillContrainer.IndexOf(null);
-        if (hole < 0)
+        int freeSlot = SkillContrainer.IndexOf(null);
+        if (freeSlot < 0)
             SkillContrainer.Add(skill);
         else
-            SkillContrainer[hole] = skill;
+            SkillContrainer[freeSlot] = skill;
     }
 
     public override void ON_Server_UpdateSkill_Rsp(Server_UpdateSkill_Rsp message)

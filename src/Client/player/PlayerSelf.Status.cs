@@ -6,12 +6,12 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Shows the player's status on the screen, and lets it be heard.</summary>
+/// <summary>Shows the player's status on the screen, and plays its sounds.</summary>
 public partial class PlayerSelf
 {
     const string BattleMusic = "Play_BGM_Danger";
 
-    const float UsualFightSeconds = 10;
+    const float BattleMusicSeconds = 10;
 
     /// <summary>Seconds after which a fight or jump ends even if the server doesn't report it.</summary>
     const float FightStateTimeoutInterval = 30;
@@ -36,7 +36,7 @@ public partial class PlayerSelf
     /// <summary>Seconds since the battle music was last requested.</summary>
     public float mBattleBgmTime { get; private set; }
 
-    static CameraEffect? OverScreen => GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect;
+    static CameraEffect? ScreenEffects => GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect;
 
     public bool InFightState() => Data is { FightState: true };
 
@@ -77,7 +77,7 @@ public partial class PlayerSelf
 
     public void OnCurrentHungerChange(GEvent e)
     {
-        if (Data?.Prop is { } state && state[ValueType.PropHungerMax] > 0 && OverScreen is { } screen)
+        if (Data?.Prop is { } state && state[ValueType.PropHungerMax] > 0 && ScreenEffects is { } screen)
             screen.HungryEffect = state[ValueType.PropHungerCurrent] < 1;
     }
 
@@ -105,7 +105,7 @@ public partial class PlayerSelf
         int sanity = Data.Prop[ValueType.PropSanityCurrent];
         if (health > beforeHealth)
             SoundManager.Instance.PlaySfx("HUD/health_up");
-        else if (health < beforeHealth && OverScreen is { } screen)
+        else if (health < beforeHealth && ScreenEffects is { } screen)
         {
             if (Data.Prop.CurReason == BurnReason)
                 screen.BurnHurtEffect = true;
@@ -160,7 +160,7 @@ public partial class PlayerSelf
         // At home, ghosts see colors too.
         bool isGray = !alive && !AtHome;
         GameApp.Instance.GameData.CurLevelData.weatherData.WeatherColorDamping = isGray ? 1 : 0;
-        if (OverScreen is { } screen)
+        if (ScreenEffects is { } screen)
             screen.Saturation = isGray ? 0 : 1;
         if (!alive)
         {
@@ -198,7 +198,7 @@ public partial class PlayerSelf
             fightStateTimeout = 0;
             Data!.Prop[ValueType.PropFightState] = 0;
         }
-        if (InBattle && (mBattleBgmTime += Clock.FrameTime) > UsualFightSeconds)
+        if (InBattle && (mBattleBgmTime += Clock.FrameTime) > BattleMusicSeconds)
             CancelBattleBgm();
     }
 

@@ -43,14 +43,14 @@ public partial class PlayerSelf
     public void SendNetActionMsg(PathfindingTargetInfo info)
     {
         const int Pressed = 1;
-        const int LetGo = 2;
+        const int Released = 2;
         if (info.IsTargetGone)
             return;
         if (info.actionTypes == Com_Actions.Npcaction)
         {
             if (info.buttonState == Pressed)
                 return;
-            if (info.buttonState == LetGo)
+            if (info.buttonState == Released)
                 info.buttonState = 0;
         }
         var request = new Client_Play_Action_Req
@@ -68,7 +68,7 @@ public partial class PlayerSelf
         DInteractionUtil.Send(request);
     }
 
-    // Scripts replace these.
+    // Scripts replace these empty methods.
 
     /// <summary>The server has ended the player's action.</summary>
     public void OnContinueAction(int action) { }

@@ -57,7 +57,7 @@ public partial class PlayerSelf : Role
         foreach (var (type, listener) in propListeners)
             GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
 
-        // The first values in a room are no change that could be seen or heard.
+        // The first values in a room aren't changes, so they must not trigger effects or sounds.
         (beforeHealth, beforeSanity) = (Data!.Prop[ValueType.PropHealthCurrent], Data.Prop[ValueType.PropSanityCurrent]);
         SoundManager.Instance.SetListenerUnit(this);
         GameApp.Instance.SystemLockManager.SetPlayerPropListenerSwitch(open: true, Data.UserObjId);
@@ -74,7 +74,7 @@ public partial class PlayerSelf : Role
         if (GameApp.Instance.LocalAnimatorModule.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE) == null)
             return;
 
-        // The animation that brings the player here makes them visible.
+        // The unit stays invisible until the arrival animation shows it.
         LockOperation(true);
         Skin!.SetMutiColorImmediately(Color.White with { A = 0 });
     }

@@ -60,14 +60,14 @@ public sealed class TargetMoveComponent : BaseComponent
             role.InForcedMove = isBlocked = true;
             return;
         }
-        LetGo(role);
+        Unblock(role);
         bool ground = IsGround(map, position + step);
         if (free && ground)
         {
             role.Skin.Position = position + step;
             return;
         }
-        var nextPosition = ground ? Around(blocker, position, step) : Along(map, role, position, step, stuck);
+        var nextPosition = ground ? StepAroundObstacle(blocker, position, step) : StepAlongShore(map, role, position, step, stuck);
         if (nextPosition is not { } detour || !IsFree(map, role, position + detour, stuck))
             return;
         role.UpdateSkinWorldDir2Target(position + detour);
@@ -90,7 +90,7 @@ public sealed class TargetMoveComponent : BaseComponent
             return;
         StopMoveSound();
         if (Role != null)
-            LetGo(Role);
+            Unblock(Role);
     }
 
     public override void poolRecycle()
@@ -99,8 +99,8 @@ public sealed class TargetMoveComponent : BaseComponent
         (footsteps, isBlocked) = (default, false);
     }
 
-    /// <summary>The unit moves in another direction, or stops.</summary>
-    void LetGo(Role role)
+    /// <summary>Called when the unit moves in another direction, or stops.</summary>
+    void Unblock(Role role)
     {
         if (isBlocked)
             role.InForcedMove = isBlocked = false;
@@ -112,7 +112,7 @@ public sealed class TargetMoveComponent : BaseComponent
         IsGround(map, position) && (stuck || map.IsPassable(role, position, out _));
 
     /// <summary>The part of the step that leads along the obstacle.</summary>
-    static Vector3? Around(IMapUnit? blocker, Vector3 position, Vector3 step)
+    static Vector3? StepAroundObstacle(IMapUnit? blocker, Vector3 position, Vector3 step)
     {
         if (blocker?.SkinPosition is not { } other)
             return null;
@@ -122,7 +122,7 @@ public sealed class TargetMoveComponent : BaseComponent
     }
 
     /// <summary>The direction in which the step stays on land, with the same length.</summary>
-    static Vector3? Along(IWorldMap map, Role role, Vector3 position, Vector3 step, bool stuck)
+    static Vector3? StepAlongShore(IWorldMap map, Role role, Vector3 position, Vector3 step, bool stuck)
     {
         var direction = Vector3.Zero;
         foreach (var part in (ReadOnlySpan<Vector3>)[new(0, 0, step.Z), new(step.X, 0, 0)])

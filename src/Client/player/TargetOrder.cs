@@ -20,18 +20,18 @@ static class TargetOrder
     /// <summary>For units without health, which come last.</summary>
     const int UnknownHealth = 1000;
 
-    /// <summary>One for each <see cref="FilterBehaviour"/>. Smaller values come first.</summary>
+    /// <summary>How each <see cref="FilterBehaviour"/> rates a unit. Units with smaller values come first.</summary>
     static readonly Func<UnitBase, int>[] measures =
     [
         static _ => 0,
-        static unit => Last(Host!.IsEnemyPlayer(unit)),
-        static unit => Last(Host!.IsEnemySummon(unit)),
-        static unit => Last(GameApp.Instance.InteractionManager.HatredLst.Contains(unit.Data!.UserObjId)),
-        static unit => Last(HasHealth(unit) && !IsWall(unit) && !FollowsHost(unit)),
-        static unit => Last(HasHealth(unit) && IsWall(unit)),
+        static unit => MatchesFirst(Host!.IsEnemyPlayer(unit)),
+        static unit => MatchesFirst(Host!.IsEnemySummon(unit)),
+        static unit => MatchesFirst(GameApp.Instance.InteractionManager.HatredLst.Contains(unit.Data!.UserObjId)),
+        static unit => MatchesFirst(HasHealth(unit) && !IsWall(unit) && !FollowsHost(unit)),
+        static unit => MatchesFirst(HasHealth(unit) && IsWall(unit)),
         static unit => (int)unit.SqrLengthWithHost,
         HpPct,
-        static unit => Last(FollowsHost(unit)),
+        static unit => MatchesFirst(FollowsHost(unit)),
     ];
 
     static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
@@ -68,7 +68,7 @@ static class TargetOrder
         return maxHealth == 0 ? UnknownHealth : (int)(unit.Data.Prop[ValueType.PropHealthCurrent] * 100L / maxHealth);
     }
 
-    static int Last(bool first) => first ? 0 : 1;
+    static int MatchesFirst(bool matches) => matches ? 0 : 1;
 
     static bool HasHealth(UnitBase unit) => unit.HasServerComponentOrTag(UnitCompFlag.Health);
 

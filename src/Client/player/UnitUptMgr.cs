@@ -10,7 +10,7 @@ public sealed class UnitUptMgr
     /// <summary>The precondition of skills that need one of their targets nearby.</summary>
     const int WithTargetNear = 1;
 
-    readonly FUIActionIdAppearMsg talk = new();
+    readonly FUIActionIdAppearMsg talkMessage = new();
 
     /// <summary>Units that were reported as ready to talk.</summary>
     readonly HashSet<uint> talkers = [];
@@ -110,8 +110,8 @@ public sealed class UnitUptMgr
 
     void Report(uint id, bool appears)
     {
-        (talk.ID, talk.Action, talk.HasAction) = ((int)id, Com_Actions.Npcaction, appears);
-        GameEvents.FUIMsg_Unit_Action_Appear_Or_Disappear.Raise(talk);
+        (talkMessage.ID, talkMessage.Action, talkMessage.HasAction) = ((int)id, Com_Actions.Npcaction, appears);
+        GameEvents.FUIMsg_Unit_Action_Appear_Or_Disappear.Raise(talkMessage);
     }
 
     /// <summary>An action with a unit has become possible or impossible. The record is reused.</summary>
