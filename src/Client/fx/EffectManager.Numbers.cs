@@ -4,7 +4,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Effects that are found again by their unit and table row.</summary>
+/// <summary>Effects that callers find by their unit and table row.</summary>
 public sealed partial class EffectManager
 {
     readonly Dictionary<(uint Owner, int Id), EffectBase> skillEffects = [];
@@ -83,20 +83,20 @@ public sealed partial class EffectManager
 
     T Show<T>(T effect, UnitBase unit, Rescli_effect row) where T : EffectBase
     {
-        var number = (unit.Data!.UserObjId, row.ID);
+        var unitAndRow = (unit.Data!.UserObjId, row.ID);
         effect.SetLifeTime(row.LifeTime).Start();
         StopEffectById(unit, row.ID);
 
         // A scheduled end was meant for the previous effect.
-        scheduledEnds.RemoveAll(waiting => (waiting.Owner, waiting.Id) == number);
-        skillEffects[number] = effect;
-        effect.Number = number;
+        scheduledEnds.RemoveAll(waiting => (waiting.Owner, waiting.Id) == unitAndRow);
+        skillEffects[unitAndRow] = effect;
+        effect.Number = unitAndRow;
         return effect;
     }
 
     void Forget(EffectBase ended)
     {
-        if (ended.Number is { } number && skillEffects.GetValueOrDefault(number) == ended)
-            skillEffects.Remove(number);
+        if (ended.Number is { } unitAndRow && skillEffects.GetValueOrDefault(unitAndRow) == ended)
+            skillEffects.Remove(unitAndRow);
     }
 }

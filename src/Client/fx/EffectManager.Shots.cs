@@ -19,9 +19,9 @@ public sealed partial class EffectManager
         bullet.SetLifeTime(shot.Lefttime / 100f);
         if (shot.Startpos != null)
             bullet.SetHeight(0);
-        bullet.SetStart(shot.Startpos is { } start ? Place(start) : shooter.Skin.Position);
+        bullet.SetStart(shot.Startpos is { } start ? FromHundredths(start) : shooter.Skin.Position);
         if (shot.Targetpos is { } end)
-            bullet.SetEndPos(Place(end));
+            bullet.SetEndPos(FromHundredths(end));
         if (shot.Targetid == 0)
             bullet.SetEndHeight(0);
         else if (units.GetUnitByObjId(shot.Targetid) is { Alive: true } target)
@@ -50,9 +50,9 @@ public sealed partial class EffectManager
         lightning.Start();
     }
 
-    /// <summary>Ends the oldest lightning that joins all of these units.</summary>
+    /// <summary>Ends the oldest lightning that connects all of these units.</summary>
     public void RemoveChainLighting(List<uint> objIds) =>
         runningEffects.Find(effect => effect is EffectChainLighting lightning && lightning.ContainsTarget(objIds))?.Destroy();
 
-    static Vector3 Place(position32 position) => new Vector3(position.X, position.Y, position.Z) / 100;
+    static Vector3 FromHundredths(position32 position) => new Vector3(position.X, position.Y, position.Z) / 100;
 }

@@ -14,7 +14,7 @@ public sealed partial class EffectManager
     /// <summary>Effects that are attached to units, and end with them.</summary>
     readonly Dictionary<UnitBase, List<EffectWithJAnimRender>> unitEffects = [];
 
-    readonly List<(SceneObject Object, int LastFrame)> fading = [];
+    readonly List<(SceneObject Object, int LastFrame)> objectsToReturn = [];
     SceneObject? rootObj;
 
     static EffectManager() => Layers.SetName(EffectAllScreen.Layer, "PostProcessing");
@@ -41,13 +41,13 @@ public sealed partial class EffectManager
         for (int i = 0; i < runningEffects.Count; i++)
         {
             var effect = runningEffects[i];
-            Move(effect);
+            UpdateEffect(effect);
             if (!effect.poolDestroyed)
                 continue;
             runningEffects.RemoveAt(i--);
             Forget(effect);
         }
-        EndFading();
+        EndScheduled();
     }
 
     /// <summary>Creates an effect without an owner. <see cref="EffectBase.Start"/> shows it.</summary>
@@ -83,7 +83,7 @@ public sealed partial class EffectManager
         effect.CreateJAnimEffect(symbol, offset);
     }
 
-    /// <summary>Ends the effect with the unit.</summary>
+    /// <summary>Lets the effect end when the unit is gone.</summary>
     public void AddUnitListDic(UnitBase? owner, EffectWithJAnimRender effect)
     {
         if (owner == null)
@@ -107,7 +107,7 @@ public sealed partial class EffectManager
         if (gameObject == null)
             return;
         gameObject.Transform.SetParent(RootObj.Transform);
-        fading.Add((gameObject, Clock.Frame + frames));
+        objectsToReturn.Add((gameObject, Clock.Frame + frames));
     }
 
     public void Destroy()
@@ -119,9 +119,9 @@ public sealed partial class EffectManager
         scheduledEnds.Clear();
         foreach (var unit in unitEffects.Keys)
             RemoveUnitEffect(unit);
-        foreach (var (gameObject, _) in fading)
+        foreach (var (gameObject, _) in objectsToReturn)
             GameApp.Instance.PrefabManager.Push(gameObject);
-        fading.Clear();
+        objectsToReturn.Clear();
         rootObj?.DestroyNow();
     }
 
@@ -133,8 +133,8 @@ public sealed partial class EffectManager
         return effect;
     }
 
-    /// <summary>An effect that fails ends. The others continue.</summary>
-    static void Move(EffectBase effect)
+    /// <summary>Updates an effect. If an exception occurs, only this effect ends.</summary>
+    static void UpdateEffect(EffectBase effect)
     {
         try
         {
@@ -143,12 +143,12 @@ public sealed partial class EffectManager
         }
         catch (Exception e)
         {
-            Log.Error($"The effect {effect.currentResPath}", e);
+            Log.Error($"The effect {effect.currentResPath} has failed", e);
             effect.DelayRemoveEffectObj();
         }
     }
 
-    void EndFading()
+    void EndScheduled()
     {
         for (int i = scheduledEnds.Count - 1; i >= 0; i--)
         {
@@ -158,12 +158,12 @@ public sealed partial class EffectManager
             scheduledEnds.RemoveAt(i);
             StopEffectById(owner, id);
         }
-        for (int i = fading.Count - 1; i >= 0; i--)
+        for (int i = objectsToReturn.Count - 1; i >= 0; i--)
         {
-            if (Clock.Frame < fading[i].LastFrame)
+            if (Clock.Frame < objectsToReturn[i].LastFrame)
                 continue;
-            GameApp.Instance.PrefabManager.Push(fading[i].Object);
-            fading.RemoveAt(i);
+            GameApp.Instance.PrefabManager.Push(objectsToReturn[i].Object);
+            objectsToReturn.RemoveAt(i);
         }
     }
 }

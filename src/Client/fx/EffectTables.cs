@@ -46,10 +46,10 @@ public sealed partial class Resprefab_state_audioListImp
     }
 }
 
-/// <summary>Loops that may play on. All others are stopped after a while.</summary>
+/// <summary>Loops that may play for any time. All other sounds are stopped after some seconds.</summary>
 public sealed partial class Ressound_whitenameListImp
 {
-    /// <summary>By their full paths.</summary>
+    /// <summary>The full paths of these loops.</summary>
     public List<string> soundLst = [];
 
     public override void FormatData() => soundLst = [.. Rows.Select(row => SoundManager.Instance.getEventPathName(row.Name))];

@@ -99,12 +99,13 @@ public class CameraCtrl
         UpdateView();
     }
 
-    /// <summary>Turns, zooms and shakes, wherever the camera looks.</summary>
+    /// <summary>Turns, zooms and shakes the camera, whatever it follows.</summary>
     protected void UpdateView()
     {
         var move = CameraMove!;
         bool turning = Turn();
         if (!ApplyZoomKeys())
+            // Setting the distance places the camera.
             move.CurrentDistance = move.CurrentDistance;
         TurnUnits(turning);
         move.UpdateMove();
@@ -114,10 +115,10 @@ public class CameraCtrl
     /// <returns>Whether a zoom key is held.</returns>
     protected bool ApplyZoomKeys()
     {
-        bool free = Stage.Instance.Focus == null;
-        if (free && Keys.IsHeld(Key.Minus))
+        bool hasNoFocus = Stage.Instance.Focus == null;
+        if (hasNoFocus && Keys.IsHeld(Key.Minus))
             CameraMove!.MoveTowardsNearestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
-        else if (free && Keys.IsHeld(Key.Equals))
+        else if (hasNoFocus && Keys.IsHeld(Key.Equals))
             CameraMove!.MoveTowardsFarthestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
         else
             return false;
@@ -128,6 +129,7 @@ public class CameraCtrl
     protected void TurnAndPlace()
     {
         bool turning = Turn();
+        // Setting the distance places the camera.
         CameraMove!.CurrentDistance = CameraMove.CurrentDistance;
         TurnUnits(turning);
     }
@@ -165,13 +167,13 @@ public class CameraCtrl
     bool Turn()
     {
         ApplyTurnKeys();
-        float left = targetRotation - rotation;
-        if (Math.Abs(left) < 0.01f)
+        float remaining = targetRotation - rotation;
+        if (Math.Abs(remaining) < 0.01f)
             rotation = targetRotation;
         else
-            rotation += left * Math.Clamp(Clock.FrameTime * TurnSpeed, 0.01f, 1);
+            rotation += remaining * Math.Clamp(Clock.FrameTime * TurnSpeed, 0.01f, 1);
         CameraTransf!.EulerAngles = new Vector3(Pitch, rotation, 0);
-        return left != 0;
+        return remaining != 0;
     }
 
     void TurnUnits(bool turning)

@@ -25,11 +25,11 @@ public sealed class CameraMove : Component
     float distanceScale = 1;
     float curDistance = DEFAULT_DISTANCE;
     float targetDistance;
-    bool autoMoving;
+    bool isZooming;
     float cameraMoveSpeed = DefaultSpeed;
     Vector3 lastFrameTracePosition;
 
-    /// <summary>In real time. There is no lag in the first seconds.</summary>
+    /// <summary>The start of the level in real time. The camera follows without lag in the first seconds.</summary>
     public double startTime { get; set; }
 
     /// <summary>The point that the camera follows.</summary>
@@ -62,7 +62,7 @@ public sealed class CameraMove : Component
             lastFrameTracePosition = position;
     }
 
-    /// <summary>Updates and returns the lagging point.</summary>
+    /// <summary>Updates and returns the point above which the camera is placed. It lags behind <see cref="PlayerPosition"/>.</summary>
     public Vector3 GetTracePosition()
     {
         if (Clock.RealTime - startTime < SecondsWithoutLag)
@@ -80,7 +80,7 @@ public sealed class CameraMove : Component
     public void ChangeDistance(float target, float min, float max)
     {
         targetDistance = Math.Clamp(Math.Clamp(target, min, max), MIN_DISTANCE, MAX_DISTANCE);
-        autoMoving = true;
+        isZooming = true;
     }
 
     public void ChangeDistanceScale(float scale, float minScale, float maxScale) =>
@@ -92,15 +92,15 @@ public sealed class CameraMove : Component
     public void MoveTowardsFarthestPosition(float delta, float min, float max) =>
         ChangeDistance(CurrentDistance + delta, min, max);
 
-    public void StopCamera() => autoMoving = false;
+    public void StopCamera() => isZooming = false;
 
     /// <summary>Continues a zoom for a frame.</summary>
     /// <returns>Whether the zoom is still running.</returns>
     public bool UpdateMove()
     {
-        if (autoMoving)
+        if (isZooming)
             MoveTowardsPosition(targetDistance);
-        return autoMoving;
+        return isZooming;
     }
 
     public void MoveTowardsPosition(float target)
@@ -109,7 +109,7 @@ public sealed class CameraMove : Component
         if (Math.Abs(next - target) < 0.05f)
         {
             next = target;
-            autoMoving = false;
+            isZooming = false;
             ResumeCameraMoveSpeed();
         }
         CurrentDistance = next;

@@ -11,7 +11,7 @@ namespace Game;
 public sealed class CircleEffectRenderer : Component
 {
     const float Radius = 0.5f;
-    const int Step = 144;
+    const int SegmentCount = 144;
 
     static readonly int tint = ShaderValue.Number("_TintColor");
     static readonly int tiling = ShaderValue.Number("_MainTex_ST");
@@ -72,9 +72,9 @@ public sealed class CircleEffectRenderer : Component
         mesh.Clear();
         if (scale == 0)
             return mesh;
-        const float piece = MathF.Tau / Step;
+        const float piece = MathF.Tau / SegmentCount;
         float inner = Radius - 2 * width / scale;
-        for (int i = 0; i < Step; i++)
+        for (int i = 0; i < SegmentCount; i++)
         {
             float start = (i - 0.5f) * piece;
             float u = i % uvCycle / (float)uvCycle;

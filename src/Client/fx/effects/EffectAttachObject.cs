@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Follows an object of the scene, and ends with it.</summary>
+/// <summary>An effect that follows an object of the scene. It ends when the object is gone.</summary>
 [ForScripts]
 public sealed class EffectAttachObject : EffectBase
 {

@@ -24,7 +24,7 @@ public abstract class EffectBase : Dispatcher
     readonly List<Renderer> meshRenderLst = [];
     readonly List<ParticleSystem> particleSystems = [];
     SceneObject? effectObj;
-    bool[]? shownAtFirst;
+    bool[]? defaultVisibility;
     UnitBase? ownerUnit;
     Vector3? givenPosition;
     float lifeTime;
@@ -42,7 +42,7 @@ public abstract class EffectBase : Dispatcher
     /// <summary>Null once the unit is gone.</summary>
     public UnitBase? OwnerUnit => ownerUnit is { Alive: true } ? ownerUnit : null;
 
-    /// <summary>The visible object, from start to end.</summary>
+    /// <summary>The visible object. Null before the start and after the end.</summary>
     public SceneObject? EffectObj => effectObj is { Alive: true } ? effectObj : null;
 
     /// <summary>The effect has ended, and its last particles are gone.</summary>
@@ -89,7 +89,7 @@ public abstract class EffectBase : Dispatcher
 
     protected static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 
-    /// <summary>As it was given. Subclasses may stretch the object further.</summary>
+    /// <summary>The scale that the caller has set. Subclasses may stretch the object further.</summary>
     protected Vector3 Scale { get; private set; } = Vector3.One;
 
     protected bool IsPlaced => givenPosition != null;
@@ -167,7 +167,7 @@ public abstract class EffectBase : Dispatcher
         }
     }
 
-    /// <summary>Ends the effect at once, with its last particles.</summary>
+    /// <summary>Ends the effect at once, without letting its last particles fade out.</summary>
     public void DelayRemoveEffectObj()
     {
         poolDestroyed = true;
@@ -177,8 +177,8 @@ public abstract class EffectBase : Dispatcher
         {
             // The object is reused: otherwise the next effect could be invisible, or show the wrong variant.
             shown.Active = true;
-            for (int i = 0; i < shownAtFirst?.Length; i++)
-                shown.Transform.Children[i].Object.Active = shownAtFirst[i];
+            for (int i = 0; i < defaultVisibility?.Length; i++)
+                shown.Transform.Children[i].Object.Active = defaultVisibility[i];
             GameApp.Instance.PrefabManager.Push(shown);
         }
         effectObj = null;
@@ -199,7 +199,7 @@ public abstract class EffectBase : Dispatcher
         if (EffectObj is not { } shown || effectInfo?.ConditionMapping?.LastIndexOf(condition) is not (>= 0 and var variant))
             return;
         var children = shown.Transform.Children;
-        shownAtFirst ??= [.. children.Select(static child => child.Object.Active)];
+        defaultVisibility ??= [.. children.Select(static child => child.Object.Active)];
         for (int i = 0; i < children.Count; i++)
             children[i].Object.Active = i == variant;
     }
@@ -216,7 +216,7 @@ public abstract class EffectBase : Dispatcher
     /// <summary>Called once the object is loaded.</summary>
     protected virtual void InitObj(SceneObject loaded) { }
 
-    /// <param name="other">Replaces the usual object.</param>
+    /// <param name="other">Shown instead of an object from the template.</param>
     protected void Load(SceneObject? other = null)
     {
         startTime = Clock.GameTime;

@@ -30,7 +30,7 @@ public sealed class EffectBullet : EffectBase
     /// <summary>The table row of the explosion; 0 if there is none.</summary>
     public int AfterEffectID { get; set; }
 
-    /// <summary>The position of the target, or the last one if the target is gone. Without a target, the start.</summary>
+    /// <summary>The target's position, or its last position if the target is gone. If there is no target, the start.</summary>
     public Vector3 EndPos
     {
         get
@@ -41,10 +41,10 @@ public sealed class EffectBullet : EffectBase
         }
     }
 
-    public override Vector3 Position => Vector3.Lerp(startPos, EndPos, Done);
+    public override Vector3 Position => Vector3.Lerp(startPos, EndPos, Progress);
 
     /// <summary>The completed part of the flight.</summary>
-    float Done => LifeTime > 0 ? MathF.Pow(Math.Min(elapsedTime / LifeTime, 1), 2) : 1;
+    float Progress => LifeTime > 0 ? MathF.Pow(Math.Min(elapsedTime / LifeTime, 1), 2) : 1;
 
     public EffectBullet SetStart(Vector3 position)
     {
@@ -77,8 +77,8 @@ public sealed class EffectBullet : EffectBase
         base.Update();
         if (DelayRemove || poolDestroyed || Vector3.Distance(Position, EndPos) > Arrived)
             return;
-        if (DBManager.Getinstance().GetRescli_effect(AfterEffectID) is { } burst)
-            GameApp.Instance.EffectManager.ShowAt(burst, Position);
+        if (DBManager.Getinstance().GetRescli_effect(AfterEffectID) is { } explosionRow)
+            GameApp.Instance.EffectManager.ShowAt(explosionRow, Position);
         Destroy();
     }
 
@@ -88,14 +88,14 @@ public sealed class EffectBullet : EffectBase
             return;
         var offset = EndPos - startPos;
         float length = offset.Length();
-        float done = Done;
+        float progress = Progress;
         float arc = effectInfo is { Fxtype: InArc } ? 4 * HeightOfArc * length : 0;
-        float climbs = length > 0 ? MathF.Atan(arc * (1 - 2 * done) / length) : 0;
-        shown.Transform.LocalPosition = Position + new Vector3(0, arc * done * (1 - done), 0);
+        float climbAngle = length > 0 ? MathF.Atan(arc * (1 - 2 * progress) / length) : 0;
+        shown.Transform.LocalPosition = Position + new Vector3(0, arc * progress * (1 - progress), 0);
         shown.Transform.LocalEulerAngles =
-            new Vector3(float.RadiansToDegrees(-climbs), float.RadiansToDegrees(MathF.Atan2(offset.X, offset.Z)), 0);
-        const float quickly = 15;
+            new Vector3(float.RadiansToDegrees(-climbAngle), float.RadiansToDegrees(MathF.Atan2(offset.X, offset.Z)), 0);
+        const float WobbleSpeed = 15;
         if (effectInfo is { Fxtype: Wobbling } && shown.Transform.Children is [var inner, ..])
-            inner.LocalPosition = new Vector3((float)Math.Sin(Clock.GameTime * quickly), 0, 0);
+            inner.LocalPosition = new Vector3((float)Math.Sin(Clock.GameTime * WobbleSpeed), 0, 0);
     }
 }

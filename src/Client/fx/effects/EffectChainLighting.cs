@@ -19,7 +19,7 @@ public sealed class UVChainLightning : Component
     /// <summary>For scripts. The game draws all lightning at the same rate.</summary>
     public float RefreshInterval { get; set; } = 0.2f;
 
-    /// <summary>Draws the lightning; by default the one on the same object.</summary>
+    /// <summary>The renderer that draws the lightning. By default, the one on the same object.</summary>
     public LineRenderer? lineRender
     {
         get => field ?? Object.Get<LineRenderer>();
@@ -93,11 +93,11 @@ public sealed class EffectChainLighting : EffectBase
         points.Clear();
         var above = new Vector3(0, look.yOffset, 0);
         for (int i = 1; i < targets.Count; i++)
-            CollectLinPos(targets[i - 1].Skin!.Position + above, targets[i].Skin!.Position + above, look.displacement, MaxHalvings);
+            CollectPoints(targets[i - 1].Skin!.Position + above, targets[i].Skin!.Position + above, look.displacement, MaxHalvings);
         if (targets.Count > 0)
             points.Add(targets[^1].Skin!.Position + above);
 
-        void CollectLinPos(Vector3 start, Vector3 end, float aside, int halvings)
+        void CollectPoints(Vector3 start, Vector3 end, float aside, int halvings)
         {
             if (aside < look.detail || halvings == 0)
             {
@@ -105,8 +105,8 @@ public sealed class EffectChainLighting : EffectBase
                 return;
             }
             var middle = (start + end) / 2 + new Vector3(Dice.Value - 0.5f, Dice.Value - 0.5f, Dice.Value - 0.5f) * aside;
-            CollectLinPos(start, middle, aside / 2, halvings - 1);
-            CollectLinPos(middle, end, aside / 2, halvings - 1);
+            CollectPoints(start, middle, aside / 2, halvings - 1);
+            CollectPoints(middle, end, aside / 2, halvings - 1);
         }
     }
 }

@@ -3,11 +3,11 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Attached to a symbol of its owner's animation.</summary>
+/// <summary>An effect that is attached to a symbol of its owner's animation.</summary>
 [ForScripts]
 public sealed class EffectWithJAnimRender : EffectBase
 {
-    SceneObject? figureObj;
+    SceneObject? attachedObject;
     string attachedSymbol = "";
     Vector3 ownOffset;
 
@@ -18,15 +18,15 @@ public sealed class EffectWithJAnimRender : EffectBase
     {
         ResetJAnim();
         if (Figure != null)
-            figureObj = GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
-        Hang(symbol, offset);
+            attachedObject = GameApp.Instance.PrefabManager.GetPrefab(currentResPath);
+        Attach(symbol, offset);
     }
 
     /// <summary>For scripts: attaches the effect to another symbol.</summary>
-    public EffectWithJAnimRender SetSymbol(string symbol) => Hang(symbol, ownOffset);
+    public EffectWithJAnimRender SetSymbol(string symbol) => Attach(symbol, ownOffset);
 
     /// <summary>For scripts. Moves everything that is attached to the symbol.</summary>
-    public EffectWithJAnimRender SetOffset(Vector3 offset) => Hang(attachedSymbol, offset);
+    public EffectWithJAnimRender SetOffset(Vector3 offset) => Attach(attachedSymbol, offset);
 
     public override void Destroy()
     {
@@ -34,17 +34,17 @@ public sealed class EffectWithJAnimRender : EffectBase
         ResetJAnim();
     }
 
-    EffectWithJAnimRender Hang(string symbol, Vector3 offset)
+    EffectWithJAnimRender Attach(string symbol, Vector3 offset)
     {
         (attachedSymbol, ownOffset) = (symbol, offset);
-        if (figureObj != null && Figure is { } figure)
-            JAnimRenderAttachSymbols.Hang(figureObj, figure.Object, symbol, offset);
+        if (attachedObject != null && Figure is { } figure)
+            JAnimRenderAttachSymbols.Hang(attachedObject, figure.Object, symbol, offset);
         return this;
     }
 
     void ResetJAnim()
     {
-        figureObj?.DestroyNow();
-        figureObj = null;
+        attachedObject?.DestroyNow();
+        attachedObject = null;
     }
 }

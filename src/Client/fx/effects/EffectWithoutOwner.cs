@@ -16,7 +16,7 @@ public class EffectWithoutOwner : EffectBase
     }
 }
 
-/// <summary>Shown where a unit has disappeared.</summary>
+/// <summary>An effect at the position where a unit has disappeared.</summary>
 [ForScripts]
 public sealed class EffectDisappear : EffectWithoutOwner
 {

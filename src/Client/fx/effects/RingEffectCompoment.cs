@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Shows the range of a unit as a ring on the ground while the player is outside.</summary>
+/// <summary>Shows the range of a unit as a ring on the ground while the player is outside this range.</summary>
 [ForScripts]
 public sealed class RingEffectCompoment : BaseComponent
 {
@@ -45,7 +45,7 @@ public sealed class RingEffectCompoment : BaseComponent
 
     public override void Destroy()
     {
-        GiveBack();
+        EndRing();
         base.Destroy();
     }
 
@@ -53,11 +53,11 @@ public sealed class RingEffectCompoment : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        GiveBack();
+        EndRing();
         EffectEnableDistance = 0;
     }
 
-    void GiveBack()
+    void EndRing()
     {
         ringEffect?.Destroy();
         ringEffect = null;

@@ -76,7 +76,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>How far the ice grows into the picture.</summary>
+    /// <summary>How far the ice at the edges grows into the picture; 0 for ice only at the edges.</summary>
     public int HeavyColdLevel
     {
         set
@@ -99,7 +99,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>A hit. Not shown while the player suffers continuously.</summary>
+    /// <summary>Shows that the player was hit, unless they already suffer from hunger, cold or heat.</summary>
     public bool AttackHurtEffect
     {
         set
@@ -235,8 +235,8 @@ public sealed class CameraEffect : Component
             return;
         Switch(template, on);
         var sky = WeatherManager.Instance.WeatherObj;
-        var hour = sky is { HomeWeather: WeatherData.HomeWeatherType.night } ? day_night_type.Night : day_night_type.Day;
-        GameApp.Instance.GameData.CurLevelData.overrideColorCube = on ? sky?.GetWeatherCube(season, hour) : null;
+        var timeOfDay = sky is { HomeWeather: WeatherData.HomeWeatherType.night } ? day_night_type.Night : day_night_type.Day;
+        GameApp.Instance.GameData.CurLevelData.overrideColorCube = on ? sky?.GetWeatherCube(season, timeOfDay) : null;
     }
 
     T Show<T>(string template) where T : EffectAllScreen, new()

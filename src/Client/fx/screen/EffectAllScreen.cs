@@ -18,7 +18,7 @@ public class EffectAllScreen : EffectBase
     float lastAspectRatio;
     float hideTime;
 
-    /// <summary>In front of the camera for these effects.</summary>
+    /// <summary>The origin, which is in front of the camera for these effects.</summary>
     public override Vector3 Position => Vector3.Zero;
 
     internal static void AddCamera(SceneObject root)
@@ -28,11 +28,11 @@ public class EffectAllScreen : EffectBase
         (camera.Clear, camera.FieldOfView, camera.CullingMask, camera.Depth) = (ClearMode.Depth, 35, 1 << Layer, 1);
     }
 
-    /// <summary>The part of its time that has passed; after its time, that of fading. 1 if it has no end.</summary>
+    /// <summary>How much of the lifetime has passed, from 0 to 1; after that, how much of the fading. 1 for an effect without end.</summary>
     public float Step => LifeTime <= 0 ? 1 : Age <= LifeTime ? Age / LifeTime : hideTime > 0 ? (Age - LifeTime) / hideTime : 1;
 
     /// <summary>For scripts.</summary>
-    /// <param name="seconds">How long it takes to fade, after its time; 0 ends it at once.</param>
+    /// <param name="seconds">How long the effect fades out after its lifetime; 0 ends it without fading.</param>
     public EffectAllScreen SetHideTime(float seconds)
     {
         hideTime = seconds;
@@ -47,7 +47,7 @@ public class EffectAllScreen : EffectBase
         return this;
     }
 
-    /// <summary>Called in each frame while it fades.</summary>
+    /// <summary>Called in each frame while the effect fades out.</summary>
     public virtual void SetTransparent(float alpha) => SetEffectColor(Color.White with { A = alpha });
 
     public override void Start() => Load();
@@ -79,7 +79,7 @@ public sealed class ColdEffect : EffectAllScreen
 {
     const float HeavyStretchTime = 0.5f;
 
-    static readonly int reach = ShaderValue.Number("_Dis");
+    static readonly int reachProperty = ShaderValue.Number("_Dis");
 
     ShaderValues? heavyMaterial;
     float heavyStretchStart = -1;
@@ -103,7 +103,7 @@ public sealed class ColdEffect : EffectAllScreen
     public override void Update()
     {
         base.Update();
-        heavyMaterial?.Set(reach, Reach);
+        heavyMaterial?.Set(reachProperty, Reach);
     }
 
     protected override void InitObj(SceneObject loaded)

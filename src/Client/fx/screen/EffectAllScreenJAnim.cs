@@ -15,7 +15,7 @@ public sealed class EffectAllScreenJAnim : EffectAllScreen
         set => position = value;
     }
 
-    /// <summary>After it was started.</summary>
+    /// <summary>Loads the animation. Call <see cref="EffectBase.Start"/> first.</summary>
     public void LoadJAnim(string name, string build, string bank)
     {
         if (EffectObj is not { } shown)

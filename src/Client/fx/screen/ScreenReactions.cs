@@ -8,7 +8,7 @@ public sealed partial class GTovrinProtocolImpl
     const int Heat = 65;
     const int BeforeOverheating = 5;
 
-    /// <summary>Degrees up to which it is cold. Below 0, the ice grows by a level for each of these steps.</summary>
+    /// <summary>Degrees up to which it is cold. Below 0, the ice grows by a level every time the temperature falls by as much.</summary>
     const float Cold = 5;
 
     protected override void ON_Server_Temperature_Ntf(Server_Temperature_Ntf message)
@@ -17,15 +17,15 @@ public sealed partial class GTovrinProtocolImpl
         if (GameApp.Instance.UnitManager.Self is not { Alive: true } player)
             return;
         player.Data.Prop[ValueType.PropTemperature] = message.PlayerTemperature / 100;
-        int overheats = player.Data.Prop[ValueType.PropOverHeattemp];
+        int overheatingDegrees = player.Data.Prop[ValueType.PropOverHeattemp];
         float degrees = message.PlayerTemperature / 100f;
-        if (degrees > (overheats == 0 ? Heat : overheats - BeforeOverheating))
+        if (degrees > (overheatingDegrees == 0 ? Heat : overheatingDegrees - BeforeOverheating))
             changeCameraEffect(hotEffect: 1, coldEffect: 0, heavyColdLevel: 0);
         else if (degrees != 0)
             changeCameraEffect(0, degrees <= Cold ? 1 : 0, degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
     }
 
-    /// <summary>Heat and cold share an effect: the one that ends is switched off first, or it would also switch off the new one.</summary>
+    /// <summary>Heat and cold share the effect for suffering. The one that ends must be switched off first. Otherwise, it would also end the effect for the other.</summary>
     void changeCameraEffect(int hotEffect, int coldEffect, int heavyColdLevel)
     {
         if (GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } effects)

@@ -12,9 +12,10 @@ public class SoundBankManager : Dispatcher
     const string EventList = "Common/1003/Config/sounds.bytes";
 
     readonly Stack<string> banksToLoad = new();
-    readonly Dictionary<string, string> events = [];
+    readonly Dictionary<string, string> bankNames = [];
 
-    public IReadOnlyDictionary<string, string> EventsOfBank => events;
+    /// <summary>The name of the bank that contains each sound event.</summary>
+    public IReadOnlyDictionary<string, string> EventsOfBank => bankNames;
 
     static SoundManager Sounds => SoundManager.Instance;
 
@@ -45,7 +46,7 @@ public class SoundBankManager : Dispatcher
             foreach (var bank in Json.Read<SoundEventList>(json)?.SoundEventDatas ?? throw new JsonException("no banks"))
             {
                 foreach (string path in bank.soundEventsName ?? throw new JsonException($"no events of {bank.bankName}"))
-                    events.TryAdd(path, bank.bankName);
+                    bankNames.TryAdd(path, bank.bankName);
             }
         }
         catch (JsonException e)

@@ -15,7 +15,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
 
     public bool bDestroy => poolDestroyed();
 
-    /// <summary>Kept loaded while the sound is listed.</summary>
+    /// <summary>The bank that contains the sound. It stays loaded at least as long as this object is in use.</summary>
     public SoundBank? soundBank { get; private set; }
 
     /// <summary>The name with which the sound was started.</summary>
@@ -40,7 +40,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
 
     public int objid { get; set; }
 
-    /// <summary>In unscaled seconds.</summary>
+    /// <summary>When the sound was started, in unscaled seconds.</summary>
     public float startTime { get; private set; }
 
     public static SoundInf Start(

@@ -9,12 +9,12 @@ public sealed partial class SoundManager
     const float CleanUpPeriod = 5;
 
     /// <summary>Seconds of game time for which a bank stays loaded after its last sound, because it is often needed again.</summary>
-    const float BankRest = 120;
+    const float UnusedBankSeconds = 120;
 
     /// <summary>Banks whose sounds are over.</summary>
     static readonly List<SoundBank> banksToUnload = [];
 
-    double oldTime;
+    double lastCleanUp;
 
     /// <summary>The full paths of loops that play until they are stopped.</summary>
     static List<string> LastingSounds => DBManager.Getinstance().GetRessound_whitenameList().soundLst;
@@ -22,9 +22,9 @@ public sealed partial class SoundManager
     /// <summary>Every few seconds, removes sounds that are over, and stops those that have played for too long.</summary>
     public void Update()
     {
-        if (Clock.GameTime - oldTime < CleanUpPeriod)
+        if (Clock.GameTime - lastCleanUp < CleanUpPeriod)
             return;
-        oldTime = Clock.GameTime;
+        lastCleanUp = Clock.GameTime;
         foreach (var (owner, events) in playingSoundDict)
         {
             foreach (var (name, sounds) in events)
@@ -66,14 +66,14 @@ public sealed partial class SoundManager
     {
         for (int i = banksToUnload.Count - 1; i >= 0; i--)
         {
-            if (Clock.GameTime - banksToUnload[i].timeStemp <= BankRest)
+            if (Clock.GameTime - banksToUnload[i].timeStemp <= UnusedBankSeconds)
                 continue;
             SoundBank.Delete(banksToUnload[i]);
             banksToUnload.RemoveAt(i);
         }
     }
 
-    /// <summary>Sounds without their owner may not: nobody else would stop them.</summary>
+    /// <summary>Whether the sound may play for any time. Sounds whose owner is gone may not, because nobody would stop them.</summary>
     static bool MayContinue(SoundInf sound) =>
         sound.bindingObj is { Alive: true } && sound.State() == PlaybackState.Playing
         && (sound.soundType == SoundType.musicBGM || LastingSounds.Contains(sound.pathName));

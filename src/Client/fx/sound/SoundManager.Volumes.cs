@@ -9,7 +9,7 @@ public sealed partial class SoundManager
     /// <summary>
     /// By <see cref="SoundType"/>: the preference that stores the player's volume, its default in percent, and the volume group.
     /// </summary>
-    static readonly (string Preference, int Usual, string Group)[] settings =
+    static readonly (string Preference, int DefaultPercent, string Group)[] settings =
     [
         ("MusicVolume", 70, "vca:/set_bgm"), ("SpecialEffectsVolume", 90, "vca:/set_sfx"),
         ("EnvironmentVolume", 90, "vca:/set_ambience"),
@@ -91,10 +91,10 @@ public sealed partial class SoundManager
         ChangeSoundVolume(SoundType.musicBGM, volumes[2]);
     }
 
-    /// <summary>Only reports to scripts that it is done.</summary>
+    /// <summary>Mutes nothing, but reports to scripts that the change is finished.</summary>
     public void MuteBgSound(SceneObject? owner, bool mute) => m_BgSoundFinished = true;
 
-    /// <summary>Only reports to scripts that it is done.</summary>
+    /// <summary>Mutes nothing, but reports to scripts that the change is finished.</summary>
     public void MuteSoundEffect(SceneObject? owner, bool mute) => m_SoundEffectFinished = true;
 
     /// <summary>Scripts read these preferences too, and a missing one would count as silence.</summary>

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Starts, stops and adjusts all sounds. Each sound has an owner, from where it is heard.</summary>
+/// <summary>Starts, stops and adjusts all sounds. Each sound is heard from the position of its owner.</summary>
 [ForScripts]
 public sealed partial class SoundManager : Singleton<SoundManager>
 {
@@ -18,7 +18,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         ("hurt", "hurt"), ("death", "death"), ("yawn", "yawn"), ("talk_LP", "talk_ingame"), ("gost", "gost"), ("talk", "talk"),
     ];
 
-    /// <summary>By the id of the owner, and by name.</summary>
+    /// <summary>The started sounds, by the id of their owner and by their name.</summary>
     readonly Dictionary<int, Dictionary<string, List<SoundInf>>> playingSoundDict = [];
     readonly Dictionary<string, string> eventPathNames = [];
 
@@ -88,7 +88,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         if (owner is not { Alive: true } || !StopOldSound(soundType, playType, eventName, owner))
             return null;
         string originalName = eventName;
-        eventName = NameOn(owner, originalName);
+        eventName = NameForOwner(owner, originalName);
         string path = getEventPathName(eventName);
         if (!GameApp.Instance.SoundBankManager.EventsOfBank.TryGetValue(path, out string? bankName))
             return null;
@@ -97,8 +97,8 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         ChangeSoundVolume(soundType, volume);
         var sound = SoundInf.Start(bank, eventName, path, owner, volume, soundType);
         GetEventInstanceLst(owner, eventName, createNew: true)!.Add(sound);
-        if (eventName != originalName && GameApp.Instance.GameData.mRoleSoundName is >= 1 and var number)
-            SetSoundParameter(owner, eventName, "vo_select", number - 1);
+        if (eventName != originalName && GameApp.Instance.GameData.mRoleSoundName is >= 1 and var voiceNumber)
+            SetSoundParameter(owner, eventName, "vo_select", voiceNumber - 1);
         return sound;
     }
 
@@ -124,12 +124,12 @@ public sealed partial class SoundManager : Singleton<SoundManager>
                 StopSound(eventName, owner, StopMode.AllowFadeout);
                 return owner is { Alive: true };
             case SoundPlayType.exclusionAll:
-                Stop(Listed().Where(sound => sound.eventName == eventName), StopMode.AllowFadeout);
+                Stop(AllSounds().Where(sound => sound.eventName == eventName), StopMode.AllowFadeout);
                 return true;
             case SoundPlayType.hold:
                 return owner is { Alive: true } && GetEventInstanceLst(owner, eventName, createNew: false) is not { Count: > 0 };
             case SoundPlayType.holdAll:
-                return Listed().All(sound => sound.eventName != eventName);
+                return AllSounds().All(sound => sound.eventName != eventName);
             default:
                 return true;
         }
@@ -142,7 +142,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
             return null;
         if (!playingSoundDict.TryGetValue(owner.Id, out var events))
             playingSoundDict[owner.Id] = events = [];
-        eventName = NameOn(owner, eventName);
+        eventName = NameForOwner(owner, eventName);
         if (!events.TryGetValue(eventName, out var sounds) && createNew)
             events[eventName] = sounds = [];
         return sounds;
@@ -152,7 +152,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         owner == null ? null : playingSoundDict.GetValueOrDefault(owner.Id);
 
     public void StopAllByType(SoundType soundType, StopMode mode) =>
-        Stop(Listed().Where(sound => sound.soundType == soundType), mode);
+        Stop(AllSounds().Where(sound => sound.soundType == soundType), mode);
 
     public void StopAllBGM(StopMode mode) => StopAllByType(SoundType.musicBGM, mode);
 
@@ -170,7 +170,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
 
     public void StopAll(SceneObject? owner, StopMode mode) => StopGameObjectSound(owner, mode);
 
-    public void StopAllSounds(StopMode mode) => Stop(Listed(), mode);
+    public void StopAllSounds(StopMode mode) => Stop(AllSounds(), mode);
 
     public void SetParameter(List<SoundInf>? sounds, string name, float value) =>
         sounds?.ForEach(sound => sound.SetParameterByName(name, value));
@@ -195,10 +195,10 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     public void SetSwitch(string group, string state, SceneObject? owner) { }
 
     /// <summary>The name of a sound on its owner: the player's character uses the chosen voice.</summary>
-    string NameOn(SceneObject owner, string eventName) =>
+    string NameForOwner(SceneObject owner, string eventName) =>
         IsRoleTalkSound(eventName, out string voiceName) && IsPlayer(owner) ? voiceName : eventName;
 
-    /// <summary>The sounds belong to the object of the unit, or to a child of it.</summary>
+    /// <summary>Whether the owner of a sound is the object of the local player's unit, or a child of it.</summary>
     static bool IsPlayer(SceneObject owner) => GameApp.Instance.UnitManager.PlayerModel is { } model
         && (owner == model || owner.Transform.Parent == model.Transform);
 
@@ -212,7 +212,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     bool StopOldMusic(string eventName)
     {
         int playing = 0;
-        foreach (var sound in Listed())
+        foreach (var sound in AllSounds())
         {
             if (sound.soundType == SoundType.musicBGM && sound.State() == PlaybackState.Playing)
                 playing++;
@@ -225,5 +225,5 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         return false;
     }
 
-    IEnumerable<SoundInf> Listed() => playingSoundDict.Values.SelectMany(events => events.Values).SelectMany(sounds => sounds);
+    IEnumerable<SoundInf> AllSounds() => playingSoundDict.Values.SelectMany(events => events.Values).SelectMany(sounds => sounds);
 }

@@ -8,17 +8,17 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>The parameter that starts the music for work and danger when it becomes 1.</summary>
     const string Intensity = "intensity";
 
-    /// <summary>This machine has no sound, and uses another one.</summary>
+    /// <summary>A sound that no bank contains. The sound of another machine replaces it.</summary>
     const string ResearchMachine = "mirskavell/common/researchmachine_lvl1_idle_LP";
 
-    static readonly string[] places = ["", "_winter", "_spring", "_summer", "_ruins", "_cave"];
+    static readonly string[] musicVariants = ["", "_winter", "_spring", "_summer", "_ruins", "_cave"];
 
-    readonly List<string> workMusicList = [.. places.Select(static name => "event:/music/music_work" + name)];
+    readonly List<string> workMusicList = [.. musicVariants.Select(static name => "event:/music/music_work" + name)];
 
     readonly List<string> dangerMusicList =
     [
-        .. places.Select(static name => "event:/music/music_epicfight" + name),
-        .. places.Select(static name => "event:/music/music_danger" + name),
+        .. musicVariants.Select(static name => "event:/music/music_epicfight" + name),
+        .. musicVariants.Select(static name => "event:/music/music_danger" + name),
     ];
 
     public static string GetEventPathNameFromVRK(string vrkSoundName) =>
@@ -43,29 +43,29 @@ public sealed partial class GTovrinProtocolImpl
             message.Name = tables.GetRessoundkeystringList().GetSound((int)message.Nameid) ?? "";
         if (message.Sound == ResearchMachine)
             message.Sound = "mirskavell/common/tent_craft";
-        if (SoundOf(message.ObjId) is not { } emitter)
+        if (EmitterOf(message.ObjId) is not { } emitter)
             return;
         string path = GetEventPathNameFromVRK(message.Sound);
-        var shields = GameApp.Instance.GameData;
+        var gameData = GameApp.Instance.GameData;
         if (message.Name.Length == 0)
             emitter.PlaySound(path, message.Volume);
-        else if (!(shields.WorkDangerShield && IsWorkDangerEpicMusic(path)) && !(shields.AMBShield && IsAMBMusic(path)))
+        else if (!(gameData.WorkDangerShield && IsWorkDangerEpicMusic(path)) && !(gameData.AMBShield && IsAMBMusic(path)))
             emitter.PlayLoopSound(message.Name, path, message.Volume);
     }
 
     protected override void ON_Server_KillSound_Ntf(Server_KillSound_Ntf message)
     {
         if (message.Killall)
-            SoundOf(message.ObjId)?.KillAll();
+            EmitterOf(message.ObjId)?.KillAll();
         else
-            SoundOf(message.ObjId)?.KillLoopSound(message.Name);
+            EmitterOf(message.ObjId)?.KillLoopSound(message.Name);
     }
 
     protected override void ON_Server_Sound_SetParameter_Ntf(Server_Sound_SetParameter_Ntf message)
     {
         foreach (var change in message.SetParameter)
         {
-            if (SoundOf(change.ObjId) is not { } emitter)
+            if (EmitterOf(change.ObjId) is not { } emitter)
                 continue;
             string path = GetEventPathNameFromVRK(change.Sound);
             if (change.Intensity == Intensity && change.Num == 1 && IsWorkDangerEpicMusic(path))
@@ -80,7 +80,7 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_Sound_Volume_Ntf(Server_Sound_Volume_Ntf message)
     {
-        if (SoundOf(message.ObjId) is not { } emitter)
+        if (EmitterOf(message.ObjId) is not { } emitter)
             return;
         string path = GetEventPathNameFromVRK(message.Sound);
         if (GameApp.Instance.GameData.AMBShield && IsAMBMusic(path))
@@ -90,6 +90,6 @@ public sealed partial class GTovrinProtocolImpl
     }
 
     /// <returns>Null if the unit is unknown or gone.</returns>
-    static UnitSoundEmitter? SoundOf(int objId) =>
+    static UnitSoundEmitter? EmitterOf(int objId) =>
         GameApp.Instance.UnitManager.GetUnitByObjId((uint)objId) is { Alive: true } unit ? unit.Sound : null;
 }

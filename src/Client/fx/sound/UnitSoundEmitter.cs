@@ -37,7 +37,7 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
     public void SetParameter(string eventName, string parameter, float value) =>
         SoundManager.Instance.SetSoundParameter(Model, eventName, parameter, value);
 
-    /// <param name="name">The name of the loop if it must be started.</param>
+    /// <param name="name">The name that the loop gets if it isn't playing yet.</param>
     public void SetVolume(string eventName, string? name, float volume) =>
         SoundManager.Instance.SetSoundVolume(Model, eventName, volume, name);
 
