@@ -10,7 +10,7 @@ public class DefaultWorldMap : IWorldMap
 {
     public DefaultWorldMap() : this(static map => new MiniMapGenerator(map)) { }
 
-    protected DefaultWorldMap(Func<IWorldMap, MiniMapGenerator?> drawMap) => MiniMap = drawMap(this);
+    protected DefaultWorldMap(Func<IWorldMap, MiniMapGenerator?> createMiniMap) => MiniMap = createMiniMap(this);
 
     public virtual WorldMapManager WorldMapManager { get; } = new();
 

@@ -55,7 +55,7 @@ public sealed partial class LevelData
     /// <summary>Whether the ground differs from the original one.</summary>
     internal bool HasFloor(GridPoint tile, GROUND now) => originalGround.TryGetValue(tile, out var ground) && ground != now;
 
-    /// <summary>Otherwise, the next level would start with this map.</summary>
+    /// <summary>Called at the end of a level and before a new map is read. Otherwise, the next level would start with this map.</summary>
     internal void ClearMap()
     {
         (mapInfo, webs, roads, roadType) = (null, null, null, null);

@@ -13,5 +13,6 @@ public enum LevelTypeE
     guide,
     interior,
     npcHome,
+    /// <summary>Not a type: the number of types.</summary>
     number,
 }

@@ -18,7 +18,7 @@ public sealed partial class ResHomeStructureAvatarListImp
         {
             if (!buildDict.TryAdd((row.HomeStructure, row.Avatar), row))
             {
-                Log.Error($"Another row says already how \"{row.HomeStructure}\" looks as \"{row.Avatar}\": {row.ID}");
+                Log.Error($"Row {row.ID} defines the skin \"{row.Avatar}\" of \"{row.HomeStructure}\" again, and is ignored");
                 continue;
             }
             if (!prefabBuilds.TryGetValue(row.HomeStructure, out var looks))
@@ -115,7 +115,7 @@ public sealed partial class Reshomestructure_globalListImp
             if (TryRead(right, out float x) && TryRead(away, out float y))
                 row.Offset = new Vector2(x, y);
             else
-                Log.Error($"The structure {row.ID} has no place to stand at \"{row.Relativecoordinate}\"");
+                Log.Error($"The structure {row.ID} has an invalid position for its users: \"{row.Relativecoordinate}\"");
         }
 
         static bool TryRead(string text, out float number) =>
@@ -126,7 +126,7 @@ public sealed partial class Reshomestructure_globalListImp
         prefab == "" ? null : Reshomestructures.GetValueOrDefault(prefab);
 }
 
-/// <summary>The upgrades of the structures at home. A name finds the first level.</summary>
+/// <summary>The upgrades of the structures at home. Looking up a name returns the first level.</summary>
 public sealed partial class ReshomestructurelevelListImp
 {
     public readonly Dictionary<string, Reshomestructurelevel> Dic = [];
@@ -154,12 +154,12 @@ public sealed partial class ResminimapiconListImp
 /// <summary>The behaviour and texts of NPCs.</summary>
 public sealed partial class ResnpcscriptListImp
 {
-    readonly HashSet<string> people = [];
+    readonly HashSet<string> npcPrefabs = [];
 
     public override void FormatData() =>
-        people.UnionWith(Rows.Select(row => row.Prefabs.Trim().Trim('"')).Where(prefab => prefab != ""));
+        npcPrefabs.UnionWith(Rows.Select(row => row.Prefabs.Trim().Trim('"')).Where(prefab => prefab != ""));
 
-    public bool IsNpc(string? prefab) => !string.IsNullOrEmpty(prefab) && people.Contains(prefab.Trim());
+    public bool IsNpc(string? prefab) => !string.IsNullOrEmpty(prefab) && npcPrefabs.Contains(prefab.Trim());
 }
 
 /// <summary>The themes for personal worlds.</summary>
@@ -261,7 +261,7 @@ public sealed partial class RestranscriptListImp
         if (fields is not [.., var right, var up] || !float.TryParse(right, CultureInfo.InvariantCulture, out float x)
             || !float.TryParse(up, CultureInfo.InvariantCulture, out float y))
         {
-            Log.Error($"Nothing can stand behind a dungeon at \"{group}\"");
+            Log.Error($"A dungeon has invalid background objects: \"{group}\"");
             yield break;
         }
         for (int i = 0; i < fields.Length - 2; i += 2)

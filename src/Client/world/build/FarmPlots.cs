@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The decorations around farm plots: sticks and signs, or rocks and posts.</summary>
 static class FarmPlots
 {
-    /// <summary>By the prefab of the plot.</summary>
+    /// <summary>The decorations by the prefab of the plot.</summary>
     public static readonly Dictionary<string, Part[]> Edges = new()
     {
         ["slow_farmplot"] =

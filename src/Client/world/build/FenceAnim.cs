@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Keeps the fence that it belongs to turned correctly while the camera turns.</summary>
+/// <summary>Updates the animation of a fence when the fence or the camera turns.</summary>
 [ForScripts]
 public sealed class FenceAnim : Component
 {

@@ -36,7 +36,7 @@ public sealed class GeneralGameObject
                 decorations.Add((figure, new Vector3(part.X, 0, part.Z)));
             }
         }
-        ForTree(unit, static renderer => renderer.NoLight = true);
+        ForUnitAndChildren(unit, static renderer => renderer.NoLight = true);
     }
 
     public SceneObject gameObject { get; }
@@ -54,7 +54,7 @@ public sealed class GeneralGameObject
     /// <summary>For scripts. It doesn't affect drawing.</summary>
     public int SortingOrder { get; set; } = 1000;
 
-    /// <summary>Hidden at first.</summary>
+    /// <summary>The circle around the preview. It is hidden until <see cref="ShowCircleEffect"/> is called.</summary>
     SceneObject? CircleEffect
     {
         get
@@ -75,7 +75,7 @@ public sealed class GeneralGameObject
         set
         {
             if (Unit != null)
-                ForTree(Unit, renderer => renderer.ModelColor = value);
+                ForUnitAndChildren(Unit, renderer => renderer.ModelColor = value);
             else if (JAnimRenderer is { } renderer)
             {
                 renderer.ModelColor = value;
@@ -84,7 +84,7 @@ public sealed class GeneralGameObject
         }
     }
 
-    /// <summary>Whether it lies flat on the ground.</summary>
+    /// <summary>Whether the building lies flat on the ground.</summary>
     public bool LiesFlat => FarmPlots.Edges.ContainsKey(prefab);
 
     /// <summary>Creates an animated object that the world's light doesn't affect.</summary>
@@ -155,7 +155,7 @@ public sealed class GeneralGameObject
     /// <summary>Destroys a new building. A unit stays, and gets its normal colours back.</summary>
     public void Destroy()
     {
-        ForTree(Unit, static renderer => (renderer.ModelColor, renderer.NoLight) = (Color.White, false));
+        ForUnitAndChildren(Unit, static renderer => (renderer.ModelColor, renderer.NoLight) = (Color.White, false));
         previewRoot.Destroy();
     }
 
@@ -166,13 +166,13 @@ public sealed class GeneralGameObject
     }
 
     /// <summary>Applies a change to a unit and all its children.</summary>
-    static void ForTree(UnitBase? unit, Action<JAnimRender> change)
+    static void ForUnitAndChildren(UnitBase? unit, Action<JAnimRender> change)
     {
         if (unit is not { Alive: true, Skin.WexaAnimRender: { } renderer })
             return;
         change(renderer);
         renderer.Invalidate();
         foreach (var part in unit.SubUnit)
-            ForTree(part, change);
+            ForUnitAndChildren(part, change);
     }
 }

@@ -8,41 +8,41 @@ namespace Game;
 // Outlines of the areas for tasks.
 public sealed partial class MapBuild
 {
-    SceneObject? rectMain;
-    SceneObject? effect1048;
+    SceneObject? rectangleArea;
+    SceneObject? circleArea;
 
     /// <param name="width">Half of the size along x.</param>
     public void DrawRectangleArea(Vector3 center, float width, float height, Color lineColor)
     {
-        if (rectMain == null)
+        if (rectangleArea == null)
             return;
-        rectMain.Active = true;
-        rectMain.Transform.Position = center;
-        if (rectMain.GetInChildren<RectangleEffectRenderer>() is { } frame)
+        rectangleArea.Active = true;
+        rectangleArea.Transform.Position = center;
+        if (rectangleArea.GetInChildren<RectangleEffectRenderer>() is { } frame)
             (frame._TintColor, frame.RectRaidus) = (lineColor, new Vector2(width, height));
     }
 
     public void DrawCircleArea(Vector3 center, float radius, Color lineColor)
     {
-        if (effect1048 == null)
+        if (circleArea == null)
             return;
-        effect1048.Active = true;
-        effect1048.Transform.Position = center;
-        effect1048.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
-        if (effect1048.GetInChildren<SpriteRenderer>() is { } circle)
+        circleArea.Active = true;
+        circleArea.Transform.Position = center;
+        circleArea.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
+        if (circleArea.GetInChildren<SpriteRenderer>() is { } circle)
             circle.Color = lineColor;
     }
 
     public void StopDrawingArea()
     {
-        rectMain?.Active = false;
-        effect1048?.Active = false;
+        rectangleArea?.Active = false;
+        circleArea?.Active = false;
     }
 
     void InitTaskArea()
     {
-        rectMain = RM.GetInstance().LoadResource<ObjectTemplate>(Frame, 1)?.Instantiate(mapBuildRoot!.Transform);
-        effect1048 = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
+        rectangleArea = RM.GetInstance().LoadResource<ObjectTemplate>(Frame, 1)?.Instantiate(mapBuildRoot!.Transform);
+        circleArea = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
         StopDrawingArea();
     }
 }

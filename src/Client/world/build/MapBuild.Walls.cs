@@ -96,7 +96,7 @@ public sealed partial class MapBuild
     bool FindAnotherWall(Vector2 position) =>
         Map?.walls.GetValueOrDefault(position) is { } wall && wall != building?.Unit;
 
-    /// <summary>The player's choice, the current rotation of a moved unit, or else towards the camera.</summary>
+    /// <summary>The rotation that the player has chosen, or the current one of a moved unit. Otherwise, the building faces the camera.</summary>
     int CaculateRotation()
     {
         if (!rotateAutomatically)

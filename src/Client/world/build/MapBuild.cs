@@ -58,7 +58,7 @@ public sealed partial class MapBuild
     string currentBuildName = "";
     GeneralGameObject? building;
 
-    /// <summary>A setting of the player. Houses have no slots inside.</summary>
+    /// <summary>Whether the player has switched on the slots. They are never shown inside houses.</summary>
     public bool ShowBuildSlot => Preferences.GetInt(GridSwitch) == 1 && Map is not InteriorWorldMap;
 
     /// <summary>Whether the player has the materials. Scripts set it; if it is false, the preview is red.</summary>
@@ -217,7 +217,7 @@ public sealed partial class MapBuild
     BuildInfo MakeInfo(bool canBuild) =>
         new(buildPoint, canBuild, GetNextBuildPosition(buildPoint), buildRotation, building?.gameObject, building);
 
-    /// <summary>Homes have no grid lines for buildings.</summary>
+    /// <summary>Creates the preview, and shows the grid lines except at home.</summary>
     void PlacePreview(Vector3 worldPos, string name, float space, bool isWall, string animationName, UnitBase? control)
     {
         GeneratePreviewPrefab(name, animationName, isWall, space, control);
@@ -235,13 +235,13 @@ public sealed partial class MapBuild
         this.isWall = isWall || name.Contains("fence") || name.Contains("wall");
     }
 
-    /// <summary>Updates the slots that the building needs. Only the one in the centre decides.</summary>
+    /// <summary>Updates the slots that the building needs. Only the one in the centre decides whether the building fits.</summary>
     bool ShowSlots()
     {
         buildPanel!.Transform.Position = buildPoint;
         if (detectionArea != null)
             detectionArea.Transform.Position = buildPoint;
-        bool decided = false;
+        bool isCenterFree = false;
         for (int i = 0; i < Slots; i++)
         {
             for (int j = 0; j < Slots; j++)
@@ -256,9 +256,9 @@ public sealed partial class MapBuild
                 bool free = CanPositionBuild(buildPoint + offset, minSpace, building!.Unit);
                 slot.Color = middle ? centerColor : free ? validColor : invalidColor;
                 if (middle)
-                    decided = free;
+                    isCenterFree = free;
             }
         }
-        return decided;
+        return isCenterFree;
     }
 }

@@ -74,11 +74,11 @@ public sealed class RectangleEffectRenderer : Component
         {
             var (from, to) = (corners[i], corners[(i + 1) % corners.Length]);
             float length = Vector2.Distance(from * halfSize, to * halfSize);
-            float times = MathF.Round(length / 2 / width);
-            float cut = times * width / length;
+            float repetitions = MathF.Round(length / 2 / width);
+            float cut = repetitions * width / length;
             mesh.AddQuad(
-                Corner(from * halfSize, 0, 1), Corner(to * halfSize, times, 1),
-                Corner(to * inner, times - cut, 0), Corner(from * inner, cut, 0));
+                Corner(from * halfSize, 0, 1), Corner(to * halfSize, repetitions, 1),
+                Corner(to * inner, repetitions - cut, 0), Corner(from * inner, cut, 0));
         }
         mesh.Changed();
         return mesh;

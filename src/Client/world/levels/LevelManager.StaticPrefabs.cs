@@ -13,7 +13,7 @@ public partial class LevelManager
     const float MaxRemainDistance = 15;
 
     readonly Dictionary<Vector2, List<uint>> activeStaticPrefabMap = [];
-    readonly List<Vector2> released = [];
+    readonly List<Vector2> tilesToRemove = [];
     Vector2? lastCenter;
 
     public Dictionary<Vector2, List<Common_Creature>> staticPrefabMap { get; } = [];
@@ -45,22 +45,22 @@ public partial class LevelManager
             if (Vector2.Distance(tile, center) <= MaxRemainDistance)
                 continue;
             objIds.ForEach(RemoveUnitById);
-            released.Add(tile);
+            tilesToRemove.Add(tile);
         }
-        released.ForEach(tile => activeStaticPrefabMap.Remove(tile));
-        released.Clear();
+        tilesToRemove.ForEach(tile => activeStaticPrefabMap.Remove(tile));
+        tilesToRemove.Clear();
         for (float x = -MaxLoadDistance; x <= MaxLoadDistance; x++)
         {
             for (float y = -MaxLoadDistance; y <= MaxLoadDistance; y++)
             {
                 var offset = new Vector2(x, y);
                 if (offset.Length() < MaxLoadDistance)
-                    Fill(center + offset);
+                    CreateUnitsOn(center + offset);
             }
         }
     }
 
-    void Fill(Vector2 tile)
+    void CreateUnitsOn(Vector2 tile)
     {
         if (!staticPrefabMap.TryGetValue(tile, out var entities) || activeStaticPrefabMap.ContainsKey(tile))
             return;

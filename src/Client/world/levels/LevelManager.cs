@@ -25,7 +25,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     const string DefaultWeather = "Effect/1000/Prefabs/WeatherPrefab.prefab";
 
-    /// <summary>Creates a level of each type. Other code can add types.</summary>
+    /// <summary>The functions that create levels, by type. Other code can add types.</summary>
     public static Dictionary<LevelTypeE, Func<LevelManager>> sLevelManagerLst { get; } = new()
     {
         [LevelTypeE.sandBox] = () => new SandBoxLevelManager(),
@@ -172,9 +172,9 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     /// <summary>The server has paused or resumed the game.</summary>
     public void OnPauseOrResume(GEvent e)
     {
-        var answer = (Server_Switch_Game_Rsp)e.Data!;
-        if (answer.Result == 0)
-            isPause = answer.Operator == 0;
+        var response = (Server_Switch_Game_Rsp)e.Data!;
+        if (response.Result == 0)
+            isPause = response.Operator == 0;
     }
 
     public void DestroyLevel()

@@ -6,7 +6,7 @@ public class SandBoxWorldMap : DefaultWorldMap
 {
     public SandBoxWorldMap() { }
 
-    protected SandBoxWorldMap(Func<IWorldMap, MiniMapGenerator?> drawMap) : base(drawMap) { }
+    protected SandBoxWorldMap(Func<IWorldMap, MiniMapGenerator?> createMiniMap) : base(createMiniMap) { }
 
     /// <summary>Shared by all maps of this type.</summary>
     public override bool getServerMapData

@@ -14,7 +14,7 @@ public sealed partial class GTovrinProtocolImpl
         [WorldType.WorldHouse] = "/new_QZ/BGM/Ragtime_vinyl_mastered",
     };
 
-    /// <summary>By dungeon, for those that the tutorial visits.</summary>
+    /// <summary>The music of the dungeons in the tutorial, by the id of the dungeon.</summary>
     static readonly Dictionary<int, string> guideMusic = new()
     {
         [2006] = "/new_QZ/BGM/new_bgm_testhouse2",
@@ -26,11 +26,11 @@ public sealed partial class GTovrinProtocolImpl
         var sounds = SoundManager.Instance;
         var data = GameApp.Instance.GameData;
         var world = data.CurLevelData.CurPlayModel;
-        bool isCellar = world == WorldType.WorldRoguelikeServer;
-        data.WorkDangerShield = data.AMBShield = isCellar;
+        bool isRoguelike = world == WorldType.WorldRoguelikeServer;
+        data.WorkDangerShield = data.AMBShield = isRoguelike;
 
         // The first room of a dungeon starts its own music. Until then, the current music continues.
-        if (!isCellar)
+        if (!isRoguelike)
             sounds.StopAllBGM(StopMode.AllowFadeout);
         sounds.StopAllSfx(StopMode.AllowFadeout);
         string? music = world switch

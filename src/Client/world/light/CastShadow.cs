@@ -12,7 +12,7 @@ public sealed class CastShadow : Component
     /// <summary>False if something else draws the contact shadow.</summary>
     public bool ShadesFoot { get; set; } = true;
 
-    /// <summary>The position, and the distance from there to the nearer side of the image. Null without a contact shadow.</summary>
+    /// <summary>The position of the contact shadow, and the distance from there to the nearer side of the image. Null without a contact shadow.</summary>
     internal (Vector3 Place, float Half)? Foot
     {
         get
@@ -22,9 +22,9 @@ public sealed class CastShadow : Component
             if (!ShadesFoot || source is not { Running: true, MeshBounds: { IsEmpty: false } box }
                 || figure is { mTextureLoaded: false })
                 return null;
-            var standing = source.Transform.World;
-            float scale = new Vector3(standing.M21, standing.M22, standing.M23).Length();
-            return (standing.Translation, MathF.Min(-box.Min.X, box.Max.X) * scale);
+            var world = source.Transform.World;
+            float scale = new Vector3(world.M21, world.M22, world.M23).Length();
+            return (world.Translation, MathF.Min(-box.Min.X, box.Max.X) * scale);
         }
     }
 

@@ -15,23 +15,23 @@ sealed class FootShades : Renderer
     /// <summary>Relative to the width of the shadow.</summary>
     const float Depth = 0.53f;
 
-    static readonly List<CastShadow> standing = [];
+    static readonly List<CastShadow> shadowCasters = [];
 
     readonly Mesh mesh = new(live: true);
 
     protected override Material? DefaultMaterial { get; } =
         RM.GetInstance().LoadResource<Material>(Paint, 1);
 
-    internal static void Add(CastShadow shadow) => standing.Add(shadow);
+    internal static void Add(CastShadow shadow) => shadowCasters.Add(shadow);
 
     internal static void Remove(CastShadow shadow)
     {
         // Fill the gap with the last element.
-        int index = standing.LastIndexOf(shadow);
+        int index = shadowCasters.LastIndexOf(shadow);
         if (index < 0)
             return;
-        standing[index] = standing[^1];
-        standing.RemoveAt(standing.Count - 1);
+        shadowCasters[index] = shadowCasters[^1];
+        shadowCasters.RemoveAt(shadowCasters.Count - 1);
     }
 
     protected override Mesh? Show(Camera camera, out Matrix4x4 world)
@@ -40,7 +40,7 @@ sealed class FootShades : Renderer
         mesh.Clear();
         var right = camera.Transform.Right;
         var away = Vector3.Cross(right, Vector3.UnitY);
-        foreach (var shadow in standing)
+        foreach (var shadow in shadowCasters)
         {
             if (shadow.Foot is not var (position, half) || half <= 0)
                 continue;

@@ -32,7 +32,7 @@ public sealed class GroundShadows : Component
         new SceneObject("Foot Shades", Transform) { Layer = Layer }.Add<FootShades>();
         shadowCamera.Background = Color.White;
 
-        // The main camera triggers it.
+        // The main camera triggers the drawing of the shadows.
         shadowCamera.Enabled = false;
         camera.Shadows = new Shadows(shadowCamera, new Material(Shaders.Find("Tovrin/CastShadowShader")), shadowOffset);
     }

@@ -40,9 +40,9 @@ public sealed class TerrainLightMapObj : Component
     readonly List<MeshRenderer> lightItemPool = [];
     readonly List<DumyLightItem> dumyLightItemLst = [];
     readonly Dictionary<ILightSource, MeshRenderer> lights = [];
-    readonly List<ILightSource> gone = [];
+    readonly List<ILightSource> removedSources = [];
 
-    /// <summary>One for each visible locked area, and unused ones.</summary>
+    /// <summary>The objects that darken the visible locked areas, followed by unused ones.</summary>
     readonly List<SceneObject> shades = [];
 
     FlameGlows? glows;
@@ -163,15 +163,15 @@ public sealed class TerrainLightMapObj : Component
         foreach (var source in lights.Keys)
         {
             if (!GivesLight(source))
-                gone.Add(source);
+                removedSources.Add(source);
         }
-        foreach (var source in gone)
+        foreach (var source in removedSources)
         {
             PushLightItem(lights[source]);
             lights.Remove(source);
             glows!.Forget(source);
         }
-        gone.Clear();
+        removedSources.Clear();
         for (int i = 0; i < sources.Count; i++)
         {
             var source = sources[i];

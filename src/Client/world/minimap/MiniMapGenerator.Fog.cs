@@ -11,10 +11,10 @@ public partial class MiniMapGenerator
     /// <summary>The player's range of sight, in tiles.</summary>
     const int Sight = 8;
 
-    /// <summary>The opacity of the cover by distance, in tiles.</summary>
+    /// <summary>The opacity of the cover by the distance from the player, in tiles along x and y.</summary>
     static readonly byte[,] brush = MakeBrush();
 
-    readonly byte[] touched = new byte[(2 * Sight + 1) * (2 * Sight + 1)];
+    readonly byte[] changedPixels = new byte[(2 * Sight + 1) * (2 * Sight + 1)];
     byte[] coverPixels = [];
     bool[]? seenCells;
     Texture? cover;
@@ -66,9 +66,9 @@ public partial class MiniMapGenerator
         int height = Math.Min(middle / Side + Sight + 1, Side) - top;
         for (int row = 0; row < height; row++)
         {
-            coverPixels.AsSpan((top + row) * Side + left, width).CopyTo(touched.AsSpan(row * width));
+            coverPixels.AsSpan((top + row) * Side + left, width).CopyTo(changedPixels.AsSpan(row * width));
         }
-        Screen.Gpu.Write(cover, new Box(left, top, width, height), touched);
+        Screen.Gpu.Write(cover, new Box(left, top, width, height), changedPixels);
         DrawFog();
     }
 
@@ -139,8 +139,8 @@ public partial class MiniMapGenerator
             {
                 if (!grid.IsTilePosValid(x + i, y + j))
                     continue;
-                ref byte left = ref coverPixels[PixelOf(x + i, y + j)];
-                left = Math.Min(left, brush[Math.Abs(i), Math.Abs(j)]);
+                ref byte pixel = ref coverPixels[PixelOf(x + i, y + j)];
+                pixel = Math.Min(pixel, brush[Math.Abs(i), Math.Abs(j)]);
             }
         }
         return true;
@@ -156,14 +156,14 @@ public partial class MiniMapGenerator
 
     static byte[,] MakeBrush()
     {
-        const float clear = 0.7f;
+        const float ClearRadius = 0.7f;
         byte[,] opacity = new byte[Sight + 1, Sight + 1];
         for (int x = 0; x <= Sight; x++)
         {
             for (int y = 0; y <= Sight; y++)
             {
                 float distance = new Vector2(x, y).Length() / Sight;
-                opacity[x, y] = (byte)(byte.MaxValue * Math.Clamp((distance - clear) / (1 - clear), 0, 1));
+                opacity[x, y] = (byte)(byte.MaxValue * Math.Clamp((distance - ClearRadius) / (1 - ClearRadius), 0, 1));
             }
         }
         return opacity;

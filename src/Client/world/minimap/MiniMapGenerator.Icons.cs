@@ -58,7 +58,7 @@ public partial class MiniMapGenerator
             info.Priority = TaskPriority;
         }
         if (type == MiniMapIcon.IconType.Player)
-            SeeAround(position);
+            UncoverAround(position);
         icon.SetData(position, info.Iconname, type, info.Priority, info.Id, info.Npcid);
         if (existing != null && type == MiniMapIcon.IconType.Flag)
             GameEvents.LevelMsg_OnDeleteIcon.Raise(icon);
@@ -197,17 +197,17 @@ public partial class MiniMapGenerator
     static IconInfo Describe(Resminimapicon look, int x, int z, uint objId) =>
         new() { Iconname = look.Icon, Icontype = look.IconType, Priority = look.Priority, X = x, Z = z, Id = (int)objId };
 
-    /// <summary>Beside the icon of the NPC, or at the NPC's position.</summary>
+    /// <summary>The position for the icon of an NPC's task: beside the NPC's icon, or at the NPC. Null if the NPC is unknown.</summary>
     GridPoint? TaskPosition(int npc)
     {
-        if (movingIcons.TryGetValue(npc, out var bearer))
-            return new GridPoint(bearer.pos.x + beside.x, bearer.pos.y + beside.y);
+        if (movingIcons.TryGetValue(npc, out var npcIcon))
+            return new GridPoint(npcIcon.pos.x + beside.x, npcIcon.pos.y + beside.y);
         return GameApp.Instance.UnitManager.GetUnitByObjId((uint)npc) is { Alive: true } unit ? Hundredths(unit.Skin.Position) : null;
     }
 
     static GridPoint Hundredths(Vector3 position) => new((int)(position.X * 100), (int)(position.Z * 100));
 
-    void SeeAround(GridPoint position)
+    void UncoverAround(GridPoint position)
     {
         var cell = map.ConvertWorldToCell(new Vector3(position.x, 0, position.y) / 100);
         UnCoverFog(cell.x, cell.y);

@@ -20,7 +20,7 @@ public partial class MiniMapGenerator
     /// <summary>Four corners for each icon, in drawing order.</summary>
     readonly LinkedList<GMinimapImage.MeshInfo> customMeshInfoList = [];
 
-    /// <summary>The first corner of each priority.</summary>
+    /// <summary>The first corner of the first icon with each priority.</summary>
     readonly Dictionary<int, LinkedListNode<GMinimapImage.MeshInfo>> layerImages = [];
 
     readonly Dictionary<GridPoint, NormalIconInfo> iconImages = [];
@@ -44,7 +44,7 @@ public partial class MiniMapGenerator
         Touchable = false,
     };
 
-    /// <summary>Replaces the icon with the same id, and the one at the same position.</summary>
+    /// <summary>Adds a static icon. It replaces the icon with the same id, and the one at the same position.</summary>
     public void AddNormalIcon(GridPoint position, int id, string iconName, int priority)
     {
         RemoveNormalIconById(id);
@@ -109,7 +109,7 @@ public partial class MiniMapGenerator
         return true;
     }
 
-    /// <summary>Icons without an id come from the server's list of the whole world, which can be outdated.</summary>
+    /// <summary>Removes icons without an id near the player. They come from the server's list of the whole world, which can be outdated.</summary>
     void RemoveNormalIconsAround(GridPoint position)
     {
         var middle = SquareOf(position);

@@ -33,14 +33,14 @@ public partial class MiniMapGenerator
         if (table != null)
         {
             RefreshAllMovableIcons();
-            foreach (var (sign, shown) in table.Pairs())
+            foreach (var (key, shown) in table.Pairs())
             {
-                if (sign is not MiniMapIcon icon || shown is not GObject part)
+                if (key is not MiniMapIcon icon || shown is not GObject uiObject)
                     continue;
                 if (hideFar)
-                    SetIconPosHideFar(icon, part);
+                    SetIconPosHideFar(icon, uiObject);
                 else
-                    SetIconPos(icon, part);
+                    SetIconPos(icon, uiObject);
             }
         }
         if (player is not { } position || headIcon == null)

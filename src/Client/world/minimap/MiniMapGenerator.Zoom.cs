@@ -9,12 +9,12 @@ public partial class MiniMapGenerator
     const float MinScale = 1;
     const float MaxScale = 5;
     const float ZoomStep = 1;
-    const int FirstScale = 300;
+    const int DefaultSavedScale = 300;
     const float SecondsToZoom = 0.1f;
 
     float scale;
 
-    /// <summary>Read by windows: independent of the size of the map. Written as a zoom level from 1 to 5.</summary>
+    /// <summary>Windows read a value that doesn't depend on the size of the map, but set a zoom level from 1 to 5.</summary>
     public virtual float Scale
     {
         get => scale * 8 / m_tilehight;
@@ -57,7 +57,7 @@ public partial class MiniMapGenerator
     {
         var settings = GameApp.Instance.GameData.SettingData;
         if (settings.Get<MinimapSettings>() is not { Scale: > 0 })
-            settings.Change<MinimapSettings>(static saved => saved.Scale = saved.Scale == 0 ? FirstScale : saved.Scale);
+            settings.Change<MinimapSettings>(static saved => saved.Scale = saved.Scale == 0 ? DefaultSavedScale : saved.Scale);
         scale = settings.Get<MinimapSettings>()!.Scale / 100f;
         GameEvents.LevelMsg_OnChangeMinimapScale.Raise(Scale);
     }

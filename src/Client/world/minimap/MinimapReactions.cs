@@ -10,14 +10,14 @@ public sealed partial class GTovrinProtocolImpl
 {
     static MiniMapGenerator? MiniMap => GameApp.Instance.LevelManager?.WorldMap?.MiniMap;
 
-    /// <summary>Homes have no teams.</summary>
+    /// <summary>The minimap for the icons of team members. Null at home, where there are no teams.</summary>
     static MiniMapGenerator? TeamMap => GameApp.Instance.LevelManager is { LevelType: not LevelTypeE.home } ? MiniMap : null;
 
     protected override void ON_Server_WorldEntsInfo_Ntf(Server_WorldEntsInfo_Ntf message)
     {
         MiniMapManager.OnServer_WorldEntsInfo_Ntf(message);
 
-        // A map that is still loading adds them afterwards.
+        // A map that is still loading adds these icons at the end.
         if (MiniMap is { Side: > 0 } map)
             map.AddStaticIcons();
     }
@@ -50,8 +50,8 @@ public sealed partial class GTovrinProtocolImpl
         byte[] icons = DBResourceSys.Decompress(message.IconList.ToByteArray());
         if (icons.Length == 0)
             return;
-        var places = JsonSerializer.Deserialize<IconDataList>(icons)?.Icons ?? [];
-        map.SetMiniMapIconList([.. places.Select(static icon => new IconInfo { X = icon.X, Z = icon.Z, Iconname = icon.Name ?? "" })]);
+        var iconData = JsonSerializer.Deserialize<IconDataList>(icons)?.Icons ?? [];
+        map.SetMiniMapIconList([.. iconData.Select(static icon => new IconInfo { X = icon.X, Z = icon.Z, Iconname = icon.Name ?? "" })]);
     }
 
     protected override void ON_Server_Instance_Team_Member_Position_Ntf(Server_Instance_Team_Member_Position_Ntf message) =>

@@ -70,8 +70,8 @@ public sealed class StaticLayoutManager(ILevelUnits level)
     /// <summary>Whether a group is active. Until its state is set, the config tables decide.</summary>
     public bool GetAirWallState(string id)
     {
-        if (staticAirWallActive.TryGetValue(id, out bool stands))
-            return stands;
+        if (staticAirWallActive.TryGetValue(id, out bool isActive))
+            return isActive;
         return !int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
             || DBManager.Getinstance().GetResAirWallConfig(number) is not { } row
             || !ConditionFactory.CheckOnceCondition(row.DisappearCondition);

@@ -10,9 +10,9 @@ namespace Game;
 public sealed partial class WorldMapManager
 {
     /// <summary>The first id for objects that the server doesn't know.</summary>
-    const uint FirstThing = 100000;
+    const uint FirstLocalId = 100000;
 
-    const int Hundred = 100;
+    const int MessageUnits = 100;
     const int FacedDown = 3;
 
     static readonly string[] vines = ["vine_02", "vine_04"];
@@ -33,7 +33,7 @@ public sealed partial class WorldMapManager
         }
         catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException)
         {
-            Log.Error($"What stands on the map isn't all there, {fileName} is wrong: {e.Message}");
+            Log.Error($"Some objects of the map are missing, because {fileName} is invalid: {e.Message}");
         }
     }
 
@@ -44,18 +44,18 @@ public sealed partial class WorldMapManager
         if (level is not { staticPrefabMap: { } entities, WorldMap.WorldMapManager.worldGen: { } grid })
             return;
         using var document = JsonDocument.Parse(text);
-        uint id = FirstThing;
+        uint id = FirstLocalId;
         foreach (var kind in document.RootElement.GetProperty("ents").EnumerateObject())
         {
             foreach (var placement in kind.Value.EnumerateArray())
             {
                 if (!placement.TryGetProperty("x", out var x) || !placement.TryGetProperty("z", out var z))
                 {
-                    Log.Error($"One \"{kind.Name}\" of the map has no place, so it isn't there");
+                    Log.Error($"An object \"{kind.Name}\" of the map has no position, so it is ignored");
                     continue;
                 }
                 var position = new Vector2(Number(x), Number(z));
-                var entity = MakeThing(kind.Name, placement, position, id++);
+                var entity = MakeEntity(kind.Name, placement, position, id++);
                 if (Text(placement, "type", "") == "NPC")
                 {
                     level.StaticLayoutManager?.AddMapUnit(
@@ -86,14 +86,14 @@ public sealed partial class WorldMapManager
             HomeCirrusManager.Instance.CirrusAppear(vine);
     }
 
-    static Common_Creature MakeThing(string prefab, JsonElement placement, Vector2 position, uint id)
+    static Common_Creature MakeEntity(string prefab, JsonElement placement, Vector2 position, uint id)
     {
         bool fence = prefab.Contains("fence");
         bool wall = !fence && prefab.Contains("wall");
         var entity = new Common_Creature
         {
             Prefab = prefab,
-            PhysicsRange = (int)(GameApp.Instance.GameData.StaticPrefabsData.colliderRadius.GetValueOrDefault(prefab) * Hundred),
+            PhysicsRange = (int)(GameApp.Instance.GameData.StaticPrefabsData.colliderRadius.GetValueOrDefault(prefab) * MessageUnits),
             CollidesMask = MapColliders.COLLISION_CHARACTERS,
             CollidesType = MapColliders.COLLISION_OBSTACLES,
             Build = Text(placement, "build", ""),
@@ -109,9 +109,9 @@ public sealed partial class WorldMapManager
             Add(ValueType.PropFaced, FacedDown);
 
         // The fraction is cut off: these positions are whole world units.
-        Add(ValueType.PropPosX, (int)position.X * Hundred);
+        Add(ValueType.PropPosX, (int)position.X * MessageUnits);
         Add(ValueType.PropPosY, 0);
-        Add(ValueType.PropPosZ, (int)position.Y * Hundred);
+        Add(ValueType.PropPosZ, (int)position.Y * MessageUnits);
         Add(ValueType.PropLightRadius, 0);
         AddGiven("light_radius", ValueType.PropLightRadius, ValueType.PropRadius);
         AddGiven("light_intensity", ValueType.PropIntensity);
@@ -120,7 +120,7 @@ public sealed partial class WorldMapManager
         if (placement.TryGetProperty("data", out var data) && data.TryGetProperty("rotation", out var rotation))
         {
             entity.Orientation = (int)UnitSkinBase.ORI_TYPE.Fence;
-            Add(ValueType.PropRotation, Whole(rotation));
+            Add(ValueType.PropRotation, WholeNumber(rotation));
             Add(ValueType.PropFaced, FacedDown);
         }
         return entity;
@@ -132,7 +132,7 @@ public sealed partial class WorldMapManager
             if (!placement.TryGetProperty(key, out var value))
                 return;
             foreach (var type in types)
-                Add(type, Whole(value));
+                Add(type, WholeNumber(value));
         }
     }
 
@@ -146,10 +146,10 @@ public sealed partial class WorldMapManager
         Owner = (int)lamp,
     };
 
-    static string Text(JsonElement placement, string key, string otherwise) =>
-        placement.TryGetProperty(key, out var value) ? value.GetString() ?? otherwise : otherwise;
+    static string Text(JsonElement placement, string key, string defaultValue) =>
+        placement.TryGetProperty(key, out var value) ? value.GetString() ?? defaultValue : defaultValue;
 
-    static int Whole(JsonElement value) =>
+    static int WholeNumber(JsonElement value) =>
         int.TryParse(value.ToString(), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     /// <summary>Reads a number or a string with a number. Anything else is 0.</summary>

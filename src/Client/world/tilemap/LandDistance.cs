@@ -7,8 +7,8 @@ namespace Game;
 sealed class LandDistance
 {
     // The cost of a straight and of a diagonal step.
-    const int Side = 10 * WorldMapGenerator.mapScale;
-    const int Corner = 14 * WorldMapGenerator.mapScale;
+    const int StraightCost = 10 * WorldMapGenerator.mapScale;
+    const int DiagonalCost = 14 * WorldMapGenerator.mapScale;
 
     /// <summary>Nobody can walk on water. But if the goal is on an island, the path should end at the nearest shore.</summary>
     const int WaterFactor = 1000;
@@ -67,8 +67,8 @@ sealed class LandDistance
     {
         int factor = isLand[x, y] ? 1 : WaterFactor;
         int cost = Math.Min(
-            Math.Min(At(x - from, y), At(x, y - from)) + Side * factor,
-            Math.Min(At(x - from, y - from), At(x - from, y + from)) + Corner * factor);
+            Math.Min(At(x - from, y), At(x, y - from)) + StraightCost * factor,
+            Math.Min(At(x - from, y - from), At(x - from, y + from)) + DiagonalCost * factor);
         if (cost >= distances[x, y])
             return false;
         distances[x, y] = cost;

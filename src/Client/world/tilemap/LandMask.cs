@@ -15,7 +15,7 @@ sealed class LandMask : IDisposable
     /// <summary>In world units. Slightly more than the screen can show.</summary>
     const float Side = 96;
 
-    const float Step = 12;
+    const float RedrawDistance = 12;
 
     /// <summary>In world units: the width of foam and shallow water, and the distance to deep water.</summary>
     const float ShoreBlur = 2.4f;
@@ -31,7 +31,7 @@ sealed class LandMask : IDisposable
 
     public void Update(Vector3 view, QZTilemap[] tilemaps)
     {
-        var target = new Vector2(MathF.Round(view.X / Step), MathF.Round(view.Z / Step)) * Step;
+        var target = new Vector2(MathF.Round(view.X / RedrawDistance), MathF.Round(view.Z / RedrawDistance)) * RedrawDistance;
         int version = Version(tilemaps);
         if (version == lastVersion && target == center && land is { Alive: true })
             return;

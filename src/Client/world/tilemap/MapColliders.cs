@@ -22,7 +22,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
     const string BlockTrigger = "block_trigger";
     const float Hundredth = 0.01f;
 
-    /// <summary>By tile. Null for most of them.</summary>
+    /// <summary>The units on each tile. Null for tiles that have never had any.</summary>
     readonly HashSet<IMapUnit>?[,] colliders = new HashSet<IMapUnit>?[mapWidth, mapHeight];
     readonly Dictionary<IMapUnit, GridPoint> location = [];
     readonly Dictionary<IMapUnit, Vector2> wallslocation = [];
@@ -32,6 +32,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
     /// <summary>Walls and fences by position.</summary>
     public Dictionary<Vector2, IMapUnit> walls { get; } = [];
 
+    /// <summary>Invisible areas that units can't enter.</summary>
     public HashSet<IMapUnit> BlockTriggers { get; } = [];
 
     static IMapUnit? Self => GameApp.Instance?.UnitManager.SelfOnMap;
@@ -49,7 +50,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         if (BlockTriggers.Remove(unit))
             return;
 
-        // Its earlier changes in this frame must not add it again.
+        // Otherwise, an earlier change of the unit in this frame would add it again.
         changedList.RemoveAll(changed => changed == unit);
         destroyedList.Add(unit);
     }
@@ -67,7 +68,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         foreach (var unit in changedList)
         {
             if (unit.SkinPosition is { } position && worldGen.WorldToTile(position) is var tile && IsOnMap(tile))
-                File(unit, position, tile);
+                StorePosition(unit, position, tile);
         }
         changedList.Clear();
     }
@@ -196,7 +197,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         return true;
     }
 
-    void File(IMapUnit unit, Vector3 position, GridPoint tile)
+    void StorePosition(IMapUnit unit, Vector3 position, GridPoint tile)
     {
         var ground = new Vector2(position.X, position.Z);
         if (IsWall(unit) && !(wallslocation.TryGetValue(unit, out var existing) && existing == ground))

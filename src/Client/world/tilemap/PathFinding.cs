@@ -174,7 +174,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             for (int x = -ring; x <= ring; x++)
             {
                 for (int y = -ring; y <= ring; y += Math.Abs(x) == ring ? 1 : 2 * ring)
-                    Look(new GridPoint(middle.x + x, middle.y + y));
+                    CheckCandidate(new GridPoint(middle.x + x, middle.y + y));
             }
         }
         return nearest;
@@ -193,7 +193,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
 
         bool IsLand(int x, int y) => IsOpenGround(worldGen.GridToWorld(new GridPoint(middle.x + x, middle.y + y)));
 
-        void Look(GridPoint at)
+        void CheckCandidate(GridPoint at)
         {
             if (!IsOpenGround(worldGen.GridToWorld(at)))
                 return;

@@ -37,7 +37,7 @@ public sealed class QZGrid(MeshRenderer meshRenderer) : IDisposable
         meshRenderer.Mesh = mesh;
     }
 
-    /// <summary>Keeps the material of the ground.</summary>
+    /// <summary>Clears the mesh, but keeps the material of the ground.</summary>
     public void ClearMeshData()
     {
         var materials = meshRenderer.Materials;

@@ -19,10 +19,10 @@ sealed class TileMapReader(MemoryStream bytes)
     {
         // The signature isn't checked.
         if (reader.ReadChars(4).Length < 4)
-            throw new EndOfStreamException("it has hardly any bytes");
+            throw new EndOfStreamException("it is too short");
         int width = reader.ReadInt16();
         int height = reader.ReadInt16();
-        Expect((long)width * height, BytesPerTile, width < 0 || height < 0);
+        CheckSize((long)width * height, BytesPerTile, width < 0 || height < 0);
         var tiles = ReadTiles(width, height);
         List<List<Vector3>> roads = [];
         List<MapRoadType> types = [];
@@ -74,7 +74,7 @@ sealed class TileMapReader(MemoryStream bytes)
             // A negative length would reuse points of earlier roads.
             int count = Math.Max(length, 0);
             if (count > points.Length - start)
-                throw new InvalidDataException($"its roads have more than the {points.Length} points there are");
+                throw new InvalidDataException($"its roads need more points than the {points.Length} in the file");
             roads.Add([.. points.AsSpan(start, count)]);
             start += count;
         }
@@ -83,13 +83,13 @@ sealed class TileMapReader(MemoryStream bytes)
     int ReadCount(int bytesEach)
     {
         int count = reader.ReadInt32();
-        Expect(count, bytesEach, count < 0);
+        CheckSize(count, bytesEach, count < 0);
         return count;
     }
 
-    void Expect(long count, int bytesEach, bool impossible)
+    void CheckSize(long count, int bytesEach, bool isNegative)
     {
-        if (impossible || count * bytesEach > bytes.Length - bytes.Position)
+        if (isNegative || count * bytesEach > bytes.Length - bytes.Position)
             throw new InvalidDataException($"{count} entries don't fit into the {bytes.Length - bytes.Position} bytes left");
     }
 }

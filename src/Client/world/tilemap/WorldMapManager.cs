@@ -46,7 +46,7 @@ public sealed partial class WorldMapManager
         yield return worldPainter.Init(offline: false);
         yield return worldPainter.GenerateDefaultMap(offline: false);
         worldPainter.GenerateFog();
-        PrepareWays();
+        PreparePathFinding();
     }
 
     /// <summary>Called each frame.</summary>
@@ -68,7 +68,7 @@ public sealed partial class WorldMapManager
         worldPainter!.ClearMap();
         ReadMapdata();
         yield return worldPainter.DrawMap(combineRoadMesh: false);
-        PrepareWays();
+        PreparePathFinding();
     }
 
     /// <summary>Reads the map from the level data. False if there is none.</summary>
@@ -112,7 +112,7 @@ public sealed partial class WorldMapManager
         worldPainter = null;
     }
 
-    void PrepareWays()
+    void PreparePathFinding()
     {
         mapColliders = new MapColliders(worldGen!.MapWidth, worldGen.MapHeight, worldGen);
         pathFinding = new PathFinding(mapColliders, worldGen);

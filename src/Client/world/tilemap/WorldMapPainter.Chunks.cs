@@ -11,9 +11,9 @@ public partial class WorldMapPainter
     static readonly GridPoint nowhere = new(int.MinValue, int.MinValue);
 
     readonly HashSet<GridPoint> paintedChunks = [];
-    GridPoint chunkPlayer = nowhere;
+    GridPoint playerChunk = nowhere;
 
-    /// <summary>How many chunks are painted around the player's chunk.</summary>
+    /// <summary>How many chunks are painted on each side of the player's chunk.</summary>
     public int maxChunkRadius { get; set; } = 1;
 
     /// <summary>Called each frame. Paints after the player has entered another chunk.</summary>
@@ -27,9 +27,9 @@ public partial class WorldMapPainter
     {
         var tile = worldGen.WorldToTile(position);
         var chunk = new GridPoint(tile.x / logicChunkSize, tile.y / logicChunkSize);
-        if (chunk == chunkPlayer)
+        if (chunk == playerChunk)
             return;
-        chunkPlayer = chunk;
+        playerChunk = chunk;
         PaintSurroundingChunks();
     }
 
@@ -39,7 +39,7 @@ public partial class WorldMapPainter
         {
             for (int y = -maxChunkRadius; y <= maxChunkRadius; y++)
             {
-                var chunk = new GridPoint(chunkPlayer.x + x, chunkPlayer.y + y);
+                var chunk = new GridPoint(playerChunk.x + x, playerChunk.y + y);
                 if (paintedChunks.Add(chunk))
                     PaintChunk(chunk);
             }
@@ -111,7 +111,7 @@ public partial class WorldMapPainter
         foreach (var tilemap in tilemaps)
             tilemap.ClearAllTiles();
         paintedChunks.Clear();
-        chunkPlayer = nowhere;
+        playerChunk = nowhere;
         ForgetFallOff();
     }
 

@@ -136,6 +136,7 @@ public partial class WorldMapPainter
         return tiles;
     }
 
+    /// <summary>Whether the images and the material of a ground have loaded.</summary>
     bool IsThere(int ground) =>
         tilemaps[GroundToTilemap[ground]] is { atlasReady: true, grid.meshRenderer.Material: not null };
 
@@ -145,8 +146,8 @@ public partial class WorldMapPainter
             return;
         for (int i = outdatedCells.Count - 1; i >= 0; i--)
         {
-            var (x, y, old, covered) = outdatedCells[i];
-            if (covered != ground)
+            var (x, y, old, newGround) = outdatedCells[i];
+            if (newGround != ground)
                 continue;
             outdatedCells.RemoveAt(i);
             DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);

@@ -48,7 +48,7 @@ public partial class WorldMapPainter
             yield break;
         if (falloff == null)
         {
-            Log.Error("The land has no edge, for want of its template");
+            Log.Error("The edge of the land can't be drawn, because its template is missing");
             yield break;
         }
         GetFalloffSprites(SceneEnvironment);
@@ -121,9 +121,9 @@ public partial class WorldMapPainter
         const float scale = WorldMapGenerator.mapScale;
         piece.Object.Active = true;
         piece.Transform.Position = new Vector3((x + 0.5f) * scale, FallOffHeight, (y + 0.5f) * scale);
-        int picture = RandomVec2(x, y, FALLOFF_SPRITES_COUNT);
+        int spriteIndex = RandomVec2(x, y, FALLOFF_SPRITES_COUNT);
         var values = piece.Values();
-        if (picture >= 0 && picture < currentFalloffSprites.Count && currentFalloffSprites[picture] is { } sprite)
+        if (spriteIndex >= 0 && spriteIndex < currentFalloffSprites.Count && currentFalloffSprites[spriteIndex] is { } sprite)
             values.Set(mainTexture, sprite.Texture);
         values.Set(faceVector, face);
     }

@@ -54,7 +54,7 @@ public partial class WorldMapPainter
         var template = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/OceanFloor.prefab", 1);
         if (template == null)
         {
-            Log.Error("The sea has no bottom, for want of its template");
+            Log.Error("The sea floor can't be drawn, because its template is missing");
         }
         else
         {
@@ -76,13 +76,13 @@ public partial class WorldMapPainter
         var transform = ocean.Transform;
         transform.Rotation = Heading(forward);
         waveMat.Values.Set(waveSpeedPartID, SceneLoader.TimeSinceLoad * waveSpeed);
-        var off = Vector3.Transform(BeforeCamera(camera) - transform.Position, Quaternion.Conjugate(transform.Rotation));
+        var offset = Vector3.Transform(PointInFrontOf(camera) - transform.Position, Quaternion.Conjugate(transform.Rotation));
         float across = WaveScale * waveStep.X;
         float along = WaveScale * waveStep.Y * RowsPerSwing;
-        if (MathF.Abs(off.X) >= across)
-            transform.Position += Vector3.Transform(Vector3.UnitX * MathF.CopySign(across, off.X), transform.Rotation);
-        if (MathF.Abs(off.Z) >= along)
-            transform.Position += forward * MathF.CopySign(along, off.Z);
+        if (MathF.Abs(offset.X) >= across)
+            transform.Position += Vector3.Transform(Vector3.UnitX * MathF.CopySign(across, offset.X), transform.Rotation);
+        if (MathF.Abs(offset.Z) >= along)
+            transform.Position += forward * MathF.CopySign(along, offset.Z);
     }
 
     /// <summary>Called each frame. Keeps the sea floor below the centre of the screen.</summary>
@@ -126,7 +126,7 @@ public partial class WorldMapPainter
             }
         }
         if (Camera.Main is { } camera)
-            ocean.Transform.Position = BeforeCamera(camera);
+            ocean.Transform.Position = PointInFrontOf(camera);
     }
 
     SpriteRenderer AddWave(int column, int row, Sprite? sprite)
@@ -145,7 +145,7 @@ public partial class WorldMapPainter
         return wave;
     }
 
-    Vector3 BeforeCamera(Camera camera) =>
+    Vector3 PointInFrontOf(Camera camera) =>
         camera.Transform.Position with { Y = WaveDepth } + Flatten(camera.Transform.Forward) * distanceFromCamera;
 
     static Vector3 Flatten(Vector3 direction) => (direction with { Y = 0 }).Normalized();

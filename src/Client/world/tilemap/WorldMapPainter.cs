@@ -150,9 +150,9 @@ public partial class WorldMapPainter
 
     SceneObject AddGenerator<T>(string name) where T : Component, new()
     {
-        var carrier = new SceneObject(name, mapRoot!.Transform);
-        carrier.Add<T>();
-        return carrier;
+        var generatorObject = new SceneObject(name, mapRoot!.Transform);
+        generatorObject.Add<T>();
+        return generatorObject;
     }
 
     void ResetWebs() => webs = new int[worldGen.MapWidth, worldGen.MapHeight];

@@ -28,7 +28,7 @@ public sealed class WeatherManager
         Disable();
         if (RM.GetInstance().LoadResource<ObjectTemplate>(prefabPathName, 1) is not { } template)
         {
-            Log.Error($"There is no weather without \"{prefabPathName}\"");
+            Log.Error($"The weather template \"{prefabPathName}\" is missing");
             return;
         }
         root = new SceneObject("__TerrainLightMap") { Persistent = true };

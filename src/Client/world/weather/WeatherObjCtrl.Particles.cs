@@ -81,7 +81,7 @@ public sealed partial class WeatherObjCtrl
         Transform.EulerAngles = Transform.EulerAngles with { Y = camera.Transform.EulerAngles.Y };
     }
 
-    /// <summary>Existing particles finish normally.</summary>
+    /// <summary>Moves a particle system, and starts or stops it. Existing particles finish normally.</summary>
     static void EnablePartical(ParticleSystem? particles, Vector3 position, bool enable)
     {
         if (particles == null)

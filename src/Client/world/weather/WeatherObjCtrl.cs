@@ -10,6 +10,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class WeatherObjCtrl : WeatherObj
 {
+    /// <summary>The seconds for the rest of a transition if the colours change again before its end.</summary>
     const float HurriedFade = 0.2f;
 
     /// <summary>The sanity, relative to the maximum, below which the colour effect starts.</summary>
@@ -90,7 +91,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     /// <summary>Includes the camp between the floors of a dungeon.</summary>
     static bool Underground => Level.LevelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp;
 
-    bool IsChosen => HomeWeather != WeatherData.HomeWeatherType.none && Level.LevelType is (LevelTypeE.home or LevelTypeE.npcHome);
+    bool HasHomeWeather => HomeWeather != WeatherData.HomeWeatherType.none && Level.LevelType is (LevelTypeE.home or LevelTypeE.npcHome);
 
     static bool ThroughLens => Level is { CurPlayModel: WorldType.WorldTrain or WorldType.WorldDungeon, mainUIType: LensView };
 
@@ -136,7 +137,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             return RogueLikeColor;
         if (Indoors)
             return Color.White;
-        if (IsChosen)
+        if (HasHomeWeather)
             return Home_Color;
         return Data.CheckIsFullMoonNight()
             ? FullMoon_Color
@@ -157,7 +158,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             return brazmoria_cube;
         if (Underground)
             return cave_cube;
-        if (IsChosen && HomeCube is { } chosen)
+        if (HasHomeWeather && HomeCube is { } chosen)
             return chosen;
         return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
     }
@@ -320,7 +321,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         var main = GetMainColor();
         if (!Indoors && Data.WeatherType is (WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow))
             return new Sky(main, main, main, Cloudy_Shade_Color, Clouds: 1);
-        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor && !Indoors && !IsChosen
+        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor && !Indoors && !HasHomeWeather
             ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color)
             : new Sky(main, main, main, Shade_Color);
     }
