@@ -242,7 +242,7 @@ public abstract class InteractionButtonBase
     protected virtual int NameOf(Com_Actions action) => ResactionbuttonExtension.FromCatch((int)action).ButtonNameID;
 
     /// <summary>Shows the icon and name of an action.</summary>
-    /// <param name="usualIcon">For actions without an icon in the tables.</param>
+    /// <param name="defaultIcon">For actions without an icon in the tables.</param>
     protected void ShowAction(Com_Actions action, string defaultIcon)
     {
         string icon = ResactionbuttonExtension.FromCatch((int)action).Wndicon is { Length: > 0 } own ? own : defaultIcon;

@@ -10,7 +10,7 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
     /// <summary>Distance from the player beyond which the UI objects are hidden.</summary>
     const float MaxDistance = 20;
 
-    /// <summary>The scale at the top of the screen. It grows by <see cref="MoreBelow"/> towards the bottom.</summary>
+    /// <summary>The scale at the top of the screen. It grows by <see cref="ExtraScaleAtBottom"/> towards the bottom.</summary>
     const float MinScale = 0.8f;
     const float ExtraScaleAtBottom = 0.4f;
 
