@@ -24,8 +24,12 @@ public sealed class HeroStateBuild : ActorStateBase
 
     static readonly ServerMessageID[] responses = [ServerMessageID.ServerHomeBuildRsp, ServerMessageID.ServerUpgradeBuildingRsp];
 
-    string scaffoldAnimation = "";
-    UnitBase? scaffoldUnit;
+    /// <summary>The animation of the scaffold.</summary>
+    string flogAnim = "";
+
+    /// <summary>The scaffold. Null if there is none.</summary>
+    UnitBase? flogUnit;
+
     double startTime;
 
     /// <summary>Builds something new. Structures that don't belong to a home have no scaffold, and the player can walk away from them.</summary>
@@ -74,12 +78,12 @@ public sealed class HeroStateBuild : ActorStateBase
         foreach (var response in responses)
             GNetManager.Instance.RemoveNetMsgReceiver((uint)response, OnBuildFuncSuccess);
         Actor?.LockOperation(false);
-        if (scaffoldUnit is { Alive: true } scaffold)
+        if (flogUnit is { Alive: true } scaffold)
         {
             scaffold.Skin.WexaAnimRender?.LoadAssetsComplete -= OnFlogAnimLoadComplete;
             GameApp.Instance.LevelManager?.RemoveUnitById(scaffold.Data.UserObjId);
         }
-        scaffoldUnit = null;
+        flogUnit = null;
     }
 
     /// <summary>The player may leave home before the server has responded.</summary>
@@ -94,9 +98,9 @@ public sealed class HeroStateBuild : ActorStateBase
 
     public void OnFlogAnimLoadComplete()
     {
-        if (scaffoldUnit is not { Alive: true } scaffold)
+        if (flogUnit is not { Alive: true } scaffold)
             return;
-        scaffold.Skin.DoAction(scaffoldAnimation, false, "", "", 0, 1);
+        scaffold.Skin.DoAction(flogAnim, false, "", "", 0, 1);
         SoundManager.Instance.PlaySound(BuildSound, scaffold.Skin.SkinObj, 1);
     }
 
@@ -111,9 +115,9 @@ public sealed class HeroStateBuild : ActorStateBase
 
     void SetUpScaffold(string animation, Vector3 position)
     {
-        scaffoldUnit = UtilFunc.CreateLocalStructure(Scaffold, position);
-        scaffoldAnimation = animation;
-        if (scaffoldUnit?.Skin is not { } skin)
+        flogUnit = UtilFunc.CreateLocalStructure(Scaffold, position);
+        flogAnim = animation;
+        if (flogUnit?.Skin is not { } skin)
             return;
         if (skin.FirstLoadLock)
             skin.WexaAnimRender!.LoadAssetsComplete += OnFlogAnimLoadComplete;

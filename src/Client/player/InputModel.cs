@@ -8,7 +8,8 @@ namespace Game;
 [ForScripts]
 public sealed class InputModel : IGCoreModule
 {
-    static readonly (Key Key, Vector3 Direction)[] movementKeys =
+    /// <summary>The keys that move the player, and their directions.</summary>
+    static readonly (Key Key, Vector3 Direction)[] useKey =
     [
         (Key.A, -Vector3.UnitX),
         (Key.D, Vector3.UnitX),
@@ -47,7 +48,7 @@ public sealed class InputModel : IGCoreModule
     static Vector3 ReadKeys()
     {
         var stick = Vector3.Zero;
-        foreach (var (key, direction) in movementKeys)
+        foreach (var (key, direction) in useKey)
         {
             // A short press may start and end within a slow frame.
             if (Keys.IsHeld(key) || Keys.WentDown(key))

@@ -99,9 +99,9 @@ public sealed partial class InteractionManager
         CollectHostActions(host);
         foreach (var button in buttons)
             button.HandleBtnActions(hostAllActions);
-        CollectUnitsWithActions(host);
-        CollectSummons();
-        FindNearestForActions();
+        HandleStep1FilterTargetList(host);
+        HandleSummonerList();
+        CalNearestCanActionUnit();
         TryReleaseCurrentLockUnit();
 
         // A repeated click may replace buttons in the list during this loop.
@@ -234,7 +234,8 @@ public sealed partial class InteractionManager
             hostAllActions.Add((Com_Actions)action);
     }
 
-    void CollectUnitsWithActions(PlayerSelf host)
+    /// <summary>Collects all units that offer actions, the nearest first.</summary>
+    void HandleStep1FilterTargetList(PlayerSelf host)
     {
         FilterTargetList.Clear();
         foreach (var unit in AllUnits)
@@ -249,7 +250,8 @@ public sealed partial class InteractionManager
     /// <summary>At home, only units on unlocked land can be used.</summary>
     internal static bool IsOnOpenLand(UnitBase unit) => Home?.CheckIsUnlock(unit.Skin!.Position) != false;
 
-    void CollectSummons()
+    /// <summary>Collects the team's summoned creatures, the nearest first.</summary>
+    void HandleSummonerList()
     {
         summons.Clear();
         UnitSummonList.Clear();
@@ -269,7 +271,8 @@ public sealed partial class InteractionManager
         }
     }
 
-    void FindNearestForActions()
+    /// <summary>Finds the nearest unit for each action.</summary>
+    void CalNearestCanActionUnit()
     {
         nearestForAction.Clear();
         foreach (var unit in FilterTargetList)

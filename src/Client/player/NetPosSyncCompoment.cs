@@ -16,7 +16,9 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>Seconds between two messages while the unit walks straight on.</summary>
     const float NetRefreshInterval = 2;
 
-    readonly Client_Role_Move moveMessage = new();
+    /// <summary>The message with the position. It is reused.</summary>
+    readonly Client_Role_Move crm = new();
+
     Vector3 lastFramePlace;
     Vector3 lastSyncPos;
     float lastSentDirection;
@@ -24,7 +26,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     float sinceLastSending;
 
     /// <summary>The server knows that the unit stands still.</summary>
-    bool isKnownAsIdle;
+    bool idleSyncLock;
 
     Vector3 CurrentPosition => UnitBase?.Skin?.Position ?? Vector3.Zero;
 
@@ -39,7 +41,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
         bool moves = CurrentPosition != lastFramePlace;
         if (moves)
             UncoverMap();
-        if (moves == isKnownAsIdle || moves && IsFarFromExpectedPosition(unit))
+        if (moves == idleSyncLock || moves && IsFarFromExpectedPosition(unit))
         {
             syncPosition();
         }
@@ -74,7 +76,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>The server has moved the unit, so it knows the position.</summary>
     public void ApplyCurrentPostion()
     {
-        isKnownAsIdle = true;
+        idleSyncLock = true;
         RecordLastFrameInfo();
         UncoverMap();
     }
@@ -102,13 +104,13 @@ public sealed class NetPosSyncCompoment : BaseComponent
             return;
         var position = CurrentPosition;
         bool stands = position == lastFramePlace;
-        if (stands && isKnownAsIdle && position == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
+        if (stands && idleSyncLock && position == lastSyncPos || GameApp.Instance.ConnectManager.IsExchangingKeys)
             return;
-        moveMessage.X = (int)(position.X * 100);
-        moveMessage.Z = (int)(position.Z * 100);
-        moveMessage.Direction = unit.SkinWorldDir_deg * 100;
-        moveMessage.IsIdle = isKnownAsIdle = stands;
-        GNetUtil.SendNetMessage(moveMessage, GGameTcpConnect.Name);
+        crm.X = (int)(position.X * 100);
+        crm.Z = (int)(position.Z * 100);
+        crm.Direction = unit.SkinWorldDir_deg * 100;
+        crm.IsIdle = idleSyncLock = stands;
+        GNetUtil.SendNetMessage(crm, GGameTcpConnect.Name);
         RecordLastSyncPosInfo();
     }
 

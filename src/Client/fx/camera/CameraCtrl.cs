@@ -104,8 +104,9 @@ public class CameraCtrl
     {
         var move = CameraMove!;
         bool turning = Turn();
+
+        // Setting the distance places the camera.
         if (!ApplyZoomKeys())
-            // Setting the distance places the camera.
             move.CurrentDistance = move.CurrentDistance;
         TurnUnits(turning);
         move.UpdateMove();

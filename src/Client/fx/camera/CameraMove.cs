@@ -25,7 +25,10 @@ public sealed class CameraMove : Component
     float distanceScale = 1;
     float curDistance = DEFAULT_DISTANCE;
     float targetDistance;
-    bool isZooming;
+
+    /// <summary>The camera is zooming to <see cref="targetDistance"/>.</summary>
+    bool autoMoving;
+
     float cameraMoveSpeed = DefaultSpeed;
     Vector3 lastFrameTracePosition;
 
@@ -80,7 +83,7 @@ public sealed class CameraMove : Component
     public void ChangeDistance(float target, float min, float max)
     {
         targetDistance = Math.Clamp(Math.Clamp(target, min, max), MIN_DISTANCE, MAX_DISTANCE);
-        isZooming = true;
+        autoMoving = true;
     }
 
     public void ChangeDistanceScale(float scale, float minScale, float maxScale) =>
@@ -92,15 +95,15 @@ public sealed class CameraMove : Component
     public void MoveTowardsFarthestPosition(float delta, float min, float max) =>
         ChangeDistance(CurrentDistance + delta, min, max);
 
-    public void StopCamera() => isZooming = false;
+    public void StopCamera() => autoMoving = false;
 
     /// <summary>Continues a zoom for a frame.</summary>
     /// <returns>Whether the zoom is still running.</returns>
     public bool UpdateMove()
     {
-        if (isZooming)
+        if (autoMoving)
             MoveTowardsPosition(targetDistance);
-        return isZooming;
+        return autoMoving;
     }
 
     public void MoveTowardsPosition(float target)
@@ -109,7 +112,7 @@ public sealed class CameraMove : Component
         if (Math.Abs(next - target) < 0.05f)
         {
             next = target;
-            isZooming = false;
+            autoMoving = false;
             ResumeCameraMoveSpeed();
         }
         CurrentDistance = next;

@@ -11,7 +11,9 @@ namespace Game;
 public sealed class CircleEffectRenderer : Component
 {
     const float Radius = 0.5f;
-    const int SegmentCount = 144;
+
+    /// <summary>The number of segments of the ring.</summary>
+    const int Step = 144;
 
     static readonly int tint = ShaderValue.Number("_TintColor");
     static readonly int tiling = ShaderValue.Number("_MainTex_ST");
@@ -72,9 +74,9 @@ public sealed class CircleEffectRenderer : Component
         mesh.Clear();
         if (scale == 0)
             return mesh;
-        const float piece = MathF.Tau / SegmentCount;
+        const float piece = MathF.Tau / Step;
         float inner = Radius - 2 * width / scale;
-        for (int i = 0; i < SegmentCount; i++)
+        for (int i = 0; i < Step; i++)
         {
             float start = (i - 0.5f) * piece;
             float u = i % uvCycle / (float)uvCycle;

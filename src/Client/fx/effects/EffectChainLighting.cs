@@ -93,11 +93,12 @@ public sealed class EffectChainLighting : EffectBase
         points.Clear();
         var above = new Vector3(0, look.yOffset, 0);
         for (int i = 1; i < targets.Count; i++)
-            CollectPoints(targets[i - 1].Skin!.Position + above, targets[i].Skin!.Position + above, look.displacement, MaxHalvings);
+            CollectLinPos(targets[i - 1].Skin!.Position + above, targets[i].Skin!.Position + above, look.displacement, MaxHalvings);
         if (targets.Count > 0)
             points.Add(targets[^1].Skin!.Position + above);
 
-        void CollectPoints(Vector3 start, Vector3 end, float aside, int halvings)
+        // Halves the line again and again, and moves each new point aside.
+        void CollectLinPos(Vector3 start, Vector3 end, float aside, int halvings)
         {
             if (aside < look.detail || halvings == 0)
             {
@@ -105,8 +106,8 @@ public sealed class EffectChainLighting : EffectBase
                 return;
             }
             var middle = (start + end) / 2 + new Vector3(Dice.Value - 0.5f, Dice.Value - 0.5f, Dice.Value - 0.5f) * aside;
-            CollectPoints(start, middle, aside / 2, halvings - 1);
-            CollectPoints(middle, end, aside / 2, halvings - 1);
+            CollectLinPos(start, middle, aside / 2, halvings - 1);
+            CollectLinPos(middle, end, aside / 2, halvings - 1);
         }
     }
 }

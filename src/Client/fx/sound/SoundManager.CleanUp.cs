@@ -14,7 +14,8 @@ public sealed partial class SoundManager
     /// <summary>Banks whose sounds are over.</summary>
     static readonly List<SoundBank> banksToUnload = [];
 
-    double lastCleanUp;
+    /// <summary>When the last clean-up took place, in game time.</summary>
+    double oldTime;
 
     /// <summary>The full paths of loops that play until they are stopped.</summary>
     static List<string> LastingSounds => DBManager.Getinstance().GetRessound_whitenameList().soundLst;
@@ -22,9 +23,9 @@ public sealed partial class SoundManager
     /// <summary>Every few seconds, removes sounds that are over, and stops those that have played for too long.</summary>
     public void Update()
     {
-        if (Clock.GameTime - lastCleanUp < CleanUpPeriod)
+        if (Clock.GameTime - oldTime < CleanUpPeriod)
             return;
-        lastCleanUp = Clock.GameTime;
+        oldTime = Clock.GameTime;
         foreach (var (owner, events) in playingSoundDict)
         {
             foreach (var (name, sounds) in events)

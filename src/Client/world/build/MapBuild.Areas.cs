@@ -8,41 +8,44 @@ namespace Game;
 // Outlines of the areas for tasks.
 public sealed partial class MapBuild
 {
-    SceneObject? rectangleArea;
-    SceneObject? circleArea;
+    /// <summary>The outline of rectangular areas.</summary>
+    SceneObject? rectMain;
+
+    /// <summary>The outline of circular areas.</summary>
+    SceneObject? effect1048;
 
     /// <param name="width">Half of the size along x.</param>
     public void DrawRectangleArea(Vector3 center, float width, float height, Color lineColor)
     {
-        if (rectangleArea == null)
+        if (rectMain == null)
             return;
-        rectangleArea.Active = true;
-        rectangleArea.Transform.Position = center;
-        if (rectangleArea.GetInChildren<RectangleEffectRenderer>() is { } frame)
+        rectMain.Active = true;
+        rectMain.Transform.Position = center;
+        if (rectMain.GetInChildren<RectangleEffectRenderer>() is { } frame)
             (frame._TintColor, frame.RectRaidus) = (lineColor, new Vector2(width, height));
     }
 
     public void DrawCircleArea(Vector3 center, float radius, Color lineColor)
     {
-        if (circleArea == null)
+        if (effect1048 == null)
             return;
-        circleArea.Active = true;
-        circleArea.Transform.Position = center;
-        circleArea.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
-        if (circleArea.GetInChildren<SpriteRenderer>() is { } circle)
+        effect1048.Active = true;
+        effect1048.Transform.Position = center;
+        effect1048.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
+        if (effect1048.GetInChildren<SpriteRenderer>() is { } circle)
             circle.Color = lineColor;
     }
 
     public void StopDrawingArea()
     {
-        rectangleArea?.Active = false;
-        circleArea?.Active = false;
+        rectMain?.Active = false;
+        effect1048?.Active = false;
     }
 
     void InitTaskArea()
     {
-        rectangleArea = RM.GetInstance().LoadResource<ObjectTemplate>(Frame, 1)?.Instantiate(mapBuildRoot!.Transform);
-        circleArea = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
+        rectMain = RM.GetInstance().LoadResource<ObjectTemplate>(Frame, 1)?.Instantiate(mapBuildRoot!.Transform);
+        effect1048 = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
         StopDrawingArea();
     }
 }

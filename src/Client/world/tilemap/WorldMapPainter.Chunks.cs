@@ -11,7 +11,9 @@ public partial class WorldMapPainter
     static readonly GridPoint nowhere = new(int.MinValue, int.MinValue);
 
     readonly HashSet<GridPoint> paintedChunks = [];
-    GridPoint playerChunk = nowhere;
+
+    /// <summary>The chunk around which the ground was last painted.</summary>
+    GridPoint chunkPlayer = nowhere;
 
     /// <summary>How many chunks are painted on each side of the player's chunk.</summary>
     public int maxChunkRadius { get; set; } = 1;
@@ -27,9 +29,9 @@ public partial class WorldMapPainter
     {
         var tile = worldGen.WorldToTile(position);
         var chunk = new GridPoint(tile.x / logicChunkSize, tile.y / logicChunkSize);
-        if (chunk == playerChunk)
+        if (chunk == chunkPlayer)
             return;
-        playerChunk = chunk;
+        chunkPlayer = chunk;
         PaintSurroundingChunks();
     }
 
@@ -39,7 +41,7 @@ public partial class WorldMapPainter
         {
             for (int y = -maxChunkRadius; y <= maxChunkRadius; y++)
             {
-                var chunk = new GridPoint(playerChunk.x + x, playerChunk.y + y);
+                var chunk = new GridPoint(chunkPlayer.x + x, chunkPlayer.y + y);
                 if (paintedChunks.Add(chunk))
                     PaintChunk(chunk);
             }
@@ -111,7 +113,7 @@ public partial class WorldMapPainter
         foreach (var tilemap in tilemaps)
             tilemap.ClearAllTiles();
         paintedChunks.Clear();
-        playerChunk = nowhere;
+        chunkPlayer = nowhere;
         ForgetFallOff();
     }
 

@@ -6,7 +6,8 @@ namespace Game;
 /// <summary>Shows the whole room and doesn't move. On narrow screens, a wide room gets a wider view.</summary>
 public class InteriorCamera : CameraCtrl
 {
-    const float PitchDegrees = 40;
+    /// <summary>The pitch in degrees.</summary>
+    const float Rotate = 40;
 
     /// <summary>The background outside the walls.</summary>
     static readonly Color backgroundColor = new(0.23f, 0.16f, 0.15f);
@@ -22,11 +23,11 @@ public class InteriorCamera : CameraCtrl
         if (Camera is not { } camera)
             return;
         camera.Background = backgroundColor;
-        camera.Transform.EulerAngles = new Vector3(PitchDegrees, 0, 0);
+        camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
         float half = camera.FieldOfView / 2;
         float across = MathF.Atan(camera.Aspect * MathF.Sin(float.DegreesToRadians(half)));
-        float far = Tan(90 - PitchDegrees + half);
-        float near = Tan(90 - PitchDegrees - half);
+        float far = Tan(90 - Rotate + half);
+        float near = Tan(90 - Rotate - half);
         float y = (2 * room.Deepth + room.DeepthWall + room.Height * far) / (far - near);
         camera.Transform.Position = new Vector3(0, y, -(room.Deepth + near * y));
 
