@@ -55,7 +55,7 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
         infoCache = default;
     }
 
-    /// <summary>Replaces a structure's position by the one from which it is used. The tables define it relative to the camera.</summary>
+    /// <summary>Replaces the position of a structure by the position from which players use it. The tables define the offset relative to the camera.</summary>
     static HeroPathfindingInfo TransformEndPos(HeroPathfindingInfo info)
     {
         const float Near = 0.2f;

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Does whatever is possible with the nearest unit without a tool: take, open, talk, revive.</summary>
+/// <summary>Does the action that the nearest unit offers without a tool, such as taking, opening, talking or reviving.</summary>
 public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     const int CraneFriendship = 4;

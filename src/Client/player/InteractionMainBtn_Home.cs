@@ -44,7 +44,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
             base.OnClick();
     }
 
-    /// <summary>Scripts open the window of the building, if it has one.</summary>
+    /// <summary>Lets scripts open the window of the building. Some buildings have no window.</summary>
     public override void PathFindOverCall(UnitBase? unit)
     {
         if (unit is { Alive: true })

@@ -141,7 +141,7 @@ public sealed partial class InteractionManager
         /// <summary>0 for a locked unit with health, otherwise 2.</summary>
         public int lockType { get; internal set; }
 
-        /// <summary>Free for use by scripts.</summary>
+        /// <summary>Only for scripts. The game doesn't use the value.</summary>
         public string displayText { get; set; } = "";
 
         internal void Fill(UnitBase unit)

@@ -6,7 +6,7 @@ namespace Game;
 
 /// <summary>
 /// Most actions need the player to be close. The player's unit walks to the target, and the action waits until it arrives. Another
-/// action replaces the waiting one.
+/// action replaces the waiting action.
 /// </summary>
 public sealed partial class InteractionManager
 {
@@ -232,7 +232,7 @@ public sealed partial class InteractionManager
     public void PathFindPositionAndCallBack(Vector3 target, float radius, Action? callback) => BuildPathfinding(
         new NetActionCmdInfo(BuildInfo: new BuildCmdInfo(target), PathFindOverCall: _ => callback?.Invoke()), radius);
 
-    /// <summary>For scripts: walks to a position, and calls back wherever the walk has ended.</summary>
+    /// <summary>For scripts: walks to a position, and calls back at the end of the walk, even if the player has not arrived.</summary>
     public void FindPositionAndCallBack(Vector3 target, float radius, Action? callback)
     {
         Buffer(new NetActionCmdInfo(PathFindOverCall: _ => callback?.Invoke()));

@@ -33,7 +33,7 @@ public sealed partial class InteractionManager
     readonly List<UnitBase> summons = [];
     readonly HashSet<string> shownSummonKinds = [];
 
-    /// <summary>In the order in which scripts registered them. They choose their targets in this order.</summary>
+    /// <summary>The action buttons, in the order in which scripts registered them. They choose their targets in this order.</summary>
     readonly List<InteractionButtonBase> buttons = [];
 
     public static InteractionManager Instance => GameApp.Instance.InteractionManager;
@@ -115,7 +115,7 @@ public sealed partial class InteractionManager
         AutoClearDayLock();
     }
 
-    /// <summary>Called when the player leaves a level. Scripts register the buttons again in the next one.</summary>
+    /// <summary>Called when the player leaves a level. Scripts register the buttons again in the next level.</summary>
     public void Clear()
     {
         ForgetDying();

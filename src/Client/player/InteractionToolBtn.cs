@@ -3,7 +3,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Does what needs a tool. Also marks targets that need a different one.</summary>
+/// <summary>Does the actions that need a tool, such as chopping. Also marks targets that need a different tool.</summary>
 public sealed class InteractionToolBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     protected override bool RepeatsWhileHeld => true;

@@ -109,7 +109,7 @@ public partial class PathfindingComponent
         return Math.Abs(checkedDistance - before) < 0.1f;
     }
 
-    /// <summary>At the end of a path, moves aside if another player stands there, around the target if there is one.</summary>
+    /// <summary>Moves aside at the end of a path if another player stands there. If the unit follows a target, it keeps its distance from the target.</summary>
     /// <returns>False once there is nothing more to do.</returns>
     bool MoveAside()
     {

@@ -10,7 +10,7 @@ namespace Game;
 /// </summary>
 public partial class PlayerSelf
 {
-    // The area that a skill hits, or the single unit: the one found nearby before, or the locked one.
+    // What a skill hits: the units in an area, a unit that was found nearby before, or the locked unit.
     const int Circle = 1;
     const int Line = 2;
     const int FoundBefore = 4;

@@ -36,7 +36,7 @@ public sealed class TargetMoveComponent : BaseComponent
             UpdateMoveDir(role.IsGhost || !map.IsPassable(role, role.Skin.Position, out _));
     }
 
-    /// <param name="stuck">Obstacles don't block the unit: it is a ghost, or stands inside one and must get out.</param>
+    /// <param name="stuck">Obstacles don't block the unit, because it is a ghost, or because it must get out of an obstacle.</param>
     public void UpdateMoveDir(bool stuck)
     {
         int steps = Math.Max(1, (int)MathF.Ceiling(Clock.FrameTime / MaxSeconds));

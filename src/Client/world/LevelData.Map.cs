@@ -9,7 +9,7 @@ public sealed partial class LevelData
     /// <summary>The original ground of all tiles that have changed.</summary>
     readonly Dictionary<GridPoint, GROUND> originalGround = [];
 
-    /// <summary>By x and y. Null if the level has no map of its own.</summary>
+    /// <summary>The tiles of the map by x and y. Null if the level has no map of its own.</summary>
     public TileInfo[,]? mapInfo { get; set; }
 
     /// <summary>1 for tiles with a web.</summary>

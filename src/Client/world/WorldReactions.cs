@@ -46,7 +46,7 @@ public sealed partial class GTovrinProtocolImpl
         var areas = new List<List<Vector2>>();
         foreach (var area in message.Area)
         {
-            // Coordinates are in hundredths, x and z in turn. If one is missing, the area can't be trusted.
+            // Coordinates are in hundredths, x and z in turn. An odd number means that the area is damaged.
             if (area.Pos.Count < 2 || area.Pos.Count % 2 != 0)
                 continue;
             var points = new List<Vector2>();

@@ -11,7 +11,7 @@ public sealed class VertMinusCameraFOV : Component
     int prevWidth;
     int prevHeight;
 
-    /// <summary>In degrees, for a window of the design size.</summary>
+    /// <summary>The vertical field of view in degrees if the window has the design size.</summary>
     public float designTimeVerticalFieldOfView { get; set; } = 60;
 
     public int designTimeWidth { get; set; } = 1280;

@@ -31,7 +31,7 @@ public abstract class EffectBase : Dispatcher
     double startTime;
     bool isShown = true;
 
-    /// <summary>Null for an effect that was created by the name of its template.</summary>
+    /// <summary>The table row of the effect. Null if the effect was created by the name of its template.</summary>
     public Rescli_effect? effectInfo { get; private set; }
 
     public string currentResPath { get; private set; } = "";
@@ -39,7 +39,7 @@ public abstract class EffectBase : Dispatcher
     /// <summary>The template that the domestic edition uses instead, if it exists.</summary>
     public string currentResPath_ss => currentResPath.Replace(".prefab", "_ss.prefab");
 
-    /// <summary>Null once the unit is gone.</summary>
+    /// <summary>The unit to which the effect belongs. Null if there is none, or if it is gone.</summary>
     public UnitBase? OwnerUnit => ownerUnit is { Alive: true } ? ownerUnit : null;
 
     /// <summary>The visible object. Null before the start and after the end.</summary>

@@ -228,7 +228,7 @@ public sealed class CameraEffect : Component
             effect.Destroy();
     }
 
-    /// <summary>Also gives the world the colors of a season.</summary>
+    /// <summary>Switches an effect, and gives the world the colors of a season while the effect is on.</summary>
     void SwitchWithColors(string template, bool on, season_type season)
     {
         if (on == shown.ContainsKey(template))

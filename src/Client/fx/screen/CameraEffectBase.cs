@@ -16,7 +16,7 @@ public class CameraEffectBase
     /// <summary>In seconds; 0 or less for an effect without end.</summary>
     public float LifeTime { get; set; }
 
-    /// <summary>Null without a shader.</summary>
+    /// <summary>The material that changes the picture. Null if the shader is missing.</summary>
     public Material? ScreenMaterial
     {
         get

@@ -31,7 +31,7 @@ public class EffectAllScreen : EffectBase
     /// <summary>How much of the lifetime has passed, from 0 to 1; after that, how much of the fading. 1 for an effect without end.</summary>
     public float Step => LifeTime <= 0 ? 1 : Age <= LifeTime ? Age / LifeTime : hideTime > 0 ? (Age - LifeTime) / hideTime : 1;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Only used by scripts.</summary>
     /// <param name="seconds">How long the effect fades out after its lifetime; 0 ends it without fading.</param>
     public EffectAllScreen SetHideTime(float seconds)
     {

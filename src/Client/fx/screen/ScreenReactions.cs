@@ -25,7 +25,7 @@ public sealed partial class GTovrinProtocolImpl
             changeCameraEffect(0, degrees <= Cold ? 1 : 0, degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
     }
 
-    /// <summary>Heat and cold share the effect for suffering. The one that ends must be switched off first. Otherwise, it would also end the effect for the other.</summary>
+    /// <summary>Heat and cold both show the effect for suffering. So the old state must be switched off before the new one is switched on.</summary>
     void changeCameraEffect(int hotEffect, int coldEffect, int heavyColdLevel)
     {
         if (GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } effects)

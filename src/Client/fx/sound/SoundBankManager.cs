@@ -27,7 +27,7 @@ public class SoundBankManager : Dispatcher
         ReadEvents(getSoundsJsonFile());
     }
 
-    /// <summary>Empty if there is no such file.</summary>
+    /// <summary>Reads the file that lists the events of all banks. Empty if the file is missing.</summary>
     public string getSoundsJsonFile()
     {
         string? text = RM.GetInstance().LoadResource<DataAsset>(EventList, 1)?.Text;

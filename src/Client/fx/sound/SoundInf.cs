@@ -23,7 +23,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
 
     public string pathName { get; private set; } = "";
 
-    /// <summary>Null if the event couldn't be played.</summary>
+    /// <summary>The playing sound. Null if no loaded bank contains it.</summary>
     public SoundInstance? eventInstance { get; private set; }
 
     public SceneObject? bindingObj { get; private set; }
@@ -35,7 +35,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
 
     public float soundPriority { get; private set; } = -1;
 
-    /// <summary>Free for use by the caller. Loops that are stopped by name have "loopSound:" and the name.</summary>
+    /// <summary>Data of the caller. For loops that can be stopped by name, this is "loopSound:" and the name.</summary>
     public string userData { get; set; } = "";
 
     public int objid { get; set; }

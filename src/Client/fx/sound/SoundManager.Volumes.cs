@@ -24,13 +24,13 @@ public sealed partial class SoundManager
     /// <summary>When the preferences were last read.</summary>
     double lastReadTime = double.NegativeInfinity;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Tells scripts that a change is finished.</summary>
     public bool m_BgSoundFinished { get; set; } = true;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Tells scripts that a change is finished.</summary>
     public bool m_SoundEffectFinished { get; set; } = true;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Tells scripts that a change is finished.</summary>
     public bool m_VoiceFinished { get; set; } = true;
 
     public void GetGameSoundBankVCAs()

@@ -24,10 +24,10 @@ public sealed partial class SoundManager : Singleton<SoundManager>
 
     public delegate void CallBack();
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Only used by scripts.</summary>
     public int Gm_TempSoundId { get; set; } = -1;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Only used by scripts.</summary>
     public static bool BShowFMODLog { get; set; }
 
     /// <summary>The owner of music and of sounds without an owner.</summary>

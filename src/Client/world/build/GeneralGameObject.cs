@@ -9,7 +9,7 @@ namespace Game;
 [ForScripts]
 public sealed class GeneralGameObject
 {
-    /// <summary>The same scale as for units.</summary>
+    /// <summary>The scale of the preview. Units have the same scale.</summary>
     const float Scale = 0.6f;
 
     readonly SceneObject previewRoot = new("previewRoot") { Persistent = true };

@@ -19,7 +19,7 @@ public sealed partial class MapBuild
     const string Frame = "Effect/1001/Prefabs/rect_buildingarea.prefab";
     const string GridSwitch = "ShowBuildSlotSwitch";
 
-    /// <summary>Players see this rug below all others.</summary>
+    /// <summary>This rug lies below all other rugs.</summary>
     const string LowRug = "noclidrug";
     const float LowRugHeight = -0.6f;
 

@@ -11,7 +11,7 @@ public sealed partial class LevelData
     int curDungeonID;
     int mapID;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Only used by scripts.</summary>
     public string LevelRes { get; set; } = "";
 
     public LevelTypeE LevelType { get; set; } = LevelTypeE.common;
@@ -29,14 +29,14 @@ public sealed partial class LevelData
     /// <summary>The layout of the main window in the dungeon.</summary>
     public int mainUIType { get; set; }
 
-    /// <summary>In seconds since 1970 UTC.</summary>
+    /// <summary>When the player entered the level, in seconds since 1970 UTC.</summary>
     public long EnterLevelTime { get; set; }
 
     public int CurDifficulty { get; set; } = 1;
 
     public int temperature { get; set; }
 
-    /// <summary>For scripts.</summary>
+    /// <summary>The position that scripts let the camera show at home. Zero if there is none.</summary>
     public Vector3 DirectTargetPos { get; set; }
 
     public bool NeedCameraClamp { get; set; }

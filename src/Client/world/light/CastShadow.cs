@@ -9,7 +9,7 @@ public sealed class CastShadow : Component
     MeshRenderer? source;
     JAnimRender? figure;
 
-    /// <summary>False if something else draws the contact shadow.</summary>
+    /// <summary>Whether to draw the contact shadow. False if something else draws it.</summary>
     public bool ShadesFoot { get; set; } = true;
 
     /// <summary>The position of the contact shadow, and the distance from there to the nearer side of the image. Null without a contact shadow.</summary>

@@ -9,7 +9,7 @@ public sealed class FlatSquare : Component
 {
     readonly Mesh mesh = new();
 
-    /// <summary>In local units.</summary>
+    /// <summary>The length of a side, in local units.</summary>
     public float Side { get; set; } = 1;
 
     public bool Upright { get; set; }

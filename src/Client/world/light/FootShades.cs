@@ -9,10 +9,10 @@ sealed class FootShades : Renderer
 {
     public const string Paint = "Effect/1000/Materials/Shadow.mat";
 
-    /// <summary>Relative to the narrower side of the image.</summary>
+    /// <summary>The width of a contact shadow, relative to the narrower side of the image.</summary>
     const float Width = 0.8f;
 
-    /// <summary>Relative to the width of the shadow.</summary>
+    /// <summary>The depth of a contact shadow, relative to its width.</summary>
     const float Depth = 0.53f;
 
     static readonly List<CastShadow> shadowCasters = [];

@@ -7,7 +7,7 @@ namespace Game;
 
 /// <summary>
 /// The icons on the minimap. The many static ones are drawn as one mesh, see MiniMapGenerator.Pictures.cs. Windows receive
-/// events about all others, and display them.
+/// events about all other icons, and display them.
 /// </summary>
 public partial class MiniMapGenerator
 {
@@ -19,7 +19,7 @@ public partial class MiniMapGenerator
 
     readonly ResminimapiconListImp configs = DBManager.Getinstance().GetResminimapiconList();
 
-    /// <summary>By object or role id.</summary>
+    /// <summary>The icons of moving units, by object or role id.</summary>
     readonly Dictionary<int, MiniMapIcon> movingIcons = [];
 
     /// <summary>The player's flags, by their own id.</summary>
@@ -182,7 +182,7 @@ public partial class MiniMapGenerator
         DisposeNormalIconImage();
     }
 
-    /// <summary>Null for types of icons that aren't stored.</summary>
+    /// <summary>The dictionary that stores icons of a type. Null for types that aren't stored.</summary>
     Dictionary<int, MiniMapIcon>? SetOf(MiniMapIcon.IconType type) => type switch
     {
         MiniMapIcon.IconType.Flag => markIcons,

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>All static icons as one mesh. Thousands of them cost nothing while none changes.</summary>
+/// <summary>All static icons as one mesh. Even thousands of icons cost no time until one of them changes.</summary>
 public partial class MiniMapGenerator
 {
     const string Package = "MiniMap";

@@ -49,7 +49,7 @@ public partial class MiniMapGenerator
         Put(headIcon, WorldPos2Mini(position));
     }
 
-    /// <summary>Only moves icons that can move.</summary>
+    /// <summary>Shows an icon. Icons that can move are placed at their current position.</summary>
     public void SetIconPos(MiniMapIcon data, GObject ui)
     {
         ui.Visible = true;

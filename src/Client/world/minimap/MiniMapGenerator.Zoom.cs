@@ -52,7 +52,7 @@ public partial class MiniMapGenerator
         GameApp.Instance.GameData.SettingData.Change<MinimapSettings>(saved => saved.Scale = (int)(nearest * 100));
     }
 
-    /// <summary>Also called for settings that arrive after the map.</summary>
+    /// <summary>Reads the saved zoom. Called again if the server sends the settings after the map was created.</summary>
     void LoadScale()
     {
         var settings = GameApp.Instance.GameData.SettingData;

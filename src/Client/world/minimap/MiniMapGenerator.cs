@@ -25,7 +25,7 @@ public partial class MiniMapGenerator : IDisposable
     static readonly int turn = ShaderValue.Number("_Turn");
     static readonly int surfaces = ShaderValue.Number("_Surfaces");
 
-    /// <summary>By ground. Null for textures that failed to load, so that they aren't requested again.</summary>
+    /// <summary>The textures by ground. Null for textures that failed to load, so that they aren't requested again.</summary>
     static readonly Dictionary<GROUND, Texture?> groundTexs = [];
 
     readonly IWorldMap map;
@@ -115,7 +115,7 @@ public partial class MiniMapGenerator : IDisposable
     /// <param name="position">The x and z of the world.</param>
     public virtual Vector2 WorldPos2Mini(Vector2 position) => WorldPos2Mini(new Vector3(position.X, 0, position.Y));
 
-    /// <summary>For the server's positions in hundredths.</summary>
+    /// <summary>Converts a position of the server, in hundredths of a world unit, to one on the map.</summary>
     public virtual Vector2 WorldPos2MiniInt100(GridPoint position) => WorldPos2Mini(new Vector2(position.x, position.y) / 100);
 
     public Vector3 Mini2WorldPos(Vector2 position)

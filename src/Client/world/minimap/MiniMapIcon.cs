@@ -19,7 +19,7 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
         Movable,
     }
 
-    /// <summary>In hundredths of a world unit.</summary>
+    /// <summary>The position in the world, in hundredths of a world unit.</summary>
     public GridPoint pos { get; set; }
 
     /// <summary>The name of an image in the package "MiniMap".</summary>
@@ -35,7 +35,7 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
 
     public int priority { get; private set; }
 
-    /// <summary>For windows: whether it grows with the map.</summary>
+    /// <summary>For windows: whether the icon grows with the map.</summary>
     public bool autoSize { get; set; } = true;
 
     public void SetData(GridPoint position, string name, IconType kind, int layer, int number, int npc) =>

@@ -38,7 +38,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
     public HashSet<uint> staticAirWallEffect { get; } = [];
 
     /// <param name="id">The id of the group of walls, or of the point.</param>
-    /// <param name="name">"airwall" or "virtualpoint". Others get no entry.</param>
+    /// <param name="name">"airwall" or "virtualpoint". Units with other names get no entry.</param>
     public void AddStaticConfig(Common_Creature creature, string id, string name)
     {
         creature.Type = (int)UnitType.VirtualUnit;
@@ -77,7 +77,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
             || !ConditionFactory.CheckOnceCondition(row.DisappearCondition);
     }
 
-    /// <summary>Does nothing for a group without walls.</summary>
+    /// <summary>Switches a group of walls on or off. Does nothing for a group without walls.</summary>
     public void SetAirWallState(string id, bool state)
     {
         if (!staticAirWallMap.TryGetValue(id, out var walls))
@@ -116,7 +116,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
         mapUnits.Add(creature.UserObjId);
     }
 
-    /// <summary>Removes the units of the map's file before it is read again. Others stay.</summary>
+    /// <summary>Removes the units of the map's file before it is read again. Other units stay.</summary>
     internal void RemoveMapUnits()
     {
         foreach (var (id, walls) in staticAirWallMap)

@@ -18,10 +18,10 @@ public sealed class StaticPrefabData
     /// <summary>One of <see cref="UnitSkinBase.ORI_TYPE"/>, by prefab.</summary>
     public Dictionary<string, int> orientation { get; } = [];
 
-    /// <summary>By map id: the files with the ground and the objects.</summary>
+    /// <summary>The files with the ground and the objects, by map id.</summary>
     public Dictionary<int, List<string>> mapFile { get; } = [];
 
-    /// <summary>The same by the id of the personal world.</summary>
+    /// <summary>The files with the ground and the objects, by the id of the personal world.</summary>
     public Dictionary<int, List<string>> personalMapFile { get; } = [];
 
     /// <summary>The prefabs whose units become transparent when they hide something.</summary>
@@ -45,7 +45,7 @@ public sealed class StaticPrefabData
             prefabsXrayOn.Add(row.Prefab);
     }
 
-    /// <summary>Doesn't affect <see cref="prefabsXrayOn"/>.</summary>
+    /// <summary>Clears all tables except <see cref="prefabsXrayOn"/>.</summary>
     public void Clear()
     {
         colliderRadius.Clear();

@@ -78,7 +78,7 @@ public sealed partial class WorldMapManager
         }
     }
 
-    /// <summary>Only homes have vines, and scripts manage them.</summary>
+    /// <summary>Lets scripts add a vine. Only homes have vines.</summary>
     static void AddVine(ILevelManager level, Common_Creature vine)
     {
         vine.AnimScaleX = vine.AnimScaleY = Dice.Range(0.6f, 1.5f);

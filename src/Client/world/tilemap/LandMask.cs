@@ -12,7 +12,7 @@ sealed class LandMask : IDisposable
 {
     const int Pixels = 1024;
 
-    /// <summary>In world units. Slightly more than the screen can show.</summary>
+    /// <summary>The side of the area in the texture, in world units. It is slightly more than the screen can show.</summary>
     const float Side = 96;
 
     const float RedrawDistance = 12;

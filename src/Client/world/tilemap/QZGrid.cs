@@ -49,7 +49,7 @@ public sealed class QZGrid(MeshRenderer meshRenderer) : IDisposable
 
     public void Dispose() => mesh.Dispose();
 
-    /// <summary>Requires that all sprites share one texture.</summary>
+    /// <summary>Builds the mesh without submeshes. All sprites must be in one texture.</summary>
     void CalcuMeshNotContainsSubmesh(List<QZTilemapChunkData> chunks)
     {
         Texture? texture = null;

@@ -9,7 +9,7 @@ namespace Game;
 /// </summary>
 public sealed class QZTilemap : Component
 {
-    /// <summary>In cells per side.</summary>
+    /// <summary>The size of a chunk, in cells per side.</summary>
     public const int chunkSize = 12;
 
     const float CellsPerUnit = 1f / WorldMapGenerator.mapScale;
@@ -21,7 +21,7 @@ public sealed class QZTilemap : Component
     bool updateActiveChunk;
     int lastMaxViewDistance = -1;
 
-    /// <summary>In chunks.</summary>
+    /// <summary>The distance up to which chunks are drawn, in chunks.</summary>
     public int maxViewDistance { get; set; } = 1;
 
     /// <summary>Whether the sprites are loaded.</summary>

@@ -5,7 +5,7 @@ namespace Game;
 [ForScripts]
 public record struct TileInfo(GROUND value, int hash, string? room, string? task)
 {
-    /// <summary>For tiles outside the map.</summary>
+    /// <summary>Stands for all tiles outside the map.</summary>
     public static readonly TileInfo Invalid = new(GROUND.IMPASSABLE, null, null);
 
     /// <summary>For the tiles of a new map.</summary>

@@ -38,13 +38,13 @@ public sealed class WorldMapGenerator
         set => (mapHeight, OffsetY) = (value, value / 2);
     }
 
-    /// <summary>By x and y. The level data can use the same array.</summary>
+    /// <summary>The tiles by x and y. The level data can use the same array.</summary>
     public TileInfo[,]? worldMap { get; private set; }
 
     /// <summary>The points of each road, in tiles.</summary>
     public List<List<Vector3>> roads { get; set; } = [];
 
-    /// <summary>By the index of the road. The default is <see cref="MapRoadType.StoneRoad"/>.</summary>
+    /// <summary>The type of each road, by its index. The default is <see cref="MapRoadType.StoneRoad"/>.</summary>
     public List<MapRoadType> roadType { get; set; } = [];
 
     public int GetMapWidth() => mapWidth;

@@ -134,7 +134,7 @@ public partial class WorldMapPainter
         }
     }
 
-    /// <summary>Includes one row of cells around the map, for the edges of its outermost tiles.</summary>
+    /// <summary>Paints a layer, including one row of cells around the map for the edges of the outermost tiles.</summary>
     void DrawLayer(int layer, int ground)
     {
         var tiles = Pieces(ground);

@@ -154,7 +154,7 @@ public partial class WorldMapPainter
         }
     }
 
-    /// <summary>Null if there is nothing to load.</summary>
+    /// <summary>A coroutine that loads the images of a ground. Null if they are already loading, or if there is no such ground.</summary>
     IEnumerator? LoadMissingTiles(int ground) => tileDict.ContainsKey(ground) || !worldConfig.grounds.ContainsKey(ground)
         ? null
         : LoadTileResourcesAsync(ground, MapGround.PieceCount);

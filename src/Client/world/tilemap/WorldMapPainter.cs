@@ -20,7 +20,7 @@ public partial class WorldMapPainter
     public const int SORTING_ORDER_WEB = -40;
     public const int SORTING_ORDER_BUILD_SLOT = 10;
 
-    /// <summary>In chunks. Without a player, the whole map is visible.</summary>
+    /// <summary>The view distance in tools, in chunks. It covers the whole map, because there is no player.</summary>
     const int OfflineViewDistance = 45;
 
     bool destroyed;

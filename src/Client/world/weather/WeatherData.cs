@@ -128,7 +128,7 @@ public class WeatherData
 
     public int MoonPhase => phaseRules[Math.Clamp(DayInMonth, 0, phaseRules.Length - 1)];
 
-    /// <summary>Includes today.</summary>
+    /// <summary>The days until the next season, including today.</summary>
     public int DaysToNextSeason() => DaysCurSeason - DayInSeason + 1;
 
     /// <summary>The days until the season starts. If it is the current one, until it starts again.</summary>

@@ -54,16 +54,16 @@ public class WeatherObj : Component
     public Color Brazmoria_Color = new(0.7f, 0.7f, 0.7f);
     public Color Cave_Color = Color.Black;
 
-    /// <summary>For ghosts.</summary>
+    /// <summary>The colour of the sky for ghosts.</summary>
     public Color Death_Color = Color.White;
 
-    /// <summary>For the lens view of dungeons.</summary>
+    /// <summary>The colour of the sky in dungeons that are seen through a lens.</summary>
     public Color Sullbeck_Lens_Color = Color.White;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Only used by scripts.</summary>
     public Color Sanity_Color = new(1, 1, 1, 0);
 
-    // The weather that players can choose for their homes, and the colour of the chosen one.
+    // The weather that players can choose for their homes, and the colour of the chosen weather.
     public Color Home_Day_Color = Color.White;
     public Color Home_Night_Color = Color.White;
     public Color Home_Sunny_Color = Color.White;
@@ -73,7 +73,7 @@ public class WeatherObj : Component
     public Color Dusk_Sun_Color = Color.White;
     public Color Dusk_Far_Color = Color.White;
 
-    /// <summary>The shadows of what stands on the ground; alpha is their strength.</summary>
+    /// <summary>The colours of shadows on the ground. Alpha is the strength of the shadow.</summary>
     public Color Shade_Color = new(0.23f, 0.18f, 0.29f, 0.3f);
     public Color Dusk_Shade_Color = new(0.23f, 0.18f, 0.29f, 0.44f);
     public Color Cloudy_Shade_Color = new(0.23f, 0.18f, 0.29f, 0.2f);

@@ -85,10 +85,10 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             _ => 1,
         };
 
-    /// <summary>Houses have their own light and a roof.</summary>
+    /// <summary>Whether the level is inside a house, which has its own light and a roof.</summary>
     static bool Indoors => Level.LevelType == LevelTypeE.interior;
 
-    /// <summary>Includes the camp between the floors of a dungeon.</summary>
+    /// <summary>Whether the level is a roguelike dungeon, or the camp between its floors.</summary>
     static bool Underground => Level.LevelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp;
 
     bool HasHomeWeather => HomeWeather != WeatherData.HomeWeatherType.none && Level.LevelType is (LevelTypeE.home or LevelTypeE.npcHome);
