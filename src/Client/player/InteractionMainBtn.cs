@@ -6,13 +6,13 @@ namespace Game;
 /// <summary>Does the action that the nearest unit offers without a tool, such as taking, opening, talking or reviving.</summary>
 public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
-    const int CraneFriendship = 4;
+    const int CraneReputation = 4;
     const int HatSlot = 3;
 
     /// <summary>The id of the text "Stand up".</summary>
     const int StandUp = 5242009;
 
-    /// <summary>These NPCs only talk to players who are friends with the cranes or wear the crane hat.</summary>
+    /// <summary>These NPCs only talk to players whose reputation with the cranes is negative, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
     /// <summary>How many targets are marked at once.</summary>
@@ -96,6 +96,6 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     bool CanTalkTo(UnitBase unit) =>
         LockUnitAction != Com_Actions.Npcaction || !shyWalruses.Contains(unit.Data!.Prefab)
-        || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneFriendship, out int reputation) && reputation < 0
+        || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneReputation, out int reputation) && reputation < 0
         || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 }
