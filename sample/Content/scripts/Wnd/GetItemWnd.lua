@@ -19,12 +19,16 @@ function GetItemWnd:Init()
 end
 
 -- Stays behind a question until the player has answered it.
+local function closeLater(wnd)
+  wnd:After(seconds, function()
+    if uiMgr:IsShowing 'QuestionWnd' then closeLater(wnd) else wnd:Close() end
+  end)
+end
+
 function GetItemWnd:Shown()
   local question = uiMgr.open.QuestionWnd
   if question then question.window:BringToFront() end
-  self:Every(seconds, function()
-    if not uiMgr:IsShowing 'QuestionWnd' then self:Close() end
-  end)
+  closeLater(self)
 end
 
 function GetItemWnd:ShowItems(counts)
