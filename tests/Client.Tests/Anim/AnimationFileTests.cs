@@ -48,7 +48,7 @@ public sealed class AnimationFileTests
         Assert.Equal([new(0.75f, 0), new(1, 0), new(0.75f, 1), new(1, 1)], head.mUVList);
     }
 
-    /// <summary>The names at the end of a file are optional.</summary>
+    /// <summary>Only the names at the end of a file may be missing.</summary>
     [Fact]
     public void IncompleteFile_IsRejected()
     {

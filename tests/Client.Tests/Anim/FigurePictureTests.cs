@@ -20,7 +20,7 @@ public sealed class FigurePictureTests
     [Fact]
     public void FadingPlayer_ShowsNoOverlaps() => FreshClient.Run(static () => PictureCheck.Scene(new Fading()));
 
-    /// <summary>Also while the animation is paused.</summary>
+    /// <summary>Changed colours must also appear while the animation is paused.</summary>
     [Fact]
     public void ResetColors_RestoreTheOriginalImage() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
     {

@@ -34,7 +34,7 @@ public sealed class JAnimLoaderTests
         AnimFolders.Remove("used");
         Assert.NotNull(JAnimLoader.GetAnims("used"));
 
-        // It stays in the cache until another animation needs its slot.
+        // An unused animation stays in the cache until another animation needs its slot.
         AnimFolders.Put("third", SampleAnimal.Animations("third"), []);
         Assert.Equal("third", JAnimLoader.GetAnims("third")!.name);
         Assert.Null(JAnimLoader.TryGetAnims("unused"));

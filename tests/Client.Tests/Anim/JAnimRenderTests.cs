@@ -157,7 +157,7 @@ public sealed class JAnimRenderTests
         AssertNear(new Vector3(0.05f, 1.4f, 0.298f), attached.Transform.LocalPosition);
         Assert.Equal(-0.004f, MeshOf(renderer).Vertices[6].Position.Z, 5);
 
-        // Its images are added after the carrier has shown all frames, and need space between the carrier's layers.
+        // The attached object gets its images after the carrier has shown all frames. They need space between the carrier's layers.
         AnimFolders.Frames(8, 1 / 30.0);
         attached.jRender = AnimFolders.Show("beast", "run");
         AnimFolders.Frames(8, 1 / 30.0);

@@ -19,7 +19,7 @@ public sealed class LayerTests
     static readonly HashSet<string> exceptions =
     [
         "ui uses SoundManager of fx", // Windows play sounds from the same banks as the world.
-        "units uses PlayerSelf of player", // The player's own unit is one of them.
+        "units uses PlayerSelf of player", // The player's own character is also a unit.
         "units uses InventoryContainer of inventory", // Units have bags and weapons.
         "units uses InventoryItem of inventory",
         "units uses ResweaponListImp of inventory",

@@ -28,7 +28,7 @@ static class AssetFolders
         return SetUp();
     }
 
-    /// <summary>Uses the packaged folder unchanged.</summary>
+    /// <summary>Starts the asset module with the current packaged files.</summary>
     public static RM SetUp()
     {
         Headless.Prepare();

@@ -40,7 +40,7 @@ public sealed class DefaultTimerTests
         }
     });
 
-    /// <summary>Then the update ends, but no function is called twice or skipped.</summary>
+    /// <summary>A function that adds a timer must not make the update endless, or cause functions to be skipped or called twice.</summary>
     [Fact]
     public void TimerFunction_CanChangeTheTimers() => FreshClient.Run(static () =>
     {

@@ -16,7 +16,7 @@ public sealed class RMTests
         AssetFolders.Download("a/1", ("a/1/text.txt", "downloaded"));
         Assert.Equal("downloaded", Load());
 
-        // A damaged file, and a missing one.
+        // If the downloaded bundle is damaged or missing, the packaged one is used.
         string path = Path.Combine(Folders.Persistent, "a/1");
         byte[] bytes = File.ReadAllBytes(path);
         bytes[^1] ^= 1;
@@ -67,7 +67,7 @@ public sealed class RMTests
         rm.UnLoadAssetBundle("a/1", force: false);
         Assert.NotSame(before, rm.LoadResource<DataAsset>("a/1/0", 1));
 
-        // This cancels all requests except those from the same second.
+        // CancelLoading without an argument cancels all requests except those from the same second.
         answers.Clear();
         rm.LoadResourceAsync<DataAsset, int>("c/1/4", Answer, 1, 0, 1);
         Clock.Source.Wait(1);

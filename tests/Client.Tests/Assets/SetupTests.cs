@@ -27,7 +27,7 @@ public sealed class SetupTests
         Run();
         Assert.Equal("1", Read("a/one.txt"));
 
-        // Another version deletes the copied files, but not the player's.
+        // A new version deletes the copied files, but not the player's preferences.
         Put("local_version.dat", "v2");
         Put("dplst", "a/one.txt\nlocal_version.dat\n");
         Run();

@@ -21,7 +21,7 @@ public sealed class BagTests
 
     static PlayerSelfBagManager Bags => GameApp.Instance.GameData.Self.BagData;
 
-    /// <summary>The bag, the backpack and the worn items.</summary>
+    /// <summary>The test changes items in the bag, in the backpack and among the worn items.</summary>
     [Fact]
     public void BagUpdates_MatchACompleteBag() => FreshClient.Run(static () =>
     {
@@ -71,7 +71,7 @@ public sealed class BagTests
         Assert.Equal(server.Count, changed.Count);
         Assert.Equal(Contents(), changed);
 
-        // Each of the server's slots has one on the client.
+        // Each slot on the server corresponds to exactly one slot on the client.
         for (int slot = 1; slot <= 24; slot++)
         {
             Store.GetClientItemBagMsg(Player, bag_type.Inventorybag, slot, out var type, out int index);
@@ -127,7 +127,7 @@ public sealed class BagTests
             message.RefreshField(field, value, text);
         }
 
-        // Nothing is left when another item takes the slot.
+        // A cleared message is used again for another item, so it must keep nothing of the old one.
         message.Clear();
         Assert.Equal((null, 0, bag_type.Invalid, 0), (message.Name, message.OwnerObjId, message.BagType, message.Actions.GetNoFilterActionList().Count));
 
@@ -140,7 +140,7 @@ public sealed class BagTests
         Assert.Equal(5, Assert.Single(Store.GetActionItemsLst(Com_Actions.Drop, isCanAction: true)).FirstItemObjId);
     });
 
-    /// <summary>Invalid items are skipped; the rest of the bag is there.</summary>
+    /// <summary>The other items of the bag must still appear.</summary>
     [Fact]
     public void ItemOutsideTheBag_IsIgnored() => FreshClient.Run(static () =>
     {
@@ -280,7 +280,7 @@ public sealed class BagTests
             };
     });
 
-    /// <summary>The nearest workbench counts while the player is there. Learned recipes stay.</summary>
+    /// <summary>The nearest workbench unlocks recipes while the player is near. Recipes that were crafted once stay unlocked.</summary>
     [Fact]
     public void NearbyWorkbench_UnlocksRecipes() => FreshClient.Run(static () =>
     {

@@ -20,7 +20,7 @@ public sealed class CraftingTests
         """;
 
     [Fact]
-    public void Recipes_TakeMaterialsAndAWorkbench() => FreshClient.Run(static () =>
+    public void Crafting_RequiresMaterialsAndAWorkbench() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -52,7 +52,7 @@ public sealed class CraftingTests
         Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
         Await(ann, () => ann.Count("roast") == 3);
 
-        // The contents aren't lost, and half of the materials are returned.
+        // Taking the pot down returns its contents and half of its materials.
         ann.Request(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
         ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
@@ -62,7 +62,7 @@ public sealed class CraftingTests
     });
 
     [Fact]
-    public void CookedDish_CountsForTheQuest() => FreshClient.Run(static () =>
+    public void CookedDish_IsCountedInThePlayersRecord() => FreshClient.Run(static () =>
     {
         Headless.Start();
         string rooms = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "rooms")).FullName;
@@ -78,7 +78,7 @@ public sealed class CraftingTests
 
         ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("campfire") });
 
-        // This saves everything that has changed before.
+        // When the new position is saved, all earlier changes are saved, too. The roast must not be among them yet.
         ann.Request(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, record).Contains("\"x\": 20"));
         Assert.DoesNotContain("\"roast\"", SavedWorld.Read(Folders.Persistent, record));
@@ -107,7 +107,7 @@ public sealed class CraftingTests
             string.Join(' ', recipe.GetProperty("needs").EnumerateObject().Select(need => $"{need.Value} {need.Name}"));
     });
 
-    /// <summary>The window is closed by the second click, which would choose a place in the world behind it.</summary>
+    /// <summary>The first click closes the window. The second one must not choose a position in the world behind it.</summary>
     [Fact]
     public void DoubleClickOnCraft_BuildsNothingBehindTheButton() => FreshClient.Run(static () =>
     {
@@ -130,7 +130,7 @@ public sealed class CraftingTests
         }
     });
 
-    /// <summary>Otherwise, the structure would appear at once.</summary>
+    /// <summary>The scaffold hides the structure while the player builds it.</summary>
     [Fact]
     public void NewStructure_AppearsBehindAScaffold() => FreshClient.Run(static () =>
     {

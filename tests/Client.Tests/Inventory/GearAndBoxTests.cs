@@ -142,7 +142,7 @@ public sealed class GearAndBoxTests
             ServerMessageID.ServerItemLimitRsp, Server_Item_Limit_Rsp.Parser);
     });
 
-    /// <summary>The prize disappears, and anything in it would be lost.</summary>
+    /// <summary>The chest disappears later, and items that players put into it would be lost.</summary>
     [Fact]
     public void PrizeChest_AcceptsNoItems() => FreshClient.Run(static () =>
     {
@@ -175,7 +175,7 @@ public sealed class GearAndBoxTests
             ann.Sync();
         }
 
-        // One of the two requests has taken an item out.
+        // Only the request that moves the rope from the chest to the bag was accepted.
         Assert.Equal(2, ann.Contents().Length);
         Assert.DoesNotContain(ann.Contents(), item => item.StartsWith($"({ann.EntityIdOf("prize")},"));
     });

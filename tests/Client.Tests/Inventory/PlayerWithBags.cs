@@ -19,6 +19,7 @@ sealed class PlayerWithBags : GProtocol
     readonly Dictionary<ServerMessageID, byte[]> responses = [];
     RemotePlayer connection;
     int self;
+    // The timestamps of the last sync request and of the last response.
     long last;
     long lastSync;
 
@@ -110,7 +111,7 @@ sealed class PlayerWithBags : GProtocol
         var (front, after) = (RandomSlot(chance), RandomSlot(chance));
         switch (chance.Next(3000))
         {
-            case 0: // Nobody picks it up again, so few may do it.
+            case 0: // Drop an item. This must be rare, because nobody picks up dropped items.
                 Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = front.Item });
                 break;
             case < 600:

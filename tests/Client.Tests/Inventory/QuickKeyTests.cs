@@ -5,7 +5,7 @@ namespace Game.Tests;
 
 public sealed class QuickKeyTests
 {
-    /// <summary>Otherwise, players could never learn where their axe is.</summary>
+    /// <summary>Players remember which key selects their axe, so the keys must not change by themselves.</summary>
     [Fact]
     public void Items_KeepTheirQuickKeyUntilThePlayerMovesThem() => FreshClient.Run(static () =>
     {
