@@ -121,7 +121,9 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.All([typed, name, typed.ToUpperInvariant()], spelling => Assert.Same(role, store.Find(spelling)));
     }
 
-    /// <summary>Other realms and clients still remember the previous character with that id, for example as a friend.</summary>
+    /// <summary>
+    /// Characters that are newer than the backup are lost. Other realms and clients still remember their ids, for example as friends.
+    /// </summary>
     [Fact]
     public void RestoredBackup_ReusesNoId()
     {
@@ -212,7 +214,7 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void PlatformAccounts_HaveSeparateNames()
     {
-        // Accounts from before these names existed still work.
+        // Older platform accounts have no prefix "qv:" in their names. They still work.
         var store = new AccountStore(database);
         store.SignUp("ann", "token of ann");
         store.SignUp("qv:dan", "token of dan");

@@ -69,7 +69,7 @@ sealed class ClientInRoom : IDisposable
         AssertResponds();
     }
 
-    /// <summary>For tests that watch what happens meanwhile, or messages that end the connection.</summary>
+    /// <summary>For tests that watch how the client handles the messages, and for messages that end the connection.</summary>
     public void SendFromServerWithoutWaiting(params (ServerMessageID Id, IMessage Message)[] messages)
     {
         var peer = Realm.Games.SelectMany(game => game.Peers).Single();

@@ -278,7 +278,7 @@ public sealed class LoginFlowTests
         player.Enter();
         player.CallAndAwait("LogOut()", "login");
 
-        // The token was used already.
+        // The client connects with a token that was used already.
         GameApp.Instance.ConnectManager.ConnectAsyncLobby();
         Headless.Until(() => player.Message == LoginDriver.Text("login.refused"));
         player.CallAndAwait("LogIn('ann', 'wrong')", "asking");
@@ -303,7 +303,7 @@ public sealed class LoginFlowTests
         return until();
     });
 
-    /// <summary>It always responds that too many players are logging in.</summary>
+    /// <summary>A login service that always responds that too many players are logging in.</summary>
     sealed class BusyService : Servers.JsonServer
     {
         public BusyService()

@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// <summary>The messages between client and servers on the way into a room, in order.</summary>
 sealed class MessageLog
 {
-    /// <summary>Messages about the room and its player.</summary>
+    /// <summary>Messages that aren't logged, because they only describe the room and its player.</summary>
     static readonly HashSet<ServerMessageID> ignored =
     [
         ServerMessageID.ServerAllBagNtf, ServerMessageID.ServerMiniMapIconCover, ServerMessageID.ServerAllFinishTaskNtf,

@@ -53,7 +53,7 @@ public sealed class NextPlayerTests
             return friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(done);
         });
 
-        // First another character of the same account, then another player on the same computer. Friends are notified at once.
+        // First, another character of the same account enters, then another player on the same computer.
         bool isOnline = true;
         realm.Lobby.PresenceChanged += (_, comes) => isOnline = comes;
         player.CallAndAwait("LeaveRoom()", "roles");

@@ -11,7 +11,7 @@ namespace Game.Tests;
 public sealed class RandomLoginTests
 {
     [Fact]
-    public void PlayersGetIn_AfterAnyFaults() => FreshClient.Run(static () =>
+    public void LoginAfterFaults_Succeeds() => FreshClient.Run(static () =>
     {
         var player = new Lazy<LoginDriver>(static () => new LoginDriver());
         for (int seed = 1; seed <= 3; seed++)
@@ -21,7 +21,7 @@ public sealed class RandomLoginTests
     /// <summary>Ann and Bob take turns on one computer.</summary>
     sealed class LoginSession : IRandomSession
     {
-        /// <summary>What can happen, and at which stages of the login. Without a stage, it can happen at any.</summary>
+        /// <summary>What can happen, and at which stages of the login. Events without stages can happen at any time.</summary>
         static readonly (string What, string[] Stages, Action<LoginSession, Random> Do)[] actions =
         [
             ("logs in", ["login"], static (session, _) => session.LogIn()),
@@ -73,7 +73,7 @@ public sealed class RandomLoginTests
 
         public string DoRandomAction(Random chance)
         {
-            // Doesn't depend on earlier actions.
+            // The choice depends only on the random numbers and the current stage.
             var action = actions.OrderBy(_ => chance.Next()).First(action => action.Stages.Length == 0 || action.Stages.Contains(player.Stage));
             string done = $"{account}, {player.Stage}, {action.What}";
             int frames = chance.Next(3) * chance.Next(10);
@@ -83,7 +83,7 @@ public sealed class RandomLoginTests
             return done;
         }
 
-        /// <summary>No character gets lost.</summary>
+        /// <summary>Fails if a character has disappeared from the list.</summary>
         public void Check()
         {
             if (player.Stage != "roles")

@@ -25,7 +25,7 @@ public sealed class ReconnectTests
         Assert.Contains(GameMessage.GameDisconnectStart, Headless.Events);
         Assert.Contains(GameMessage.Game_Reset_Connect, Headless.Events);
 
-        // The game server has accepted the character already.
+        // The game server has already accepted the token during the reconnect, so the character can enter the room.
         backend.Enter();
         backend.Reconnect.ReconnectSuccessEnd();
         Assert.False(backend.Reconnect.IsReconnecting);
@@ -74,7 +74,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void ReconnectInTheLobby_EndsThere() => FreshClient.Run(static () =>
+    public void PlayerInTheLobby_StaysThereAfterAReconnect() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();
@@ -104,7 +104,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void Delay_IsTheAverageOfTheLastFive() => FreshClient.Run(static () =>
+    public void Delay_IsTheAverageOfFiveMeasurements() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.EnterGame();

@@ -55,7 +55,7 @@ public sealed class RoomEntryTests
         client.SentMessages.AssertLogged(
             $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
 
-        // While a room loads, another one can only come from a new connection.
+        // While a room loads, the messages of its connection wait. Only a new connection can send the player to another room.
         client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed("third")));
         Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
         foreach (string room in new[] { "fourth", "fifth" })

@@ -190,7 +190,7 @@ public sealed class ServerManagerTests
         Preferences.Finish();
         string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
         Assert.Contains("\"LastUserName\": \"ann\"", file);
-        Preferences.Set("LastUserName", "bob"); // In another game.
+        Preferences.Set("LastUserName", "bob"); // Another running game saves this.
         Assert.Equal("ann", Login.GetLastUserName());
         Assert.DoesNotContain("secret", file);
 

@@ -62,7 +62,7 @@ sealed class TestWorld : IDisposable
     }
 }
 
-/// <summary>Lets servers use the client's time. Otherwise, they would reject its movements as too fast.</summary>
+/// <summary>Lets servers use the client's time. Otherwise, they would reject the client's movements as too fast.</summary>
 sealed class TestClock : TimeProvider
 {
     public override DateTimeOffset GetUtcNow() => Headless.Time.UtcNow;

@@ -84,6 +84,7 @@ public sealed class ConnectionTests
         Assert.Empty(Headless.Errors);
     }
 
+    /// <summary>Checks that a wrong or damaged message from the server leads back to the login.</summary>
     static void LoseCount(string faults)
     {
         using var server = new EchoServer { Faults = Faults.Parse(faults) };

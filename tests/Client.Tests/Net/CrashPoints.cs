@@ -3,7 +3,7 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>Saves a world as often as possible, and remembers its records each time. A crash at that moment would leave them.</summary>
+/// <summary>Saves a world as often as possible, and remembers each time which records a crash would leave.</summary>
 sealed partial class CrashPoints
 {
     readonly string world;

@@ -15,7 +15,7 @@ public sealed class CrashTests
 {
     const ulong Ann = 7001, Bob = 7002, Zoe = 7004, Cid = 7001 + (1UL << 28);
 
-    /// <summary>What to search in the records, and how often it is found before and after the action.</summary>
+    /// <summary>Actions with a regular expression, and how often it matches the records before and after the action.</summary>
     static readonly (string What, string Record, int Before, int After)[] actions =
     [
         ("a letter into the other realm", """ "kind": "axe" """, 1, 1),
@@ -132,7 +132,7 @@ public sealed class CrashTests
             int frames = 0;
             Await(() =>
             {
-                // This works only when the attachments are in the bag.
+                // The server deletes letters only when their attachments are in the bag.
                 foreach (var guest in all.Where(guest => guest.Letters.Count > 0 && frames % 20 == 0))
                     guest.Request(MailCode.CodeMailRemove);
                 frames++;
@@ -152,7 +152,7 @@ public sealed class CrashTests
         })];
     }
 
-    /// <summary>Lets time pass meanwhile, for the servers, too.</summary>
+    /// <summary>Waits for a condition, while time passes for the client and the servers.</summary>
     static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Headless.Until(
         () =>
         {
@@ -162,7 +162,7 @@ public sealed class CrashTests
         },
         what);
 
-    /// <summary>A player in the last room of a character.</summary>
+    /// <summary>A player who enters the room in which the character was last.</summary>
     sealed class Guest : ReceivedMessages, IDisposable
     {
         /// <param name="world">A number for each world, because several have the same characters.</param>

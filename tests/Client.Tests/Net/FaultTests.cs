@@ -27,7 +27,7 @@ public sealed class FaultTests
                 memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
 
-        // A leak would show in every interval. Spare buffers and other threads only matter in one or two.
+        // A leak would use more memory in every interval. Spare buffers and other threads do so only in one or two.
         long[] growth = [.. memory.Zip(memory.Skip(1), (before, after) => after - before).Order()];
         Assert.InRange(growth[growth.Length / 2], long.MinValue, 600_000);
 

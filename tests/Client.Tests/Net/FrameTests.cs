@@ -137,7 +137,7 @@ public sealed class FrameTests
             least = Math.Min(least, GC.GetTotalAllocatedBytes(precise: true) - before);
         }
 
-        // Other threads of the process sometimes allocate, too. The series with the least shows what a message costs,
+        // Other threads of the process sometimes allocate, too. The series that allocates least shows what a message costs,
         // precisely enough to notice a single object more.
         Assert.InRange(least, 0, Rounds * (MessageSize + SmallestObject / 2));
     });

@@ -9,7 +9,7 @@ public sealed class MessageRoutingTests
     static readonly List<string> received = [];
 
     [Fact]
-    public void SharedNumber_MeansTheReceivedMessage()
+    public void IdOfTwoMessages_MeansTheReceivedOne()
     {
         var mapping = new GNetTypeCmdMapping();
         mapping.RegisterCmd(1, Client_Time_Delay.Parser);

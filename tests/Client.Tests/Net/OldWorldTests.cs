@@ -10,7 +10,7 @@ public sealed class OldWorldTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void InterruptedReplacement_IsCompleted()
+    public void InterruptedSave_IsCompleted()
     {
         Write("roles/1.json", "old");
         Write("roles/1.json.new", "new");

@@ -12,7 +12,7 @@ interface IRandomSession : IDisposable
     /// <returns>A description of the action, for the report of a failure.</returns>
     string DoRandomAction(Random chance);
 
-    /// <summary>Fails if something isn't as it must be.</summary>
+    /// <summary>Fails if a rule is broken that must hold after every action.</summary>
     void Check();
 }
 
@@ -112,7 +112,10 @@ static class RandomPlay
         }
     }
 
-    /// <summary>Gives each action its own seed, so that it stays the same when others are left out. Similar seeds give similar numbers.</summary>
+    /// <summary>
+    /// Gives each action its own seed, so that the action stays the same when others are left out. The bits are mixed, because similar
+    /// seeds would give similar random numbers.
+    /// </summary>
     static int HashCode(int seed, int action)
     {
         ulong mixed = ((ulong)(uint)seed << 32 | (uint)action) * 0x9E3779B97F4A7C15;

@@ -44,6 +44,7 @@ sealed class RawServer : IDisposable
     public int Errors { get; private set; }
 
     /// <summary>A data frame, with any of the four optional words after its header.</summary>
+    /// <param name="announced">The bits in the header that announce the optional words.</param>
     public static byte[] Frame(long time, uint announced = 0)
     {
         var message = new Server_Time_Delay { Timestamp = time };

@@ -51,12 +51,12 @@ public sealed class RealmTests
         Assert.Contains("millstone", messages.Bag.Keys);
         Assert.Contains("chest", messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Select(static message => message.Creature.Prefab));
 
-        // The other member of the team was deleted.
+        // The team is disbanded, because its other member was deleted.
         Headless.Time.Advance(2);
         Headless.Until(() => messages.Last(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser) is { Team.RoleIdList.Count: 0 });
     });
 
-    /// <summary>Otherwise, ten fences could keep all new players away from the NPCs.</summary>
+    /// <summary>If fences stopped everybody, ten of them could keep all new players away from the NPCs.</summary>
     [Fact]
     public void FenceInThePublicRoom_StopsOnlyItsOwner() => FreshClient.Run(static () =>
     {
@@ -159,7 +159,7 @@ public sealed class RealmTests
         world.SetDiskFull(true);
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // Otherwise, the token would expire.
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // Without this, the token would expire.
         Headless.Until(() =>
         {
             Headless.Time.Advance(1);
@@ -182,7 +182,7 @@ public sealed class RealmTests
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GameTokens.Holders.SequenceEqual([other.Card.RoleId]));
         Headless.Until(() => !world.Realm.Lobby.IsOnline(one.Card.RoleId));
 
-        // A character can't be in two rooms either, with the same items: a new login ends its visit.
+        // A character can't be in two rooms either, because both would have its items. Entering the game again ends the visit.
         other.Room = Realm.NpcHomeOf(1);
         var visitMessages = new ReceivedMessages();
         using var visit = RemotePlayer.Enter(world.Realm, other, visitMessages);
@@ -205,7 +205,7 @@ public sealed class RealmTests
         Assert.Equal(1, messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
     });
 
-    /// <summary>Ids in a room are shorter than those of characters. With the same one, a player would receive the other's items.</summary>
+    /// <summary>Ids in a room are shorter than those of characters. With the same id, a player would get the other's items.</summary>
     [Fact]
     public void PlayersInARoom_HaveDifferentIds() => FreshClient.Run(static () =>
     {
@@ -310,7 +310,7 @@ public sealed class RealmTests
 
     static Terrain PondYard() => Draw(16, static (x, y) => (x, y) is (10 or 11, 10 or 11) ? Ground.Water : Ground.Grass);
 
-    /// <summary>Land in the east.</summary>
+    /// <summary>A sea with land in the east.</summary>
     static Terrain WideSea() => Draw(256, static (x, y) => x >= 200 ? Ground.Grass : Ground.Water);
 
     static Terrain Draw(int size, Func<int, int, Ground> ground) => new(

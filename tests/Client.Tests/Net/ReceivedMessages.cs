@@ -34,7 +34,7 @@ class ReceivedMessages : GProtocol
 
     public bool Has(ServerMessageID id) => received.ContainsKey(id);
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The received messages with this id, oldest first.</summary>
     public IReadOnlyList<T> All<T>(ServerMessageID id, MessageParser<T> parser) where T : IMessage<T> =>
         received.TryGetValue(id, out var all) ? all.ConvertAll(parser.ParseFrom) : [];
 

@@ -32,7 +32,7 @@ sealed class RemotePlayer : IDisposable
     public static RemotePlayer Enter(Realm realm, string name) =>
         Enter(realm, realm.Players.Create(name, new Role_Base_Info { Name = name })!);
 
-    /// <summary>Enters the room in which a character was last, without waiting for it.</summary>
+    /// <summary>Requests to enter the room in which a character was last, but doesn't wait for the response.</summary>
     public static RemotePlayer Enter(Realm realm, RoleRecord character, GProtocol? messages = null)
     {
         ulong role = character.Card.RoleId;

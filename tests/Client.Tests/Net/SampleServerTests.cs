@@ -81,7 +81,7 @@ public sealed class SampleServerTests
         }
         Headless.Until(() => realm.Lobby.Peers.Count == 0);
 
-        // Afterwards, none of the accounts counts as logged in.
+        // Five minutes later, none of the accounts counts as logged in.
         Headless.Frame(301);
         Assert.Empty(realm.LobbyTokens.Holders);
     });

@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 namespace Game.Tests;
 
 /// <summary>
-/// Reads a world's database as other programs do. A crash would leave what it finds there. Records have names such as "rooms/home%207001".
+/// Reads what is saved in a world's database, which is what a crash would leave. Records have names such as "rooms/home%207001".
 /// </summary>
 static class SavedWorld
 {
