@@ -28,7 +28,7 @@ public sealed class DispatcherTests
     [Fact]
     public void CallbackWithSeveralData_IsRemovedByMethodObjectOrData()
     {
-        // Each number from a script is boxed separately.
+        // Scripts pass each number as a separate object, but equal numbers must count as the same data.
         events.AddEventListenerWithData("x", A, 1);
         events.AddEventListenerWithData("x", A, 2);
         events.AddEventListenerWithData("x", A, 2);

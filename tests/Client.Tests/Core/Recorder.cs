@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Game.Tests;
 
-/// <summary>Implements any interface, records the calls, and returns more such objects.</summary>
+/// <summary>Implements any interface and records the calls. Members that return the client's interfaces return recorders, too.</summary>
 public class Recorder : DispatchProxy
 {
     /// <summary>The calls in order, as "Interface.Method". Reading a property doesn't count.</summary>
@@ -30,7 +30,7 @@ public class Recorder : DispatchProxy
         return proxy;
     }
 
-    /// <summary>Returns the calls since the last time.</summary>
+    /// <summary>Returns the recorded calls, and clears them.</summary>
     public static string Take()
     {
         string calls = string.Join(' ', Calls);

@@ -5,7 +5,7 @@ using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
 
-/// <summary>The sounds of actions, at their places.</summary>
+/// <summary>The sounds of actions, and the objects that they come from.</summary>
 public sealed class ActionSoundTests
 {
     static GameApp Game => GameApp.Instance;

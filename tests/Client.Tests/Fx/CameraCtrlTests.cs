@@ -24,7 +24,7 @@ public sealed class CameraCtrlTests
         Assert.Equal(1 / 24f, camera.CameraMove!.DistanceScale, 5);
     });
 
-    /// <summary>Stories wait until the camera is exactly where they want it.</summary>
+    /// <summary>Stories wait until the camera has exactly the distance that they have set.</summary>
     [Fact]
     public void Zoom_EndsExactlyAtItsTarget() => FreshClient.Run(static () =>
     {

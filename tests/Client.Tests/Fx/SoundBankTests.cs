@@ -14,7 +14,7 @@ public sealed class SoundBankTests
         """;
 
     [Fact]
-    public void SoundBanks_LoadOneInEachFrame() => FreshClient.Run(static () =>
+    public void SoundBanks_AreLoadedOnePerFrame() => FreshClient.Run(static () =>
     {
         Start();
         var banks = new SoundBankManager();

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public sealed class TemperatureTests
 {
-    /// <summary>At exactly 0 degrees, nothing changes.</summary>
+    /// <summary>A temperature of exactly 0 changes neither state, so the player stays cold.</summary>
     [Fact]
     public void HeatAndCold_AreShownToThePlayer() => FreshClient.Run(static () =>
     {

@@ -26,7 +26,8 @@ public sealed class BuildModeTests
         Assert.Equal([100], Asked().Select(static building => building.X));
         client.SentMessages.Clear();
 
-        // In this test, the server hasn't responded. Players who come home receive what is stored.
+        // The server hasn't responded to the first request. After the reconnect, it sends the list of stored structures, and
+        // the client sends its requests again.
         foreach (var peer in client.Realm.Games[0].Peers)
             peer.Drop();
         client.Player.Await("reconnecting");
@@ -60,7 +61,7 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
         Assert.Equal(before, Grounds());
 
-        // Tiles that the server has changed in the meantime stay.
+        // Hiding the preview keeps tiles that the server has changed in the meantime.
         Map.DrawBuildArea(Vector3.One, "floor_homewood", "");
         client.SendFromServer((ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
         {
@@ -165,7 +166,7 @@ public sealed class BuildModeTests
         var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
 
-        // The first gate already has a leaf.
+        // The first gate has a right leaf now, so the next gate starts with a left one again.
         var units = GameApp.Instance.UnitManager;
         client.SendFromServer(Appearing(number + 1, "fence_gate", Vector3.Zero, 0, owner: (int)number));
         Headless.Until(() => units.GetUnitByObjId(number)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
@@ -175,7 +176,7 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
     });
 
-    /// <summary>Beyond the land there is no room. The circle follows the preview.</summary>
+    /// <summary>Nothing fits beyond the unlocked land. The circle appears around the preview.</summary>
     [Fact]
     public void Scripts_SeeWhereStructuresFit() => FreshClient.Run(static () =>
     {
@@ -263,7 +264,7 @@ public sealed class BuildModeTests
         Headless.Frame();
         Assert.False(root.Object.Alive);
 
-        // An existing plot takes its edge along, and rotates with it.
+        // When an existing plot is moved, its edge moves and rotates with it.
         var lying = Appearing(901, "fast_farmplot", new Vector3(8, 0, 8), 0);
         lying.Appearance.Creature.Orientation = 1;
         var stone = Appearing(902, "farmrock", new Vector3(9.5f, 0, 8), 0, owner: 901);
@@ -359,7 +360,7 @@ public sealed class BuildModeTests
             },
         });
 
-    /// <summary>Grass with one unlocked square, from the middle of the map to the north-east.</summary>
+    /// <summary>Enters a home of grass with one unlocked square, from the middle of the map to the north-east.</summary>
     internal static ClientInRoom EnterHome(params (int X, int Y, GROUND Ground)[] tiles)
     {
         var client = new ClientInRoom();

@@ -77,7 +77,7 @@ public sealed class BuildingTests
     });
 
     [Fact]
-    public void SingleBuildRequests_FollowTheSameRules() => FreshClient.Run(static () =>
+    public void RequestsForSingleStructures_FollowTheBuildingRules() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));

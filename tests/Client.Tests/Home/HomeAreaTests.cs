@@ -31,7 +31,7 @@ public sealed class HomeAreaTests
         Assert.Equal(3, map.CountOfUnlockedTiles);
     });
 
-    /// <summary>Even after the server has sent the land again.</summary>
+    /// <summary>The price must also appear after the server has sent the unlocked land again.</summary>
     [Fact]
     public void PlayerAtTheBorder_SeesThePriceOfTheNextSquare() => FreshClient.Run(static () =>
     {
@@ -96,14 +96,14 @@ public sealed class HomeAreaTests
     });
 
     [Fact]
-    public void OverlappingTiles_EndTheSearch()
+    public void SearchInOverlappingTiles_Ends()
     {
         var tiles = Enumerable.Range(1, 9).Select(index => new HomeWorldMap.HomeTileInfo(index)).ToList();
         var tree = BVH.BuildBVH(tiles);
         Assert.False(tree.CheckIsUnlock(tree, Vector3.Zero));
     }
 
-    /// <summary>Relative to the camera. Fences that are seen straight have a thin figure.</summary>
+    /// <summary>The visible side depends on the rotations of the fence and the camera.</summary>
     [Theory]
     [InlineData(90, 0, ActorFaceEnum.FACING_DOWN)]
     [InlineData(90, 45, ActorFaceEnum.FACING_DOWNRIGHT)]

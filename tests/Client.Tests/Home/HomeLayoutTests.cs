@@ -46,7 +46,7 @@ public sealed class HomeLayoutTests
             ServerMessageID.ServerHomeLayoutOverlayRsp, Server_Home_Layout_Overlay_Rsp.Parser).ErrorCode);
         Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
 
-        // Clients learn the looks of each structure, and its id if it is there now.
+        // The server sends the appearance of all structures in each layout, and the ids of those that stand there now.
         Assert.Equal(0, ann.Request(ClientMessageID.ClientRenameLayoutReq, new Client_Rename_Layout_Req { LayoutId = 2, NewName = "Fair" },
             ServerMessageID.ServerRenameLayoutRsp, Server_Rename_Layout_Rsp.Parser).ErrorCode);
         var standing = ann.ListBuildings().ToDictionary(building => building.Name, building => building.Id);

@@ -99,7 +99,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
         return true;
     }
 
-    /// <returns>The server's results.</returns>
+    /// <returns>The server's result for each part of the request.</returns>
     public int[] RequestResults(ClientMessageID id, IMessage message)
     {
         Results.Clear();

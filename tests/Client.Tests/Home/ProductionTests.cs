@@ -47,12 +47,12 @@ public sealed class ProductionTests
             Assert.Equal(0u, ann.ListBuildings().First(building => building.Id == other.Id).Res);
         }
 
-        // If she stayed, the server would send her the growth.
+        // Wait until Ann has left, because plants must also grow while nobody is there.
         Headless.Until(() => realm.Find(realm.Players.RolesOf("Ann")[0].Room)!.Peers.Count == 0);
         Headless.Time.Advance(1500);
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
-            // On this day, there are more carrots.
+            // On this day, an event gives players more carrots.
             Assert.Equal("118,2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
             Headless.Until(() => ann.ListBuildings().Sum(building => building.Res) == 8);
             Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
@@ -60,7 +60,7 @@ public sealed class ProductionTests
             {
                 Until(ann, () =>
                 {
-                    // Players finish their previous action first.
+                    // The server rejects the request until the player has finished the previous action.
                     Do(ann, Com_Actions.Harvest, building.Id);
                     return ann.ListBuildings().All(left => left.Id != building.Id || left.Res == 0);
                 });
@@ -147,7 +147,7 @@ public sealed class ProductionTests
         Assert.NotEqual(0, ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
             ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
 
-        // Players who open it see the remaining time.
+        // Players who open the loom see the remaining time.
         Until(ann, () => SecondsLeft().Any(left => left > 0));
         Until(ann, () => ann.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
             .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
@@ -179,13 +179,13 @@ public sealed class ProductionTests
     static int IdOf(PlayerAtHome settler, string kind) => settler.Received.Where(message => message.Id == ServerMessageID.ServerAllBagNtf)
         .SelectMany(message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
 
-    /// <returns>0 if the server does it.</returns>
+    /// <returns>0 if the server accepts the action.</returns>
     static int Do(PlayerAtHome settler, Com_Actions action, uint target, int with = 0) =>
         settler.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, CondItemObjId = with },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
 
-    /// <summary>Actions take time, which passes no faster than the server can follow.</summary>
+    /// <summary>Waits for the effect of an action. Time passes only as fast as the server can follow.</summary>
     static void Until(PlayerAtHome settler, Func<bool> condition) => Headless.Until(() =>
     {
         Headless.Time.Advance(0.1);

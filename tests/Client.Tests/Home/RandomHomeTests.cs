@@ -56,7 +56,7 @@ public sealed class RandomHomeTests
 
         public string DoRandomAction(Random chance)
         {
-            int number = chance.Next(3) / 2; // A guest can do less.
+            int number = chance.Next(3) / 2; // The owner acts more often, because a guest can do less.
             var player = players[number];
             string action = "moves some things";
             switch (chance.Next(6))
@@ -130,7 +130,7 @@ public sealed class RandomHomeTests
                 {
                     if (part == "store")
                         value!.AsObject().ToList().ForEach(stored => AddMaterials(stored.Key, stored.Value!.GetValue<double>()));
-                    else if (part != "layouts") // They only say where something would stand.
+                    else if (part != "layouts") // Layouts contain only positions, no materials.
                         Add(value);
                 }
             }

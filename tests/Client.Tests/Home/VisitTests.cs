@@ -72,7 +72,7 @@ public sealed class VisitTests
         Say(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => refusals == 2);
 
-        // Except for players whom Bob invites.
+        // Players whom Bob invites can still visit.
         other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
         Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
         ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
@@ -103,7 +103,7 @@ public sealed class VisitTests
         Assert.IsType<NpcHomeLevelManager>(GameApp.Instance.LevelManager);
         Headless.Until(static () => GameApp.Instance.UnitManager.GetNearest("villager") != null);
 
-        // Players who quit there continue at the camp.
+        // Players who quit at an NPC's home continue at the camp.
         client.Player.CallAndAwait("LeaveRoom()", "roles");
         client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
         client.AwaitRoom(Realm.FirstRoom);
@@ -154,7 +154,7 @@ public sealed class VisitTests
         Assert.Equal(("Ann", 1, 2, true, 5, false), (host.Hostname, host.Homelv, host.Homeprosper, host.Elf, host.Elftimes, host.Like));
         Assert.Equal(ann.ListBuildings().Select(building => (int)building.Id).Order(), host.List.Order());
 
-        // One from each plant. The owner gets the rest.
+        // Guests can steal one carrot from each plant. The owner gets the rest.
         Assert.Equal([(0, 1, carrot), (1, 1, 0), (0, 2, carrot)], new[] { host.List[0], host.List[0], host.List[1] }.Select(plant =>
         {
             var taken = bob.Request(ClientMessageID.ClientStealResource, new Client_Steal_Resource { Objid = plant },
@@ -211,7 +211,7 @@ public sealed class VisitTests
         }
     });
 
-    /// <summary>Otherwise, the owner could close the home and keep it.</summary>
+    /// <summary>The reward lies on the ground at first. The owner could close the home to keep it.</summary>
     [Fact]
     public void GuestsReward_IsMailedIfItDidntFit() => FreshClient.Run(static () =>
     {
@@ -241,7 +241,7 @@ public sealed class VisitTests
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
     });
 
-    /// <summary>Rooms run for a moment longer, and would move all guests out.</summary>
+    /// <summary>Rooms still run for a moment then, and would kick guests who aren't welcome.</summary>
     [Fact]
     public void Guests_StayWelcomeWhileTheServersShutDown() => FreshClient.Run(static () =>
     {
@@ -277,7 +277,7 @@ public sealed class VisitTests
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
         Assert.Equal([1], Told(ann));
 
-        // The guest quits there. The next visit is announced again.
+        // The guest quits inside the house. The next visit is announced again.
         bob.Dispose();
         realm.FindLastRoom(realm.Players.Find(7001)!);
         using var again = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
@@ -297,7 +297,7 @@ public sealed class VisitTests
         using var last = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1]));
 
-        // The guest leaves for another place from inside.
+        // The owner is also notified when the guest goes directly from the house to another room.
         last.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
         last.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
@@ -307,7 +307,7 @@ public sealed class VisitTests
         inside.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
         Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1, 0]));
 
-        // The owner is also notified inside the house.
+        // Owners who are inside their house are notified, too.
         ann.Dispose();
         inside.Dispose();
         var owner = realm.Players.Find(home)!;

@@ -17,7 +17,7 @@ public sealed class LauncherTests
     const string HomeVariable = "LAUNCHER_TEST_HOME";
     const string HostVariable = "LAUNCHER_TEST_HOST";
 
-    /// <summary>Saves time, but still leaves a busy computer enough of it to respond.</summary>
+    /// <summary>Short, to save time, but long enough for a busy computer to respond.</summary>
     static TimeSpan ShortTimeout => TimeSpan.FromSeconds(2);
 
     /// <summary>Large enough to arrive in several parts.</summary>
@@ -257,7 +257,7 @@ public sealed class LauncherTests
         });
         launcher.Until(() => isEnded);
 
-        // Neither is a version with an invalid list of files.
+        // A version with an invalid list of files isn't used either.
         File.WriteAllText(Path.Combine(folder, "gulpenFilelist.json"), "{}");
         CheckKeepsVersion();
 
@@ -378,7 +378,7 @@ public sealed class LauncherTests
     }
 
     /// <summary>
-    /// Happens after a double click, or when two players use one computer. While one game waits for a confirmation, the other one
+    /// Two games start after a double click, or when two players use one computer. While one game waits for a confirmation, the other one
     /// continues.
     /// </summary>
     [Fact]
@@ -465,7 +465,7 @@ public sealed class LauncherTests
         launcher.Until(() => LauncherFixture.Message != null);
     });
 
-    /// <summary>Runs in the other process.</summary>
+    /// <summary>Updates the game in the other process.</summary>
     static void Update()
     {
         Folders.Persistent = Environment.GetEnvironmentVariable(HomeVariable)!;

@@ -25,7 +25,7 @@ public sealed class UpdateServiceTests
         Assert.Equal((type, real), (info.m_nErrorType, info.m_nErrorCode));
     }
 
-    /// <summary>The service requires this order. The player's folder can have any name.</summary>
+    /// <summary>The service requires this order of the settings. The name of the player's folder can contain any letters.</summary>
     [Theory]
     [InlineData(UpdateInitType.UpdateInitType_OnlyProgram, 20, "basic_diffupdata", "basic_version predownload_config first_extract")]
     [InlineData(UpdateInitType.UpdateInitType_OnlySource, 21, "full_diff", "basic_version predownload_config first_extract")]
@@ -166,7 +166,7 @@ public sealed class UpdateServiceTests
         Assert.True(manager.IsFileReady(manager.GetFileId("a")));
     });
 
-    /// <summary>Also if the single buffers take less than a millisecond.</summary>
+    /// <summary>The limit must also work if each buffer arrives in less than a millisecond.</summary>
     [Fact]
     public void SpeedLimit_IsNotExceeded() => FreshClient.Run(static () =>
     {
@@ -246,7 +246,7 @@ public sealed class UpdateServiceTests
         Assert.True(manager.IsFileReady(manager.GetFileId("a/2")));
     });
 
-    /// <summary>Otherwise, a crash in between would leave a file that the game can't use.</summary>
+    /// <summary>If the file existed first, a crash could leave it without a record, and the game couldn't use it.</summary>
     [Fact]
     public void OnDemandFile_IsRecordedBeforeItExists() => FreshClient.Run(static () =>
     {
@@ -282,7 +282,7 @@ public sealed class UpdateServiceTests
         }
     });
 
-    /// <summary>Otherwise, they would count as the player's own files and never be replaced.</summary>
+    /// <summary>Without a record, they would count as the player's own files and never be replaced.</summary>
     [Fact]
     public void LostListOfDownloads_KeepsOnDemandFiles() => FreshClient.Run(static () =>
     {

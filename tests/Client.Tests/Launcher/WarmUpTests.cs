@@ -2,7 +2,7 @@ namespace Game.Tests;
 
 public class WarmUpTests
 {
-    /// <summary>Otherwise, only a slower start would show an error.</summary>
+    /// <summary>An error in the warm-up would only make the start slower, so nobody would notice it.</summary>
     [Fact]
     public Task WarmUp_Succeeds() => WarmUp.Start();
 }

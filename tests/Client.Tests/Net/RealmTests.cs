@@ -220,7 +220,7 @@ public sealed class RealmTests
             eveMessages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
     });
 
-    /// <summary>The clock was years ahead when the worm was sent.</summary>
+    /// <summary>The system clock was years ahead when the player sent the worm into the dungeon. The worm must return anyway.</summary>
     [Fact]
     public void ClockSetBack_DelaysNothing() => FreshClient.Run(static () =>
     {
