@@ -166,7 +166,7 @@ public sealed class BuildModeTests
         var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
 
-        // The first gate has a right leaf now, so the next gate starts with a left one again.
+        // The first gate has a leaf with hinges on the right now, so the next gate has them on the left.
         var units = GameApp.Instance.UnitManager;
         client.SendFromServer(Appearing(number + 1, "fence_gate", Vector3.Zero, 0, owner: (int)number));
         Headless.Until(() => units.GetUnitByObjId(number)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);

@@ -132,7 +132,7 @@ public sealed class CrashTests
             int frames = 0;
             Await(() =>
             {
-                // The server deletes letters only when their attachments are in the bag.
+                // The server deletes a letter only after its attachments have reached the bag.
                 foreach (var guest in all.Where(guest => guest.Letters.Count > 0 && frames % 20 == 0))
                     guest.Request(MailCode.CodeMailRemove);
                 frames++;
