@@ -2,6 +2,7 @@ using Engine.Assets;
 
 namespace Game.Tests;
 
+/// <summary>All asset loaders except <see cref="V2AssetbundleLoader"/>, which the game uses.</summary>
 public sealed class OtherLoaderTests
 {
     [Fact]
@@ -51,6 +52,7 @@ public sealed class OtherLoaderTests
             return [.. counts];
         }
 
+        // Whether the loader calls back for an unknown asset.
         static bool Unknown(IAssetbundleLoader loader)
         {
             bool called = false;
