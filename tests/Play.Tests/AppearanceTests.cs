@@ -13,7 +13,7 @@ public sealed class AppearanceTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void WhatIsChosenInTheWindowIsWornInTheWorld()
+    public void ChosenAppearance_IsShownInTheWorld()
     {
         using var world = new LocalWorld(folder);
         AppContext.SetData("service", world.Login.Url);

@@ -123,14 +123,14 @@ public sealed class HomeButtonTests
         Self.State.OnHeroBuilding(1u);
         Assert.False(Self.OperationLock);
 
-        // If the server takes control meanwhile, it keeps it.
+        // If the server takes control of the player meanwhile, it keeps control.
         Self.State.OnHeroBuilding(Workbench);
         Self.Data!.Prop[ValueType.PropLock] = 2;
         Advance(2.1f);
         Assert.Equal((false, true), (Self.State.CurState is HeroStateBuild, Self.InControl()));
         Self.Data.Prop[ValueType.PropLock] = 0;
 
-        // Leaving the home ends the waiting.
+        // A player who leaves the home no longer waits for the server.
         var answer = (EventListener)GNetManager.Instance.GetEventListener($"NetMsg_{(uint)ServerMessageID.ServerHomeBuildRsp}");
         int others = answer.Count;
         Self.State.OnHeroBuilding(Workbench);

@@ -31,7 +31,7 @@ public sealed class SlowWalkTests
         Assert.Empty(stuck);
     });
 
-    /// <summary>Each bite ends the walk to the attacker, and the next one begins.</summary>
+    /// <summary>Each bite ends the player's walk to the attacker, and a new walk begins.</summary>
     [Fact]
     public void WalkThatRestartsInEachFrame_StillArrives() => FreshClient.Run(static () =>
     {

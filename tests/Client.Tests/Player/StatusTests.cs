@@ -74,7 +74,7 @@ public sealed class StatusTests
         }
     });
 
-    /// <summary>If two are equally near, the first counts.</summary>
+    /// <summary>If two places are equally near, the first of them is chosen.</summary>
     [Fact]
     public void DeadPlayer_IsRevivedAtTheNearestPlace() => FreshClient.Run(static () =>
     {

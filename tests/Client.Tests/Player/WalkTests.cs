@@ -27,7 +27,7 @@ public sealed class WalkTests
         // The camera looks to the north-east, so down is south-west, where there are no obstacles.
         Hold(-Vector3.UnitZ, seconds: 1);
 
-        // The first step is heard at once, then three a second.
+        // The first footstep is heard at once, then three per second.
         Assert.Equal(4, StepsHeard(Self.Skin!));
         Assert.Equal(6, Place.Length(), 0.25);
         Assert.Equal(Place.X, Place.Z, 0.2);

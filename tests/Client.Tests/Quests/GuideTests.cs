@@ -120,7 +120,7 @@ public sealed class GuideTests
         var player = Game.UnitManager.Self!.Skin!;
         client.SentMessages.Clear();
 
-        // The quest about the old lamp isn't active yet. The one at the shore starts in its area.
+        // The quest about the old lamp isn't active yet. The quest at the shore starts when the player enters its area.
         foreach (var position in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
         {
             player.Position = position;

@@ -386,7 +386,7 @@ public sealed class DungeonRunTests
         Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
         Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
 
-        // The mouse wheel turns over it: the zoom that the player chose outdoors stays.
+        // Turning the mouse wheel over this minimap doesn't change the zoom that the player chose outdoors.
         int before = Game.GameData.SettingData.Get<MinimapSettings>()!.Scale;
         floor.ValidateScale(anim: false);
         Assert.Equal(before, Game.GameData.SettingData.Get<MinimapSettings>()!.Scale);

@@ -303,7 +303,7 @@ public sealed class GuildTests
         Assert.Equal([Count, Count - 1], Listed(messages).Take(2).Select(guild => (int)guild.Guildid));
     });
 
-    /// <summary>The last guild with a weight is drawn as if it had 1 less.</summary>
+    /// <summary>Guilds are picked at random. The weight of the last guild that has one counts 1 less.</summary>
     [Fact]
     public void RandomGuild_IsDrawnByWeight() => FreshClient.Run(static () =>
     {
