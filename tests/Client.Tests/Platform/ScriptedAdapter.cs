@@ -12,7 +12,7 @@ public class ScriptedAdapter : DispatchProxy
     /// <summary>The names of operations that fail.</summary>
     public HashSet<string> FailingOperations { get; } = [];
 
-    /// <summary>Makes it the platform of the next game, which logs all calls.</summary>
+    /// <summary>Creates an adapter, and makes the next game use it and log all calls.</summary>
     public static ScriptedAdapter Install()
     {
         var adapter = Create<IOzriAdapter, ScriptedAdapter>();

@@ -48,7 +48,7 @@ public sealed class HomeButtonTests
         Advance(0.1f);
         Assert.False(upgrade.Visible);
 
-        // They can only take a little of what is ripe.
+        // Visitors can only take a little of the ripe crops.
         Self.Data!.IsVisitor = 1;
         Advance(0.1f);
         Assert.False(use.Enabled);

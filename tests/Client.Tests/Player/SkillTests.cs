@@ -90,7 +90,7 @@ public sealed class SkillTests
         }
     });
 
-    /// <summary>The server sends milliseconds.</summary>
+    /// <summary>The server sends cooldowns in milliseconds, but -1 isn't a duration.</summary>
     [Fact]
     public void CooldownOfMinusOne_NeverEnds() => FreshClient.Run(static () =>
     {

@@ -127,7 +127,7 @@ public sealed class HandlerFamilyTests
 
     sealed class LobbyFamily : GGameClientBase;
 
-    /// <summary>Counts the received times.</summary>
+    /// <summary>Counts the received messages with the server's time.</summary>
     sealed class Witness : GProtocol
     {
         public int Seen { get; private set; }
@@ -140,7 +140,7 @@ public sealed class HandlerFamilyTests
         }
     }
 
-    /// <summary>Records how a time is handled.</summary>
+    /// <summary>Records the steps in which a message with the server's time is handled.</summary>
     sealed class GameFamily : GTovrinBase
     {
         public const long Unraised = 2;

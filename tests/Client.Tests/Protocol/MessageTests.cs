@@ -61,9 +61,9 @@ public class MessageTests
         });
     }
 
-    /// <summary>Otherwise, a received message could contain one that the server didn't send.</summary>
+    /// <summary>Otherwise, a received message could contain a nested message that the server didn't send.</summary>
     [Fact]
-    public void MessageFromThePool_ContainsNoOthers()
+    public void MessageFromThePool_IsEmpty()
     {
         var spare = new Server_Prop { Avatar = new Avatar() };
         spare.PushToPool();

@@ -407,7 +407,7 @@ public sealed class DungeonRunTests
         GoThroughDoor(CurrentRoom!.doorDict[(DirTypeE)side], () => CurrentRoom!.RoomId == before.Id);
         Assert.False(Has("axe") || Has("potion") || Has("feather"));
 
-        // Everything stays there until the floor restarts.
+        // The items stay on the ground until the player restarts this floor of the dungeon.
         GNetUtil.SendNetMessage(new Client_Roguelike_Reset_Floor(), GGameTcpConnect.Name);
         Headless.Until(() => Step() && Has("axe"));
         Assert.False(Has("potion") || Has("feather"));

@@ -368,10 +368,10 @@ public sealed class SharedDungeonTests
 
     /// <summary>Ann and Bob stand at a door in Ann's dungeon.</summary>
     /// <param name="next">The room behind the door.</param>
-    /// <param name="more">More of the dungeon's record.</param>
+    /// <param name="more">Additional parts of the dungeon's record, as JSON.</param>
     /// <param name="structure">A structure in the next room.</param>
     /// <param name="box">A structure that Ann has built at the door; by default a crate that belongs to nobody.</param>
-    /// <param name="inside">More of the box's record.</param>
+    /// <param name="inside">Additional parts of the box's record, as JSON.</param>
     /// <param name="bag">The item in Bob's bag.</param>
     static TestRealm Descend(
         DungeonRoomKind next, out Side side, string more = "", string? structure = null, string? box = null, string inside = "\"things\": []",

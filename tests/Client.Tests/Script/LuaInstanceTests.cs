@@ -111,7 +111,7 @@ public sealed class LuaInstanceTests
         Assert.Equal([2L, true], LuaInstance.luaEnv.Run("return steps, sampled"));
     });
 
-    /// <summary>The platform's adapter is such a type.</summary>
+    /// <summary>One of these types is the adapter of the platform's library.</summary>
     [Fact]
     public void TypesCreatedAtRunTime_DoNotPreventScripts() => FreshClient.Run(static () =>
     {

@@ -39,7 +39,7 @@ public sealed class ChatServiceTests
     });
 
     [Fact]
-    public void ServiceThatSendsItsClientsAway_GetsThemBack() => FreshClient.Run(static () =>
+    public void ClientDisconnectedByTheService_Reconnects() => FreshClient.Run(static () =>
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var ann = service.AddOnlineMember("Ann");
@@ -118,7 +118,7 @@ public sealed class ChatServiceTests
             Assert.Equal(AckStatus.KOk, response.Status);
         }
         using var next = service.StartSuccessor(ann);
-        next.Block(ulong.Parse(bob.Login.Uid[1..]), ulong.Parse(ann.Login.Uid[1..]), isBlocked: true); // Too late.
+        next.Block(ulong.Parse(bob.Login.Uid[1..]), ulong.Parse(ann.Login.Uid[1..]), isBlocked: true); // The line was accepted before.
         using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
@@ -286,7 +286,7 @@ public sealed class ChatServiceTests
         Assert.All(answers[..20], static answer => Assert.Equal(AckStatus.KOk, answer));
         Assert.Contains(AckStatus.KTooQuick, answers);
 
-        // Nor with another character of the same account, while the first one is still connected.
+        // Another character of the same account can't send more, either, while the first one is still connected.
         var sister = service.AddMember("Sue", account: "Ann");
         service.MoveToChannel(sister, "world", World);
         using var next = service.Connect();
@@ -476,7 +476,7 @@ public sealed class ChatServiceTests
         return received;
     }
 
-    /// <summary>Returns when the service has noticed both.</summary>
+    /// <summary>Returns when the service has handled both the login and the logout.</summary>
     static void LogInAndOut(TcpClient connection, ChatUser user)
     {
         var stream = connection.GetStream();
@@ -506,7 +506,7 @@ public sealed class ChatServiceTests
 
         public CuttingProxy Proxy { get; }
 
-        /// <summary>One for each conversation.</summary>
+        /// <summary>The saved records of all conversations, as JSON.</summary>
         public string[] Records => [.. SavedWorld.All(folder).Where(static record => record.Name.StartsWith("chat/")).Select(static record => record.Json)];
 
         public ChatUser AddOnlineMember(string name, string portrait = "")
@@ -517,7 +517,7 @@ public sealed class ChatServiceTests
         }
 
         /// <summary>Creates a member of the channel who isn't connected yet.</summary>
-        /// <param name="account">By default, it is called like the character.</param>
+        /// <param name="account">The name of the account. By default, it is the character's name.</param>
         public ChatUser AddMember(string name, string portrait = "", string? account = null)
         {
             ulong role = players.Create(account ?? name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
@@ -527,7 +527,7 @@ public sealed class ChatServiceTests
             return user;
         }
 
-        /// <summary>The same player after restarting the game.</summary>
+        /// <summary>Returns a new client for the same player, who has restarted the game.</summary>
         public ChatUser RestartGame(ChatUser user)
         {
             users.Add(new ChatUser(user.Login));
@@ -545,7 +545,7 @@ public sealed class ChatServiceTests
             server.RemoveRole(RoleOf(user));
         }
 
-        /// <summary>Everybody else has left the game.</summary>
+        /// <summary>Reports to the service that only these players are still online.</summary>
         public void KeepOnline(params ChatUser[] online) => server.RemoveAbsent(online.Select(RoleOf));
 
         public void LogIn(ChatUser user)

@@ -243,7 +243,7 @@ public sealed class MailTests
         Click("tear", 1);
         Assert.False(window.GetChild("draft")!.Visible);
         client.SentMessages.Clear();
-        Click("remove", 2); // it is now where the other button was
+        Click("remove", 2); // the button that deletes letters is now where the discard button was
         Headless.Wait(1);
         Assert.Empty(Removals());
         Click("remove", 1);
@@ -268,7 +268,7 @@ public sealed class MailTests
                 .Where(request => request.Code == MailCode.CodeMailRemove)];
     });
 
-    /// <summary>The player got more of the same from a friend, or has eaten it.</summary>
+    /// <summary>Meanwhile, the player got more of the attached item from a friend, or has eaten it.</summary>
     [Fact]
     public void AttachmentsOfADraft_FollowTheBag() => FreshClient.Run(static () =>
     {

@@ -360,7 +360,7 @@ public sealed class TeamTests
         }
         Headless.Until(() => bob.Room == dungeon && zoe.Room == Realm.DungeonOf(zoe.Card.RoleId));
 
-        // They are still a team there.
+        // Ann and Bob are still a team in the dungeon.
         client.AwaitRoom(dungeon);
         Assert.Equal(2, teammates.Count);
 

@@ -262,7 +262,7 @@ public sealed class VoiceTests
         room.InitChatVoice(camp);
         Headless.Until(() => room.membersDic.Count == 1);
 
-        // First from any port, then from one that games use.
+        // The first fake message comes from any port, the second from a port that games use.
         using var elsewhere = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         using var game = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         Greet(elsewhere, "8");
@@ -274,7 +274,7 @@ public sealed class VoiceTests
             }
             catch (SocketException)
             {
-                // Another test is using it.
+                // Another test is using this port.
             }
         }
         Greet(game, "9");
