@@ -213,7 +213,7 @@ public sealed class PlatformLibraryTests
         }
     });
 
-    /// <summary>Also in the lobby, where players are most likely to need help.</summary>
+    /// <summary>Customer service also gets the name in the lobby, where players are most likely to need help.</summary>
     [Fact]
     public void CustomerService_GetsThePlayersName() => FreshClient.Run(static () =>
     {

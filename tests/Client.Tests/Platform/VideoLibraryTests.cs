@@ -40,7 +40,7 @@ public sealed class VideoLibraryTests
             ], observer.Events);
         Assert.Empty(Headless.Errors);
 
-        // Scripts can pass a table, which needn't have all functions.
+        // Scripts can pass a table as the observer. It needn't have all functions.
         OZRIVideoAPI.InitSDK();
         var env = ScriptTypes.NewEnvironment();
         env.Run("""

@@ -12,7 +12,7 @@ sealed class ActionStage : IDisposable
 
     readonly ClientInRoom client;
 
-    /// <param name="able">The actions of the player.</param>
+    /// <param name="able">The actions that the player can do.</param>
     public ActionStage(params Com_Actions[] able) : this(new ClientInRoom(), able) { }
 
     /// <param name="client">A client in any room.</param>

@@ -115,7 +115,7 @@ public sealed class ActionTests
         stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
         Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
 
-        // It is the second objective of the quest.
+        // To talk to the hunter is the second objective of this quest.
         stage.SendFromServer(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1,
@@ -158,7 +158,7 @@ public sealed class ActionTests
         Advance(1.3f);
         Assert.InRange(Targets().Length, 3, 5);
 
-        // The server is already doing the action.
+        // The server reports that the player is already attacking.
         Say(Com_Actions.Attack, Third);
         Advance(1);
         Assert.Empty(Targets());
@@ -275,7 +275,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ActionsOfWindows_AreOnlySentToTheServerIfTheTablesSaySo() => FreshClient.Run(static () =>
+    public void ActionsOfWindows_AreSentOnlyIfTheTablesSaySo() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Lookat);
@@ -301,7 +301,7 @@ public sealed class ActionTests
             AssertEvents(action, expectedEvents, requestCount);
         }
 
-        // The same for actions that windows request.
+        // The same rules hold for actions that windows request.
         foreach (var (action, state, expectedEvents, requestCount) in new[]
         {
             (Com_Actions.Sleepin, 0, GameMessage.LevelMsg_OnSleepIn, 0),

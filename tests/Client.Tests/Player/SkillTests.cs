@@ -12,7 +12,7 @@ public sealed class SkillTests
     const uint Near = 90001;
     const uint Far = 90002;
 
-    /// <summary>Hits units with health.</summary>
+    /// <summary>A skill that hits units with health.</summary>
     static readonly Resskill row = new()
     {
         ID = Skill, DirectionEffect = 2, AOEhitrange = 1.2f, SkillRect = new Vector2(1, 4), TargetRange = "1", TargetRangeLst = [1],

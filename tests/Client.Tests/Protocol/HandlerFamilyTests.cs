@@ -86,7 +86,7 @@ public sealed class HandlerFamilyTests
         Assert.Single(GTovrinProtocolImpl.ServerTextKeys);
     });
 
-    /// <summary>The event is raised when everything is ready, so that listeners can send messages at once.</summary>
+    /// <summary>The event is raised when the connection is ready, so that listeners can send messages at once.</summary>
     [Fact]
     public void ListenerOfTheKeyExchange_CanSendMessages() => FreshClient.Run(static () =>
     {

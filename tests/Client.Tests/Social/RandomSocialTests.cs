@@ -253,7 +253,7 @@ public sealed class RandomSocialTests
                 ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId == Sent;
         }
 
-        /// <summary>Requests this for all of the player's letters. Doesn't wait, because the server only responds if something changes.</summary>
+        /// <summary>Requests this for all of the player's letters. The server only responds if something changes.</summary>
         public bool ChangeLetters(MailCode code)
         {
             lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = code, Mailid = { Letters().Mail.Select(static letter => letter.MailId) } });
