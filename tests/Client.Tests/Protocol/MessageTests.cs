@@ -41,7 +41,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void ClearedMessage_KeepsItsMessagesButEmpty()
+    public void ClearedMessage_KeepsEmptyNestedMessages()
     {
         Assert.All(Schemas.Messages, type =>
         {

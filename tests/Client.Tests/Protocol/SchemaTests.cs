@@ -85,7 +85,7 @@ public class SchemaTests
     static MessageDescriptor? Find(string message) =>
         Schemas.Messages.FirstOrDefault(declared => declared.FullName == $"tovrin.{message}");
 
-    /// <summary>Returns the fields, such as "uid items:Common_Item[]". Only messages and enums have a type.</summary>
+    /// <summary>Returns the fields, such as "uid items:Common_Item[]". Only fields with messages or enums show their type.</summary>
     static string Fields(string message) => string.Join(' ', Find(message)?.Fields.InDeclarationOrder().Select(Describe) ?? []);
 
     static string Describe(FieldDescriptor field)

@@ -19,7 +19,7 @@ public sealed class FollowUpTests
         using var client = new ClientInRoom();
         Listen();
 
-        // The server gives items, and invalid entries are skipped.
+        // The client skips items, because the server gives them, and invalid entries.
         FinishQuest(client,
             new TaskReward(1, "rope", 1, 0), new TaskReward(101, "nonsense", 0, 0), new TaskReward(110, "1", 0, 0),
             new TaskReward(111, "2001", 0, 0), new TaskReward(103, "TaskWnd", 1, 0), new TaskReward(101, "3001", 0, 0),

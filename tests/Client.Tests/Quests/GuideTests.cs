@@ -19,7 +19,7 @@ public sealed class GuideTests
         GameEvents.BGuide_Msg_Camera_DoStepAction.Add(step => steps.Add(step.Id));
         client.SentMessages.Clear();
 
-        // This room has no fir for the camera, so that step ends at once.
+        // This room has no fir that the camera could show, so that step ends at once.
         Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
         Headless.Wait(1.5);
         Assert.Equal([7], steps);
@@ -87,7 +87,7 @@ public sealed class GuideTests
         Assert.Equal(["shown 1"], received);
         Stage.Instance.Focus = null;
 
-        // Any other key ends it, but not while the main window is hidden, and not in the first moment.
+        // Any other key ends the lesson, but not while the main window is hidden, and not in the first moment.
         foreach (var (change, seconds) in new[] { ("HideWndsExcept", 1.0), ("ResumeWnds", 0.3), ("ResumeWnds", 1) })
         {
             Assert.Equal(["shown 1"], received);
@@ -148,7 +148,7 @@ public sealed class GuideTests
         }
         Assert.Equal([false, true, false], received);
 
-        // The server moves the player back after such jumps.
+        // Gives the server time to move the player back, who has jumped too far.
         static bool Advance()
         {
             Headless.Wait(0.1);

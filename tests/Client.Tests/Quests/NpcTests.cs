@@ -138,7 +138,7 @@ public sealed class NpcTests
         Await(() => valley.Entities.Values.Any(static entity => entity.Prefab == "villager"));
         GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
 
-        // Odo's gift completes the thirty berries.
+        // The achievement needs thirty berries. Odo gives the player the last ones.
         uint odo = valley.Entities.First(static entity => entity.Value.Prefab == "villager").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
@@ -293,7 +293,7 @@ public sealed class NpcTests
         }
     }
 
-    /// <summary>Players with such names could deceive newcomers. The servers have their own list of them.</summary>
+    /// <summary>Players with such names could deceive newcomers. The servers have their own list of these names.</summary>
     [Fact]
     public void NamesOfNpcs_AreTaken() => FreshClient.Run(static () =>
     {

@@ -53,7 +53,7 @@ public sealed class TalkTests
         UpdateQuest(new Task_Entry { TaskId = 2007 });
         Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
 
-        // It is hidden during a fight, and appears again with the NPC.
+        // The icon is hidden during a fight, and appears again with the NPC.
         Game.UnitManager.GetUnitByObjId(Bram)!.Data!.Prop[ValueType.PropFightState] = 1;
         Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bram }));

@@ -90,7 +90,7 @@ public sealed class DungeonRoomTests
         Assert.Equal(1, Count(GameMessage.Roguelike_OnLevelClear));
     });
 
-    /// <summary>The effects are named by the ids of their templates.</summary>
+    /// <summary>The scene objects of effects are named after the ids of their templates.</summary>
     [Fact]
     public void DoorsAndRooms_HaveTheirEffects() => FreshClient.Run(static () =>
     {

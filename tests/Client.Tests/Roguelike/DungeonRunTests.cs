@@ -12,7 +12,7 @@ namespace Game.Tests;
 
 public sealed class DungeonRunTests
 {
-    /// <summary>The player has finished the first dungeon.</summary>
+    /// <summary>The record of a player who has finished the first dungeon.</summary>
     const string Passed = """{ "dungeons": { "passed": [1] } }""";
 
     static GameApp Game => GameApp.Instance;
@@ -73,7 +73,7 @@ public sealed class DungeonRunTests
         GoThroughDoor(CurrentRoom.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () =>
             Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
 
-        // The spear was in the player's own chest on the floor.
+        // The spear was in the player's chest on this floor of the dungeon.
         Headless.Until(() => Step() && Has("spear"));
 
         // At the door of the camp, the player is asked whether to continue.
@@ -85,7 +85,7 @@ public sealed class DungeonRunTests
         WalkTo(new Vector3(2, 0, 7), () => CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
 
-    /// <summary>The camp is larger than the first room.</summary>
+    /// <summary>The player stood at the edge of the camp, which is larger than the first room.</summary>
     [Fact]
     public void RestartedRun_BeginsInsideTheRoom() => FreshClient.Run(static () =>
     {
@@ -187,7 +187,7 @@ public sealed class DungeonRunTests
         using var world = new TestWorld();
         EnterDungeon(world, done: [], room: 0, """{ "body": { "health": 50, "hunger": 0 } }""");
 
-        // When the temperature has changed twice, a hungry player would have lost health elsewhere.
+        // Outside of the camp, a hungry player would lose health before the temperature has changed twice.
         var colder = Headless.Received<Server_Temperature_Ntf>();
         Headless.Until(() => Step() && colder.Count == 2);
         Assert.Equal(50, Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent]);

@@ -39,7 +39,7 @@ public sealed class SharedDungeonTests
         Headless.Until(() => later.Read("rooms/cellar%207001") is var dungeon && dungeon.Contains("twigs") && !dungeon.Contains("gold"));
     });
 
-    /// <summary>The next room has a treasure, in which both get a share.</summary>
+    /// <summary>The next room has a treasure, and both players get a share of it.</summary>
     [Fact]
     public void SlowClient_ArrivesWhereTheTeamHasGone() => FreshClient.Run(static () =>
     {
@@ -203,7 +203,7 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>Both have honey in Ann's campfire, and Bob has cooked there.</summary>
+    /// <summary>Ann and Bob both have honey in Ann's campfire, and Bob has cooked there.</summary>
     [Fact]
     public void MixedItemsOfTheSameKind_ReturnToTheirOwners() => FreshClient.Run(static () =>
     {
@@ -293,7 +293,7 @@ public sealed class SharedDungeonTests
         Assert.Equal(["7001", "7002"], prize!["shares"]!.AsObject().Select(static share => share.Key).Order());
     });
 
-    /// <summary>The client names the boss several times, and claims to have just arrived.</summary>
+    /// <summary>The client names the boss several times as a target, and then claims to have just entered the room.</summary>
     [Fact]
     public void Skill_HitsEachEnemyOnceAndCoolsDown() => FreshClient.Run(static () =>
     {

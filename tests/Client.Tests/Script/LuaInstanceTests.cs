@@ -163,7 +163,7 @@ public sealed class LuaInstanceTests
                 .. show(sums.FGUITransformPoint(child, 2, 2, parent)) .. show(sums.FGUITransformPoint(child, 2, 2, nil))
             """)![0]!.ToString()!.Trim()));
 
-    /// <summary>Neither garbage collector can see that they reference each other.</summary>
+    /// <summary>The object and its listener reference each other, which neither Lua's garbage collector nor that of .NET can see.</summary>
     [Fact]
     public void DisposedObject_IsFreedWithItsLuaListener() => FreshClient.Run(static () =>
     {

@@ -53,7 +53,7 @@ public sealed partial class ScriptInterfaceTests
     [GeneratedRegex(@"function \w+[.:](?<name>\w+)|(?<name>\w+)\s*=")]
     private static partial Regex Defined();
 
-    /// <summary>Members of the game, which start with a capital letter, like a few of the scripts.</summary>
+    /// <summary>The game's members that scripts use. They start with a capital letter, like a few members of the scripts.</summary>
     [GeneratedRegex(@"(?<!\.)[.:](?<name>[A-Z]\w*)")]
     private static partial Regex Used();
 

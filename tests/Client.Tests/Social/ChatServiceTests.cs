@@ -33,7 +33,7 @@ public sealed class ChatServiceTests
         Headless.Until(() => answers == lines && bob.Received.Count >= lines);
         Assert.Equal(0, service.Proxy.CutsLeft);
 
-        // Within each conversation, they keep their order.
+        // The lines keep their order within each conversation.
         Assert.Equal(Enumerable.Range(0, lines).Select(i => $"{i}").OrderBy(i => int.Parse(i) % 2), bob.Received.OrderBy(i => int.Parse(i) % 2));
         Assert.Empty(ann.Received);
     });
@@ -148,7 +148,7 @@ public sealed class ChatServiceTests
         Assert.NotEqual(record, Assert.Single(service.Records));
     });
 
-    /// <summary>The clock was set back in between.</summary>
+    /// <summary>The system clock was set back before the restart.</summary>
     [Fact]
     public void RestartedService_KnowsWhoHasLeftAndNumbersNewLinesHigher() => FreshClient.Run(static () =>
     {
@@ -267,7 +267,7 @@ public sealed class ChatServiceTests
     public void PlayerWithMessagesFromManyStrangers_CanLogIn() =>
         FreshClient.Run(static () => AssertCanLogIn(strangers: 20, lines: 250, new string('語', 300), portrait: ""));
 
-    /// <summary>Each letter takes as many bytes as possible, and the sender's portrait goes with each line.</summary>
+    /// <summary>Each character of the text takes as many bytes as possible, and the sender's portrait goes with each line.</summary>
     [Fact]
     public void PlayerWithLongMessagesFromOneStranger_CanLogIn() => FreshClient.Run(static () => AssertCanLogIn(
         strangers: 1, lines: 1000, string.Concat(Enumerable.Repeat("語\u3099\u3099\u3099", 300)), portrait: new string('\u0001', 900)));
@@ -295,7 +295,7 @@ public sealed class ChatServiceTests
             Send(next, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status);
     });
 
-    /// <summary>Guilds can accept everybody.</summary>
+    /// <summary>A guild can accept everybody, even players who send spam.</summary>
     [Fact]
     public void SpamInAGuildChannel_DoesNotPushOutOtherLines() => FreshClient.Run(static () =>
     {
@@ -430,7 +430,7 @@ public sealed class ChatServiceTests
         Headless.Until(() => isSent);
     }
 
-    /// <summary>The player's client may be slow to read.</summary>
+    /// <summary>Checks that a player whose client reads slowly can log in.</summary>
     static void AssertCanLogIn(int strangers, int lines, string text, string portrait)
     {
         using var service = new ServiceUnderTest(cuts: 0);
