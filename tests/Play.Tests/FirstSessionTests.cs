@@ -29,7 +29,7 @@ public sealed class FirstSessionTests : IDisposable
                 player.HoldUntil(Key.D, () => GameDriver.Position.X > start + 3);
                 var savedPosition = (Func<float>)AppContext.GetData("known place")!;
 
-                // The server estimates the position of a walking player, and may be right for a moment.
+                // The server estimates where a walking player is, so a single correct position could be a coincidence.
                 int right = 0;
                 GameDriver.Until(() => (right = Math.Abs(savedPosition() - GameDriver.Position.X) < 0.02f ? right + 1 : 0) == 10,
                     "the server knows where the player stopped");

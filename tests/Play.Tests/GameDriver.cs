@@ -15,7 +15,7 @@ namespace Play.Tests;
 /// <summary>Plays the whole game with mouse and keyboard.</summary>
 sealed class GameDriver : IDisposable
 {
-    /// <summary>Slow computers need long, so only a real failure takes this time.</summary>
+    /// <summary>How long to wait before a test fails. Slow computers need much time.</summary>
     static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
 
     /// <summary>The game's log.</summary>
@@ -56,7 +56,7 @@ sealed class GameDriver : IDisposable
     }
 
     /// <summary>Chooses a server, creates a character and enters the game.</summary>
-    /// <param name="changed">The parts of its look that are changed.</param>
+    /// <param name="changed">The parts of the character's appearance to change.</param>
     public void CreateCharacter(params ReadOnlySpan<string> changed)
     {
         ClickFirst("servers");
@@ -72,7 +72,7 @@ sealed class GameDriver : IDisposable
         AwaitVisible("right");
         Until(() =>
         {
-            // Earlier clicks don't count.
+            // The game may ignore the first clicks.
             Click("right");
             GameLoop.Step();
             return Find("right") == null;
@@ -141,7 +141,7 @@ sealed class GameDriver : IDisposable
 
     public void PointAt(Vector2 position) => Send(new InputEvent(InputKind.PointerMove, position.X, position.Y));
 
-    /// <param name="to">Where the button is released.</param>
+    /// <param name="to">Where the mouse button is released.</param>
     /// <param name="clicks">2 for a double click.</param>
     public void Drag(Vector2 from, Vector2 to, int clicks = 1)
     {

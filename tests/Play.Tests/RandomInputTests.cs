@@ -20,7 +20,7 @@ public sealed class RandomInputTests : IDisposable
 
     static readonly Vector2[] sizes = [new(1280, 720), new(800, 600), new(2560, 1080), new(900, 1400)];
 
-    /// <summary>These leave the game or the room, which takes too long.</summary>
+    /// <summary>The names of buttons that leave the game or the room, which takes too long.</summary>
     static readonly string[] exits = ["ways", "home", "visit", "board"];
 
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
@@ -95,7 +95,7 @@ public sealed class RandomInputTests : IDisposable
         player.HoldUntil(Key.D, () => Math.Abs(GameDriver.Position.X - start) > 0.1f);
         player.Press(Key.B);
         GameDriver.Until(static () => Open() == "BagWnd");
-        GameLoop.Step(); // The key only closes the window once it has been visible.
+        GameLoop.Step(); // The key closes the window only after the window has been visible.
         player.Press(Key.B);
         GameDriver.Until(static () => Open() == "");
     }

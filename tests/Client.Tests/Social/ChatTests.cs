@@ -21,7 +21,7 @@ public sealed class ChatTests
         var lines = new List<string>();
         GameEvents.LevelMsg_OnTopMessage.Add(line => lines.Add(line.ChatContent));
 
-        // Another player, who claims to be called Ann.
+        // Another player claims to be called Ann.
         var (other, received) = (new ChatClientManager(), new List<MsgInfo>());
         ulong role = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         client.Realm.Chat.Join(role, near.ChannelType, near.DisplayName);
@@ -73,7 +73,7 @@ public sealed class ChatTests
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am.", MsgType: ChatMsgType.OFFLINE }]);
         Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
 
-        // A client that starts over still has the conversation.
+        // A client that restarts loads the conversation again.
         chat.Init(4711, "Somebody else");
         chat.Init((long)client.Role.Card.RoleId, "Ann");
         client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
@@ -129,7 +129,7 @@ public sealed class ChatTests
             chat.SendMessage($"{line}");
         Headless.Until(() => Said().Length == Lines - 1);
 
-        // The last one waits until the service is back.
+        // The last line waits until the client is connected to the chat again.
         chat.Logout();
         chat.SendMessage($"{Lines - 1}");
 
@@ -179,7 +179,7 @@ public sealed class ChatTests
         other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(me), "Hello yourself!", 0, _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
 
-        // Ann gets this line at once, and the earlier one a moment later.
+        // After the login, Ann gets Bob's line at once, and her own earlier line a moment later.
         chat.Init(4711, "Somebody else");
         chat.Init((long)me, "Ann");
         for (int logins = 0; logins < 2; logins++)
@@ -278,7 +278,7 @@ public sealed class ChatTests
         Assert.Same(near, chat.CurrentBaseMsg);
         Assert.Equal("Let us go without Eve: she snores.", chat.GetBaseChatMsgFromType(ChatChannelType.Team)!.RestoreDraft());
 
-        // Both have sent a friend request. When one of them accepts, both requests are settled.
+        // Ann and Bob have both sent a friend request. When one of them accepts, both requests are settled.
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string id = $"{bob.Card.RoleId}";
         using var other = RemotePlayer.EnterLobby(client.Realm, bob);
@@ -338,7 +338,7 @@ public sealed class ChatTests
         }
     });
 
-    /// <summary>The rest can be reached with the mouse wheel.</summary>
+    /// <summary>The window only shows a few conversations at a time. Players reach the others with the mouse wheel.</summary>
     [Fact]
     public void ManyConversations_CanBeScrolled() => FreshClient.Run(static () =>
     {

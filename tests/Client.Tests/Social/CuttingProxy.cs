@@ -4,10 +4,10 @@ using Servers;
 
 namespace Game.Tests;
 
-/// <summary>A proxy for the chat service. It cuts each connection after a random number of bytes, even within a frame.</summary>
+/// <summary>A proxy for the chat service. It cuts connections after a random number of bytes, even within a message.</summary>
 sealed class CuttingProxy : JsonServer
 {
-    /// <summary>The most bytes that a connection can carry before it is cut.</summary>
+    /// <summary>The maximum number of bytes that a connection carries before it is cut.</summary>
     const int MaxBytes = 12_000;
 
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -18,7 +18,7 @@ sealed class CuttingProxy : JsonServer
     int silenced;
 
     /// <param name="port">The port of the service.</param>
-    /// <param name="cuts">How many connections are cut. Later ones stay.</param>
+    /// <param name="cuts">How many connections are cut. Later connections stay open.</param>
     public CuttingProxy(int port, int cuts)
     {
         (this.port, CutsLeft) = (port, cuts);
@@ -33,7 +33,7 @@ sealed class CuttingProxy : JsonServer
 
     public int CutsLeft { get; private set; }
 
-    /// <summary>All connections since the start.</summary>
+    /// <summary>The number of connections since the start.</summary>
     public int Accepted => accepted;
 
     /// <summary>Drops everything on the open connections from now on, without closing them.</summary>
@@ -72,7 +72,7 @@ sealed class CuttingProxy : JsonServer
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // Disposed.
+            // The proxy was disposed.
         }
     }
 
@@ -110,7 +110,7 @@ sealed class CuttingProxy : JsonServer
             }
             catch (Exception e) when (e is IOException or ObjectDisposedException)
             {
-                // Closed on the other side.
+                // The client or the service has closed the connection.
             }
         }
     }

@@ -304,7 +304,7 @@ public sealed class FriendsTests
         friends.SendThumbsUpReq((long)zoe.Card.RoleId);
         Headless.Until(() => thumbs == 1);
 
-        // A message waits in the other realm, and can be answered from there.
+        // Zoë gets the message in the other realm, and can reply from there.
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Zoë"));
@@ -323,7 +323,7 @@ public sealed class FriendsTests
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoë" }]);
         zoes.Logout();
 
-        // The next login finds her again, and so does one right after it.
+        // After the next login, Zoë is listed again, even if the player logs in twice in a row.
         for (int logins = 0; logins < 2; logins++)
         {
             friends.Login(1);

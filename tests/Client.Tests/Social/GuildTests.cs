@@ -63,7 +63,7 @@ public sealed class GuildTests
 
     /// <summary>The guild was founded after the list was loaded, or didn't fit into it.</summary>
     [Fact]
-    public void GuildFoundByName_CanBeJoined() => FreshClient.Run(static () =>
+    public void GuildFromANameSearch_CanBeJoined() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
@@ -108,7 +108,7 @@ public sealed class GuildTests
         Click("no");
         Headless.Wait(2);
 
-        // It isn't declined either when the room closes all windows.
+        // The invitation isn't declined either when the room closes all windows.
         LuaInstance.luaEnv.Run("require('PackManager').ForceCloseWnds()");
         Headless.Wait(2);
         Click("yes");
@@ -227,7 +227,7 @@ public sealed class GuildTests
         }
     });
 
-    /// <summary>Some servers count milliseconds.</summary>
+    /// <summary>Some servers send times in milliseconds.</summary>
     [Fact]
     public void ChatBan_EndsInTheServersUnitOfTime() => FreshClient.Run(static () =>
     {
@@ -277,7 +277,7 @@ public sealed class GuildTests
         Assert.Equal([false], LuaInstance.luaEnv.Run("return require('Chat').Post 'Hello'"));
     });
 
-    /// <summary>Clients read messages of up to a million bytes. After a year, most guilds have no active members.</summary>
+    /// <summary>The complete list would be longer than the million bytes that clients read. After a year, most guilds have no active members.</summary>
     [Fact]
     public void LongGuildList_StartsWithActiveGuildsThatHaveRoom() => FreshClient.Run(static () =>
     {
@@ -303,7 +303,7 @@ public sealed class GuildTests
         Assert.Equal([Count, Count - 1], Listed(messages).Take(2).Select(guild => (int)guild.Guildid));
     });
 
-    /// <summary>Guilds are picked at random. The weight of the last guild that has one counts 1 less.</summary>
+    /// <summary>Guilds are picked at random. The last guild whose weight isn't 0 is treated as if its weight were 1 less.</summary>
     [Fact]
     public void RandomGuild_IsDrawnByWeight() => FreshClient.Run(static () =>
     {

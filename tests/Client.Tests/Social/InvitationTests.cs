@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class InvitationTests
 {
     /// <summary>
-    /// Invitations to a guild, home and into a team: what the guest gets, and what the host gets if the guest doesn't come back.
+    /// Invitations to a guild, a home and a team: the message to the guest, and the message to the host if the guest doesn't reconnect.
     /// </summary>
     static readonly (ServerMessageID Asked, ServerMessageID InVain)[] invitations =
     [
@@ -157,7 +157,7 @@ public sealed class InvitationTests
         Assert.False(same.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
     });
 
-    /// <summary>The client then loads the friend list again, and the names a moment later.</summary>
+    /// <summary>After the disconnect, the client loads the friend list again, and the names a moment later.</summary>
     [Fact]
     public void HomeInvitationDuringADisconnect_IsShownAfterwards() => FreshClient.Run(static () =>
     {
@@ -174,7 +174,7 @@ public sealed class InvitationTests
         {
             if (id != ClientMessageID.ClientInviteFriendReq)
                 return;
-            var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single()); // the client closes the other one itself
+            var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single()); // after one drops, the client closes the other
             lobbyPeer.Drop();
             roomPeer.Drop();
         };

@@ -109,7 +109,7 @@ public sealed class MailTests
         Write("Role of ann", messages.Bag["axe"], called: "a");
         Headless.Until(() => mail.GetMails().Count == 2 && NoticeIds(messages).Length == 3);
 
-        // The client sends the letter again. After a restart of the servers, the log has the id that the axe had.
+        // The client sends the same letter again. After a restart of the servers, the axe's old id could belong to the log.
         Write("Role of ann", messages.Bag["log"], called: "a");
         Headless.Until(() => NoticeIds(messages).Length == 4);
         Assert.Equal([85009, 85002, 85001, 85001], NoticeIds(messages));
@@ -202,7 +202,7 @@ public sealed class MailTests
         Headless.Until(() => !window.GetChild("draft")!.Visible);
         Assert.Equal("", OpenDraft().GetChild("words")!.Text);
 
-        // An earlier letter is confirmed late, because the disk was full. That doesn't confirm this one.
+        // An earlier letter is confirmed late, because the disk was full. That doesn't confirm the new letter.
         (window.GetChild("to")!.Text, window.GetChild("about")!.Text, words.Text) = ("Nobody", "Hi", "Hello");
         SendAndAwait("85002");
         client.SendFromServer(Toast(85001));
@@ -216,7 +216,7 @@ public sealed class MailTests
         GameEvents.LevelMsg_LoadSceneComplete.Raise();
         Assert.Contains(LoginDriver.Text("mail.again"), toasts);
 
-        // The draft is kept, even while somebody else plays.
+        // The draft is kept, even while somebody else plays on the same computer.
         foreach (var (player, draft) in new[] { ("bob", ""), ("ann", "Hello") })
         {
             client.Player.CallAndAwait("LogOut()", "login");
@@ -296,7 +296,7 @@ public sealed class MailTests
         }
     });
 
-    /// <summary>What the player adds while the letter is being sent isn't part of it.</summary>
+    /// <summary>Text that the player adds while the letter is being sent isn't part of that letter.</summary>
     [Fact]
     public void TextAddedWhileSending_StaysInTheDraft() => FreshClient.Run(static () =>
     {
@@ -418,7 +418,7 @@ public sealed class MailTests
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
-    /// <summary>Odo is in everybody's friends list.</summary>
+    /// <summary>Odo is an NPC who is in everybody's friends list.</summary>
     [Fact]
     public void LetterToAnNpc_IsAnsweredWithAHint() => FreshClient.Run(static () =>
     {
@@ -519,7 +519,7 @@ public sealed class MailTests
         return toasts[0];
     }
 
-    /// <summary>The clock was set back in between.</summary>
+    /// <summary>The system clock was set back between the two letters.</summary>
     [Fact]
     public void SameTextSentAgainLater_IsAnotherLetter() => FreshClient.Run(static () =>
     {
@@ -538,7 +538,7 @@ public sealed class MailTests
         Assert.Equal(2, SavedWorld.Read(Folders.Persistent, $"letters/{ann}").Split("Come!").Length - 1);
     });
 
-    /// <summary>On the ground, other players could find it.</summary>
+    /// <summary>If the attachments were put on the ground, other players could take them.</summary>
     [Fact]
     public void AttachmentsForAFullBag_WaitForSpace() => FreshClient.Run(static () =>
     {

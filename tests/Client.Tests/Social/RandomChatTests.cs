@@ -48,7 +48,7 @@ sealed class ChatSession : IRandomSession
             File.WriteAllText(record, $$"""
                 { "account": "{{player.Name}}", "card": { "roleId": "{{player.Role}}", "name": "{{player.Name}}" }, "room": "meadow" }
                 """);
-            Preferences.Remove("unsent " + player.User); // From the previous session.
+            Preferences.Remove("unsent " + player.User); // Left over from the previous session.
             player.Chat.Messages.msgInfoDelegate += line => Receive(player, line.ToType, line.Data);
             player.Chat.Messages.msgInfoListDelegate += list =>
             {
@@ -156,7 +156,7 @@ sealed class ChatSession : IRandomSession
         return "";
     }
 
-    /// <summary>The player still belongs to the room, and may come back.</summary>
+    /// <summary>The player still belongs to the room, and may reconnect.</summary>
     string Disconnect(ChatPlayer player, Random chance)
     {
         player.Chat.Logout();
@@ -245,10 +245,10 @@ sealed class ChatSession : IRandomSession
         /// <summary>Players who must receive the line.</summary>
         public required HashSet<ChatPlayer> Receivers { get; init; }
 
-        /// <summary>Players who may receive it, too.</summary>
+        /// <summary>Players who may receive the line, but don't have to.</summary>
         public required HashSet<ChatPlayer> PossibleReceivers { get; init; }
 
-        /// <summary>The response that the sender got; null before.</summary>
+        /// <summary>The response that the sender got. Null until then.</summary>
         public AckStatus? Status { get; set; }
 
         public override string ToString() => $"line {number} of {sender.Name} ({type}) to {string.Join(", ", Receivers.Select(static player => player.Name))}";
@@ -275,7 +275,7 @@ sealed class ChatSession : IRandomSession
 
         public bool IsOnline => Room != null;
 
-        /// <summary>The servers have restarted and the player isn't back yet. They may still be members of channels.</summary>
+        /// <summary>The servers have restarted and the player hasn't reconnected yet. They may still be members of channels.</summary>
         public bool HasYetToReturn { get; set; }
 
         /// <summary>The player's channel of each type, as reported by the servers.</summary>

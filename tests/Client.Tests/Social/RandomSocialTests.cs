@@ -24,7 +24,7 @@ public sealed class RandomSocialTests
         /// <summary>Each player's only item, and its id in letters.</summary>
         static readonly (string Name, string Thing, ulong Number)[] startingItems = [("Ann", "axe", 128), ("Bob", "spade", 130), ("Cid", "lantern", 134), ("Dan", "bow", 136)];
 
-        /// <summary>What a player does with another one. Returns whether the servers report success, and what must be true then.</summary>
+        /// <summary>What a player does with another player. Returns whether the servers report success, and what must be true then.</summary>
         static readonly (string Name, Func<ConnectedPlayer, ConnectedPlayer, bool> Do, Func<ConnectedPlayer, ConnectedPlayer, bool> Then)[] actions =
         [
             ("sends a friend request to", static (player, other) => player.SendFriendRequest(other),
@@ -228,7 +228,7 @@ public sealed class RandomSocialTests
             Request(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{other.Id}" },
             ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res == ClientRspStatus.Success;
 
-        /// <summary>Leaves or ends the team. Clients then remove it by themselves.</summary>
+        /// <summary>Leaves or ends the team. After that, clients remove the team from their data themselves.</summary>
         public bool LeaveOrEndTeam(int operation)
         {
             bool isDone = Request(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = operation },
@@ -253,7 +253,7 @@ public sealed class RandomSocialTests
                 ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId == Sent;
         }
 
-        /// <summary>Requests this for all of the player's letters. The server only responds if something changes.</summary>
+        /// <summary>Sends the request for all of the player's letters. The server only responds if something changes.</summary>
         public bool ChangeLetters(MailCode code)
         {
             lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = code, Mailid = { Letters().Mail.Select(static letter => letter.MailId) } });

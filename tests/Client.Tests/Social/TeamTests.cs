@@ -23,7 +23,7 @@ public sealed class TeamTests
         other.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = ann });
         Headless.Until(() => invitation?.Invitername == "Bob");
 
-        // Players can't join a team without an invitation, or one that no longer exists.
+        // Players can't join a team that hasn't invited them, or that no longer exists.
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = "another", Confirm = 1 });
@@ -126,7 +126,7 @@ public sealed class TeamTests
         Headless.Until(() => teammates.Count == 2);
         Assert.Equal(team, Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Single().Teamid);
 
-        // A team's recruitment post appears once, even if it is repeated. Other messages aren't allowed there.
+        // A team's recruitment post appears once, even if it is repeated. Other messages aren't allowed in this channel.
         var chat = ChatManager.GetInstance();
         var calls = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
         Headless.Until(() => calls.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
@@ -292,7 +292,7 @@ public sealed class TeamTests
             new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)bob.Card.RoleId, Confirm = 1 }).Ret);
         Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
 
-        // So is the next leader.
+        // The next leader is told about them, too.
         int other = (int)bob.Card.RoleId;
         next = Next<Server_Instance_Team_Join_Apply_Ntf>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 2 });
@@ -385,7 +385,7 @@ public sealed class TeamTests
         TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount);
 
-        // The clock was wrong, and is corrected.
+        // The system clock was ahead, and is corrected.
         TeamInviteHelper.Invited("Smith, John");
         Headless.Frame(-TimeSpan.FromHours(1).TotalSeconds);
         Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").LastTime);
@@ -398,7 +398,7 @@ public sealed class TeamTests
         return answer();
     }
 
-    // The next message of that type from now on.
+    // Returns a function that waits for the next message of this type.
     static Func<T> Next<T>() where T : class, Google.Protobuf.IMessage<T>
     {
         T? received = null;
