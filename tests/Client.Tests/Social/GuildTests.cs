@@ -277,7 +277,7 @@ public sealed class GuildTests
         Assert.Equal([false], LuaInstance.luaEnv.Run("return require('Chat').Post 'Hello'"));
     });
 
-    /// <summary>The complete list would be longer than the million bytes that clients read. After a year, most guilds have no active members.</summary>
+    /// <summary>The complete list would be too long for a message. After a year, most guilds have no active members.</summary>
     [Fact]
     public void LongGuildList_StartsWithActiveGuildsThatHaveRoom() => FreshClient.Run(static () =>
     {

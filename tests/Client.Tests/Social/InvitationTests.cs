@@ -174,7 +174,7 @@ public sealed class InvitationTests
         {
             if (id != ClientMessageID.ClientInviteFriendReq)
                 return;
-            var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single()); // after one drops, the client closes the other
+            var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single()); // one drop closes both
             lobbyPeer.Drop();
             roomPeer.Drop();
         };

@@ -24,7 +24,7 @@ public sealed class RandomSocialTests
         /// <summary>Each player's only item, and its id in letters.</summary>
         static readonly (string Name, string Thing, ulong Number)[] startingItems = [("Ann", "axe", 128), ("Bob", "spade", 130), ("Cid", "lantern", 134), ("Dan", "bow", 136)];
 
-        /// <summary>What a player does with another player. Returns whether the servers report success, and what must be true then.</summary>
+        /// <summary>Actions of two players. Each returns whether the servers report success, and what must be true then.</summary>
         static readonly (string Name, Func<ConnectedPlayer, ConnectedPlayer, bool> Do, Func<ConnectedPlayer, ConnectedPlayer, bool> Then)[] actions =
         [
             ("sends a friend request to", static (player, other) => player.SendFriendRequest(other),
