@@ -174,7 +174,8 @@ public sealed class InvitationTests
         {
             if (id != ClientMessageID.ClientInviteFriendReq)
                 return;
-            var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single()); // one drop closes both
+            // Get both connections first. When one of them drops, the client closes the other.
+            var (lobbyPeer, roomPeer) = (lobby.Peers[0], client.Realm.Games[0].Peers.Single());
             lobbyPeer.Drop();
             roomPeer.Drop();
         };
