@@ -19,7 +19,7 @@ static class Message
     [
         new("message: decrypted and dispatched", 2, "µs", () => measured.Value.Microseconds),
         new("message: allocated in addition to the message", 0, "B", () => measured.Value.Bytes),
-        new("message: sent, allocated", 0, "B", () => measured.Value.SentBytes),
+        new("message: allocated when sending", 0, "B", () => measured.Value.SentBytes),
     ];
 
     static (double, double, double) Measure()
@@ -63,8 +63,8 @@ static class Message
         Array.Sort(times);
         var move = new Client_Role_Move { X = 100, Z = 200 };
 
-        // Round off hundredths of a byte, which the garbage collector wastes between its blocks. Any object has at least 24
-        // bytes.
+        // Round off hundredths of a byte, which the garbage collector wastes between its blocks. This can't hide an object for each
+        // message, because that would add at least 24 bytes.
         return (times[Rounds / 2], Math.Round(bytes.Min(), 1), Budget.Bytes(() => manager.SendNetMessage(move)));
     }
 

@@ -15,6 +15,10 @@ sealed class PooledClasses(TextWriter output)
         Write(schema.MessageType);
     }
 
+    /// <summary>
+    /// The generated MakeNew resets a message to the state of a new one. Clear does the same, but then adds an empty message to each
+    /// field that contained one.
+    /// </summary>
     void Write(IEnumerable<DescriptorProto> messages)
     {
         foreach (var message in messages)

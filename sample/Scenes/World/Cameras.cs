@@ -7,7 +7,7 @@ namespace Scenes;
 
 /// <summary>
 /// Three cameras: one draws the whole meadow into a texture, the main one draws the meadow and that texture on
-/// a board, and the last one, without perspective, a layer of its own over everything.
+/// a board, and the last one draws a badge over everything, without perspective.
 /// </summary>
 public sealed class Cameras : TestScene
 {
@@ -37,6 +37,7 @@ public sealed class Cameras : TestScene
 
         var overlay = new SceneObject("overlay camera").Add<Camera>();
         (overlay.Depth, overlay.Clear, overlay.CullingMask) = (1, ClearMode.Depth, 1 << OverlayLayer);
+        // In narrow windows, the view is higher, so that the badge at its left edge stays visible.
         (overlay.Orthographic, overlay.OrthographicSize) = (true, 3.6f * Meadow.Taller(overlay));
         var badge = Meadow.Stand(Ink.Leaf(), -5, 2.2f);
         badge.Object.Layer = OverlayLayer;

@@ -3,9 +3,9 @@ namespace Servers;
 /// <summary>The saved state of a room.</summary>
 public sealed record RoomRecord : RecordWithParts
 {
-    /// <summary>See <see cref="Room.Now"/>.</summary>
+    /// <summary>The room's own time at the last save, see <see cref="Room.Now"/>. It stands still while the room is empty.</summary>
     public double Seconds { get; set; }
 
-    /// <summary>The world's time at the last save.</summary>
+    /// <summary>The time of the realm's clock at the last save.</summary>
     public double Days { get; set; }
 }

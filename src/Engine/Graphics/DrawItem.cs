@@ -46,8 +46,8 @@ public struct DrawPass
 
     /// <summary>
     /// The texture for the items' shadows, and the material to draw them. The shadows are drawn before the items. The
-    /// material's vertex shader finds the matrix from the world to the screen at the index "_WorldToScreen" in the buffer of
-    /// object values.
+    /// material's vertex shader needs the matrix from the world to this texture. It is in the buffer of object values, and the
+    /// shader value "_WorldToScreen" is its index there.
     /// </summary>
     public (Texture Target, Material Shade)? Shadows;
 

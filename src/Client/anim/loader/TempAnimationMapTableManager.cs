@@ -1,6 +1,9 @@
 namespace Game;
 
-/// <summary>For scripts: builds that are replaced by another model, and the names of their animations there.</summary>
+/// <summary>
+/// For scripts: builds (the looks of animated figures) that are replaced by another model, and the names of their animations in that
+/// model.
+/// </summary>
 [ForScripts]
 public sealed class TempAnimationMapTableManager
 {

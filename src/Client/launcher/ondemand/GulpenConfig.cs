@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Game;
 
 /// <summary>
-/// Settings of the on-demand downloads. Computers only use speed, number of tasks, server and file list; the others are for the
-/// services of phones.
+/// Settings of the on-demand downloads. On computers, only speed, number of tasks, server and file list have an effect. The other
+/// settings are for the download service on phones.
 /// </summary>
 public sealed record GulpenConfig
 {
@@ -49,7 +49,7 @@ public sealed record GulpenConfig
     /// <summary>Which files are reported to the callback before the service is ready.</summary>
     public ShowCurrentFileListType showFileList { get; init; }
 
-    /// <summary>In the format of the services of phones: a single line, with this order.</summary>
+    /// <summary>In the format of the download service on phones: a single line, with this order.</summary>
     public string ToJson() => new JsonObject
     {
         ["res_dir"] = resDir,

@@ -28,10 +28,15 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     const string WaitingSound = "/new_QZ/UI/reconnect_to_loop";
     const string SuccessSound = "/new_QZ/UI/reconnect_well";
 
+    /// <summary>Whether a series is running.</summary>
     bool isBeginReconnectProgress;
+
     bool mbNeedShowModalWaitBox;
     bool mbHasPlaySound;
+
+    /// <summary>The result of the current attempt.</summary>
     EmReconnectFlag progress;
+
     float mfReconnectTime;
     int stepsDone;
     uint seriesDone;

@@ -9,8 +9,8 @@ namespace Game;
 public sealed class GMinimapImage() : GImage(new MinimapImage())
 {
     /// <summary>
-    /// Four corners for each icon: upper left, upper right, lower left, lower right, as in the atlas. Later icons cover earlier ones. After
-    /// changing the list, the caller must mark the mesh as dirty.
+    /// Four corners for each icon: upper left, upper right, lower left, lower right. Later icons cover earlier ones. After changing the
+    /// list, the caller must mark the mesh as dirty.
     /// </summary>
     public LinkedList<MeshInfo>? customMeshInfo
     {
@@ -32,7 +32,7 @@ public sealed class GMinimapImage() : GImage(new MinimapImage())
 
         public Vector2 uv { get; private set; }
 
-        /// <summary>Icons with a higher priority cover others.</summary>
+        /// <summary><see cref="MiniMapGenerator"/> sorts the list by priority, so that icons with a higher one cover others.</summary>
         public int priority { get; private set; }
 
         public void SetArgs(Vector2 pos, float x, float y, float u, float v, int priority)

@@ -14,7 +14,8 @@ public sealed partial class MapBuild
     /// <summary>The outline of circular areas.</summary>
     SceneObject? effect1048;
 
-    /// <param name="width">Half of the size along x.</param>
+    /// <param name="width">Half of the area's width.</param>
+    /// <param name="height">Half of the area's height.</param>
     public void DrawRectangleArea(Vector3 center, float width, float height, Color lineColor)
     {
         if (rectMain == null)

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Positions icons for windows whose map doesn't move.</summary>
+/// <summary>Positions the map and its icons in windows.</summary>
 public partial class MiniMapGenerator
 {
     /// <summary>The visible range at the smallest scale, in world units.</summary>
@@ -13,7 +13,7 @@ public partial class MiniMapGenerator
     /// <summary>The scale of icons that grow with the map.</summary>
     public virtual float MinimapIconScale => m_tilehight / 20;
 
-    /// <summary>The position of the map's top left corner that puts the player in the centre of the window.</summary>
+    /// <summary>The position of the map's top left corner at which the player is at (MapSide, MapSide) in the window.</summary>
     public virtual Vector2 MinimapPos => GameApp.Instance.UnitManager.PlayerPosition is { } player
         ? new Vector2(MapSide) - WorldPos2Mini(player)
         : Vector2.Zero;

@@ -64,7 +64,7 @@ static class FilledPicture
         int center = mesh.VertexCount;
         Add(new Vector2(0.5f));
         AddAt(0);
-        // The outline needs a vertex at each corner of the area. Corners lie at 1/8, 3/8, 5/8 and 7/8 of a full turn.
+        // The outline needs a vertex at each corner of the area. A vertex at each eighth of a full turn includes them all.
         for (int eighth = 1; eighth < 9; eighth++)
         {
             float corner = eighth / 8f;

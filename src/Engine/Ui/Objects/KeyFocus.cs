@@ -23,7 +23,7 @@ static class KeyFocus
     {
         if (Focused is GButton button && input.Key is (Key.Enter or Key.Space))
         {
-            // Don't repeat the click while the key is held down.
+            // Don't repeat the click while the key is held down. Clicks is 0 only when the key is first pressed.
             if (input.Clicks == 0)
                 button.FireClick();
             return;

@@ -56,13 +56,13 @@ public static class GeometryHelper
     static float? Intersect(in Ray ray, Vector3 a, Vector3 b, Vector3 c)
     {
         var (toB, toC) = (b - a, c - a);
-        var normal = Vector3.Cross(ray.Direction, toC);
-        float size = Vector3.Dot(toB, normal);
+        var perpendicular = Vector3.Cross(ray.Direction, toC);
+        float size = Vector3.Dot(toB, perpendicular);
         if (size == 0)
             return null;
         var start = ray.Origin - a;
         var side = Vector3.Cross(start, toB);
-        float u = Vector3.Dot(start, normal) / size;
+        float u = Vector3.Dot(start, perpendicular) / size;
         float v = Vector3.Dot(ray.Direction, side) / size;
         float distance = Vector3.Dot(toC, side) / size;
         return u >= 0 && v >= 0 && u + v <= 1 && distance >= 0 ? distance : null;
