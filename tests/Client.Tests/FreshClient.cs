@@ -6,11 +6,11 @@ using Engine.Scenes;
 namespace Game.Tests;
 
 /// <summary>
-/// Gives a test its own copy of the client. The client's managers are static, so tests in one copy would see what others did.
+/// Gives a test its own copy of the client. The client's managers are static, so tests that share a copy would affect each other.
 /// </summary>
 public static class FreshClient
 {
-    /// <param name="test">A static method without captured values, as it runs in another copy of its class.</param>
+    /// <param name="test">A static method without captured values, because it runs in another copy of its class.</param>
     public static void Run(Action test)
     {
         if (test.Method is not { IsStatic: true } && test.Target?.GetType().GetFields().Any(field => !field.IsStatic) == true)
@@ -29,7 +29,7 @@ public static class FreshClient
         }
     }
 
-    /// <summary>Tries again while the game still writes in the background.</summary>
+    /// <summary>Tries again if the game is still writing to the folder in the background.</summary>
     static void Delete(string folder)
     {
         const int MaxPause = 1000;
@@ -49,7 +49,8 @@ public static class FreshClient
 
     static void Enter(string type, string method, string folder)
     {
-        // Games of one user share files there. Set it first: the next line would create the previous test's folder again.
+        // All games of a user share the files in this folder. Set it before the next line, which would otherwise create the previous
+        // test's folder again.
         Environment.SetEnvironmentVariable("XDG_DATA_HOME", folder);
         Folders.Persistent = folder;
         var found = typeof(FreshClient).Assembly.GetType(type)!.GetMethod(method,
@@ -61,7 +62,8 @@ public static class FreshClient
         }
         finally
         {
-            // The copy stays loaded. Without this, its objects would add up and its connections would go on looking for servers.
+            // The copy of the client stays in memory. Without this, the objects of all copies would add up, and their connections
+            // would continue to look for servers.
             World.Clear();
             Preferences.Finish();
         }
@@ -76,7 +78,7 @@ public static class FreshClient
         static readonly string[] own =
             [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Makers", "Formats", "Servers", "Scenes", "Play"];
 
-        /// <summary>Has links to the libraries until the process ends, because stack traces need them to name lines.</summary>
+        /// <summary>The folder with links to the libraries. It exists until the process ends, because stack traces need the files.</summary>
         static readonly string links = Directory.CreateTempSubdirectory("client-").FullName;
 
         readonly string folder = Directory.CreateDirectory(Path.Combine(links, Path.GetRandomFileName())).FullName;

@@ -9,7 +9,7 @@ using Servers;
 namespace Game.Tests;
 
 /// <summary>
-/// A client without a window. It only runs the frames that a test requests. There is one per <see cref="FreshClient"/>.
+/// A client without a window. It only runs the frames that a test requests. Each <see cref="FreshClient"/> has its own.
 /// </summary>
 static class Headless
 {
@@ -27,7 +27,7 @@ static class Headless
     {
         get
         {
-            // Other threads may add lines meanwhile. They stay for the next call.
+            // Lines that other threads add after this loop are returned by the next call.
             var lines = new List<string>();
             while (errors.TryDequeue(out string? line))
                 lines.Add(line);
@@ -38,7 +38,7 @@ static class Headless
     /// <summary>The names of all events since the start.</summary>
     public static List<string> Events { get; } = [];
 
-    /// <summary>For tests that need frames, but less than the whole client.</summary>
+    /// <summary>Lets a test run frames without starting the client.</summary>
     public static void Prepare()
     {
         Clock.Source = Time;
@@ -46,10 +46,10 @@ static class Headless
         Log.Written += RecordError;
     }
 
-    /// <summary>Without windows, because their scripts would interfere with the test.</summary>
+    /// <summary>A game without windows, because the scripts of windows would interfere with the test.</summary>
     public static GameApp WithoutWindows() => new() { FairyManager = new NoFairyUtils() };
 
-    /// <param name="game">By default one without windows.</param>
+    /// <param name="game">By default, a game without windows.</param>
     public static GTCPConnectManager Start(GameApp? game = null)
     {
         Prepare();
@@ -156,7 +156,7 @@ static class Headless
         }
     }
 
-    /// <summary>Without duplicates, because some events are raised all the time.</summary>
+    /// <summary>Contains each event only once, because some are raised all the time.</summary>
     static IEnumerable<string> LastEvents() => Events.AsEnumerable().Reverse().Distinct().Take(20).Reverse();
 
     /// <summary>Ignores the message that loading a file took too long, because that is the slow disk's fault.</summary>

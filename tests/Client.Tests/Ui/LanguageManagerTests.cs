@@ -59,7 +59,7 @@ public sealed class LanguageManagerTests
         Assert.Equal("Gold: 1", Texts.GetText("gold", 1)[..7]);
     });
 
-    /// <summary>The table has no column for German, and would use the Chinese one.</summary>
+    /// <summary>Missing texts would appear in Chinese, because the table has no column for German.</summary>
     [Fact]
     public void SampleWorld_HasAllTextsInGerman() => FreshClient.Run(static () =>
     {

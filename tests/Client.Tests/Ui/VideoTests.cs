@@ -26,7 +26,7 @@ public sealed class VideoTests
         Assert.Same(player, Play(next, server.Address));
         Assert.Equal(1, server.Answers);
 
-        // Players can't start it, so it repeats.
+        // This component has no button to start the video, so the video repeats.
         bool ended = false;
         player.mediaPlayer.Happened += (_, videoEvent) => ended |= videoEvent == VideoEvent.FinishedPlaying;
         Headless.Until(() => Later(ended));
@@ -71,7 +71,7 @@ public sealed class VideoTests
             Assert.Null(GMediaPlayer.GetDownloadPath(outside));
     }
 
-    /// <summary>Lets time pass, and returns whether the condition is then true.</summary>
+    /// <summary>Returns the condition. Lets time pass if it isn't true yet.</summary>
     static bool Later(bool reached)
     {
         if (!reached)

@@ -9,7 +9,7 @@ public sealed class WindowPictureTests
 {
     const string Ending = "Example.lua";
 
-    /// <summary>Includes new windows automatically.</summary>
+    /// <summary>Finds all windows automatically, including new ones.</summary>
     [Fact]
     public void WindowsWithExampleData_LookAsStored() => FreshClient.Run(static () => PictureCheck.Offscreen(1280, 720, static () =>
     {

@@ -89,7 +89,7 @@ public sealed class CombatTests
         valley.Player.Enter();
         var self = GameApp.Instance.UnitManager.Self!;
 
-        // It doesn't attack before the player has seen the room.
+        // The creature gives the player time to see the room before it attacks.
         double came = Headless.Time.Seconds;
         Await(() => IsHunted());
         Assert.True(Headless.Time.Seconds - came > 2);
@@ -98,7 +98,7 @@ public sealed class CombatTests
         Hold(torch: false);
         Await(() => IsHunted());
 
-        // This lamp belongs to the map.
+        // At this position, the map has a lamp of its own.
         valley.WalkTo(new Vector3(-5, 0, 10));
         Await(() => !IsHunted());
 

@@ -25,7 +25,7 @@ public sealed class DungeonListTests
         client.SendFromServer((ServerMessageID.ServerInstanceTeamInstanceInfoNtf, message));
         Assert.False(IsLocked(new Restranscript { NeedCompletedDungeonID = 1 }));
 
-        // From one hour of the day to another, in local time.
+        // The opening hours are in local time.
         var now = Engine.Clock.Now;
         Assert.False(IsLocked(Open(now.Date, now.Date.AddHours(24))));
         Assert.True(IsLocked(Open(now.AddDays(1), now.AddDays(2))));

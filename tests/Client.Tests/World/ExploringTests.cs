@@ -6,7 +6,7 @@ namespace Game.Tests;
 
 public sealed class ExploringTests
 {
-    /// <summary>How far a player explores around a tile.</summary>
+    /// <summary>The distance, in tiles, up to which players explore the map around them.</summary>
     const float Sight = 6.8f;
 
     static MiniMapGenerator Map => GameApp.Instance.LevelManager!.WorldMap!.MiniMap!;
@@ -18,7 +18,7 @@ public sealed class ExploringTests
     {
         using var client = new ClientInRoom();
 
-        // The harbour is only grass.
+        // The harbour is only grass, so nothing is in the player's way.
         client.Player.Call("ChangeRoom('harbour')");
         client.AwaitRoom("harbour");
         Walk(new Vector3(2, 0, 2));
@@ -49,7 +49,7 @@ public sealed class ExploringTests
         Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
         Assert.Null(MiniMapManager.FindNPC("ore"));
 
-        // Some NPCs aren't on the map from the beginning.
+        // The map doesn't show this NPC from the beginning.
         Assert.Null(MiniMapManager.FindNPC("traveller"));
 
         uint bush = 0;
@@ -89,7 +89,7 @@ public sealed class ExploringTests
         PopulatedValley.Await(() => Vector3.Distance(Self.Skin!.Position, goal) < 0.5f);
     }
 
-    /// <summary>From the tile in the middle to the fifth on its right.</summary>
+    /// <summary>The player has walked from the tile in the middle to the fifth one on its right.</summary>
     static void AssertKnownAroundTheWalk()
     {
         var grid = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldGen!;

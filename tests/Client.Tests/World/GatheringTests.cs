@@ -67,7 +67,7 @@ public sealed class GatheringTests
         Await(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
     });
 
-    /// <summary>The water is so wide there that nobody could reach the item.</summary>
+    /// <summary>Otherwise, players would lose the item, because they can't walk into the water.</summary>
     [Fact]
     public void ItemDroppedIntoTheWater_CanBePickedUp() => FreshClient.Run(static () =>
     {

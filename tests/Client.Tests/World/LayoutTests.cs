@@ -43,7 +43,7 @@ public sealed class LayoutTests
             return CountVisibleWalls() == 1;
         });
 
-        // The tables remove one when the player has finished a quest.
+        // In the tables, a wall can disappear because of a quest.
         const int Task = 2001;
         DBManager.Getinstance().GetResAirWallConfigList().dictTable[12L] = new ResAirWallConfig { ID = 12, DisappearCondition = $"1,1,{Task}" };
         Assert.True(layout.GetAirWallState("12"));
@@ -51,7 +51,7 @@ public sealed class LayoutTests
         Assert.False(layout.GetAirWallState("12"));
         GameApp.Instance.TaskManager.ActiveDict.Remove(Task);
 
-        // Reading the file again duplicates nothing, and the gate stays open. Points from elsewhere aren't in the file.
+        // Reading the file again duplicates nothing, and the gate stays open. The point "story" remains, although it isn't in the file.
         var point = new Common_Creature { UserObjId = 900, Prefab = "stone", Prop = new Server_Prop { ObjId = 900 } };
         layout.AddStaticConfig(point, "story", "virtualpoint");
         level.ClearStaticPrefabs();

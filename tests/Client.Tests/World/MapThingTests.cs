@@ -28,7 +28,7 @@ public sealed class MapThingTests
         var turned = Assert.Single(level.staticPrefabMap[new Vector2(63, 64)]);
         Assert.Equal("PropPosX 0, PropPosY 0, PropPosZ 0, PropLightRadius 0, PropRotation 90, PropFaced 3", Properties(turned));
 
-        // The light of a lamp has the next id. So would the vine, which only homes have.
+        // The light of a lamp is an entity of its own with the next id. The vine is missing, because only homes have vines.
         var near = level.staticPrefabMap[new Vector2(64, 64)];
         Assert.Equal([("lamp02", 100003u, 0), ("lamp02_fx", 100004u, 100003), ("fence_gate", 100005u, 0)],
             near.Select(static entity => (entity.Prefab, entity.UserObjId, entity.Owner)));

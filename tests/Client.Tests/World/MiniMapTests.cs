@@ -15,14 +15,14 @@ public sealed class MiniMapTests
     static WorldMapGenerator Grid => GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldGen!;
 
     [Fact]
-    public void MapCover_LiftsOverExploredTiles() => FreshClient.Run(static () =>
+    public void ExploredTiles_AreVisibleOnTheMap() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var grid = Grid;
         Assert.True(Map.IsSeen(0, 0));
         Assert.False(Map.IsSeen(-grid.OffsetX, -grid.OffsetY));
 
-        // The tile after the first one has the lowest bit: the server counts from 1, and sends an additional byte.
+        // The lowest bit is for the second tile, because the server counts tiles from 1. The additional byte is ignored.
         client.SendFromServer((ServerMessageID.ServerMiniMapIconCover, new Server_MiniMap_Icon_Cover { CoverList = ByteString.CopyFrom(Zlib.Pack([1, 0])) }));
         Assert.True(Map.IsSeen(1 - grid.OffsetX, -grid.OffsetY));
         Assert.False(Map.IsSeen(grid.OffsetX - 1, -grid.OffsetY));
@@ -88,7 +88,7 @@ public sealed class MiniMapTests
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
     });
 
-    /// <summary>The top of the map is where the camera looks.</summary>
+    /// <summary>The map turns with the camera: its top is the direction in which the camera looks.</summary>
     [Fact]
     public void MapArrow_ShowsThePlayersDirection() => FreshClient.Run(static () =>
     {

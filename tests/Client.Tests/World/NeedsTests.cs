@@ -5,7 +5,7 @@ namespace Game.Tests;
 
 public sealed class NeedsTests
 {
-    /// <summary>Its fire would warm and heal.</summary>
+    /// <summary>The camp's fire would warm and heal the player.</summary>
     static readonly Vector2 awayFromTheCamp = new(-7, 7);
 
     static PropData Body => GameApp.Instance.UnitManager.Self!.Data!.Prop;
@@ -40,14 +40,14 @@ public sealed class NeedsTests
     });
 
     [Fact]
-    public void FreezingToDeath_IsNamedAsTheCause() => FreshClient.Run(static () =>
+    public void PlayerHurtByCold_HearsASound() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(awayFromTheCamp, """ "body": { "health": 9, "warmth": -20 } """);
         valley.Player.Enter();
         Live(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.HealthDown));
     });
 
-    /// <summary>Lets minutes pass, waiting for the server every half second.</summary>
+    /// <summary>Lets time pass until the condition is true, and waits for the server's responses.</summary>
     static void Live(Func<bool> condition) => Headless.Until(() =>
     {
         Headless.FrameWithServer(0.5);

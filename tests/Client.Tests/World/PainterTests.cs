@@ -48,7 +48,7 @@ public sealed class PainterTests
         static void Set(GROUND ground) => GameApp.Instance.LevelManager!.WorldMap!.UpdateTile(6, 7, ground, remove: false);
     }));
 
-    /// <summary>The authoring tools use this.</summary>
+    /// <summary>The authoring tools combine the meshes of all roads.</summary>
     [Fact]
     public void CombinedRoads_LookTheSame() => FreshClient.Run(static () => PictureCheck.Offscreen(320, 180, static () =>
     {
@@ -97,7 +97,7 @@ public sealed class PainterTests
     public void Chunk_IsPaintedOnce() => FreshClient.Run(static () =>
     {
         new Noon().Open();
-        GameLoop.Step(); // What has loaded last is painted now.
+        GameLoop.Step(); // Paints the images that were loaded last.
         var grass = Map.worldPainter!.tilemaps[Map.worldPainter.GroundToTilemap[GrassLayer]];
         var mesh = grass.grid!.meshRenderer.Mesh!;
         int version = mesh.Version;

@@ -69,7 +69,7 @@ public sealed class PathTests
         for (int i = 1; i < path.Count; i++)
             Assert.True(pathFinding.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
 
-        // A path into the lake ends at the shore. From inside it there is none. Within one square, no search is needed.
+        // A path into the lake ends at the shore. There is no path out of the lake. A path within one tile is a straight line.
         path = pathFinding.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(10, 0, 0), out found);
         Assert.True(found);
         Assert.InRange(path[^1].X, 7, 8);

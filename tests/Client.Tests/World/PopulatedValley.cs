@@ -48,7 +48,7 @@ sealed class PopulatedValley : IDisposable
 
     public Realm Realm => servers.Realms[0];
 
-    /// <summary>What the player sees, by entity id, and where it appeared.</summary>
+    /// <summary>The entities that the player sees, by id, with the positions where they appeared.</summary>
     public Dictionary<uint, (string Prefab, Vector2 Place)> Entities { get; } = [];
 
     public static string Folder => Path.Combine(Folders.Persistent, "world");
@@ -80,7 +80,7 @@ sealed class PopulatedValley : IDisposable
 
     public static uint Nearest(string prefab, Com_Actions action = 0) => SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, action)?.ID ?? 0;
 
-    /// <returns>0 if there is none at this position.</returns>
+    /// <returns>The entity's id, or 0 if there is no such entity at this position.</returns>
     public uint EntityAt(string prefab, float x, float z) => Entities
         .FirstOrDefault(entity => entity.Value.Prefab == prefab && Vector2.Distance(entity.Value.Place, new Vector2(x, z)) < 0.02f).Key;
 
@@ -97,7 +97,7 @@ sealed class PopulatedValley : IDisposable
             var step = new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true };
             GameApp.Instance.ConnectManager.SendNetMessage(step);
 
-            // If the server received several steps late and at once, it would reject them as too fast.
+            // If several steps arrived late and at the same time, the server would reject them as too fast.
             Headless.Until(() => (role.X, role.Z) == (step.X, step.Z));
         }
     }

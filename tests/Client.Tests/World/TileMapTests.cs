@@ -16,7 +16,7 @@ public sealed class TileMapTests
         Assert.Equal([MapRoadType.StoneRoad], level.roadType!);
         Assert.True(Sea());
 
-        // Without a tile of sea, there is plain water. Caves have neither.
+        // Maps without a tile of sea have plain water instead. Caves have neither sea nor water.
         WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.Write(new[,] { { GROUND.GRASS } })));
         Assert.False(Sea());
         level.inVRKCave = true;
@@ -47,7 +47,7 @@ public sealed class TileMapTests
             Assert.Equal(length == tilesEnd, level.roads != null);
         }
 
-        // Counts that are larger than the file: tiles, points, roads, points of a road.
+        // Each of these counts is too large for the file: tiles, points, roads, points of a road.
         (int, string)[] promises = [(4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000")];
         foreach (var (offset, bytes) in promises)
         {

@@ -27,7 +27,7 @@ public sealed class WeatherTests
         Assert.Equal(Weather.Autumn_Night_Fine_Color, night);
         Assert.InRange(half.R, night.R + 0.2f, 0.8f);
 
-        // It stops inside a house.
+        // Inside a house, the light doesn't depend on the time of day.
         GameApp.Instance.GameData.CurLevelData.LevelType = LevelTypeE.interior;
         Pass(9);
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj.BackColor);
@@ -88,7 +88,7 @@ public sealed class WeatherTests
         var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
         Headless.Until(() => camera.CameraEffect!.SandStormLevel == 0.5f);
 
-        // The overlays end with each room.
+        // Leaving a room removes the camera's effects. The next room must show the storm again.
         camera.CameraEffect!.Destroy();
         Headless.Until(() => camera.CameraEffect!.SandStormLevel == 0.5f);
     });
@@ -144,7 +144,7 @@ public sealed class WeatherTests
         Walk(8);
         Assert.Equal(0, Shown());
 
-        // The corners in the opposite order, as the server sends them.
+        // The server sends the corners in the opposite order.
         fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(0, 0), new(40, 0), new(0, 40)]]);
         Assert.Equal(0, Shown());
         Walk(4);

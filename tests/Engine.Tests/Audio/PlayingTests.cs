@@ -99,7 +99,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void FrequentlyPlayedSound_PausesBetweenRepetitions() => Run(() =>
+    public void SoundRepeatedTooSoon_IsNotPlayed() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", Steady(0.5f, 0.01f)));
         var received = new List<bool>();
