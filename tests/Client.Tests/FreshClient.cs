@@ -78,7 +78,7 @@ public static class FreshClient
         static readonly string[] own =
             [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Makers", "Formats", "Servers", "Scenes", "Play"];
 
-        /// <summary>The folder with links to the libraries. It exists until the process ends, because stack traces need the files.</summary>
+        /// <summary>Contains links to the libraries. It exists until the process ends, because stack traces need the files.</summary>
         static readonly string links = Directory.CreateTempSubdirectory("client-").FullName;
 
         readonly string folder = Directory.CreateDirectory(Path.Combine(links, Path.GetRandomFileName())).FullName;

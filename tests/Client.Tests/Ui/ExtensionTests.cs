@@ -127,7 +127,7 @@ public sealed class ExtensionTests
 
     static GButton Add(GComponent parent) => (GButton)parent.AddChild(UIPackage.CreateObjectFromUrl(Button)!);
 
-    /// <summary>Long enough to finish any animation.</summary>
+    /// <summary>Lets enough time pass to finish any animation.</summary>
     static void Step()
     {
         for (int i = 0; i < 4; i++)

@@ -9,7 +9,7 @@ namespace Game.Tests;
 
 public sealed class LanguageManagerTests
 {
-    /// <summary>In the packer's format. The text of "long" has two lines.</summary>
+    /// <summary>A language file in the packer's format. The text of "long" has two lines.</summary>
     const string English = "english\r\n\r\n\r\n\r\n\r\n\r\n\r\n\r\n\r\n"
         + "key \"gold\"\r\n1\r\ntext \"Gold: #STR0# (#STR1#), #STR0#\"\r\n\r\n\r\n"
         + "key \"long\"\r\n2\r\ntext \"He says \"yes\"\r\nand goes\"\r\n\r\n\r\n"
@@ -54,7 +54,7 @@ public sealed class LanguageManagerTests
         Assert.Equal(("seven", "gold"), (Texts.GetText(7), Texts.GetText("gold")));
         Assert.Equal((int)GameLanguage.japanese, Preferences.GetInt("GameLanguage"));
 
-        // The language has no file at the next start.
+        // The saved language has no file, so the next start uses English.
         Texts.InitGameLanguage();
         Assert.Equal("Gold: 1", Texts.GetText("gold", 1)[..7]);
     });
@@ -127,7 +127,7 @@ public sealed class LanguageManagerTests
         Assert.Equal("usual", sign.GetChild("title")!.Text);
         Texts.CurLanguage = GameLanguage.japanese;
 
-        // Packages with texts in images also change. Languages without such a package use that of the first language.
+        // Images that contain text also depend on the language. If a language has no such image, the first language's is used.
         var loader = new AsyncLoader();
         foreach (var (name, language) in new[] { ("Open", "japanese"), ("Closed", "chinese_s") })
         {

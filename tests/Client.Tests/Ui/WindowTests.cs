@@ -182,7 +182,7 @@ public sealed class WindowTests
             """);
     });
 
-    /// <summary>The server sends all dungeons again when one of the player's worms is back.</summary>
+    /// <summary>The server can send the dungeons again while the window is open.</summary>
     [Fact]
     public void ChosenDifficulty_SurvivesAnUpdateOfTheDungeon() => FreshClient.Run(static () =>
     {
@@ -203,7 +203,7 @@ public sealed class WindowTests
             """));
     });
 
-    /// <summary>The background of a modal window is a still image.</summary>
+    /// <summary>The background of a modal window is a still image, in which the closing window would remain.</summary>
     [Fact]
     public void ClosingWindow_IsNotInTheBackgroundImage() => FreshClient.Run(static () =>
     {
@@ -235,7 +235,7 @@ public sealed class WindowTests
         static string Name() => ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("name")!.Text;
     });
 
-    /// <summary>For example, when the chosen character can't enter the game.</summary>
+    /// <summary>The list reopens, for example, when the chosen character can't enter the game.</summary>
     [Fact]
     public void ReopenedCharacterList_ShowsTheCharacter() => FreshClient.Run(static () =>
     {
@@ -281,7 +281,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void SecondSeriesOfReconnectAttempts_LeavesTheWayBackOnTop() => FreshClient.Run(static () =>
+    public void WindowAfterALostConnection_IsAlwaysOnTop() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         foreach (string message in new[] { "", LanguageManager.Instance.GetText("login.still_lost") })
@@ -298,7 +298,7 @@ public sealed class WindowTests
     {
         ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
         Headless.Start(new GameApp());
-        Stage.Instance.Focus = null; // as after a game
+        Stage.Instance.Focus = null; // After a game, nothing has the focus.
         GameApp.Instance.DispatchEvent("WorldMoved");
         var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
         Assert.Equal(LanguageManager.Instance.GetText("login.host_left"), login.GetChild("message")!.Text);

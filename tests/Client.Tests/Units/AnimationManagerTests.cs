@@ -96,7 +96,7 @@ public sealed class AnimationManagerTests
         Assert.Equal(["hurt", "run_loop"], played);
         Assert.True(model.PlayLoop);
 
-        // There is no next state.
+        // The state "gone", which should follow, doesn't exist.
         unit.Component.GetComponent<AutoPlayBehaviour>()!.Init(new("rest", [new("rest", [new("hurt", 0, 0, true)], [new("gone", 1)])]));
         for (int i = 0; i < 30; i++)
             Headless.Frame(1 / 30.0);

@@ -106,7 +106,7 @@ public sealed class AvatarTests
         Assert.False(effect.Alive);
     });
 
-    /// <summary>Attached objects stay with the original.</summary>
+    /// <summary>Objects that are attached to the player aren't copied.</summary>
     [Fact]
     public void CopyOfThePlayer_HasTheSameMesh() => FreshClient.Run(static () =>
     {

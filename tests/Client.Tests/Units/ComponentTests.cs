@@ -28,7 +28,7 @@ public sealed class ComponentTests
         }
     });
 
-    /// <summary>Decreases every second by hundredths of the rate, rounded down.</summary>
+    /// <summary>Each second, the bubble loses a hundredth of its rate, and the result is rounded down.</summary>
     [Fact]
     public void Bubble_ShrinksUntilItIsGone() => FreshClient.Run(static () =>
     {

@@ -63,7 +63,7 @@ public sealed class DarknessTests
             return Units.GetUnitByObjId(2_000_000_010) != null && Units.GetUnitByObjId(2_000_000_000) != null;
         });
 
-        // They follow the player.
+        // The eyes follow the player.
         Units.Self.Skin!.Position = new Vector3(60, 0, 0);
         Headless.Until(static () =>
         {

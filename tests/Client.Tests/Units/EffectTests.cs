@@ -11,7 +11,7 @@ public sealed class EffectTests
     const uint Shooter = 7001;
     const uint Target = 7002;
 
-    /// <summary>Without effects that cover the screen.</summary>
+    /// <summary>All effects except those that cover the screen.</summary>
     static IEnumerable<EffectBase> InWorld => Effects.EffectLst.Where(static effect => effect is not EffectAllScreen);
 
     static EffectManager Effects => GameApp.Instance.EffectManager;
@@ -77,7 +77,7 @@ public sealed class EffectTests
             : default;
     });
 
-    /// <summary>For example, the marker of an enemy at the border of a skill's range.</summary>
+    /// <summary>This happens, for example, to the marker of an enemy at the border of a skill's range.</summary>
     [Fact]
     public void RestartedEffect_SurvivesTheDelayedStopOfTheOldOne() => FreshClient.Run(static () =>
     {
@@ -158,7 +158,7 @@ public sealed class EffectTests
         Assert.Equal(0.063f, overlay.EffectObj!.Transform.LocalScale.X, 4);
     });
 
-    /// <summary>Scripts add effects under their own names.</summary>
+    /// <summary>Scripts add these effects under names that they choose.</summary>
     [Fact]
     public void ImageEffects_EndOnTime() => FreshClient.Run(static () =>
     {

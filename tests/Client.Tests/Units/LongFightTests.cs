@@ -18,7 +18,7 @@ public sealed class LongFightTests
         SoundManager.Instance.SetListenerObj(UnitStage.Units.Self!.Skin!.SkinObj!);
         Fight(minutes: 4);
 
-        // The music loads in the background, and stays afterwards.
+        // Wait for the music, which loads in the background and then stays in memory. Otherwise, only the second count includes it.
         var music = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera) ?? [];
         Headless.Until(() =>
         {

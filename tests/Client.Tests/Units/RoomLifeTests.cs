@@ -6,7 +6,7 @@ using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
 
-/// <summary>What happens in the first room without the player's doing.</summary>
+/// <summary>What happens in the first room even if the player does nothing.</summary>
 public sealed class RoomLifeTests
 {
     /// <summary>In hundredths of a world unit per second. Fleeing hares are faster.</summary>
@@ -38,7 +38,7 @@ public sealed class RoomLifeTests
         });
         Await(() => IsPlaying("run_loop"));
 
-        // It may stop briefly at an obstacle.
+        // The hare may stop briefly at an obstacle, so it must also be far enough away.
         Await(() => (IsPlaying("idle_loop") || IsPlaying("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
         var after = hare.Skin!.Position;
         Assert.InRange(valley.DistanceTo(after), 3, 20);

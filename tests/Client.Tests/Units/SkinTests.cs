@@ -130,7 +130,7 @@ public sealed class SkinTests
         }
     });
 
-    /// <summary>In short frames, because the game limits the length of a frame.</summary>
+    /// <summary>Lets time pass in short frames, because the game limits the length of a frame.</summary>
     static void Pass(double seconds)
     {
         for (double passed = 0; passed < seconds - 0.001; passed += 0.05)

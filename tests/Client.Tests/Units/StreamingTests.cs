@@ -17,7 +17,7 @@ public sealed class StreamingTests
         Appear(2, x: 4000);
         Assert.Equal((true, false), (Exists(1), Exists(2)));
 
-        // Changes while it is out of view are applied when it returns.
+        // Changes to an entity that is out of view are applied when it returns.
         UnitStage.Receive(ServerMessageID.ServerPropChange, JsonParser.Default.Parse<Server_Prop_Change>("""
             { "prop": { "objId": 2,
               "propertyInt": [{ "type": 1, "value": 70 }], "propertyString": [{ "type": 76, "value": "open" }] } }
@@ -68,7 +68,7 @@ public sealed class StreamingTests
         Assert.Same(taken, UnitStage.Units.GetUnitByObjId(4));
     });
 
-    /// <summary>After a teleport, the unit exists until the next frame, in which other messages can arrive.</summary>
+    /// <summary>After a teleport out of view, the unit exists until the next frame. Other messages can arrive before that.</summary>
     [Fact]
     public void UnitDestroyedWhileLeavingTheView_DoesNotReturn() => FreshClient.Run(static () =>
     {

@@ -31,7 +31,7 @@ public sealed class UnitKindTests
         data.SetCommonCreature(new Common_Creature { Prefab = "beast" }, bSendPropChangeMsg: false);
         Assert.Equal((2001u, kind, skill), (data.TemplateId, data.Resattribute, data.WeaponSkill));
 
-        // Without an id of its own, a prefab keeps the last one. A missing row isn't looked up again.
+        // If a prefab has no id, the unit keeps the id of its previous prefab. A missing row isn't looked up again.
         Assert.Null(data.Resstructure_template);
         tables.GetResstructure_templateList().dictTable[2001L] = new Resstructure_template { ID = 2001 };
         data.SetCommonCreature(new Common_Creature { Prefab = "dockhare" }, bSendPropChangeMsg: false);

@@ -38,7 +38,7 @@ public sealed class UnitLifeTests
 
     /// <summary>The next level can use the same ids for other units.</summary>
     [Fact]
-    public void ActionsBeforeTheirUnit_AreKeptUntilTheLevelEnds() => FreshClient.Run(static () =>
+    public void ActionsReceivedBeforeTheirUnit_AreKeptUntilTheLevelEnds() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         foreach (bool left in new[] { false, true })
@@ -101,7 +101,7 @@ public sealed class UnitLifeTests
         Assert.Equal("idle_loop", beast.Skin.WexaAnimRender.AnimName);
     });
 
-    /// <summary>The server may have sent an idle animation before.</summary>
+    /// <summary>The server may have sent an idle animation before the unit started to walk.</summary>
     [Fact]
     public void UnitThatWalksWhileLoading_AppearsWalking() => FreshClient.Run(static () =>
     {
@@ -149,7 +149,7 @@ public sealed class UnitLifeTests
         Assert.Equal(new Vector3(3, 0, 4), carried.Skin!.Position);
         Assert.Same(carrier.Skin.PrefabRootObj, carried.Skin.SkinObj!.Transform.Parent!.Object);
 
-        // Another unit takes over.
+        // Another unit becomes the carrier.
         var other = UnitStage.Create(new Common_Creature { UserObjId = 22, Prefab = "mossback" });
         carried.Data!.Prop.SetPropString(ValueType.PropOwner, "22%head%1%2%3", bSendPropChangeMsg: true);
         Headless.Frame(0.03);

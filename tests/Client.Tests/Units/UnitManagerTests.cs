@@ -23,7 +23,7 @@ public sealed class UnitManagerTests
         }
         Assert.Equal(events, received);
 
-        // The point of resurrection can disappear.
+        // If the resurrector disappears, the ghost is notified, too.
         resurrector.Skin!.Position = default;
         Headless.Frame(0.03);
         UnitStage.Units.DestroyById(9);

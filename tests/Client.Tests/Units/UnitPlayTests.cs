@@ -72,7 +72,7 @@ public sealed class UnitPlayTests
         Assert.Equal((new Color(0.5f, 0, 0), new Color(0, 0, 0, 0.5f)), (Renderer.AddColor, Renderer.ModelColor));
     });
 
-    /// <summary>Compares the sanity with its maximum.</summary>
+    /// <summary>Units are replaced when the player's sanity is below a percentage of its maximum.</summary>
     [Fact]
     public void LowSanity_ReplacesUnits() => FreshClient.Run(static () =>
     {

@@ -56,7 +56,7 @@ public sealed class UnitRecordTests
         {
             received.Add("created");
 
-            // A unit created during the event doesn't report the first one's changes.
+            // Creating another unit during the event must not report the changes of the first unit.
             if (UnitStage.Units.GetUnitByObjId(10) == null)
                 UnitStage.Create(new Common_Creature { UserObjId = 10, Prefab = "dockhare" });
         });
