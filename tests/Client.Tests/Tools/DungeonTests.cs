@@ -38,7 +38,7 @@ public sealed class DungeonTests
         }
         Assert.Equal(map.RoomLst.Count, GKMapMapBase.MapRoot.Children.Count);
 
-        // This square is too small for the paths to the boss.
+        // With this size, the dungeon has no room for the paths to the boss.
         var last = map.RoomLst;
         map.dungeonConfig.gridSize = 2;
         Assert.Empty(Headless.Errors);
@@ -166,7 +166,7 @@ public sealed class DungeonTests
             Assert.Equal([tags.GetItem("nest")!, tags.GetItem("quiet")!], ((RLRoomBase)map.RoomLst[0]).Tags);
             Assert.Equal([tags.GetItem("treasure")!], ((RLRoomBase)map.RoomLst[0]).GroundTags);
 
-            // The ground and the objects are those of the map.
+            // The room shows the ground and the objects of its map file.
             Headless.Until(static () => World.Find<BigWorldMap>() is { IsShown: true });
             Assert.Equal(GROUND.DIRT, World.Find<BigWorldMap>()!.GetGround(Vector3.Zero));
             Headless.Until(static () => World.Find("PrefabRoot") != null);
@@ -203,7 +203,7 @@ public sealed class DungeonTests
         return map;
     }
 
-    /// <summary>Returns all rooms that can be reached, each with the room before it.</summary>
+    /// <summary>Returns all rooms that can be reached, each with the previous room on the path.</summary>
     static Dictionary<DungeonRoom, DungeonRoom> FindRooms(List<DungeonRoom> rooms, DungeonRoom from)
     {
         var found = new Dictionary<DungeonRoom, DungeonRoom> { [from] = from };

@@ -94,7 +94,7 @@ public sealed class MapModuleTests
         Assert.Equal(["Trap", "Trap", "Trap"], modules.Presets.Select(preset => preset.presetName));
         Assert.Equal(new Vector3(104, 0, 0), modules.GetModule(first[0].id)!.position);
         modules.RemoveModule(first[0].id);
-        modules.Presets[1].presetName = ""; // The object still has the name of the file.
+        modules.Presets[1].presetName = ""; // The name of the file is then taken from the object.
         modules.Presets[1].Revert();
         Assert.Equal(6, modules.Modules.Count);
         Assert.Equal([104, 96], modules.Presets[1].Transform.Children.Select(child => child.Object.Get<GKMapModuleBase>()!.position.X));
@@ -107,7 +107,7 @@ public sealed class MapModuleTests
         Assert.Contains("can't be saved", Assert.Single(Headless.Errors));
     });
 
-    /// <summary>Only servers can trigger these entries, so test runs report them.</summary>
+    /// <summary>Only servers can apply these entries, so test runs in the tool just report them.</summary>
     [Fact]
     public void ListEntriesTriggeredByEvents_AreReported() => FreshClient.Run(static () =>
     {
@@ -282,7 +282,7 @@ public sealed class MapModuleTests
             var counts = new List<int>();
             for (int i = 0; i < 8; i++)
             {
-                // The game limits the duration of frames.
+                // Four short frames, because the game limits the duration of each.
                 for (int quarter = 0; quarter < 4; quarter++)
                     Headless.Frame(0.25);
                 counts.Add(resources.Count);
@@ -371,7 +371,7 @@ public sealed class MapModuleTests
         Headless.Frame();
         Assert.False(spawn.isActive);
 
-        // The killed object hasn't left the trigger.
+        // An object that is killed inside the trigger doesn't count as leaving it.
         walker.go.Transform.Position = new Vector3(7, 0, 0);
         Headless.Until(() => spawn.isActive);
         resources.Kill(walker);

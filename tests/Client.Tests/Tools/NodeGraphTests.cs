@@ -327,7 +327,8 @@ public sealed class NodeGraphTests
     });
 
     /// <summary>
-    /// Creates a graph from a row of nodes. With five nodes, the first leads to both in the middle, and those lead to the fourth.
+    /// Creates a graph in which each node leads to the next one. With five nodes, the first leads to the second and the third, both
+    /// of these lead to the fourth, and the fourth leads to the fifth.
     /// </summary>
     static ZERurData Graph(params ZERurNode[] nodes)
     {

@@ -108,7 +108,7 @@ public sealed class RecorderTests
         Advance(replay, 0.2);
         Assert.Equal(2, received);
 
-        // Recorded times are two seconds later after entering a room.
+        // After the message for entering a room, the recorder adds two seconds to all times.
         var times = JsonSerializer.Deserialize<GKATRecode>(File.ReadAllBytes(file))!.Entries.Select(entry => entry.time);
         Assert.Equal([0, 1, 2, 3, 5, 5], times);
     });
@@ -359,7 +359,7 @@ public sealed class RecorderTests
         GameLoop.Step();
     }
 
-    /// <summary>Otherwise, requests to the servers would time out.</summary>
+    /// <summary>If the game ran faster to catch up, requests to the servers would time out.</summary>
     [Fact]
     public void GameAfterAHitch_RunsAtNormalSpeed() => FreshClient.Run(static () =>
     {

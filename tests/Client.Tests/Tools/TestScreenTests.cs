@@ -357,7 +357,7 @@ public sealed class TestScreenTests
             return created;
         }
 
-        /// <summary>Uses the keyboard, because screens can be on top of each other.</summary>
+        /// <summary>Clicks a button with the keyboard, because another screen can cover the button.</summary>
         public void Click(SceneObject screen, string button)
         {
             Find(screen, button).Get<Button>()!.Focus();

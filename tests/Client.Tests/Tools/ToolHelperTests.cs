@@ -91,7 +91,7 @@ public sealed class ToolHelperTests
     });
 
     [Fact]
-    public void Scripts_CanUseTheProbesOfTesters() => FreshClient.Run(static () =>
+    public void Scripts_CanReadAndChangeTestValues() => FreshClient.Run(static () =>
     {
         TestXluas.Instance.X = 3;
         using var lua = ScriptTypes.NewEnvironment();

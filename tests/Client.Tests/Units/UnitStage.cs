@@ -16,7 +16,7 @@ static class UnitStage
     /// <summary>Called for each new unit.</summary>
     public static Action? Furnishing { get; set; }
 
-    /// <summary>The units that block others. If it is set, the level has a map that fills it.</summary>
+    /// <summary>The units on the level's map. The level has a map only if a test sets this list.</summary>
     public static HashSet<IMapUnit>? OnMap { get; set; }
 
     public static UnitManager Units => GameApp.Instance.UnitManager;

@@ -53,7 +53,7 @@ public sealed class LevelTests
         player.Skin!.Position = new Vector3(3, 0, -2);
         player.Data!.Prop[ValueType.PropHealthCurrent] = 70;
 
-        // The client reports a movement and a stop.
+        // Wait until the client has reported the movement and the stop.
         client.SentMessages.Clear();
         Headless.Until(() => client.SentMessages.Count == 2);
         Headless.Events.Clear();
