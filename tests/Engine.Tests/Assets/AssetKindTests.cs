@@ -11,7 +11,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
 {
     const string Lantern = """
         {
-          // Comments are allowed, as people write these files.
+          // Comments are allowed, because people write these files.
           "Name": "lantern", "Layer": "Default", "Position": [1, 2, 3], "Angles": [0, 90, 0],
           "Components": {
             "SpriteRenderer": { "Sprite": "../art/lights.spriteatlas#lamp", "Color": "#ff0000", "SortingOrder": 7 },

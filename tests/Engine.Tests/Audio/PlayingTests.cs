@@ -61,7 +61,7 @@ public sealed class PlayingTests : SoundTest
         Step();
         Assert.Equal((PlaybackState.Stopped, 0), (sound.State, Device.Heard[^1]));
 
-        // Stopping before the first sample was played.
+        // A sound can be stopped before its first sample was played.
         sound.Start();
         sound.Stop(StopMode.AllowFadeout);
         Assert.Equal(PlaybackState.Stopped, sound.State);

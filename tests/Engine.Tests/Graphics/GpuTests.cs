@@ -128,8 +128,8 @@ public sealed class GpuTests
         gpu.Present();
         Assert.Equal(expected, Read(gpu, target, target.Area));
 
-        // The items before the clipped one, the clipped one, and two calls for the nine items after it, as a call can have
-        // eight textures.
+        // The items before the clipped one, the clipped one, and two calls for the nine items after it, because a call
+        // can have at most eight textures.
         Assert.Equal(4, gpu.DrawCalls);
     });
 

@@ -28,7 +28,7 @@ public sealed class PictureTests
         Assert.InRange(read.Pixels[2], 45, 55);
     }
 
-    /// <summary>The PNG was decoded from the same file by the reference encoder.</summary>
+    /// <summary>The PNG has the content of the ASTC file, as decoded by the reference program.</summary>
     [Fact]
     public void AstcFile_MatchesTheReferenceImage()
     {

@@ -22,7 +22,7 @@ public sealed class VideoRecorderTests
         bool ended = false;
         var recorder = (VideoRecorder)new SceneObject("Recorder").Add(new VideoRecorder(file, e => (ended, error) = (true, e)));
 
-        // Fewer frames than the recorder's limit, so that it doesn't skip any on a busy machine.
+        // Record fewer frames than the recorder's limit, so that it doesn't skip any on a busy machine.
         Wait(0.05);
         paper.Paint(new Color(0, 0, 1));
         Wait(0.11);

@@ -7,13 +7,13 @@ namespace Engine.Tests.Scenes;
 
 public sealed class CameraTests : DrawingTest
 {
-    /// <summary>The order is by sorting order, then from back to front, and then by slot.</summary>
+    /// <summary>Renderers are drawn by sorting order, and then from back to front. At the same distance, their order is fixed.</summary>
     [Fact]
     public void Renderers_AreDrawnInTheCorrectOrder() => Drawing(() =>
     {
         MakeCamera();
         Quad("near", new Vector3(0, 0, 5));
-        // Further away than "far", but closer along the camera's axis.
+        // This one is further away than "far", but closer along the camera's axis.
         Quad("aside", new Vector3(8, 0, 9));
         Quad("far", new Vector3(0, 0, 10));
         Quad("ground", new Vector3(0, 0, 1)).SortingOrder = -5;

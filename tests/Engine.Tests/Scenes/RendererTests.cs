@@ -141,7 +141,7 @@ public sealed class RendererTests : DrawingTest
         Steps(0.2f);
         Assert.True(parent.Count > 0 && child.Count == 0);
 
-        // Time continues without emission. Deactivating the object removes all particles.
+        // A particle system without emission keeps running. Deactivating the object removes all particles.
         parent.Emission = false;
         left = parent.Count;
         Steps(0.2f);

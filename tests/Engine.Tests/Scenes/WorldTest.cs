@@ -2,7 +2,7 @@ using Engine.Scenes;
 
 namespace Engine.Tests.Scenes;
 
-/// <summary>The base of tests for the scene. Each test starts and ends with an empty one.</summary>
+/// <summary>The base of tests for the scene. Each test starts and ends with an empty scene.</summary>
 [Collection(nameof(EngineThread))]
 public abstract class WorldTest
 {

@@ -88,7 +88,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
     }
 
     [Fact]
-    public void WovenMethod_KeepsItsLineNumbers()
+    public void ReplaceableMethod_KeepsItsLineNumbers()
     {
         var error = Assert.Throws<InvalidOperationException>(new Hero().Fail);
         Assert.Contains("Hero.cs:line 51", error.StackTrace);
@@ -104,7 +104,7 @@ public sealed class ReplaceableMethodsTests : IDisposable
         return answer;
     }
 
-    /// <summary>Optimized at once, as if it were called often, so that the getter is inlined.</summary>
+    /// <summary>This method is optimized at once, as if it were called often, so that the getter is inlined.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static int HealthOf(Hero hero) => hero.Health;
 

@@ -33,7 +33,7 @@ public sealed class RunawayTests : IDisposable
         Assert.Equal([500_500L], env.Run("local sum = 0 for i = 1, 1000 do sum = sum + i end return sum"));
     }
 
-    /// <summary>Another thread stops the call, while Lua may free the memory that this thread accesses.</summary>
+    /// <summary>The thread that stops a call accesses memory of Lua, which the call may free at the same time.</summary>
     [Fact]
     public async Task StoppedCall_DoesNotCorruptMemory()
     {

@@ -45,7 +45,7 @@ public sealed class ComponentTests : UITest
         Assert.Equal(17, list.SelectedIndex);
     });
 
-    /// <summary>Meshes that are filled while their texture is missing are empty.</summary>
+    /// <summary>A mesh that was filled while its texture was missing is empty, so it must be filled again.</summary>
     [Fact]
     public void ReloadedTexture_RefillsTheMesh() => Run(() =>
     {
@@ -243,7 +243,7 @@ public sealed class ComponentTests : UITest
         shown.LeavePaintingMode(7);
         Assert.Null(shown.PaintingTexture);
 
-        // The pool keeps the targets of the blur for a while.
+        // The textures that the blur used stay in a pool for a while.
         Frame(150);
         Assert.Equal(before, Screen.Gpu.TextureCount);
     });
