@@ -19,7 +19,7 @@ public sealed class MapThingTests
               "stonewall": [{ "x": 8, "z": 0, "light_color": "none" }]
             } }
             """);
-        Assert.Single(Headless.Errors, static error => error.Contains("\"oak\"") && error.Contains("no place"));
+        Assert.Single(Headless.Errors, static error => error.Contains("\"oak\"") && error.Contains("no position"));
         Assert.Equal(4, level.staticPrefabMap!.Count);
         var oak = Assert.Single(level.staticPrefabMap[new Vector2(66, 63)]);
         Assert.Equal(("oak", 100000u, "idle", "", 50, 1),

@@ -161,8 +161,8 @@ public sealed class PainterTests
         painter.ChangeWaterSprite("other.png");
         painter.Destroy();
         string[] errors = Headless.Errors;
-        Assert.Contains(errors, static error => error.Contains("no edge"));
-        Assert.Contains(errors, static error => error.Contains("no bottom"));
+        Assert.Contains(errors, static error => error.Contains("The edge of the land"));
+        Assert.Contains(errors, static error => error.Contains("The sea floor"));
     });
 
     [Fact]
