@@ -1,7 +1,7 @@
 namespace Bindings;
 
 /// <summary>The id of a message.</summary>
-/// <param name="Connection">The server: "game", "lobby" or "both". "none" if the message doesn't exist.</param>
+/// <param name="Connection">The server: "game", "lobby" or "both". "none" if no schema defines the message.</param>
 sealed record MessageId(bool IsSent, string Connection, uint Number, string Name)
 {
     /// <param name="line">The sender, connection, number, name and fields, separated by tabs.</param>

@@ -13,17 +13,17 @@ if (args is not [var ids, var target])
 
 MessageId[] messages = [.. File.ReadLines(ids).Skip(1).Select(MessageId.Parse)];
 Directory.CreateDirectory(target);
-WriteFamily("game", "GTovrinBase", "the game server's messages");
-WriteFamily("lobby", "GGameClientBase", "the lobby's messages");
-WriteFamily("both", "GShareBase", "the messages that both connections carry");
+WriteProtocolClass("game", "GTovrinBase", "the game server's messages");
+WriteProtocolClass("lobby", "GGameClientBase", "the lobby's messages");
+WriteProtocolClass("both", "GShareBase", "the messages that both connections carry");
 
-var tables = new TableFacade(Table.FindAll(PallixResourceReflection.Descriptor));
+var tables = new TableCode(Table.FindAll(PallixResourceReflection.Descriptor));
 Write("DBManager", tables.Getters());
 Write("TableLookups", tables.Lookups());
 Write("TableRegistration", tables.Registration());
 return 0;
 
-void WriteFamily(string connection, string name, string subject) =>
-    Write(name, new HandlerFamily(name, subject, [.. messages.Where(message => message.Connection == connection)]).Source());
+void WriteProtocolClass(string connection, string name, string subject) =>
+    Write(name, new ProtocolClass(name, subject, [.. messages.Where(message => message.Connection == connection)]).Source());
 
 void Write(string name, string source) => File.WriteAllText(Path.Combine(target, name + ".g.cs"), source);

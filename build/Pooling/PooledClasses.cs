@@ -16,7 +16,7 @@ sealed class PooledClasses(TextWriter output)
     }
 
     /// <summary>
-    /// The generated MakeNew resets a message to the state of a new one. Clear does the same, but then adds an empty message to each
+    /// The generated ResetFields resets a message to the state of a new one. Clear does the same, but then adds an empty message to each
     /// field that contained one.
     /// </summary>
     void Write(IEnumerable<DescriptorProto> messages)
@@ -27,7 +27,7 @@ sealed class PooledClasses(TextWriter output)
 
                 partial class {{message.Name}} : global::Protocol.Pooled<{{message.Name}}>
                 {
-                    internal override void MakeNew()
+                    internal override void ResetFields()
                     {
                         {{Lines(message.Field.Select(field => Reset(message, field)))}}
                         _unknownFields = null;
@@ -44,7 +44,7 @@ sealed class PooledClasses(TextWriter output)
                         public override void Clear()
                         {
                             {{Lines(parts.Select(part => $"bool has{part} = {part} != null;"))}}
-                            MakeNew();
+                            ResetFields();
                             {{Lines(parts.Select(part => $"if (has{part}) {part} = new();"))}}
                         }
                     """);

@@ -58,7 +58,8 @@ sealed class LuaTypes(ExportedTypes types)
         ? $"{NameOf(type.GetGenericTypeDefinition())}<{string.Join(", ", type.GetGenericArguments().Select(Of))}>"
         : NameOf(type);
 
-    /// <summary>Returns "fun(count: integer): string", with the type of the object as the first parameter unless it is empty.</summary>
+    /// <summary>Returns the type of a method, such as "fun(count: integer): string".</summary>
+    /// <param name="self">The type of the object, which becomes the first parameter. Empty for static methods.</param>
     public string Function(MethodBase method, string self = "")
     {
         var inputs = Inputs(method).Select(p => $"{NameOf(p)}: {Of(p.ParameterType)}");

@@ -5,7 +5,7 @@ using Google.Protobuf;
 
 namespace ScriptInterface;
 
-/// <summary>Writes types and their members. <c>CS.Unit</c>, with the static members, is a separate class from its objects.</summary>
+/// <summary>Writes two Lua classes for each type: <c>Unit</c> for its objects, and <c>CS.Unit</c> for its static members.</summary>
 sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summaries)
 {
     const BindingFlags Instance = BindingFlags.Public | BindingFlags.Instance;
@@ -37,7 +37,9 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
         Declare($"---@class {name}{generic}{parent}", type);
         var members = OwnMembers(type, Instance);
         WriteFields(members);
-        if (members.OfType<MethodInfo>().FirstOrDefault(method => method.Name == "get_Item" && method.GetParameters().Length == 1) is { } indexer)
+        var indexer = members.OfType<MethodInfo>().FirstOrDefault(method =>
+            method.Name == "get_Item" && method.GetParameters().Length == 1);
+        if (indexer != null)
             file.WriteLine($"---@field [{lua.Of(indexer.GetParameters()[0].ParameterType)}] {lua.Of(indexer.ReturnType)}");
         WriteMethods(members, name, "local object = {}", "object:");
     }
@@ -89,16 +91,16 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
     {
         // Use a block for each class, because Lua limits the number of local variables.
         file.WriteLine($"do {table}");
-        foreach (var forms in members.OfType<MethodInfo>().Where(IsCallable).GroupBy(method => method.Name))
+        foreach (var overloads in members.OfType<MethodInfo>().Where(IsCallable).GroupBy(method => method.Name))
         {
-            if (LuaTypes.Keywords.Contains(forms.Key))
+            if (LuaTypes.Keywords.Contains(overloads.Key))
                 continue;
-            MethodInfo[] longestFirst = [.. forms.OrderByDescending(method => method.GetParameters().Length)];
+            MethodInfo[] longestFirst = [.. overloads.OrderByDescending(method => method.GetParameters().Length)];
             WriteMethod(longestFirst[0], skipped);
             foreach (var other in longestFirst[1..])
                 file.WriteLine($"---@overload {lua.Function(other, skipped > 0 ? "" : self)}");
             string[] parameters = [.. Parameters(longestFirst[0], skipped).Select(parameter => parameter.Name.TrimEnd('?'))];
-            file.WriteLine($"function {prefix}{forms.Key}({string.Join(", ", parameters)}) end");
+            file.WriteLine($"function {prefix}{overloads.Key}({string.Join(", ", parameters)}) end");
         }
         file.WriteLine("end\n");
     }
@@ -120,8 +122,8 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
         foreach (var parameter in LuaTypes.Inputs(method).Skip(skipped))
         {
             var type = parameter.ParameterType;
-            bool isRest = parameter.IsDefined(typeof(ParamArrayAttribute));
-            yield return (LuaTypes.NameOf(parameter), lua.Of(isRest ? type.GetElementType()! : type),
+            bool isParams = parameter.IsDefined(typeof(ParamArrayAttribute));
+            yield return (LuaTypes.NameOf(parameter), lua.Of(isParams ? type.GetElementType()! : type),
                 summaries.OfParameter(method, parameter.Name));
         }
     }
@@ -156,7 +158,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
             .. from member in type.GetMembers(which)
                where member.DeclaringType != typeof(object) && member.DeclaringType != typeof(Enum)
                where parent == null || !Definition(member.DeclaringType!).IsAssignableFrom(Definition(parent))
-               where member is not FieldInfo { IsSpecialName: true } && ExportedTypes.Passes(member)
+               where member is not FieldInfo { IsSpecialName: true } && ExportedTypes.IsSupported(member)
                orderby member.Name, member.MetadataToken
                select member,
         ];
@@ -164,9 +166,10 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
 
     static Type Definition(Type type) => type.IsConstructedGenericType ? type.GetGenericTypeDefinition() : type;
 
-    /// <summary>Whether scripts can call it: also accessors of events, but not methods of protocol messages.</summary>
+    /// <summary>Whether scripts can call the method. They can also call the accessors of events, but no methods of messages.</summary>
     static bool IsCallable(MethodInfo method) =>
-        (!method.IsSpecialName || method.Name is "get_Item" or "set_Item" || method.Name.StartsWith("add_") || method.Name.StartsWith("remove_"))
+        (!method.IsSpecialName || method.Name is "get_Item" or "set_Item"
+            || method.Name.StartsWith("add_") || method.Name.StartsWith("remove_"))
         && method.GetGenericArguments().Length < 2 && !method.IsDefined(typeof(CompilerGeneratedAttribute))
         && method.GetBaseDefinition().DeclaringType != typeof(object)
         && !typeof(IMessage).IsAssignableFrom(method.DeclaringType);

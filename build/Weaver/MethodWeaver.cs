@@ -4,7 +4,9 @@ using Mono.Cecil.Rocks;
 
 namespace Weaver;
 
-/// <summary>Changes methods so that they run their hook instead of their body. Constructors run it after their body. See the Hook class.</summary>
+/// <summary>
+/// Changes methods so that they run their hook instead of their body. Constructors run their hook after their body. See the class Hook.
+/// </summary>
 sealed class MethodWeaver
 {
     readonly ArrayType arrayOfObjects;
@@ -57,7 +59,7 @@ sealed class MethodWeaver
             (instruction.OpCode, instruction.Operand) = (OpCodes.Br, hook);
     }
 
-    /// <summary>Runs the hook and leaves its result on the stack. Jumps to <paramref name="otherwise"/> if there is none.</summary>
+    /// <summary>Runs the hook and leaves its result on the stack. Without a hook, jumps to <paramref name="otherwise"/>.</summary>
     void EmitHook(Emitter code, MethodDefinition method, FieldDefinition field, Instruction otherwise)
     {
         // Read the field once: the hook itself or another thread may clear it meanwhile.

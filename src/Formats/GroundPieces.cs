@@ -4,8 +4,8 @@ namespace Game;
 public static class GroundPieces
 {
     /// <summary>
-    /// Which ninths of a tile each piece covers, by row from the northwest. The first one is the full tile. The others are its overlaps with
-    /// neighboring tiles.
+    /// Which ninths of a tile each piece covers, by row from the northwest. The first one is the full tile. The others are its
+    /// overlaps with neighbouring tiles.
     /// </summary>
     public static readonly string[] All =
     [

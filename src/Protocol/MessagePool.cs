@@ -28,7 +28,7 @@ public sealed class MessagePool<T> where T : Pooled<T>, new()
         {
             if (message.IsSpare)
                 return;
-            message.MakeNew();
+            message.ResetFields();
             message.IsSpare = true;
             spare.Push(message);
         }

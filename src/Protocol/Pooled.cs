@@ -34,9 +34,12 @@ public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, n
             s_Pool.Push((T)this);
     }
 
-    /// <summary>Empties all fields. A message that this one contains is replaced by an empty one: others may still use the old one.</summary>
-    public virtual void Clear() => MakeNew();
+    /// <summary>
+    /// Empties all fields. Messages in this one are replaced by empty ones instead of being cleared, because they may still be in
+    /// use.
+    /// </summary>
+    public virtual void Clear() => ResetFields();
 
-    /// <summary>Makes this equal to a new message, which contains no others.</summary>
-    internal abstract void MakeNew();
+    /// <summary>Gives all fields the values of a new message. A new message contains no others.</summary>
+    internal abstract void ResetFields();
 }

@@ -5,11 +5,11 @@ public class Hero
 {
     int health = 100;
 
-    public Hero() => Made = "built in";
+    public Hero() => Origin = "built in";
 
     public Hero(string name) : this() => Name = name;
 
-    public string Made { get; set; }
+    public string Origin { get; set; }
     public string Name { get; init; } = "hero";
     public int Health { get => health; set => health = value; }
 

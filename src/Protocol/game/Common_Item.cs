@@ -59,7 +59,7 @@ public sealed partial class Common_Item
         if (item == this)
             return;
         var unknown = _unknownFields;
-        MakeNew();
+        ResetFields();
         MergeFrom(item);
         (_unknownFields, Name, OwnerObjId, BagType) = (unknown, item.Name, item.OwnerObjId, item.Type);
         Actions.SetActions(Acions);

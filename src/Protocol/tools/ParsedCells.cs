@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace PallixResource;
 
-// Values that the lookups of the tables parse from text cells, so that each cell is only parsed once. They are no columns: they are
-// neither sent, compared nor copied.
+// Values that the lookups of the tables parse from text cells, so that each cell is only parsed once. They aren't columns, so they
+// are neither sent, compared nor copied.
 
 public sealed partial class ResActBtnCfg
 {
@@ -28,7 +28,7 @@ public sealed partial class Resbuff_status
 {
     public readonly List<int> BuffPositionLst = [];
 
-    /// <summary>The effect that is drawn on the figure with the buff; 0 if there is none.</summary>
+    /// <summary>The effect that is drawn on the unit with the buff, or 0.</summary>
     public int EffectID;
 
     /// <summary>1 above the head, 2 on the body, 3 under the feet.</summary>
@@ -56,7 +56,9 @@ public sealed partial class Reshomeareaopen
 
 public sealed partial class Reshomestructure_global
 {
-    /// <summary>Where players stand to use it, relative to the camera: to the right, and away from it.</summary>
+    /// <summary>
+    /// Where players stand to use the structure. X is the distance to the right, and Y the distance away from the camera.
+    /// </summary>
     public Vector2 Offset;
 }
 
@@ -91,7 +93,7 @@ public sealed class FrameAudio
 
 public sealed partial class Resrecipe
 {
-    /// <summary>The ingredients and their counts, by item.</summary>
+    /// <summary>The number of each ingredient, by item id.</summary>
     public readonly Dictionary<int, int> Table = [];
 
     partial void OnClear() => Table.Clear();
@@ -99,7 +101,7 @@ public sealed partial class Resrecipe
 
 public sealed partial class Resskill
 {
-    /// <summary>0 if the skill has no target now. Otherwise the target's id, or 1 if it is the locked unit.</summary>
+    /// <summary>The id of the skill's target, 1 if the target is the locked unit, or 0 if there is no target.</summary>
     public int SkillTarget;
 
     public List<int>? SkillTargets;
@@ -148,10 +150,10 @@ public sealed partial class Restranscript
     public int EnterMinxNum;
     public int EnterMaxNum;
 
-    /// <summary>The category in which it is listed.</summary>
+    /// <summary>The category in which the dungeon is listed.</summary>
     public int DugeonType;
 
-    // At most one of these is set: what a player needs to enter.
+    // The requirement for entering. At most one of these is set.
     public int NeedLevel;
     public int NeedMission;
     public int NeedCompletedDungeonID;

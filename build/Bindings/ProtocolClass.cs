@@ -4,7 +4,7 @@ namespace Bindings;
 /// Generates the protocol class of a connection. For each message that the client receives, it has methods which subclasses override and
 /// scripts can replace.
 /// </summary>
-sealed class HandlerFamily(string name, string subject, MessageId[] messages)
+sealed class ProtocolClass(string name, string subject, MessageId[] messages)
 {
     readonly MessageId[] received = [.. messages.Where(message => !message.IsSent)];
 

@@ -1,7 +1,7 @@
 namespace Bindings;
 
 /// <summary>Generates the classes, ids and getters of all config tables.</summary>
-sealed class TableFacade(Table[] tables)
+sealed class TableCode(Table[] tables)
 {
     public string Getters() => $$"""
         #nullable enable
