@@ -18,18 +18,18 @@ public sealed class ExportedTypes
 
     static readonly string? collections = typeof(ICollection<>).Namespace;
 
-    readonly string[] order;
+    readonly string[] preferredNamespaces;
     readonly Dictionary<string, TypeEntry> entries = [];
     readonly HashSet<string> namespaces = [];
     readonly Lazy<Dictionary<string, TypeEntry>> names;
     readonly Lazy<ILookup<string, MethodInfo>> extensions;
 
-    /// <param name="order">
-    /// The namespaces that are searched first for a simple name, before all others in the order in which they were added.
+    /// <param name="preferredNamespaces">
+    /// If several types have the same simple name, those in these namespaces have priority, in this order.
     /// </param>
-    public ExportedTypes(params string[] order)
+    public ExportedTypes(params string[] preferredNamespaces)
     {
-        this.order = order;
+        this.preferredNamespaces = preferredNamespaces;
         names = new(IndexNames);
         extensions = new(IndexExtensions);
         Add(basic);
@@ -38,7 +38,7 @@ public sealed class ExportedTypes
     /// <summary>Adds types. Call this before the first script runs.</summary>
     public ExportedTypes Add(params IEnumerable<Type> types) => Add(types.Select(TypeEntry.Of));
 
-    /// <param name="isWanted">Chooses types by their full names; nested ones are written Some.Outer+Inner.</param>
+    /// <param name="isWanted">Selects types by their full names. Nested types are written as Some.Outer+Inner.</param>
     public ExportedTypes Add(Assembly assembly, Predicate<string> isWanted) =>
         Add(TypeEntry.AllOf(assembly).Where(entry => isWanted(entry.FullName)));
 
@@ -57,11 +57,11 @@ public sealed class ExportedTypes
     }
 
     /// <summary>Whether values of the member's types can be passed to scripts.</summary>
-    public static bool Passes(MemberInfo member) => member switch
+    public static bool IsSupported(MemberInfo member) => member switch
     {
-        FieldInfo field => MemberCompiler.Passes(field.FieldType),
-        PropertyInfo property => MemberCompiler.Passes(property.PropertyType),
-        MethodBase method => method.ContainsGenericParameters || MemberCompiler.Passes(method),
+        FieldInfo field => MemberCompiler.IsSupported(field.FieldType),
+        PropertyInfo property => MemberCompiler.IsSupported(property.PropertyType),
+        MethodBase method => method.ContainsGenericParameters || MemberCompiler.IsSupported(method),
         _ => true,
     };
 
@@ -69,7 +69,10 @@ public sealed class ExportedTypes
 
     public bool IsNamespace(string name) => namespaces.Contains(name);
 
-    /// <summary>The types whose members scripts see on an object: the nearest exported class, exported interfaces, and collection interfaces.</summary>
+    /// <summary>
+    /// The types whose members scripts see on an object: the nearest exported class, exported interfaces, and collection
+    /// interfaces.
+    /// </summary>
     public IEnumerable<Type> PartsOf(Type type)
     {
         for (Type? ancestor = type; ancestor != null; ancestor = ancestor.BaseType)
@@ -101,13 +104,14 @@ public sealed class ExportedTypes
     }
 
     /// <summary>
-    /// A name that is both a full and a simple name means the full one. If a generic and a plain type have the same name, it
-    /// means the plain type, and the generic one is found as Some.Type`1.
+    /// If a name is the full name of one type and the simple name of another, it stands for the first one. If a generic and a
+    /// plain type have the same name, it stands for the plain one. Scripts can still find the other as Some.Type`1.
     /// </summary>
     Dictionary<string, TypeEntry> IndexNames()
     {
         Dictionary<string, TypeEntry> index = new(entries);
-        int Rank(TypeEntry entry) => Array.IndexOf(order, entry.Namespace) is >= 0 and var rank ? rank : order.Length;
+        int Rank(TypeEntry entry) =>
+            Array.IndexOf(preferredNamespaces, entry.Namespace) is >= 0 and var rank ? rank : preferredNamespaces.Length;
         TypeEntry[] plainFirst = [.. entries.Values.OrderBy(entry => entry.IsGeneric)];
         foreach (var entry in plainFirst)
             index.TryAdd(entry.ScriptName, entry);

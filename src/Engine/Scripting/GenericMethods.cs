@@ -6,7 +6,7 @@ namespace Engine.Scripting;
 /// <summary>Calls generic methods. Scripts pass the type as the first argument: <c>object:Get(CS.Light)</c>.</summary>
 static class GenericMethods
 {
-    public static bool Passes(MethodInfo method) => method.IsGenericMethodDefinition && method.GetGenericArguments().Length == 1;
+    public static bool IsSupported(MethodInfo method) => method.IsGenericMethodDefinition && method.GetGenericArguments().Length == 1;
 
     /// <param name="methods">The generic overloads of a method.</param>
     /// <param name="plain">Its other overloads, called if the first argument isn't a type.</param>

@@ -11,7 +11,8 @@ public class LuaContract : DispatchProxy
     LuaTable table = null!;
 
     /// <summary>Whether a table can implement the interface: it must be exported, and its methods return nothing.</summary>
-    internal static bool CanBe(Type type) => type.IsInterface && !type.IsGenericType && type.GetCustomAttribute<ForScriptsAttribute>() != null
+    internal static bool CanImplement(Type type) =>
+        type.IsInterface && !type.IsGenericType && type.GetCustomAttribute<ForScriptsAttribute>() != null
         && type.GetMethods().All(static method => method.ReturnType == typeof(void));
 
     internal static object Of(Type type, LuaTable table)

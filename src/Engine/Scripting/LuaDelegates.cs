@@ -11,6 +11,7 @@ static class LuaDelegates
     public static Delegate Create(Type type, LuaFunction function) => factories.GetValue(type, Factory)(function);
 
     /// <summary>
+    /// Compiles a function that creates delegates of this type. For example:
     /// function => (a, ref b) => { lua = env.Begin(function); push a, b; env.Invoke(); b = second result; return the first; }
     /// </summary>
     static Func<LuaFunction, Delegate> Factory(Type type)

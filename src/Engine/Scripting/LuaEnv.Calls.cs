@@ -5,7 +5,9 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
-/// <summary>A C# function for scripts. Its arguments are on Lua's stack, from index 1. It pushes its results and returns their number.</summary>
+/// <summary>
+/// A C# function for scripts. Its arguments are on Lua's stack, from index 1. It pushes its results and returns their number.
+/// </summary>
 delegate int LuaCallback(LuaEnv env, nint lua);
 
 /// <summary>Calls from C# to Lua and back.</summary>
@@ -20,13 +22,13 @@ public sealed unsafe partial class LuaEnv
     /// <summary>The coroutine that called the running C# function. Calls back into Lua run on it too.</summary>
     nint current;
 
-    /// <summary>How many nested C# functions scripts are calling right now.</summary>
-    int running;
+    /// <summary>The number of C# functions that scripts have called and that are still running.</summary>
+    int nestedCallbacks;
 
     /// <summary>Starts a call from C#. Push the arguments on the returned stack, then call one of the End methods.</summary>
     internal nint Begin(LuaFunction function, int arguments)
     {
-        Demand();
+        CheckAccess();
         nint lua = current;
         if (lua_checkstack(lua, arguments + SpareStack) == 0)
             throw new LuaException("Lua's stack is full");
@@ -68,14 +70,14 @@ public sealed unsafe partial class LuaEnv
     /// <summary>Runs the call. If it succeeds, its results stay on the stack until Finish is called.</summary>
     internal void Invoke(nint lua, int arguments, int results)
     {
-        if (running == 0)
+        if (nestedCallbacks == 0)
             BeginWatchedCall();
         ledger->Running = lua;
         int status = lua_pcallk(lua, arguments, results, -arguments - 2, 0, 0);
         ledger->Running = 0;
         if (status != 0)
         {
-            // Explain can't handle every error, such as a full stack.
+            // Normally, Explain has already turned the error into an exception. It can't run if Lua's stack is full, for example.
             var error = ReadObject(lua, -1) as Exception ?? new LuaException(MessageOf(lua, -1));
             Finish(lua, 1);
             throw error;
@@ -123,7 +125,7 @@ public sealed unsafe partial class LuaEnv
         bool inLua = env.ledger->Running != 0;
         env.ledger->Running = 0;
         env.current = lua;
-        env.running++;
+        env.nestedCallbacks++;
         int results = 0;
         Exception? failure = null;
         try
@@ -140,7 +142,7 @@ public sealed unsafe partial class LuaEnv
             env.PushHandle(lua, failure);
             lua_toclose(lua, -1);
         }
-        env.running--;
+        env.nestedCallbacks--;
         env.ledger->Running = inLua ? env.current : 0;
         env.current = outer;
         return results;

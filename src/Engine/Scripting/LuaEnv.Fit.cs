@@ -33,11 +33,12 @@ public sealed unsafe partial class LuaEnv
             LuaType.Boolean => type == typeof(bool) ? Exact : NoFit,
             LuaType.Number when type == typeof(string) => Forced,
             LuaType.Number => FitNumber(lua, index, type),
-            LuaType.String when type == typeof(byte[]) || type == typeof(ByteString) => Utf8.IsValid(ReadBytes(lua, index)) ? Converted : OnlyThis,
+            LuaType.String when type == typeof(byte[]) || type == typeof(ByteString) =>
+                Utf8.IsValid(ReadBytes(lua, index)) ? Converted : OnlyThis,
             LuaType.String => type == typeof(string) ? Exact : NoFit,
             LuaType.Table when type == typeof(Type) => ReadType(lua, index) != null ? Exact : NoFit,
             LuaType.Table when type == typeof(LuaTable) => Exact,
-            LuaType.Table => LuaReaders.IsCollection(type) || LuaContract.CanBe(type) ? Converted : NoFit,
+            LuaType.Table => LuaReaders.IsCollection(type) || LuaContract.CanImplement(type) ? Converted : NoFit,
             LuaType.Function => type == typeof(LuaFunction) || type.IsSubclassOf(typeof(MulticastDelegate)) ? Exact : NoFit,
             _ => FitObject(ReadObject(lua, index), type),
         };

@@ -11,22 +11,27 @@ namespace Engine.Scripting;
 /// </remarks>
 public sealed unsafe partial class LuaEnv
 {
-    /// <summary>In bytes: for all values of the scripts, and for what a single call may add to the .NET heap.</summary>
+    /// <summary>
+    /// In bytes. The limit for all values of the scripts, and also for the growth of the .NET heap during a single call.
+    /// </summary>
     const long MaxMemory = 256 << 20;
 
     const int CheckInterval = 50;
 
-    /// <summary>The error message that stops a call. Lua uses the type of the hook as the text.</summary>
+    /// <summary>
+    /// The message of the error that stops a call. The hook that raises the error is luaL_error itself. It expects a text, but
+    /// receives the data of the hook, which start with its type: 3.
+    /// </summary>
     const string Interruption = "\u0003";
 
-    static readonly nint raise = NativeLibrary.GetExport(
+    static readonly nint raiseError = NativeLibrary.GetExport(
         NativeLibrary.Load(Library, typeof(Native).Assembly, null), "luaL_error");
 
     readonly Ledger* ledger = (Ledger*)NativeMemory.AllocZeroed((nuint)sizeof(Ledger));
     readonly Lock watching = new();
     Timer? watch;
 
-    /// <summary>Counts calls from C# that no script caused, so that the watch can tell them apart.</summary>
+    /// <summary>The number of calls from C# to Lua so far, without nested ones. Shows the watch when a new call has started.</summary>
     int calls;
 
     int watchedCall;
@@ -64,7 +69,7 @@ public sealed unsafe partial class LuaEnv
         lua_setallocf(state, (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)&Allocate, ledger);
     }
 
-    /// <summary>Call this after bridge.lua has run: the error that stops a call needs it.</summary>
+    /// <summary>Call this after bridge.lua has run. Without it, scripts can't be stopped safely.</summary>
     void BeginWatch()
     {
         lock (watching)
@@ -155,10 +160,10 @@ public sealed unsafe partial class LuaEnv
     /// Makes every further instruction of the coroutine fail, so that scripts can't catch the error and continue. Lua allows this
     /// while it runs, as long as it frees no memory.
     /// </summary>
-    static void Interrupt(nint lua) => lua_sethook(lua, (void*)raise, HookCount, 1);
+    static void Interrupt(nint lua) => lua_sethook(lua, (void*)raiseError, HookCount, 1);
 
     /// <summary>Called before a script resumes a coroutine.</summary>
-    static int Enter(LuaEnv env, nint lua)
+    static int EnterCoroutine(LuaEnv env, nint lua)
     {
         if (lua_type(lua, 1) == LuaType.Thread)
             env.current = lua_topointer(lua, 1);
@@ -166,7 +171,7 @@ public sealed unsafe partial class LuaEnv
     }
 
     /// <summary>Called after a coroutine has run, with the coroutine and its results. Returns the results.</summary>
-    static int Leave(LuaEnv env, nint lua)
+    static int LeaveCoroutine(LuaEnv env, nint lua)
     {
         if (env.interrupted)
         {

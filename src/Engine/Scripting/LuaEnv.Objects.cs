@@ -35,7 +35,9 @@ public sealed unsafe partial class LuaEnv
         Pop(lua, 1);
     }
 
-    /// <summary>Pushes the user data of an object if a script holds it. Expects the handles on top of the stack.</summary>
+    /// <summary>
+    /// Pushes the user data of an object if a script holds it. Expects the table <see cref="handles"/> on top of the stack.
+    /// </summary>
     bool TryPushKnown(nint lua, object item)
     {
         if (!slots.TryFind(item, out int slot))

@@ -8,14 +8,17 @@ public sealed unsafe partial class LuaEnv
 {
     static readonly SearchValues<byte> patternMarks = SearchValues.Create("^$*+?.([%-"u8);
 
-    /// <summary>Takes a text, a pattern, a start index and whether the pattern is plain text. Returns the first and last index, and captures.</summary>
+    /// <summary>
+    /// Takes a text, a pattern, a start index and whether the pattern is plain text. Returns the first and last index, and the
+    /// captures.
+    /// </summary>
     static int FindText(LuaEnv env, nint lua)
     {
         var text = Text(lua, 1);
         var pattern = Text(lua, 2);
-        int from = Begin(lua, text.Length);
+        int from = ReadStartIndex(lua, text.Length);
         if (lua_toboolean(lua, 4) == 0 && pattern.ContainsAny(patternMarks))
-            return env.Search(lua, from, unlessEnd: -1, anchors: true, withIndexes: true, withWholeMatch: false);
+            return env.Search(lua, from, previousEnd: -1, anchors: true, withIndexes: true, withWholeMatch: false);
         int skipped = from <= text.Length ? text[from..].IndexOf(pattern) : -1;
         if (skipped < 0)
         {
@@ -29,7 +32,7 @@ public sealed unsafe partial class LuaEnv
 
     /// <summary>Takes a text, a pattern and a start index. Returns the captures, or the whole match if there are none.</summary>
     static int MatchText(LuaEnv env, nint lua) =>
-        env.Search(lua, Begin(lua, Text(lua, 1).Length), unlessEnd: -1, anchors: true, withIndexes: false, withWholeMatch: true);
+        env.Search(lua, ReadStartIndex(lua, Text(lua, 1).Length), previousEnd: -1, anchors: true, withIndexes: false, withWholeMatch: true);
 
     /// <summary>
     /// Takes a text, a pattern, a start index, the end of the previous match, and whether ^ is an anchor. Returns the first and last
@@ -37,16 +40,17 @@ public sealed unsafe partial class LuaEnv
     /// </summary>
     static int NextMatch(LuaEnv env, nint lua)
     {
-        int last = lua_type(lua, 4) == LuaType.Number ? (int)lua_tointegerx(lua, 4, null) : -1;
-        return env.Search(lua, Begin(lua, Text(lua, 1).Length), last, lua_toboolean(lua, 5) != 0, withIndexes: true, withWholeMatch: true);
+        int previousEnd = lua_type(lua, 4) == LuaType.Number ? (int)lua_tointegerx(lua, 4, null) : -1;
+        int from = ReadStartIndex(lua, Text(lua, 1).Length);
+        return env.Search(lua, from, previousEnd, anchors: lua_toboolean(lua, 5) != 0, withIndexes: true, withWholeMatch: true);
     }
 
     /// <param name="withIndexes">Whether to return the first and last index of the match.</param>
     /// <param name="withWholeMatch">Whether to return the whole match if there are no captures.</param>
-    int Search(nint lua, int from, int unlessEnd, bool anchors, bool withIndexes, bool withWholeMatch)
+    int Search(nint lua, int from, int previousEnd, bool anchors, bool withIndexes, bool withWholeMatch)
     {
         var text = Text(lua, 1);
-        var search = new PatternSearch(text, Text(lua, 2), stackalloc PatternSearch.Capture[PatternSearch.MaxCaptures], endSearch);
+        var search = new PatternSearch(text, Text(lua, 2), stackalloc PatternSearch.Capture[PatternSearch.MaxCaptures], throwIfInterrupted);
         bool found;
         int start;
         int end;
@@ -55,7 +59,7 @@ public sealed unsafe partial class LuaEnv
         ledger->Running = lua;
         try
         {
-            found = search.Find(from, unlessEnd, anchors, out start, out end);
+            found = search.Find(from, previousEnd, anchors, out start, out end);
         }
         catch (Exception) when (interrupted)
         {
@@ -79,26 +83,26 @@ public sealed unsafe partial class LuaEnv
             lua_pushinteger(lua, start + 1);
             lua_pushinteger(lua, end);
         }
-        foreach (var (place, length) in search.Captures)
+        foreach (var (captureStart, length) in search.Captures)
         {
             if (length < 0)
-                lua_pushinteger(lua, place + 1);
+                lua_pushinteger(lua, captureStart + 1);
             else
-                PushBytes(lua, text.Slice(place, length));
+                PushBytes(lua, text.Slice(captureStart, length));
         }
         if (withWholeMatch && search.Captures.IsEmpty)
             PushBytes(lua, text[start..end]);
         return (withIndexes ? 2 : 0) + (withWholeMatch ? Math.Max(search.Captures.Length, 1) : search.Captures.Length);
     }
 
-    void EndSearch()
+    void ThrowIfInterrupted()
     {
         if (interrupted)
             throw new OperationCanceledException();
     }
 
     /// <summary>Reads the start index. Lua counts from 1, and from the end if it is negative.</summary>
-    static int Begin(nint lua, int length)
+    static int ReadStartIndex(nint lua, int length)
     {
         long start = lua_type(lua, 3) <= LuaType.Nil ? 1 : lua_tointegerx(lua, 3, null);
         return (int)Math.Clamp(start < 0 ? length + start : start - 1, 0, length + 1L);
@@ -106,5 +110,5 @@ public sealed unsafe partial class LuaEnv
 
     static ReadOnlySpan<byte> Text(nint lua, int index) => lua_type(lua, index) is LuaType.String or LuaType.Number
         ? ReadBytes(lua, index)
-        : throw new ArgumentException($"argument {index}: a text expected, got {lua_type(lua, index).ToString().ToLowerInvariant()}");
+        : throw new ArgumentException($"argument {index}: string expected, got {lua_type(lua, index).ToString().ToLowerInvariant()}");
 }

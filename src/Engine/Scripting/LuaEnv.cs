@@ -11,7 +11,7 @@ public delegate byte[]? LuaLoader(ref string name);
 /// <summary>An independent Lua state with access to C#. Use it only on the thread that created it.</summary>
 public sealed unsafe partial class LuaEnv : IDisposable
 {
-    /// <summary>The environments of all threads, by their numbers. Lock it before changing it.</summary>
+    /// <summary>The environments of all threads, by their ids. Lock the list before changing it.</summary>
     static readonly List<LuaEnv?> environments = [];
 
     readonly int thread = Environment.CurrentManagedThreadId;
@@ -20,14 +20,14 @@ public sealed unsafe partial class LuaEnv : IDisposable
     readonly Dictionary<nint, WeakReference<LuaReference>> references = [];
     /// <summary>The Lua values that C# no longer holds. <see cref="Tick"/> releases them.</summary>
     readonly ConcurrentQueue<(int Id, nint Identity)> dropped = new();
-    readonly Action endSearch;
+    readonly Action throwIfInterrupted;
     bool disposed;
     bool closed;
 
     public LuaEnv(ExportedTypes types)
     {
         Types = types;
-        endSearch = EndSearch;
+        throwIfInterrupted = ThrowIfInterrupted;
         state = current = luaL_newstate();
         Register();
         BeginLimits();
@@ -37,9 +37,10 @@ public sealed unsafe partial class LuaEnv : IDisposable
         errorHandler = luaL_ref(state, Registry);
         handles = NewTable();
         Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
-            Function(FindType), Function(Search), Function(ReleaseHandle),
+            Function(FindType), Function(FindModule), Function(ReleaseHandle),
             Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles,
-            Function(Enter), Function(Leave), Interruption, Function(FindText), Function(MatchText), Function(NextMatch)));
+            Function(EnterCoroutine), Function(LeaveCoroutine), Interruption,
+            Function(FindText), Function(MatchText), Function(NextMatch)));
         Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
         BeginWatch();
     }
@@ -62,7 +63,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     /// <param name="globals">Used instead of the environment's own globals.</param>
     public LuaFunction Load(ReadOnlySpan<byte> text, string chunkName, LuaTable? globals = null)
     {
-        Demand();
+        CheckAccess();
         if (text.StartsWith(Encoding.UTF8.Preamble))
             text = text[Encoding.UTF8.Preamble.Length..];
         nint lua = current;
@@ -85,7 +86,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
 
     public LuaTable NewTable()
     {
-        Demand();
+        CheckAccess();
         lua_createtable(current, 0, 0);
         return (LuaTable)Take(current);
     }
@@ -99,7 +100,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     /// <summary>Releases Lua values that C# no longer holds. Call this about once a second.</summary>
     public void Tick()
     {
-        Demand();
+        CheckAccess();
         while (dropped.TryDequeue(out var item))
         {
             luaL_unref(current, Registry, item.Id);
@@ -128,19 +129,19 @@ public sealed unsafe partial class LuaEnv : IDisposable
             dropped.Enqueue((id, identity));
     }
 
-    /// <summary>Stores the environment's number in the extra space of the state, which Lua copies into every coroutine.</summary>
+    /// <summary>Stores the environment's id in the extra space of the state, which Lua copies into every coroutine.</summary>
     void Register()
     {
         lock (environments)
         {
-            int number = environments.IndexOf(null);
-            if (number < 0)
+            int id = environments.IndexOf(null);
+            if (id < 0)
             {
-                number = environments.Count;
+                id = environments.Count;
                 environments.Add(null);
             }
-            environments[number] = this;
-            ((nint*)state)[-1] = number;
+            environments[id] = this;
+            ((nint*)state)[-1] = id;
         }
     }
 
@@ -148,27 +149,27 @@ public sealed unsafe partial class LuaEnv : IDisposable
 
     void CloseWhenIdle()
     {
-        if (running > 0 || closed)
+        if (nestedCallbacks > 0 || closed)
             return;
         closed = true;
-        int number = (int)((nint*)state)[-1];
+        int id = (int)((nint*)state)[-1];
         EndLimits();
-        lua_close(state); // this still calls ReleaseHandle
+        lua_close(state); // This still calls ReleaseHandle.
         NativeMemory.Free(ledger);
         lock (environments)
-            environments[number] = null;
+            environments[id] = null;
     }
 
     /// <summary>Throws if the environment was disposed, or if this is the wrong thread.</summary>
-    void Demand()
+    void CheckAccess()
     {
         ObjectDisposedException.ThrowIf(disposed, this);
         if (Environment.CurrentManagedThreadId != thread)
-            throw new InvalidOperationException("a Lua environment belongs to the thread that made it");
+            throw new InvalidOperationException("a Lua environment can only be used on the thread that created it");
     }
 
     /// <summary>Finds a module for "require". Returns its chunk and name.</summary>
-    static int Search(LuaEnv env, nint lua)
+    static int FindModule(LuaEnv env, nint lua)
     {
         string name = env.Read<string>(lua, 1) ?? "";
         foreach (var loader in env.loaders)

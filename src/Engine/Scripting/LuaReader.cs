@@ -30,7 +30,7 @@ static class LuaReader<T>
                 ? Make(nameof(LuaReaders.ReadList), typeof(T), item)
                 : Make(nameof(LuaReaders.ReadDictionary), typeof(T).GetGenericArguments());
         }
-        if (LuaContract.CanBe(typeof(T)))
+        if (LuaContract.CanImplement(typeof(T)))
         {
             return (env, lua, index) => env.ReadObject(lua, index) switch
             {

@@ -93,7 +93,7 @@ static class MemberBinder
     }
 
     static ConstructorInfo[] Constructors(Type type) =>
-        type.IsAbstract ? [] : Array.FindAll(type.GetConstructors(), MemberCompiler.Passes);
+        type.IsAbstract ? [] : Array.FindAll(type.GetConstructors(), MemberCompiler.IsSupported);
 
     public static LuaCallback Invoke(Type type) => MemberCompiler.Method(type.GetMethod("Invoke")!);
 
@@ -120,7 +120,7 @@ static class MemberBinder
     {
         var property = member as PropertyInfo;
         var field = member as FieldInfo;
-        if (!MemberCompiler.Passes(property?.PropertyType ?? field!.FieldType) || property?.GetIndexParameters().Length > 0)
+        if (!MemberCompiler.IsSupported(property?.PropertyType ?? field!.FieldType) || property?.GetIndexParameters().Length > 0)
             return 0;
         bool canRead = field != null || property?.GetMethod is { IsPublic: true };
         bool canWrite = field is { IsInitOnly: false, IsLiteral: false } || property?.SetMethod is { IsPublic: true };
@@ -138,8 +138,8 @@ static class MemberBinder
 
     static LuaCallback? MethodsOf(MethodInfo[] methods)
     {
-        var plain = methods.Where(MemberCompiler.Passes).ToArray();
-        var generic = methods.Where(GenericMethods.Passes).ToArray();
+        var plain = methods.Where(MemberCompiler.IsSupported).ToArray();
+        var generic = methods.Where(GenericMethods.IsSupported).ToArray();
         var call = plain.Length > 0 ? Overloads.Of(plain, plain[0].Name) : null;
         return generic.Length > 0 ? GenericMethods.Of(generic, call) : call;
     }

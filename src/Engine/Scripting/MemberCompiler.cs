@@ -17,17 +17,17 @@ static class MemberCompiler
     static readonly ParameterExpression luaParameter = Expression.Parameter(typeof(nint), "lua");
 
     /// <summary>Whether values of a type can pass between C# and Lua.</summary>
-    public static bool Passes(Type type) =>
+    public static bool IsSupported(Type type) =>
         !type.IsByRefLike && !type.IsPointer && !type.IsFunctionPointer && !type.IsByRef
         && type != typeof(nint) && type != typeof(nuint);
 
-    public static bool Passes(MethodBase method) =>
+    public static bool IsSupported(MethodBase method) =>
         !method.ContainsGenericParameters
-        && (method is not MethodInfo { ReturnType: var result } || Passes(result))
-        && method.GetParameters().All(p => Passes(p.ParameterType.IsByRef ? p.ParameterType.GetElementType()! : p.ParameterType));
+        && (method is not MethodInfo { ReturnType: var result } || IsSupported(result))
+        && method.GetParameters().All(p => IsSupported(p.ParameterType.IsByRef ? p.ParameterType.GetElementType()! : p.ParameterType));
 
     public static LuaCallback Getter(MemberInfo member) =>
-        Compile(() => Expression.Block(Return(Access(member)), Expression.Constant(1)));
+        Compile(() => Expression.Block(Push(Access(member)), Expression.Constant(1)));
 
     public static LuaCallback Setter(MemberInfo member) => Compile(() =>
     {
@@ -61,7 +61,7 @@ static class MemberCompiler
             if (!parameter.IsOut)
                 assignments.Add(Expression.Assign(local, Argument(parameter, local.Type, index++)));
             if (!parameter.IsIn)
-                outputs.Add(Return(local));
+                outputs.Add(Push(local));
         }
 
         Expression[] self = hasSelf ? [Self(method.DeclaringType!)] : [];
@@ -70,7 +70,7 @@ static class MemberCompiler
             : Expression.Call(self.FirstOrDefault(), (MethodInfo)method, arguments);
         bool returns = call.Type != typeof(void);
         var results = Expression.Constant(outputs.Count + (returns ? 1 : 0));
-        return Expression.Block(locals, [.. assignments, returns ? Return(call) : call, .. outputs, results]);
+        return Expression.Block(locals, [.. assignments, returns ? Push(call) : call, .. outputs, results]);
     }
 
     /// <summary>Builds the expression on the first call: most setters are never used.</summary>
@@ -103,7 +103,7 @@ static class MemberCompiler
     static Expression Argument(ParameterInfo parameter, Type type, int index)
     {
         if (parameter.IsDefined(typeof(ParamArrayAttribute)))
-            return Call(nameof(Rest), [type.GetElementType()!], envParameter, luaParameter, Expression.Constant(index));
+            return Call(nameof(ReadParams), [type.GetElementType()!], envParameter, luaParameter, Expression.Constant(index));
         if (!parameter.HasDefaultValue)
             return Argument(type, index);
         Expression fallback = parameter.DefaultValue == null
@@ -115,7 +115,8 @@ static class MemberCompiler
     static MethodCallExpression Argument(Type type, int index) =>
         Expression.Call(envParameter, nameof(LuaEnv.Read), [type], luaParameter, Expression.Constant(index));
 
-    static MethodCallExpression Return(Expression value) => Expression.Call(envParameter, nameof(LuaEnv.Push), [value.Type], luaParameter, value);
+    static MethodCallExpression Push(Expression value) =>
+        Expression.Call(envParameter, nameof(LuaEnv.Push), [value.Type], luaParameter, value);
 
     static MethodCallExpression Call(string name, Type[] types, params Expression[] arguments) =>
         Expression.Call(typeof(MemberCompiler), name, types, arguments);
@@ -123,14 +124,14 @@ static class MemberCompiler
     static bool IsAbsent(nint lua, int index) => lua_type(lua, index) <= LuaType.Nil;
 
     /// <summary>Reads the arguments of a "params" parameter. A script may also pass them as an array.</summary>
-    static T?[] Rest<T>(LuaEnv env, nint lua, int index)
+    static T?[] ReadParams<T>(LuaEnv env, nint lua, int index)
     {
         int count = Math.Max(lua_gettop(lua) - index + 1, 0);
         if (count == 1 && env.ReadObject(lua, index) is T[] given)
             return given;
-        var rest = new T?[count];
+        var items = new T?[count];
         for (int i = 0; i < count; i++)
-            rest[i] = env.Read<T>(lua, index + i);
-        return rest;
+            items[i] = env.Read<T>(lua, index + i);
+        return items;
     }
 }

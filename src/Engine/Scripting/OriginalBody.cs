@@ -10,7 +10,7 @@ static class OriginalBody
     public static LuaCallback Of(MethodInfo method)
     {
         if (method.IsGenericMethodDefinition || method.IsStatic && method.ContainsGenericParameters)
-            throw new InvalidOperationException($"the body of '{method.Name}' can't be called, as its types are open");
+            throw new InvalidOperationException($"the body of '{method.Name}' can't be called, because its generic types are unknown");
         return method.ContainsGenericParameters ? OfGenericClass(method) : MemberCompiler.Method(method, Exact(method));
     }
 

@@ -12,7 +12,7 @@ sealed class Overload
     readonly int required;
 
     /// <summary>The element type of a "params" parameter.</summary>
-    readonly Type? rest;
+    readonly Type? paramsType;
 
     LuaCallback? call;
 
@@ -23,7 +23,7 @@ sealed class Overload
         var inputs = method.GetParameters().Where(p => !p.IsOut).ToArray();
         if (inputs is [.., var last] && last.IsDefined(typeof(ParamArrayAttribute)))
         {
-            rest = last.ParameterType.GetElementType();
+            paramsType = last.ParameterType.GetElementType();
             inputs = inputs[..^1];
         }
         types = [.. inputs.Select(p => p.ParameterType.IsByRef ? p.ParameterType.GetElementType()! : p.ParameterType)];
@@ -36,9 +36,9 @@ sealed class Overload
     public int Fit(LuaEnv env, nint lua)
     {
         int argumentCount = lua_gettop(lua) - firstArgument + 1;
-        if (argumentCount < required || argumentCount > types.Length && rest == null && !IsNil(lua, argumentCount - 1))
+        if (argumentCount < required || argumentCount > types.Length && paramsType == null && !IsNil(lua, argumentCount - 1))
             return LuaEnv.NoFit;
-        int total = argumentCount == types.Length && rest == null ? 1 : 0;
+        int total = argumentCount == types.Length && paramsType == null ? 1 : 0;
         for (int i = 0; i < argumentCount; i++)
         {
             int fit = Fit(env, lua, i);
@@ -51,7 +51,7 @@ sealed class Overload
 
     int Fit(LuaEnv env, nint lua, int index)
     {
-        var type = index < types.Length ? types[index] : rest;
+        var type = index < types.Length ? types[index] : paramsType;
 
         // Scripts often pass nil for optional arguments.
         if (index >= required && IsNil(lua, index))

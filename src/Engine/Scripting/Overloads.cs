@@ -13,7 +13,7 @@ static class Overloads
         // Out parameters need no arguments. If only these differ, scripts get the overload that returns more.
         Overload[] overloads =
         [
-            .. from method in methods.Where(MemberCompiler.Passes)
+            .. from method in methods.Where(MemberCompiler.IsSupported)
                orderby method.GetParameters().Count(p => p.IsOut) descending
                select new Overload(method),
         ];
@@ -27,7 +27,7 @@ static class Overloads
                 if (fit > bestFit)
                     (best, bestFit) = (overload, fit);
             }
-            return best?.Call(env, lua) ?? throw new ArgumentException($"no form of '{name}' takes these arguments");
+            return best?.Call(env, lua) ?? throw new ArgumentException($"no overload of '{name}' takes these arguments");
         };
     }
 }

@@ -12,7 +12,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
     const int MaxDepth = 200;
     const int StepsBetweenChecks = 1 << 14;
 
-    // These replace the length of a capture.
+    // Special values for the length of a capture.
     const int Open = -1;
     const int PositionOnly = -2;
 
@@ -27,16 +27,16 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
     public readonly ReadOnlySpan<Capture> Captures => captures[..count];
 
     /// <summary>Finds the first match.</summary>
-    /// <param name="unlessEnd">The end of the previous match. An empty match there doesn't count.</param>
+    /// <param name="previousEnd">The end of the previous match. An empty match there doesn't count.</param>
     /// <param name="anchors">Whether ^ at the start of the pattern is an anchor.</param>
-    public bool Find(int from, int unlessEnd, bool anchors, out int start, out int end)
+    public bool Find(int from, int previousEnd, bool anchors, out int start, out int end)
     {
         bool anchored = anchors && pattern is [(byte)'^', ..];
         for (start = from; start <= text.Length; start++)
         {
             (count, depth) = (0, 0);
             end = Match(start, anchored ? 1 : 0);
-            if (end >= 0 && end != unlessEnd)
+            if (end >= 0 && end != previousEnd)
                 return HasNoOpenCapture();
             if (anchored)
                 break;

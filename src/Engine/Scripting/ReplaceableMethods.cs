@@ -33,7 +33,7 @@ public static class ReplaceableMethods
             if (!env.Types.Contains(method.DeclaringType!) || HookField.Of(method) == null)
                 throw new InvalidOperationException($"'{method.Name}' of {method.DeclaringType!.Name} is not for scripts");
             env.PushFunction(lua, OriginalBody.Of(method as MethodInfo
-                ?? throw new InvalidOperationException("a constructor runs its own body by itself")));
+                ?? throw new InvalidOperationException("the body of a constructor always runs, so scripts can't call it")));
             return 1;
         });
     }
@@ -51,15 +51,15 @@ public static class ReplaceableMethods
     {
         var type = FindClass(classes, env, lua);
         string name = env.Read<string>(lua, 2) ?? throw new ArgumentException("argument 2: the name of a method expected");
-        var forms = type.GetMember(name.Split('(')[0].Trim(), Declared).OfType<MethodBase>().ToArray();
-        if (forms.Length == 0)
+        var overloads = type.GetMember(name.Split('(')[0].Trim(), Declared).OfType<MethodBase>().ToArray();
+        if (overloads.Length == 0)
             throw new MissingMethodException($"{type.Name} declares no method '{name}'");
 
-        var found = name.Contains('(') ? Array.FindAll(forms, m => MethodSignature.Matches(m, name)) : forms;
+        var found = name.Contains('(') ? Array.FindAll(overloads, m => MethodSignature.Matches(m, name)) : overloads;
         if (found is [var method])
             return method;
-        string choice = string.Join("; ", forms.Select(MethodSignature.Of));
-        throw new AmbiguousMatchException($"'{name}' of {type.Name} names no single method, but one of these does: {choice}");
+        string choice = string.Join("; ", overloads.Select(MethodSignature.Of));
+        throw new AmbiguousMatchException($"'{name}' doesn't identify a single method of {type.Name}. Use one of these: {choice}");
     }
 
     static Type FindClass(ExportedTypes classes, LuaEnv env, nint lua)

@@ -5,13 +5,13 @@ namespace Engine.Scripting;
 /// <summary>Calls a script function instead of a method.</summary>
 sealed class ScriptHook(LuaFunction function) : Hook
 {
-    bool original;
+    bool letNextThrough;
 
     /// <summary>Makes the next call of the hooked method run its original body.</summary>
     public static void LetThrough(Hook? hook)
     {
         if (hook is ScriptHook scriptHook)
-            scriptHook.original = true;
+            scriptHook.letNextThrough = true;
     }
 
     /// <summary>Other threads can't run scripts, so they run the original body.</summary>
@@ -19,9 +19,9 @@ sealed class ScriptHook(LuaFunction function) : Hook
     {
         if (!function.Environment.CanRun)
             return false;
-        bool replaced = !original;
-        original = false;
-        return replaced;
+        bool handles = !letNextThrough;
+        letNextThrough = false;
+        return handles;
     }
 
     public override T? Call<T>(object?[] arguments, int outputs) where T : default
@@ -35,7 +35,8 @@ sealed class ScriptHook(LuaFunction function) : Hook
     public override T? Output<T>(object? value) where T : default =>
         value is T fitting ? fitting : function.Environment.ConvertTo<T>(value);
 
-    /// <summary>Returns all results of the function. Those after <paramref name="firstOutput"/> are the new values of ref and out parameters.</summary>
+    /// <summary>Returns all results of the function.</summary>
+    /// <param name="firstOutput">The index of the first result that is the new value of a ref or out parameter.</param>
     object?[] Call(object?[] arguments, int outputs, int firstOutput)
     {
         object?[] results = function.Call(arguments.AsSpan(..^outputs));

@@ -1,5 +1,5 @@
 -- The Lua side of the bridge. It caches the members that scripts have used, so that later uses don't call C# to find them.
-local find, search, release, walk, step, log, handles, enter, leave, interruption,
+local findType, findModule, release, walk, step, log, handles, enterCoroutine, leaveCoroutine, interruption,
   findText, matchText, nextMatch = ...
 local type, rawset, error, setmetatable, tostring = type, rawset, error, setmetatable, tostring
 
@@ -87,7 +87,7 @@ end
 -- CS.Name and CS.Some.Space.Name are types.
 local function namespace(path)
   return setmetatable({}, { __index = function(self, name)
-    local found = find(path .. name)
+    local found = findType(path .. name)
     if found == true then found = namespace(path .. name .. '.') end
     rawset(self, name, found)
     return found
@@ -105,7 +105,7 @@ keep('os', 'clock', 'date', 'difftime', 'time')
 keep('debug', 'traceback')
 io, package.loaded.io, dofile, loadfile = nil, nil, nil, nil
 package.loadlib, package.searchpath, package.cpath = nil, nil, ''
-package.searchers = { package.searchers[1], search }
+package.searchers = { package.searchers[1], findModule }
 
 -- Finalizers can't be interrupted.
 local setmetatable, rawget = setmetatable, rawget
@@ -127,13 +127,13 @@ end
 local create, resume, close, status = coroutine.create, coroutine.resume, coroutine.close, coroutine.status
 
 function coroutine.resume(co, ...)
-  enter(co)
-  return leave(co, resume(co, ...))
+  enterCoroutine(co)
+  return leaveCoroutine(co, resume(co, ...))
 end
 
 function coroutine.close(co)
-  enter(co)
-  return leave(co, close(co))
+  enterCoroutine(co)
+  return leaveCoroutine(co, close(co))
 end
 
 local function results(co, ok, ...)
@@ -153,21 +153,21 @@ string.find, string.match = findText, matchText
 
 function string.gmatch(text, pattern, from)
   local last
-  local function pass(start, stop, ...)
+  local function continueAfter(start, stop, ...)
     if start then from, last = stop + 1, stop end
     return ...
   end
-  return function() return pass(nextMatch(text, pattern, from, last, false)) end
+  return function() return continueAfter(nextMatch(text, pattern, from, last, false)) end
 end
 
 local function expand(replacement, whole, ...)
   if not find(replacement, '%', 1, true) then return replacement end
   local captures = { ['%'] = '%', ['0'] = whole }
-  for place = 1, select('#', ...) do captures[tostring(place)] = select(place, ...) end
+  for i = 1, select('#', ...) do captures[tostring(i)] = select(i, ...) end
   return (gsub(replacement, '%%(.?)', function(key) return captures[key] or error "invalid use of '%' in a replacement" end))
 end
 
-function string.gsub(text, pattern, replacement, most)
+function string.gsub(text, pattern, replacement, maxCount)
   local kind, pieces, count, from, last = type(replacement), {}, 0, 1, nil
   local function replace(start, stop, ...)
     if not start then return false end
@@ -180,20 +180,20 @@ function string.gsub(text, pattern, replacement, most)
     from, last, count = stop + 1, stop, count + 1
     return sub(pattern, 1, 1) ~= '^'
   end
-  while (not most or count < most) and replace(nextMatch(text, pattern, from, last, true)) do end
+  while (not maxCount or count < maxCount) and replace(nextMatch(text, pattern, from, last, true)) do end
   pieces[#pieces + 1] = sub(text, from)
   return concat(pieces), count
 end
 
 -- These functions could run forever without allocating memory.
-local rep, move, most = string.rep, table.move, 1 << 24
+local rep, move, maxElements = string.rep, table.move, 1 << 24
 
 function string.rep(text, count, between)
   return text == '' and (between or '') == '' and '' or rep(text, count, between)
 end
 
 function table.move(list, first, last, ...)
-  if last - first > most then error('too many elements to move', 2) end
+  if last - first > maxElements then error('too many elements to move', 2) end
   return move(list, first, last, ...)
 end
 
@@ -201,14 +201,14 @@ end
 local join = table.concat
 
 function table.concat(list, between, first, last)
-  if (last or #list) - (first or 1) > most then error('too many elements to join', 2) end
+  if (last or #list) - (first or 1) > maxElements then error('too many elements to join', 2) end
   return join(list, between, first, last)
 end
 
 for _, name in ipairs { 'insert', 'remove', 'sort' } do
   local change = table[name]
   table[name] = function(list, ...)
-    if type(list) == 'table' and #list > most then error('too many elements to move', 2) end
+    if type(list) == 'table' and #list > maxElements then error('too many elements to move', 2) end
     return change(list, ...)
   end
 end

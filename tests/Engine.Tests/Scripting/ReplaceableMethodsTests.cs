@@ -33,8 +33,8 @@ public sealed class ReplaceableMethodsTests : IDisposable
         { "Hero", "Read", "(self, cell) return cell.Y", () => new Hero().Read(new Cell { X = 1, Y = 2 }), 1, 2 },
         { "Hero", "Later", "(self, v) return nil", () => new Hero().Later(1)?.GetAwaiter().GetResult(), 2, null },
         { "Hero", "Echo", "(self, bytes) return bytes:reverse()", () => new Hero().Echo([0, 200])[0], (byte)0, (byte)200 },
-        { "Hero", ".ctor()", "(self) self.Made = self.Made .. '!'", () => new Hero("x").Made, "built in", "built in!" },
-        { "Hero", ".ctor(string)", "(self, name) self.Made = self.Name .. name", () => new Hero("x").Made, "built in", "xx" },
+        { "Hero", ".ctor()", "(self) self.Origin = self.Origin .. '!'", () => new Hero("x").Origin, "built in", "built in!" },
+        { "Hero", ".ctor(string)", "(self, name) self.Origin = self.Name .. name", () => new Hero("x").Origin, "built in", "xx" },
     };
 
     [Theory]
@@ -71,8 +71,8 @@ public sealed class ReplaceableMethodsTests : IDisposable
     }
 
     [Theory]
-    [InlineData("replace('Hero', 'Hit', print)", "one of these does: Hit(int); Hit(int, string)")]
-    [InlineData("replace('Hero', 'Hit(float)', print)", "one of these does: Hit(int); Hit(int, string)")]
+    [InlineData("replace('Hero', 'Hit', print)", "Use one of these: Hit(int); Hit(int, string)")]
+    [InlineData("replace('Hero', 'Hit(float)', print)", "Use one of these: Hit(int); Hit(int, string)")]
     [InlineData("replace('Hero', 'Jump', print)", "Hero declares no method 'Jump'")]
     [InlineData("replace('Villain', 'Jump', print)", "there is no class 'Villain'")]
     [InlineData("replace('Hero', 'Length', print)", "Hero.Length(ReadOnlySpan<char>) can't be replaced")]
@@ -95,13 +95,13 @@ public sealed class ReplaceableMethodsTests : IDisposable
         Assert.Equal([1, 2, 3], new Hero().CountTo(3));
     }
 
-    static object? OnAnotherThread(Func<object?> ask)
+    static object? OnAnotherThread(Func<object?> call)
     {
-        object? answer = null;
-        var thread = new Thread(() => answer = ask());
+        object? result = null;
+        var thread = new Thread(() => result = call());
         thread.Start();
         thread.Join();
-        return answer;
+        return result;
     }
 
     /// <summary>This method is optimized at once, as if it were called often, so that the getter is inlined.</summary>

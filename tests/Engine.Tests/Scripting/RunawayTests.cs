@@ -44,7 +44,7 @@ public sealed class RunawayTests : IDisposable
         try
         {
             await Task.WhenAll(Enumerable.Range(0, 16).Select(static _ =>
-                Task.Factory.StartNew(EndCalls, TaskCreationOptions.LongRunning)));
+                Task.Factory.StartNew(StopEndlessCalls, TaskCreationOptions.LongRunning)));
         }
         finally
         {
@@ -79,7 +79,7 @@ public sealed class RunawayTests : IDisposable
         Assert.Equal([1L << 20], env.Run("return #('x'):rep(1 << 20)"));
     }
 
-    static void EndCalls()
+    static void StopEndlessCalls()
     {
         using var env = new LuaEnv(new ExportedTypes()) { MaxCallTime = TimeSpan.FromMilliseconds(1) };
         var endless = env.Load("""

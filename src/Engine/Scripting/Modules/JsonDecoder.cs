@@ -10,7 +10,7 @@ sealed class JsonDecoder(LuaEnv env, JsonMarks marks)
     public int Decode(LuaEnv _, nint lua)
     {
         if (lua_type(lua, 1) != LuaType.String)
-            throw new ArgumentException("argument 1: a text expected");
+            throw new ArgumentException("argument 1: string expected");
         int top = lua_gettop(lua);
         try
         {

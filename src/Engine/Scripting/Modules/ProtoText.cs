@@ -11,7 +11,8 @@ namespace Engine.Scripting;
 /// </summary>
 sealed partial class ProtoText(string text)
 {
-    readonly string[] words = [.. Word().Matches(text).Select(word => word.Value).Where(word => !word.StartsWith("//") && !word.StartsWith("/*"))];
+    readonly string[] words =
+        [.. Word().Matches(text).Select(word => word.Value).Where(word => !word.StartsWith("//") && !word.StartsWith("/*"))];
     int next;
 
     /// <exception cref="FormatException">The text isn't a valid schema.</exception>

@@ -8,7 +8,7 @@ readonly struct ProtobufDecoder(LuaEnv env, nint lua)
 {
     public void Push(MessageDescriptor message, CodedInputStream input, int depth = 0)
     {
-        ProtobufFields.Descend(message, lua, depth);
+        ProtobufFields.CheckDepth(message, lua, depth);
         lua_createtable(lua, 0, 0);
         int table = lua_gettop(lua);
         foreach (var field in message.Fields.InFieldNumberOrder())

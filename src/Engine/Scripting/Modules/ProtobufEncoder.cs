@@ -8,8 +8,8 @@ readonly struct ProtobufEncoder(LuaEnv env, nint lua)
 {
     public ByteString Encode(MessageDescriptor message, int table, int depth = 0)
     {
-        ProtobufFields.Descend(message, lua, depth);
-        DemandKnownFields(message, table);
+        ProtobufFields.CheckDepth(message, lua, depth);
+        CheckFieldNames(message, table);
         using var content = new MemoryStream();
         using var output = new CodedOutputStream(content);
         foreach (var field in message.Fields.InFieldNumberOrder())
@@ -23,7 +23,7 @@ readonly struct ProtobufEncoder(LuaEnv env, nint lua)
     }
 
     /// <summary>Throws if the table has a field that the message lacks, for example because its name is misspelt.</summary>
-    void DemandKnownFields(MessageDescriptor message, int table)
+    void CheckFieldNames(MessageDescriptor message, int table)
     {
         lua_pushnil(lua);
         while (lua_next(lua, table) != 0)

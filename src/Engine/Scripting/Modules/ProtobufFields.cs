@@ -6,8 +6,11 @@ namespace Engine.Scripting;
 
 static class ProtobufFields
 {
-    /// <summary>Throws if messages are nested too deeply, for example because a table contains itself. Otherwise, the stack would overflow.</summary>
-    public static void Descend(MessageDescriptor message, nint lua, int depth)
+    /// <summary>
+    /// Throws if messages are nested too deeply, for example because a table contains itself. Otherwise, the stack would
+    /// overflow.
+    /// </summary>
+    public static void CheckDepth(MessageDescriptor message, nint lua, int depth)
     {
         const int deepest = 100;
         if (depth > deepest || lua_checkstack(lua, 8) == 0)

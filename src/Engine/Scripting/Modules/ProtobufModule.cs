@@ -54,7 +54,7 @@ public sealed class ProtobufModule
 
     int Load(LuaEnv _, nint lua)
     {
-        string text = env.Read<string>(lua, 1) ?? throw new ArgumentException("argument 1: a text expected");
+        string text = env.Read<string>(lua, 1) ?? throw new ArgumentException("argument 1: string expected");
         var schema = new ProtoText(text).Read(env.Read<string>(lua, 2) ?? "script.proto");
         OrderedDictionary<string, ByteString> files = [];
         for (int i = 0; i < schema.Dependency.Count; i++)
