@@ -12,7 +12,7 @@ public sealed class TimeAndTaskTests : IDisposable
     public void Dispose() => Clock.Source = new SystemTime();
 
     [Fact]
-    public void GameTime_IsScaledAndSkipsLongFrames()
+    public void GameTime_IsScaledAndLimitedPerFrame()
     {
         Frame(0.1);
         Clock.Scale = 0.5f;

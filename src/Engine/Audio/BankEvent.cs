@@ -24,7 +24,7 @@ sealed class BankEvent
     public Parameter[] Parameters { get; }
 
     /// <summary>Called each time the game wants to play the event.</summary>
-    /// <returns>False if the event was played too recently. See <see cref="EventText.Rest"/>.</returns>
+    /// <returns>False if the previous request was too recent. See <see cref="EventText.Rest"/>.</returns>
     public bool TryRequest()
     {
         double previousRequest = lastRequest;

@@ -37,7 +37,7 @@ public sealed record EventText
     /// </summary>
     public float Reach { get; init; }
 
-    /// <summary>The minimum pause in seconds. Requests during the pause are ignored, and restart it.</summary>
+    /// <summary>The minimum time since the previous request, in seconds. Sounds that are requested sooner aren't played.</summary>
     public float Rest { get; init; }
 
     public ParameterText[] Parameters { get; init; } = [];

@@ -18,11 +18,11 @@ public static class Banks
         {
             var (text, clips) = BankFile.Read(file.ToArray());
             var events = new Dictionary<string, BankEvent>();
-            foreach (var item in text.Events)
+            foreach (var eventText in text.Events)
             {
-                var found = new BankEvent(item, clips, GetGroup(item.Group));
-                foreach (string name in item.Paths)
-                    events[name] = found;
+                var bankEvent = new BankEvent(eventText, clips, GetGroup(eventText.Group));
+                foreach (string name in eventText.Paths)
+                    events[name] = bankEvent;
             }
             loaded[path] = events;
             return true;

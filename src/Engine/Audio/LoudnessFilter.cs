@@ -3,7 +3,7 @@ namespace Engine.Audio;
 /// <summary>Filters out low frequencies, which neither people nor small speakers perceive as loud.</summary>
 struct LoudnessFilter(int rate)
 {
-    /// <summary>In hertz. One octave below, a quarter of the volume remains.</summary>
+    /// <summary>In hertz.</summary>
     const float Cutoff = 250;
 
     readonly float coefficient = 1 / (1 + MathF.Tau * Cutoff / rate);

@@ -17,12 +17,13 @@ sealed class Note
     readonly float left;
     readonly float right;
     uint randomState;
-    /// <summary>The number of samples that have been played.</summary>
-    int at;
+    int playedSamples;
     float phase;
-    float step;
+    /// <summary>The change of the phase per sample.</summary>
+    float phaseStep;
     float volume;
-    float slope;
+    /// <summary>The change of the volume per sample.</summary>
+    float volumeStep;
     Filter firstFilter;
     Filter secondFilter;
 
@@ -48,32 +49,32 @@ sealed class Note
     /// <returns>False if the note has ended.</returns>
     public bool AddTo(Span<float> leftOutput, Span<float> rightOutput)
     {
-        int samples = Math.Min(leftOutput.Length, length - at);
+        int samples = Math.Min(leftOutput.Length, length - playedSamples);
         for (int i = 0; i < samples; i++)
         {
             float value = Next();
             leftOutput[i] += value * left;
             rightOutput[i] += value * right;
         }
-        return at < length;
+        return playedSamples < length;
     }
 
     float Next()
     {
-        if (at % UpdateInterval == 0)
+        if (playedSamples % UpdateInterval == 0)
             UpdateVolumeAndPitch();
-        at++;
-        volume += slope;
+        playedSamples++;
+        volume += volumeStep;
         return volume * (instrument.Breath > 0 ? NextNoise() : NextTone());
     }
 
     void UpdateVolumeAndPitch()
     {
-        float time = (float)at / rate;
+        float time = (float)playedSamples / rate;
         float bend = instrument.Glide * Math.Min(time / seconds, 1)
             + instrument.Vibrato * MathF.Sin(MathF.Tau * instrument.VibratoSpeed * time);
-        step = pitch * MathF.Pow(2, bend / 12) / rate;
-        slope = (GetVolume(time + (float)UpdateInterval / rate) - volume) / UpdateInterval;
+        phaseStep = pitch * MathF.Pow(2, bend / 12) / rate;
+        volumeStep = (GetVolume(time + (float)UpdateInterval / rate) - volume) / UpdateInterval;
     }
 
     float GetVolume(float time)
@@ -86,7 +87,7 @@ sealed class Note
 
     float NextTone()
     {
-        phase += step;
+        phase += phaseStep;
         phase -= MathF.Floor(phase);
         var (sin, cos) = MathF.SinCos(MathF.Tau * phase);
         float previousSin = 0;
@@ -104,7 +105,7 @@ sealed class Note
     /// <summary>Noise is filtered twice, because a single filter leaves too much hiss.</summary>
     float NextNoise()
     {
-        float strength = 2 * MathF.Sin(MathF.PI * Math.Min(step, 0.16f));
+        float strength = 2 * MathF.Sin(MathF.PI * Math.Min(phaseStep, 0.16f));
         randomState ^= randomState << 13;
         randomState ^= randomState >> 17;
         randomState ^= randomState << 5;

@@ -24,8 +24,8 @@ public sealed record Recipe
     public Instrument[] Instruments { get; init; } = [];
 
     /// <summary>
-    /// The volume that normalizes the loudness. The packer calculates it. Otherwise, this causes a delay when the sound is
-    /// first played.
+    /// The volume that normalizes the loudness. The packer calculates it in advance, because this would delay the sound when
+    /// it is first played.
     /// </summary>
     public float Volume { get; init; }
 

@@ -58,6 +58,7 @@ sealed class Score
             float beats = instrument.After + instrument.Times * notesByInstrument[i].Sum(note => note.Beats);
             longest = Math.Max(longest, beats * Beat + instrument.Release);
         }
+        // The reverb lasts for up to a second.
         return longest + recipe.Room;
     }
 

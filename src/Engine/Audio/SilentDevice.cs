@@ -3,7 +3,7 @@ namespace Engine.Audio;
 /// <summary>A device without output. Sounds still take their time according to the game's clock.</summary>
 public class SilentDevice : ISoundDevice
 {
-    /// <summary>In seconds. Longer frames are shortened.</summary>
+    /// <summary>In seconds. After a longer frame, sounds only advance by this time.</summary>
     const double MaxFrameTime = 0.5;
 
     readonly float[] samples = new float[2 * (int)(MaxFrameTime * Mixer.Rate)];

@@ -6,7 +6,7 @@ public enum PlaybackState
 {
     Playing,
 
-    /// <summary>Paused at a certain point until the game continues. No event of ours uses this state.</summary>
+    /// <summary>Never used. Without it, the other states would have different numbers, which scripts may use.</summary>
     Sustaining,
     Stopped,
 
@@ -74,7 +74,7 @@ public sealed class SoundInstance
     public bool Paused { get; set; }
 
     /// <summary>Makes the sound come from an object in the scene. Otherwise, it is equally loud everywhere.</summary>
-    public void Place(Transform source) => emitter = source;
+    public void Place(Transform emitter) => this.emitter = emitter;
 
     /// <summary>Starts playback at the end of the frame.</summary>
     /// <param name="startTime">The start position in seconds.</param>

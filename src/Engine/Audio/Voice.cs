@@ -4,7 +4,7 @@ namespace Engine.Audio;
 /// Plays a clip. The main thread sets its volume and speed, and the mixer's thread plays it and reports its end. Volatile
 /// fields make this safe without a lock.
 /// </summary>
-sealed class Voice(Clip clip, EventText text, double from = 0)
+sealed class Voice(Clip clip, EventText text, double startTime = 0)
 {
     /// <summary>Limits for values from sound banks, so that they can't cause exceptions on the mixer's thread.</summary>
     const float MinSpeed = 0.01f;
@@ -20,7 +20,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
     volatile bool fadingSuspended;
 
     readonly Clip clip = clip.Begin();
-    double position = from * clip.Rate;
+    double position = startTime * clip.Rate;
     /// <summary>The volume at the end of the previous block, or -1 before the first block.</summary>
     float left = -1;
     float right;
@@ -87,6 +87,7 @@ sealed class Voice(Clip clip, EventText text, double from = 0)
         short[] samples = clip.Samples;
         int length = clip.Frames;
         int channels = clip.Channels;
+        // Music that is generated while it plays has an additional frame, to interpolate between two blocks.
         int frameCount = samples.Length / channels;
         double step = (double)speed * clip.Rate / Mixer.Rate;
         var (leftNow, rightNow) = (left * Unit, right * Unit);

@@ -36,8 +36,9 @@ public static class WavFile
         var file = new MemoryStream();
         using var writer = new BinaryWriter(file);
         int size = clip.Samples.Length * sizeof(short);
+        int fileLength = HeaderLength + BlockHeaderLength + FormatLength + BlockHeaderLength + size;
         writer.Write("RIFF"u8);
-        writer.Write(HeaderLength - BlockHeaderLength + BlockHeaderLength + FormatLength + BlockHeaderLength + size);
+        writer.Write(fileLength - BlockHeaderLength);
         writer.Write("WAVEfmt "u8);
         writer.Write(FormatLength);
         writer.Write(UncompressedFormat);

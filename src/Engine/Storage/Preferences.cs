@@ -6,8 +6,8 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>
-/// Stores numbers and strings by name in a JSON file, which all games on this machine share. Writing doesn't block the
-/// caller, except when the program exits.
+/// Stores numbers and strings by name in a JSON file. If several games are running on this machine, they share the file.
+/// Writing doesn't block the caller, except when the program exits.
 /// </summary>
 [ForScripts]
 public static class Preferences
@@ -126,7 +126,9 @@ public static class Preferences
             SafeFile.Write(file, Encoding.UTF8.GetBytes(Json.Write(latest, indented: true)));
             lock (gate)
             {
-                unsaved = unsaved.RemoveRange(changes.Where(static change => unsaved[change.Key] == change.Value).Select(static change => change.Key));
+                // Keep values that have changed again while the file was written.
+                var written = changes.Where(static change => unsaved[change.Key] == change.Value);
+                unsaved = unsaved.RemoveRange(written.Select(static change => change.Key));
                 values = ApplyChanges(latest, unsaved);
             }
         }

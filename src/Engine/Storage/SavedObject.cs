@@ -55,7 +55,8 @@ public static class SavedObject
             using var document = JsonDocument.Parse(text);
             ReadFields(document.RootElement, into);
         }
-        catch (Exception e) when (e is InvalidOperationException or FormatException or OverflowException or MissingMethodException or KeyNotFoundException)
+        catch (Exception e) when (e is InvalidOperationException or FormatException or OverflowException
+            or MissingMethodException or KeyNotFoundException)
         {
             throw new JsonException($"This isn't a {into.GetType().Name}: {e.Message}", e);
         }
@@ -64,7 +65,8 @@ public static class SavedObject
     static FieldInfo[] GetSavedFields(Type type) => fields.GetOrAdd(type, static type =>
     {
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        var found = type.GetFields(own).Where(field => !field.IsDefined(typeof(NonSerializedAttribute)) && !typeof(Delegate).IsAssignableFrom(field.FieldType)
+        var found = type.GetFields(own).Where(field =>
+            !field.IsDefined(typeof(NonSerializedAttribute)) && !typeof(Delegate).IsAssignableFrom(field.FieldType)
             && (field.IsPublic || field.IsDefined(typeof(SavedAttribute))));
         return type.BaseType is { } parent ? [.. GetSavedFields(parent), .. found] : [.. found];
     });

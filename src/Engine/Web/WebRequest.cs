@@ -54,7 +54,8 @@ public sealed class WebRequest : IWait, IDisposable
     public static WebRequest PostJson(
         string url, string json, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, bool keepOpen = true,
         string userAgent = "") =>
-        new(url, new StringContent(json, new MediaTypeHeaderValue("application/json")), timeoutMilliseconds, sizeLimit, userAgent, keepOpen);
+        new(url, new StringContent(json, new MediaTypeHeaderValue("application/json")), timeoutMilliseconds, sizeLimit, userAgent,
+            keepOpen);
 
     /// <inheritdoc cref="Get"/>
     public static WebRequest PostForm(

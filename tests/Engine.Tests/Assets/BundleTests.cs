@@ -40,7 +40,6 @@ public sealed class BundleTests : IDisposable
         bundle.Unload(withAssets: true);
     });
 
-    /// <summary>A damaged asset must not affect others.</summary>
     [Fact]
     public void DamagedByte_AffectsOnlyItsAsset() => EngineThread.Run(() =>
     {
