@@ -10,7 +10,7 @@ if (args is [Room.Serving])
     return 0;
 }
 
-// Measures all subjects, or those in the arguments. Each subject has a file with its budgets: add them here.
+// Measures all subjects, or those in the arguments. Each subject has its own file. List new ones here.
 Budget[] budgets =
 [
     .. Draw.Budgets,

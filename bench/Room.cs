@@ -20,7 +20,9 @@ static class Room
 
     static readonly Lazy<double> loading = new(Enter);
 
-    /// <summary>Referenced forever, because the servers stop when their input is closed.</summary>
+    /// <summary>
+    /// Referenced until the end. Otherwise, the garbage collector would close the servers' input, and they would stop.
+    /// </summary>
     static Process? servers;
 
     public static readonly Budget[] Budgets =
@@ -102,14 +104,14 @@ static class Room
         return (OwnMemory() + Screen.Gpu.TextureBytes) / 1e6;
     }
 
-    /// <param name="act">Called once before measuring, because the first call creates objects that are kept.</param>
-    static double MeasureLeak(int times, Action act)
+    /// <param name="action">Called once before measuring, because the first call creates objects that are kept.</param>
+    static double MeasureLeak(int times, Action action)
     {
         _ = MeasureMemory();
-        act();
+        action();
         double before = CollectAndMeasure();
         for (int i = 0; i < times; i++)
-            act();
+            action();
         return CollectAndMeasure() - before;
     }
 
