@@ -52,15 +52,15 @@ static class Draw
         var items = new DrawItem[Units];
         for (int i = 0; i < Units; i++)
         {
-            var slot = new ShaderValues();
-            slot.Set("_MainTex", textures[i * 7 % textures.Length]);
-            slot.Set("_Color", new Color(1, 1, i % 10 / 10f));
+            var values = new ShaderValues();
+            values.Set("_MainTex", textures[i * 7 % textures.Length]);
+            values.Set("_Color", new Color(1, 1, i % 10 / 10f));
             items[i] = new DrawItem
             {
                 Mesh = new Mesh(live: true),
                 Count = Quads * 6,
                 Material = material,
-                Slot = slot,
+                Values = values,
                 World = Matrix4x4.CreateTranslation(i % 25 * 1.6f - 20, 0, i / 25 * 1.6f - 16),
             };
         }

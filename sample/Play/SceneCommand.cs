@@ -84,7 +84,7 @@ static class SceneCommand
     {
         for (int i = 1; i < FramesBeforeShot; i++)
             GameLoop.Step();
-        Screen.Photograph(picture => File.WriteAllBytes(file, picture.ToPng()));
+        Screen.TakeScreenshot(picture => File.WriteAllBytes(file, picture.ToPng()));
         GameLoop.Step();
     }
 

@@ -9,8 +9,7 @@ namespace Engine;
 /// <summary>Defines the order of everything that happens in a frame.</summary>
 public static class GameLoop
 {
-    /// <summary>The time for animations in shaders.</summary>
-    static readonly int seconds = ShaderValue.Number("_Seconds");
+    static readonly int secondsId = ShaderValue.Id("_Seconds");
 
     /// <summary>
     /// The frame rate while the window is minimized. The game then only has to process messages from servers.
@@ -79,7 +78,7 @@ public static class GameLoop
     /// <summary>Draws the scene's cameras, and then the UI.</summary>
     static void Draw()
     {
-        Screen.Gpu.Globals.Set(seconds, (float)Clock.GameTime);
+        Screen.Gpu.Globals.Set(secondsId, (float)Clock.GameTime);
         var clear = new DrawPass { View = Screen.Area, ClearColor = Color.Black, ClearDepth = true };
         Screen.Gpu.Draw(clear, []);
         Camera.DrawAll();

@@ -80,7 +80,7 @@ public static class PictureCheck
             if (i == frames)
             {
                 ((FrameSkippingGpu)Screen.Gpu).DrawsWindow = true;
-                Screen.Photograph(picture => taken = picture);
+                Screen.TakeScreenshot(picture => taken = picture);
             }
             GameLoop.Step();
             if (i == 1)

@@ -47,7 +47,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
         width = 64;
         while (width * width < area || width < widest)
             width *= 2;
-        var sheet = new SheetPlaces(width - Gap);
+        var sheet = new SheetLayout(width - Gap);
         foreach (var (drawing, size) in sizes.OrderByDescending(size => size.Value.Height))
         {
             var (x, y) = sheet.Take(size.Width, size.Height);

@@ -78,7 +78,7 @@ sealed class Ground : Step
         {
             // The client skips number 17.
             int number = i < 16 ? i + 1 : i + 2;
-            atlas.Sprites.Add($"{name}_{number:00}", new AtlasPlace { Area = sheet.Area(i) });
+            atlas.Sprites.Add($"{name}_{number:00}", new AtlasSprite { Area = sheet.Area(i) });
         }
         return atlas;
     }

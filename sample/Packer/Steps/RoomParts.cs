@@ -31,13 +31,13 @@ sealed class RoomParts : Step
     {
         var atlas = new AtlasText { Textures = { "room.png" } };
         var pictures = drawings.ToDictionary(file => Path.GetFileNameWithoutExtension(file.Path), art.Draw);
-        var places = new SheetPlaces(Width - Gap);
+        var places = new SheetLayout(Width - Gap);
         foreach (var (name, picture) in pictures.OrderByDescending(part => part.Value.CullRect.Height))
         {
             var box = picture.CullRect;
             var (width, height) = ((int)MathF.Ceiling(box.Width * PixelsPerUnit), (int)MathF.Ceiling(box.Height * PixelsPerUnit));
             var (x, y) = places.Take(width + Gap, height + Gap);
-            atlas.Sprites[name] = new AtlasPlace
+            atlas.Sprites[name] = new AtlasSprite
             {
                 Area = new Box(x + Gap, y + Gap, width, height),
                 Pivot = new Vector2(-box.Left * PixelsPerUnit / width, 1 + box.Top * PixelsPerUnit / height),

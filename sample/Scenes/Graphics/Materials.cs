@@ -51,7 +51,7 @@ public sealed class Materials : TestScene
 
         rectangles.Add(Cell(0), plain);
         rectangles.Add(Cell(1), red);
-        rectangles.Add(Cell(2), red, slot: slot);
+        rectangles.Add(Cell(2), red, values: slot);
         rectangles.Add(Cell(3), slanted);
         rectangles.Add(Cell(4), new Material(Shaders.Find("Scenes/Broken")));
     }

@@ -14,7 +14,7 @@ sealed class Rectangles
     /// <param name="area">A negative width shows the back.</param>
     /// <param name="z">The distance from the viewer.</param>
     public void Add(
-        Box area, Material material, Color? color = null, ShaderValues? slot = null,
+        Box area, Material material, Color? color = null, ShaderValues? values = null,
         float z = 0, Box? clip = null, float repeat = 1)
     {
         uint packed = (color ?? Color.White).Packed;
@@ -29,7 +29,7 @@ sealed class Rectangles
             Mesh = mesh,
             Count = mesh.IndexCount,
             Material = material,
-            Slot = slot,
+            Values = values,
             World = Matrix4x4.Identity,
             Clip = clip,
         });

@@ -33,7 +33,7 @@ public sealed class Targets : TestScene
             targets[i] = Screen.Gpu.CreateTexture(Size, Size, TextureKind.DepthTarget, TextureWrap.Clamp, false, []);
             var slot = new ShaderValues();
             slot.Set("_MainTex", targets[i]);
-            shown.Add(new Box(20 + i * 122, 130, Size, Size), picture, slot: slot);
+            shown.Add(new Box(20 + i * 122, 130, Size, Size), picture, values: slot);
         }
     }
 

@@ -36,9 +36,9 @@ public sealed class TextBoxes : TextScene
         AddBoxed(8, 290, 304, 62, pictures, text =>
         {
             text.Wrap = true;
-            var places = new List<PicturePlace>();
-            text.AddPictures(places);
-            foreach (var (_, area) in places)
+            var pictures = new List<PicturePosition>();
+            text.AddPictures(pictures);
+            foreach (var (_, area) in pictures)
                 AddBox(8 + area.X, 290 + area.Y, area.Width, area.Height, Ink.Earth);
         });
 

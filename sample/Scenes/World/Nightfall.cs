@@ -38,10 +38,10 @@ public sealed class Nightfall : TestScene
         effects.Object.Add<Darkness>();
     }
 
-    sealed class Darkness : Component, IImageStep
+    sealed class Darkness : Component, IImageEffect
     {
         readonly Material material = new(Shaders.Find("Scenes/Night"));
 
-        public void Pass(Texture picture, Texture? target) => Screen.Gpu.Copy(picture, target, material);
+        public void Apply(Texture picture, Texture? target) => Screen.Gpu.Copy(picture, target, material);
     }
 }

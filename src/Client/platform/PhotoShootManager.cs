@@ -31,7 +31,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     public Texture? Photo { get; private set; }
 
     /// <summary>Saves a photo of the whole screen.</summary>
-    public void CameraShoot() => Screen.Photograph(taken => Save(taken, PathOf("MyPhoto" + TimestampedEnding())));
+    public void CameraShoot() => Screen.TakeScreenshot(taken => Save(taken, PathOf("MyPhoto" + TimestampedEnding())));
 
     /// <summary>Saves a photo of a part of the screen.</summary>
     /// <param name="rect">In pixels from the upper left corner.</param>
@@ -40,7 +40,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     {
         var area = new Box((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height);
         var texture = Screen.Gpu.CreateTexture(area.Width, area.Height, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
-        Screen.Photograph(screenshot =>
+        Screen.TakeScreenshot(screenshot =>
         {
             var part = screenshot.Cut(area);
             if (texture.Alive)

@@ -12,7 +12,7 @@ public sealed class IndicationScaleCtrl : Component
     /// <summary>The scale at which the body is one world unit long.</summary>
     const float ScalePerUnit = 10;
 
-    static readonly int textureScale = ShaderValue.Number("_MainTex_ST");
+    static readonly int textureScale = ShaderValue.Id("_MainTex_ST");
 
     public SceneObject? Head { get; set; }
 

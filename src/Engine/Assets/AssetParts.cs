@@ -11,11 +11,11 @@ public sealed class AssetParts(string owner)
 {
     readonly HashSet<string> names = [];
 
-    /// <summary>The full names in the bundle.</summary>
+    /// <summary>The full names of the required assets in the bundle.</summary>
     public IReadOnlyCollection<string> Names => names;
 
     /// <summary>Returns an asset that has already been loaded, by its full name.</summary>
-    internal Func<string, object?> Loaded { get; set; } = _ => null;
+    internal Func<string, object?> FindLoaded { get; set; } = _ => null;
 
     /// <exception cref="AssetException">The path leads out of the bundle.</exception>
     public void Add(string reference) => names.Add(FullName(reference));
@@ -25,7 +25,7 @@ public sealed class AssetParts(string owner)
     /// </summary>
     public object? Get(string reference, Type type)
     {
-        object? asset = Loaded(FullName(reference));
+        object? asset = FindLoaded(FullName(reference));
         // The error has already been logged.
         if (asset == null)
             return null;

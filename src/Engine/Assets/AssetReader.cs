@@ -26,7 +26,7 @@ public abstract class AssetReader
     public abstract object? Decode(string name, byte[] bytes, AssetParts parts);
 
     /// <summary>
-    /// Completes the asset on the main thread, for example with the GPU. The required assets are loaded by then.
+    /// Completes the asset on the main thread, for example by sending it to the GPU. The required assets are already loaded.
     /// </summary>
     public virtual object Finish(object decoded, AssetParts parts) => decoded;
 

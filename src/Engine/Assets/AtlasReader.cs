@@ -50,11 +50,11 @@ public sealed record AtlasText
 
     public float PixelsPerUnit { get; init; } = 100;
 
-    public Dictionary<string, AtlasPlace> Sprites { get; init; } = [];
+    public Dictionary<string, AtlasSprite> Sprites { get; init; } = [];
 }
 
-/// <summary>The location of a sprite. See <see cref="Sprite"/> for its properties.</summary>
-public sealed record AtlasPlace
+/// <summary>A sprite's location in the atlas. See <see cref="Sprite"/> for the properties.</summary>
+public sealed record AtlasSprite
 {
     /// <summary>The index of the texture in the atlas's list.</summary>
     public int Texture { get; init; }

@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Engine.Assets;
 
 /// <summary>
-/// An open bundle, which loads each of its assets only once. The caller of <see cref="Open"/> has to unload it. Only for the
-/// main thread. Asynchronous loading uses background threads.
+/// An open bundle, which loads each of its assets only once. The caller of <see cref="Open"/> has to unload it. Only use
+/// it on the main thread. Asynchronous loading runs on background threads.
 /// </summary>
 public sealed class Bundle
 {
@@ -89,7 +89,7 @@ public sealed class Bundle
             return null;
         }
         var decoded = new Decoded(name, entry.Kind, user);
-        bool done = TryRun(name, () =>
+        bool succeeded = TryRun(name, () =>
         {
             for (var ancestor = user; ancestor != null; ancestor = ancestor.User)
             {
@@ -98,7 +98,7 @@ public sealed class Bundle
             }
             decoded.Content = AssetReader.For(entry.Kind).Decode(name, file.Read(entry), decoded.Parts);
         });
-        if (done && decoded.Content == null)
+        if (succeeded && decoded.Content == null)
             unreadable.TryAdd(name, true);
         if (decoded.Content == null)
             return null;
@@ -117,7 +117,7 @@ public sealed class Bundle
             return finished;
         foreach (var part in decoded.NewParts)
             Finish(part);
-        decoded.Parts.Loaded = name => loaded.GetValueOrDefault(name);
+        decoded.Parts.FindLoaded = name => loaded.GetValueOrDefault(name);
         TryRun(decoded.Name, () =>
             loaded[decoded.Name] = AssetReader.For(decoded.Kind).Finish(decoded.Content!, decoded.Parts));
         return loaded.GetValueOrDefault(decoded.Name);

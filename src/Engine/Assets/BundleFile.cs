@@ -8,8 +8,8 @@ namespace Engine.Assets;
 /// <param name="Stored">
 /// The number of bytes in the file. Less than <paramref name="Size"/> if the asset is compressed.
 /// </param>
-/// <param name="Check">The checksum of the stored bytes.</param>
-public readonly record struct BundleEntry(string Name, AssetKind Kind, long Start, int Stored, int Size, uint Check);
+/// <param name="Checksum">The checksum of the stored bytes.</param>
+public readonly record struct BundleEntry(string Name, AssetKind Kind, long Start, int Stored, int Size, uint Checksum);
 
 /// <summary>
 /// A file with many assets: a signature, the list of entries, and the data of each asset, which may be compressed. Entries
@@ -58,7 +58,7 @@ public sealed class BundleFile : IDisposable
             int more = RandomAccess.Read(file.SafeFileHandle, stored.AsSpan(read), entry.Start + read);
             read += more > 0 ? more : throw new InvalidDataException("the file ends too early");
         }
-        if (Crc32.HashToUInt32(stored) != entry.Check)
+        if (Crc32.HashToUInt32(stored) != entry.Checksum)
             throw new InvalidDataException("its bytes are damaged");
         return entry.Stored == entry.Size ? stored : Decompress(stored, entry.Size);
     }

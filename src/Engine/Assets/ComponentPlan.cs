@@ -10,7 +10,7 @@ sealed class ComponentPlan
 {
     static readonly Type[] assetTypes =
         [typeof(Texture), typeof(Sprite), typeof(SpriteAtlas), typeof(Material), typeof(ObjectTemplate), typeof(DataAsset)];
-    /// <summary>With this, <see cref="TreeCopy.MapReferences"/> only copies lists, so that components don't share them.</summary>
+    /// <summary>Makes <see cref="TreeCopy.MapReferences"/> copy only lists, so that components don't share them.</summary>
     static readonly Dictionary<object, object> noCopies = [];
 
     readonly Type type;

@@ -11,7 +11,7 @@ public static class ComponentTypes
         [(typeof(Component).Assembly, typeof(Component).Namespace!), (typeof(Area).Assembly, typeof(Area).Namespace!)];
 
     /// <summary>
-    /// Adds a namespace with components for templates. If several have the same name, the first one is used.
+    /// Adds a namespace with components for templates. If several components have the same name, the first one is used.
     /// </summary>
     public static void Add(Assembly assembly, string space)
     {

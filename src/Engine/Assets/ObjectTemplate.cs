@@ -45,7 +45,7 @@ public sealed class ObjectTemplate
 
     SceneObject Create(Transform? parent, List<Component> createdComponents)
     {
-        int layer = text.Layer == "" ? 0 : Layers.Number(text.Layer);
+        int layer = text.Layer == "" ? 0 : Layers.Find(text.Layer);
         if (layer < 0)
         {
             Log.Error($"The template of \"{Name}\" has an unknown layer \"{text.Layer}\"");

@@ -12,7 +12,7 @@ public sealed class PictureReader : AssetReader
     const byte Grey = 8;
 
     /// <param name="smooth">Whether enlarged images are interpolated.</param>
-    /// <param name="reduced">Whether the image is often shown at a smaller size, such as those of the UI.</param>
+    /// <param name="reduced">Whether the image is often shown at a smaller size, like the images of the UI.</param>
     /// <param name="grey">Whether the image has no colours, which halves its memory.</param>
     public static byte[] Pack(
         byte[] file, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true, bool reduced = false, bool grey = false)
@@ -39,7 +39,7 @@ public sealed class PictureReader : AssetReader
         var kind = (flags & Grey) == 0 ? TextureKind.Color : TextureKind.Grey;
         var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (flags & Sharp) == 0, pixels);
         if ((flags & Reduced) != 0)
-            texture.KeepSmallerCopies();
+            texture.AddMipmaps();
         return texture;
     }
 

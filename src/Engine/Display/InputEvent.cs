@@ -36,7 +36,7 @@ public enum Modifiers : byte
 /// <param name="Code">
 /// The mouse button, starting with 1, or the <see cref="Key"/>. For compositions, the caret's position.
 /// </param>
-/// <param name="Clicks">The number of consecutive clicks. For keys, 1 if the key is being held down.</param>
+/// <param name="Clicks">The number of consecutive clicks. For keys, 0 for the first event, and 1 while the key is held down.</param>
 /// <param name="Text">
 /// The typed text. For keys, their character if text input was disabled at the start of the frame, because there are no
 /// separate text events in that case.

@@ -69,7 +69,7 @@ public static class Screen
     public static bool HasRoom(int width, int height) => Window.HasRoom(width, height);
 
     /// <summary>Takes a screenshot of this frame or the next one, after it was drawn.</summary>
-    public static void Photograph(Action<Picture> taken) => screenshotRequest += taken;
+    public static void TakeScreenshot(Action<Picture> callback) => screenshotRequest += callback;
 
     /// <summary>Called once per frame, like <see cref="Present"/>.</summary>
     internal static void ReadEvents()
@@ -93,9 +93,9 @@ public static class Screen
     {
         if (screenshotRequest != null)
         {
-            var taken = screenshotRequest;
+            var callback = screenshotRequest;
             screenshotRequest = null;
-            taken(Picture.Read(Gpu, null, Area));
+            callback(Picture.Read(Gpu, null, Area));
         }
         Gpu.Present();
     }

@@ -45,8 +45,7 @@ public sealed unsafe class SdlWindow : IWindow
             throw new DisplayException("OpenGL 3.3 isn't available", error);
         }
         SDL_GL_SetSwapInterval(1);
-        var shown = window;
-        gpu = new GlGpu(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => SDL_GL_SwapWindow(shown));
+        gpu = new GlGpu(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => SDL_GL_SwapWindow(window));
         UpdateSize();
     }
 

@@ -41,7 +41,9 @@ public static class Touches
     static bool dragging;
     static bool pinching;
     static float wheel;
-    static float spread;
+
+    /// <summary>How far the second finger has moved away from the first one.</summary>
+    static float pinchMovement;
 
     /// <summary>Only valid during the current frame.</summary>
     public static ReadOnlySpan<Touch> Now => CollectionsMarshal.AsSpan(now);
@@ -60,7 +62,7 @@ public static class Touches
         now.Clear();
         pending.Clear();
         dragging = pinching = false;
-        wheel = spread = 0;
+        wheel = pinchMovement = 0;
     }
 
     /// <summary>Called after all events of the frame were added.</summary>
@@ -112,11 +114,11 @@ public static class Touches
             delta.X = wheel * PixelsPerNotch;
             wheel = 0;
         }
-        spread += delta.X;
+        pinchMovement += delta.X;
         now.Add(new Touch(1, phase == TouchPhase.Moved ? TouchPhase.Resting : phase, pointer, Vector2.Zero));
-        now.Add(new Touch(2, phase, pointer + new Vector2(InitialSpan + spread, 0), delta));
+        now.Add(new Touch(2, phase, pointer + new Vector2(InitialSpan + pinchMovement, 0), delta));
         pinching = phase != TouchPhase.Ended;
         if (!pinching)
-            spread = 0;
+            pinchMovement = 0;
     }
 }

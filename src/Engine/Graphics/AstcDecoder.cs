@@ -76,8 +76,8 @@ public static class AstcDecoder
         int pairs = Bits(block, 11, 2) + 1;
         Span<int> formats = stackalloc int[pairs];
         ReadFormats(block, formats, ref end);
-        // One of the colour channels can have weights of its own.
-        int second = planes == 2 ? Bits(block, end -= 2, 2) : -1;
+        // One of the colour channels can have its own weights.
+        int separateChannel = planes == 2 ? Bits(block, end -= 2, 2) : -1;
         if (pairs == 4 && planes == 2 || !TryReadColors(block, formats, end, out var colors))
             return false;
 
@@ -87,11 +87,13 @@ public static class AstcDecoder
             for (int x = 0; x < BlockSize; x++)
             {
                 var (from, to) = colors[pairs > 1 ? GetPairIndex(seed, x, y, pairs) : 0];
-                int first = WeightAt(weights, x, y, columns, rows, planes, 0);
-                int other = second < 0 ? first : WeightAt(weights, x, y, columns, rows, planes, 1);
+                int weight = WeightAt(weights, x, y, columns, rows, planes, 0);
+                int separateWeight = separateChannel < 0 ? weight : WeightAt(weights, x, y, columns, rows, planes, 1);
                 pixels[y * BlockSize + x] = Pack(
-                    Mix(from.R, to.R, second == 0 ? other : first), Mix(from.G, to.G, second == 1 ? other : first),
-                    Mix(from.B, to.B, second == 2 ? other : first), Mix(from.A, to.A, second == 3 ? other : first));
+                    Mix(from.R, to.R, separateChannel == 0 ? separateWeight : weight),
+                    Mix(from.G, to.G, separateChannel == 1 ? separateWeight : weight),
+                    Mix(from.B, to.B, separateChannel == 2 ? separateWeight : weight),
+                    Mix(from.A, to.A, separateChannel == 3 ? separateWeight : weight));
             }
         }
         return true;
@@ -164,6 +166,7 @@ public static class AstcDecoder
 
     // Colours
 
+    /// <summary>Reads the colour format of each pair. A format consists of a class and a variant with two bits.</summary>
     static void ReadFormats(UInt128 block, Span<int> formats, ref int end)
     {
         if (formats.Length == 1)
@@ -172,8 +175,8 @@ public static class AstcDecoder
             return;
         }
         int all = Bits(block, 23, 6);
-        int common = all & 3;
-        if (common == 0)
+        int lowestClass = (all & 3) - 1;
+        if (lowestClass < 0)
         {
             formats.Fill(all >> 2);
             return;
@@ -184,7 +187,11 @@ public static class AstcDecoder
         end -= more;
         all |= Bits(block, end, more) << 6;
         for (int i = 0; i < formats.Length; i++)
-            formats[i] = (all >> 2 + i & 1) + common - 1 << 2 | all >> 2 + formats.Length + 2 * i & 3;
+        {
+            int formatClass = lowestClass + (all >> 2 + i & 1);
+            int variant = all >> 2 + formats.Length + 2 * i & 3;
+            formats[i] = formatClass << 2 | variant;
+        }
     }
 
     static bool TryReadColors(UInt128 block, ReadOnlySpan<int> formats, int end, out (Rgba From, Rgba To)[] colors)

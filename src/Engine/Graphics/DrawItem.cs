@@ -13,7 +13,7 @@ public struct DrawItem
     /// <summary>
     /// Shader values for this item only. They override those of the material, which override the global ones.
     /// </summary>
-    public ShaderValues? Slot;
+    public ShaderValues? Values;
 
     public Matrix4x4 World;
 
@@ -45,9 +45,9 @@ public struct DrawPass
     public Matrix4x4 Projection;
 
     /// <summary>
-    /// The texture for the items' shadows, and the material to draw them. The shadows are drawn before the items. The
-    /// material's vertex shader needs the matrix from the world to this texture. It is in the buffer of object values, and the
-    /// shader value "_WorldToScreen" is its index there.
+    /// The texture for the items' shadows, and the material with which they are drawn. This happens before the items are drawn.
+    /// The texture shows the same view as the target. The vertex shader of the material gets the matrix from the world to this
+    /// view from "matrixAt(_WorldToScreen)".
     /// </summary>
     public (Texture Target, Material Shade)? Shadows;
 

@@ -5,9 +5,9 @@ namespace Engine.Graphics;
 /// <summary>Copies and blurs textures.</summary>
 public static class GpuCopying
 {
-    static readonly int mainTexture = ShaderValue.Number("_MainTex");
-    static readonly int scaleAndOffset = ShaderValue.Number("_MainTex_ST");
-    static readonly int blurStep = ShaderValue.Number("_BlurStep");
+    static readonly int mainTexture = ShaderValue.Id("_MainTex");
+    static readonly int scaleAndOffset = ShaderValue.Id("_MainTex_ST");
+    static readonly int blurStep = ShaderValue.Id("_BlurStep");
     static readonly ShaderValues copyValues = new();
     static readonly Mesh fullScreenQuad = CreateFullScreenQuad();
     static readonly Material copy = new(Shaders.Find("Copy"));
@@ -32,7 +32,7 @@ public static class GpuCopying
             Mesh = fullScreenQuad,
             Count = fullScreenQuad.IndexCount,
             Material = material ?? copy,
-            Slot = copyValues,
+            Values = copyValues,
             World = Matrix4x4.Identity,
         };
         gpu.Draw(pass, new ReadOnlySpan<DrawItem>(in item));

@@ -8,9 +8,9 @@ namespace Engine.Graphics;
 /// A shader value that can differ between objects in the same draw call. The fragment shader declares it with "own" instead
 /// of "uniform", for example "own vec4 _Color = vec4(1);".
 /// </summary>
-/// <param name="Number">The id of the value. See <see cref="ShaderValue"/>.</param>
+/// <param name="Id">See <see cref="ShaderValue"/>.</param>
 /// <param name="Initial">The default value.</param>
-readonly partial record struct OwnValue(int Number, Vector4 Initial)
+readonly partial record struct OwnValue(int Id, Vector4 Initial)
 {
     /// <summary>
     /// Replaces the declarations with code that reads the values of the object in the vertex shader and passes them to the
@@ -26,7 +26,7 @@ readonly partial record struct OwnValue(int Number, Vector4 Initial)
         vertex += $"\n{outputs}void takeOwnValues(int first)\n{{\n{assignments}}}\n";
         fragment = Declarations().Replace(fragment, "flat in ${type} ${name};");
         return [.. declarations.Select(static own => new OwnValue(
-            ShaderValue.Number(own.Groups["name"].Value), ReadInitial(own.Groups["initial"].Value)))];
+            ShaderValue.Id(own.Groups["name"].Value), ReadInitial(own.Groups["initial"].Value)))];
     }
 
     /// <param name="text">For example, "0.5", "vec4(1)" or "vec4(0, 0, 0, 1)".</param>

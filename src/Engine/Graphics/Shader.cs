@@ -14,7 +14,7 @@ public sealed partial class Shader
             // A declaration such as "_Color = vec4(1, 0, 0, 1), _Size" contains two names.
             string list = Brackets().Replace(uniforms.Groups["list"].Value, "");
             foreach (string declaration in list.Split(','))
-                values.Add(ShaderValue.Number(declaration.Split('=', '[')[0].Trim()));
+                values.Add(ShaderValue.Id(declaration.Split('=', '[')[0].Trim()));
         }
         State = ReadState(fragment);
         OwnValues = OwnValue.Resolve(ref vertex, ref fragment);
@@ -41,7 +41,7 @@ public sealed partial class Shader
     /// <summary>Whether the shader uses a value. See <see cref="ShaderValue"/> for the ids.</summary>
     public bool Has(int value) => values.Contains(value);
 
-    public bool Has(string value) => Has(ShaderValue.Number(value));
+    public bool Has(string value) => Has(ShaderValue.Id(value));
 
     static DrawState ReadState(string text)
     {

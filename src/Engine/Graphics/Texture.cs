@@ -66,7 +66,7 @@ public abstract class Texture : IDisposable
     }
 
     /// <summary>Creates mipmaps. Otherwise, the texture looks jagged when it is shown at a smaller size.</summary>
-    public virtual void KeepSmallerCopies() { }
+    public virtual void AddMipmaps() { }
 
     protected abstract void Release();
 

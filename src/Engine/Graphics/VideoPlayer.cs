@@ -14,10 +14,10 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
     string path = "";
     double lastTime;
 
-    /// <summary>
-    /// The played time, including previous loops, and the start of the current loop. Both in milliseconds.
-    /// </summary>
+    /// <summary>The played time in milliseconds, including previous loops.</summary>
     double played;
+
+    /// <summary>The value of <see cref="played"/> at the start of the current loop.</summary>
     double loopStart;
 
     public event Action<IVideoPlayer, VideoEvent>? Happened;
@@ -116,9 +116,9 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
         }
         if (open.TakeFrame(played) is not { } next)
             return;
-        bool first = Picture == null;
+        bool isFirstFrame = Picture == null;
         Show(open, next);
-        if (!first)
+        if (!isFirstFrame)
             return;
         lastTime = Clock.RealTime;
         Happened?.Invoke(this, VideoEvent.FirstFrameReady);

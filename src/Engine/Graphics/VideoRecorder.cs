@@ -43,7 +43,7 @@ public sealed class VideoRecorder(string path, Action<Exception?> ended) : Compo
         }
         screenshotRequested = true;
         nextTime = Clock.RealTime + Interval;
-        Screen.Photograph(AddFrame);
+        Screen.TakeScreenshot(AddFrame);
     }
 
     protected override void OnDestroy()

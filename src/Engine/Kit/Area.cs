@@ -5,9 +5,8 @@ using Engine.Ui;
 namespace Engine.Kit;
 
 /// <summary>
-/// The rectangle of a scene object in a UI that is created by code. It is positioned relative to its parent's rectangle, or to
-/// the window, which is 1280 × 720 like for all UI. The y axis points down. The layout is updated each frame, so changes take
-/// effect by themselves.
+/// The rectangle of a scene object in a UI that is created by code. It is positioned relative to its parent's rectangle, or,
+/// without a parent, to the window with its 1280 × 720 units. The y-axis points down. The layout is updated in each frame.
 /// </summary>
 public sealed class Area : Component
 {
@@ -23,7 +22,7 @@ public sealed class Area : Component
 
     public Vector2 Position { get; set; }
 
-    /// <summary>The difference between the size and the distance of the anchors.</summary>
+    /// <summary>The size in addition to the distance between the anchors.</summary>
     public Vector2 SizeDelta { get; set; }
 
     public Vector2 Size => (ParentArea?.Size ?? GRoot.Instance.Size) * (AnchorMax - AnchorMin) + SizeDelta;
@@ -61,8 +60,8 @@ public sealed class Area : Component
     /// <summary>Adds listeners for events in this area or inside it.</summary>
     public EventListener On(string type) => Frame.On(type);
 
-    /// <summary>Raises a pointer event of another object here too, if the pointer is inside this area.</summary>
-    public void Pass(string type, InputEvent input)
+    /// <summary>Raises a pointer event that another object has received, if the pointer is inside this area.</summary>
+    public void Forward(string type, InputEvent input)
     {
         if (!new Rect(0, 0, Frame.Width, Frame.Height).Contains(Frame.GlobalToLocal(input.Position)))
             return;
@@ -96,9 +95,9 @@ public sealed class Area : Component
 
     void LayOut(Vector2 parentSize)
     {
-        var between = (AnchorMax - AnchorMin) * parentSize;
-        Frame.Size = between + SizeDelta;
-        Frame.XY = AnchorMin * parentSize + between * Pivot + Position - Frame.Size * Pivot;
+        var anchoredSize = (AnchorMax - AnchorMin) * parentSize;
+        Frame.Size = anchoredSize + SizeDelta;
+        Frame.XY = AnchorMin * parentSize + anchoredSize * Pivot + Position - Frame.Size * Pivot;
         for (int i = 0; i < views.Count; i++)
             views[i].Size = Frame.Size;
         int index = views.Count;

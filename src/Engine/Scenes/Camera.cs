@@ -65,11 +65,11 @@ public sealed partial class Camera : Component
     {
         if (PixelWidth == 0 || PixelHeight == 0 || Target is { Alive: false })
             return;
-        FindSteps();
-        if (steps.Count == 0)
+        FindEffects();
+        if (effects.Count == 0)
             DrawTo(Output);
         else
-            DrawInSteps();
+            DrawWithEffects();
         try
         {
             Drawn?.Invoke(this);

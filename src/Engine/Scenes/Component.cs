@@ -43,7 +43,7 @@ public abstract class Component
         if (!Alive)
             throw new InvalidOperationException($"{GetType().Name} was destroyed and can't start coroutines");
         if (!hasRoutines)
-            World.AddStepping(this);
+            World.AddWithRoutines(this);
         hasRoutines = true;
         return routines.Start(steps);
     }

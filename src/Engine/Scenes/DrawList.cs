@@ -4,8 +4,8 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>
-/// The draw calls of a camera. They are sorted by sorting order, then from back to front, and then by slot. Members of a
-/// sorting group aren't separated.
+/// The draw calls of a camera. They are sorted by sorting order, and then from back to front. Members of a sorting group
+/// aren't separated.
 /// </summary>
 sealed class DrawList
 {
@@ -132,7 +132,7 @@ sealed class DrawList
         item.First = range.First;
         item.Count = range.Count;
         item.Material = material;
-        item.Slot = renderer.ValuesAt(slot);
+        item.Values = renderer.ValuesAt(slot);
         item.World = world;
         item.CastsShadow = renderer.CastsShadow && slot == part;
     }
@@ -150,7 +150,7 @@ sealed class DrawList
                 return GroupId < other.GroupId ? -1 : 1;
             if (InnerSortKey != other.InnerSortKey)
                 return InnerSortKey < other.InnerSortKey ? -1 : 1;
-            return Renderer.Number.CompareTo(other.Renderer.Number);
+            return Renderer.Id.CompareTo(other.Renderer.Id);
         }
     }
 }

@@ -25,7 +25,7 @@ sealed class FrameList
     }
 }
 
-/// <summary>Which methods a component overrides, so that others aren't called for nothing.</summary>
+/// <summary>Which of these methods a component overrides. Only they have to be called.</summary>
 readonly record struct FrameCalls(bool Frame, bool LateFrame)
 {
     static readonly Dictionary<Type, FrameCalls> cache = [];

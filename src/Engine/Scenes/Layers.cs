@@ -6,7 +6,7 @@ public static class Layers
 {
     public const int Count = 32;
 
-    /// <summary>For objects between windows. Cameras ignore this layer by default.</summary>
+    /// <summary>For scene objects that are shown between the windows of the UI. Cameras ignore this layer by default.</summary>
     public const int UI = 31;
 
     static readonly string?[] names = new string?[Count];
@@ -18,5 +18,5 @@ public static class Layers
     public static string Name(int layer) => names[layer] ?? "";
 
     /// <summary>Returns the layer with this name, or -1.</summary>
-    public static int Number(string name) => Array.IndexOf(names, name);
+    public static int Find(string name) => Array.IndexOf(names, name);
 }

@@ -9,7 +9,7 @@ public abstract class Renderer : Component
 {
     static readonly List<Renderer> shown = [];
     static Material? plainMaterial;
-    static int lastNumber;
+    static int lastId;
 
     readonly List<ShaderValues?> values = [];
     SortingGroup? group;
@@ -20,8 +20,8 @@ public abstract class Renderer : Component
     public int SortingOrder { get; set; }
 
     /// <summary>
-    /// One material per sub-mesh. Additional materials draw the sub-meshes again, starting with the first sub-mesh. They are
-    /// drawn before the others.
+    /// One material per sub-mesh. If there are more materials, they draw the sub-meshes a second time, starting with the first
+    /// sub-mesh. This happens before the normal drawing.
     /// </summary>
     public List<Material?> Materials { get; set; } = [];
 
@@ -46,8 +46,8 @@ public abstract class Renderer : Component
 
     internal static List<Renderer> Shown => shown;
 
-    /// <summary>A unique number that makes the order of renderers at the same position stable.</summary>
-    internal int Number { get; } = ++lastNumber;
+    /// <summary>Unique. Keeps the order of renderers at the same position stable.</summary>
+    internal int Id { get; } = ++lastId;
 
     internal int SlotCount => Materials.Count == 0 && DefaultMaterial != null ? 1 : Materials.Count;
 
@@ -66,7 +66,7 @@ public abstract class Renderer : Component
         }
     }
 
-    protected static int MainTexture { get; } = ShaderValue.Number("_MainTex");
+    protected static int MainTexture { get; } = ShaderValue.Id("_MainTex");
 
     /// <summary>The material for textures multiplied with vertex colours.</summary>
     protected static Material PlainMaterial => plainMaterial ??= new Material(Shaders.Find("Sprite"));

@@ -4,17 +4,17 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>
-/// Draws the shadows of all visible objects on the ground. They are drawn before the camera's image, so that shaders can use
-/// them there. Both use the same vertices.
+/// Draws the shadows of all visible objects to a texture, as they fall on the ground. This happens before the objects are
+/// drawn, so that their shaders can use the texture.
 /// </summary>
-/// <param name="shadowCamera">A camera that first draws other shadows. All shadows are drawn to its target.</param>
+/// <param name="shadowCamera">The camera whose target is the texture. It draws first, and can add other shadows.</param>
 /// <param name="shade">
 /// The material for shadows. Its shader projects vertices to the ground in the direction "_Fall".
 /// </param>
 /// <param name="fall">The length of a shadow to the right and towards the viewer, per unit of height.</param>
 public sealed class Shadows(Camera shadowCamera, Material shade, Vector2 fall)
 {
-    static readonly int fallValue = ShaderValue.Number("_Fall");
+    static readonly int fallValue = ShaderValue.Id("_Fall");
 
     /// <summary>The offset of a shadow's end, per unit of height.</summary>
     Vector3 offsetPerHeight;

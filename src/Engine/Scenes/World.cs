@@ -7,7 +7,7 @@ public static class World
     static readonly List<SceneObject> toDestroy = [];
     static readonly FrameList startingComponents = new();
     static readonly FrameList frameComponents = new();
-    static readonly FrameList routineComponents = new();
+    static readonly FrameList componentsWithRoutines = new();
     static readonly FrameList lateFrameComponents = new();
 
     /// <summary>From the oldest to the newest.</summary>
@@ -53,7 +53,7 @@ public static class World
                 component.Call(Component.Callback.Frame);
             return component.Alive;
         });
-        routineComponents.ForEach(static component => component.StepRoutines());
+        componentsWithRoutines.ForEach(static component => component.StepRoutines());
         lateFrameComponents.ForEach(static component =>
         {
             if (component.Running)
@@ -105,7 +105,7 @@ public static class World
 
     internal static void AddStarting(Component component) => startingComponents.Add(component);
 
-    internal static void AddStepping(Component component) => routineComponents.Add(component);
+    internal static void AddWithRoutines(Component component) => componentsWithRoutines.Add(component);
 
     static void Start(Component component)
     {

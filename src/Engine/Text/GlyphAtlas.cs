@@ -23,10 +23,10 @@ sealed class GlyphAtlas
     /// </summary>
     const float MaxSubpixelSize = 32;
 
-    /// <summary>The number of positions per pixel.</summary>
+    /// <summary>The number of positions within a pixel at which glyphs can be drawn.</summary>
     const int ShiftSteps = 4;
 
-    /// <summary>The number of font sizes per pixel.</summary>
+    /// <summary>Font sizes are rounded to this fraction of a pixel: 8 means an eighth.</summary>
     const int SizeSteps = 8;
 
     static int versions;

@@ -157,7 +157,7 @@ public sealed class ComponentTests
         Assert.Same(unit.Skin!.PrefabRootObj, flame.Transform.Parent!.Object);
         unit.Skin.DoLocalColorAnim(0, Color.Black);
         Headless.Frame(0.03);
-        int tint = ShaderValue.Number("_TintColor");
+        int tint = ShaderValue.Id("_TintColor");
         Assert.True(picture.Values().TryGet(tint, out var color, out _));
         Assert.Equal(new Vector4(0, 0, 0, 1), color);
         UnitStage.Units.DestroyImmediately(unit);

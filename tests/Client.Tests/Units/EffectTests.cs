@@ -179,7 +179,7 @@ public sealed class EffectTests
         screen.Saturation = 1;
         Assert.Equal(0, Steps());
 
-        int Steps() => screen.Object.Components.Count(static component => component is IImageStep { } && component.Running);
+        int Steps() => screen.Object.Components.Count(static component => component is IImageEffect { } && component.Running);
     });
 
     static void Start()

@@ -4,7 +4,6 @@ using Engine.Graphics;
 
 namespace Engine.Tests.Graphics;
 
-/// <summary>These tests apply to each implementation, including the one that draws nothing.</summary>
 [Collection(nameof(EngineThread))]
 public sealed class GpuTests
 {
@@ -103,10 +102,10 @@ public sealed class GpuTests
         {
             byte red = (byte)(i * 10 + 50);
             var picture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, false, [red, 100, 200, 255]);
-            var slot = new ShaderValues();
-            slot.Set("_MainTex", picture);
+            var values = new ShaderValues();
+            values.Set("_MainTex", picture);
             if (i % 2 == 0)
-                slot.Set("_Tint", new Vector4(1, 0, 1, 1));
+                values.Set("_Tint", new Vector4(1, 0, 1, 1));
             byte[] pixel = i == 3 ? [0, 0, 0, 255] : i % 2 == 0 ? [red, 0, 200, 255] : [red, 100, 0, 255];
             pixel.CopyTo(expected, i * 4);
             var mesh = new Mesh(live: i % 3 == 0);
@@ -117,7 +116,7 @@ public sealed class GpuTests
                 Mesh = mesh,
                 Count = mesh.IndexCount,
                 Material = material,
-                Slot = slot,
+                Values = values,
                 World = Matrix4x4.CreateTranslation(i, 0, 0),
                 Clip = i == 3 ? new Box(0, 0, 1, 1) : null,
             };

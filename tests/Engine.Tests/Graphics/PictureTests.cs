@@ -28,7 +28,7 @@ public sealed class PictureTests
         Assert.InRange(read.Pixels[2], 45, 55);
     }
 
-    /// <summary>The PNG has the content of the ASTC file, as decoded by the reference program.</summary>
+    /// <summary>Both files contain the same image. The reference program has converted the ASTC file to the PNG.</summary>
     [Fact]
     public void AstcFile_MatchesTheReferenceImage()
     {

@@ -55,7 +55,7 @@ public sealed class CameraTests : DrawingTest
         var items = Draw()[0].Items;
         Assert.Equal([materials[2], materials[3], materials[0], materials[1]], items.Select(item => item.Material));
         Assert.Equal([0, 3, 0, 3], items.Select(item => item.First));
-        Assert.Equal([false, true, false, false], items.Select(item => item.Slot != null));
+        Assert.Equal([false, true, false, false], items.Select(item => item.Values != null));
         quad.Materials.RemoveRange(1, 3);
         Assert.Equal(0, Assert.Single(Draw()[0].Items).First);
     });
@@ -101,19 +101,19 @@ public sealed class CameraTests : DrawingTest
         camera.Transform.Position = new Vector3(3, 10, -4);
         camera.Transform.LookAt(Vector3.Zero);
         var middle = camera.WorldToScreen(Vector3.Zero);
-        Near(new Vector3(400, 200, camera.Transform.Position.Length()), middle);
+        AssertClose(new Vector3(400, 200, camera.Transform.Position.Length()), middle);
         var right = camera.WorldToScreen(camera.Transform.Right + camera.Transform.Up);
         Assert.True(right.X > middle.X && right.Y > middle.Y);
 
         var point = new Vector3(1, 2, -1);
         var screenPosition = camera.WorldToScreen(point);
-        Near(point, camera.ScreenToWorld(screenPosition));
-        Near(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
+        AssertClose(point, camera.ScreenToWorld(screenPosition));
+        AssertClose(point, camera.ViewportToWorld(camera.WorldToViewport(point)));
         var ray = camera.RayThrough(new Vector2(screenPosition.X, screenPosition.Y));
-        Near(point, ray.At(Vector3.Dot(point - ray.Origin, ray.Direction)));
+        AssertClose(point, ray.At(Vector3.Dot(point - ray.Origin, ray.Direction)));
         var box = new Bounds(point, point + Vector3.One);
         Assert.True(box.Hit(ray, out float distance));
-        Near(point, ray.At(distance), 0.5f);
+        AssertClose(point, ray.At(distance), 0.5f);
         Assert.False(box.Hit(camera.RayThrough(Vector2.Zero), out _));
     });
 
@@ -121,10 +121,10 @@ public sealed class CameraTests : DrawingTest
     public void PointBehindTheCamera_IsMirrored() => Drawing(() =>
     {
         var camera = MakeCamera();
-        Near(new Vector3(400 + 20, 200 + 10, 5), camera.WorldToScreen(camera.ScreenToWorld(new Vector3(420, 210, 5))));
+        AssertClose(new Vector3(400 + 20, 200 + 10, 5), camera.WorldToScreen(camera.ScreenToWorld(new Vector3(420, 210, 5))));
         var ahead = camera.WorldToScreen(new Vector3(1, 1, 5));
         var behind = camera.WorldToScreen(new Vector3(1, 1, -5));
-        Near(new Vector3(800 - ahead.X, 400 - ahead.Y, -5), behind);
+        AssertClose(new Vector3(800 - ahead.X, 400 - ahead.Y, -5), behind);
     });
 
     [Fact]
@@ -134,22 +134,22 @@ public sealed class CameraTests : DrawingTest
         var main = MakeCamera();
         var above = MakeCamera();
         (above.Depth, above.Clear) = (1, ClearMode.Depth);
-        var step = above.Object.Add<Step>();
+        var effect = above.Object.Add<Effect>();
 
         // The window can't be read. Therefore, both cameras draw to a texture, which is then copied.
         var targets = Draw().Select(pass => pass.Pass.Target).ToList();
         var canvas = targets[0];
         Assert.NotNull(canvas);
-        Assert.Equal([canvas, canvas, step.Picture, step.Picture, canvas, null], targets);
-        Assert.Same(canvas, step.Target);
+        Assert.Equal([canvas, canvas, effect.Picture, effect.Picture, canvas, null], targets);
+        Assert.Same(canvas, effect.Target);
 
         // A camera that clears everything doesn't need this texture, even if its effect fails.
-        step.Destroy();
-        step = main.Object.Add<Step>();
-        step.Fails = true;
+        effect.Destroy();
+        effect = main.Object.Add<Effect>();
+        effect.Fails = true;
         targets = Draw().Select(pass => pass.Pass.Target).ToList();
-        Assert.Equal([step.Picture, null, null], targets);
-        Assert.Null(step.Target);
+        Assert.Equal([effect.Picture, null, null], targets);
+        Assert.Null(effect.Target);
     });
 
     [Fact]
@@ -218,7 +218,7 @@ public sealed class CameraTests : DrawingTest
         }));
     });
 
-    sealed class Step : Component, IImageStep
+    sealed class Effect : Component, IImageEffect
     {
         public bool Fails;
 
@@ -226,7 +226,7 @@ public sealed class CameraTests : DrawingTest
 
         public Texture? Target { get; private set; }
 
-        public void Pass(Texture picture, Texture? target)
+        public void Apply(Texture picture, Texture? target)
         {
             (Picture, Target) = (picture, target);
             if (Fails)

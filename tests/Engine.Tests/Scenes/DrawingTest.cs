@@ -34,6 +34,6 @@ public abstract class DrawingTest : WorldTest
         return ((NullGpu)Screen.Gpu).LastFrame.Skip(1).ToList();
     }
 
-    protected static void Near(Vector3 expected, Vector3 actual, float within = 1e-2f) =>
+    protected static void AssertClose(Vector3 expected, Vector3 actual, float within = 1e-2f) =>
         Assert.True(Vector3.Distance(expected, actual) < within, $"{expected} expected, {actual} found");
 }

@@ -23,8 +23,8 @@ public sealed class RendererTests : DrawingTest
             Pivot = Vector2.Zero, PixelsPerUnit = 10,
         };
         var vertices = Show(sprite);
-        Near(new Vector3(0.1f, 4.7f, 0), vertices[0].Position);
-        Near(new Vector3(2.1f, 0.7f, 0), vertices[2].Position);
+        AssertClose(new Vector3(0.1f, 4.7f, 0), vertices[0].Position);
+        AssertClose(new Vector3(2.1f, 0.7f, 0), vertices[2].Position);
 
         // The image is rotated clockwise, so its top is on the right.
         Assert.Equal(rotated ? new Vector2(0.5f, 0.7f) : new Vector2(0.1f, 0.7f), vertices[0].Uv);
@@ -39,10 +39,10 @@ public sealed class RendererTests : DrawingTest
         Assert.Equal(4, Show(sprite, tiled: true).Length);
         var vertices = Show(sprite, tiled: true, new Vector2(2.5f, 1));
         Assert.Equal(12, vertices.Length);
-        Near(new Vector3(-1.25f, 0.5f, 0), vertices[0].Position);
-        Near(new Vector3(1.25f, 0.5f, 0), vertices[9].Position);
+        AssertClose(new Vector3(-1.25f, 0.5f, 0), vertices[0].Position);
+        AssertClose(new Vector3(1.25f, 0.5f, 0), vertices[9].Position);
         Assert.Equal(new Vector2(0.5f, 1), vertices[9].Uv);
-        Near(new Vector3(1.25f, 0.5f, 0), Show(sprite, tiled: false, new Vector2(2.5f, 1))[1].Position);
+        AssertClose(new Vector3(1.25f, 0.5f, 0), Show(sprite, tiled: false, new Vector2(2.5f, 1))[1].Position);
     });
 
     /// <summary>Objects beside the view are only drawn if their shadow is visible.</summary>
@@ -94,14 +94,14 @@ public sealed class RendererTests : DrawingTest
         line.StartWidth = 0.2f;
         line.EndWidth = 0.2f;
         var vertices = Vertices();
-        Near(new Vector3(-1, 0.1f, 5), vertices[0].Position);
-        Near(new Vector3(-1, -0.1f, 5), vertices[3].Position);
+        AssertClose(new Vector3(-1, 0.1f, 5), vertices[0].Position);
+        AssertClose(new Vector3(-1, -0.1f, 5), vertices[3].Position);
 
         // The outer edge of the corner extends to the intersection of both borders.
-        Near(new Vector3(1.1f, -0.1f, 5), vertices[2].Position, 0.05f);
-        Near(new Vector3(1.1f, 2, 5), vertices[6].Position, 0.05f);
+        AssertClose(new Vector3(1.1f, -0.1f, 5), vertices[2].Position, 0.05f);
+        AssertClose(new Vector3(1.1f, 2, 5), vertices[6].Position, 0.05f);
         camera.Transform.Position = new Vector3(0, 10, 5);
-        Near(new Vector3(-1, 0, 5.1f), Vertices()[0].Position);
+        AssertClose(new Vector3(-1, 0, 5.1f), Vertices()[0].Position);
         line.Points.Clear();
         Assert.Empty(Draw()[0].Items);
     });
@@ -168,7 +168,7 @@ public sealed class RendererTests : DrawingTest
 
         // After half of its life, the particle is twice as large and half as opaque, and has moved up and to the right.
         var vertices = Vertices();
-        Near(new Vector3(0.25f, 1, 0), (vertices[0].Position + vertices[2].Position) / 2, 0.1f);
+        AssertClose(new Vector3(0.25f, 1, 0), (vertices[0].Position + vertices[2].Position) / 2, 0.1f);
         Assert.Equal(2, vertices[1].Position.X - vertices[0].Position.X, 0.1);
         Assert.Equal(128, vertices[0].Color & 255, 10.0);
         (spark.InWorldSpace, spark.Rate) = (true, 50);
@@ -199,7 +199,7 @@ public sealed class RendererTests : DrawingTest
         Assert.Equal("Closed", copied.State);
         copied.SetTrigger("Open");
         Steps(0.5f);
-        Near(new Vector3(0, 1, 0), part.LocalPosition, 0.1f);
+        AssertClose(new Vector3(0, 1, 0), part.LocalPosition, 0.1f);
         Steps(0.6f);
         Assert.Equal(("Open", new Vector3(0, 2, 0)), (copied.State, part.LocalPosition));
         copied.SetTrigger("Close");

@@ -38,15 +38,15 @@ public sealed class TextLayoutTests
     public void MixedDirections_AreOrderedCorrectly(string text, string onScreen) => EngineThread.Run(() =>
     {
         var layout = Lay(text);
-        var places = new List<(float X, char Letter)>();
+        var letters = new List<(float X, char Letter)>();
         var areas = new List<RectangleF>();
         for (int i = 0; i < text.Length; i++)
         {
             areas.Clear();
             layout.AddSelection(i, i + 1, areas);
-            places.Add((areas[0].X, text[i]));
+            letters.Add((areas[0].X, text[i]));
         }
-        Assert.Equal(onScreen, string.Concat(places.OrderBy(glyph => glyph.X).Select(glyph => glyph.Letter)));
+        Assert.Equal(onScreen, string.Concat(letters.OrderBy(letter => letter.X).Select(letter => letter.Letter)));
     });
 
     [Theory]
@@ -105,9 +105,9 @@ public sealed class TextLayoutTests
         Assert.Null(layout.LinkAt(new Vector2(2, middle.Y + 5)));
         Assert.Null(layout.LinkAt(new Vector2(middle.X, -1)));
 
-        var pictures = new List<PicturePlace>();
+        var pictures = new List<PicturePosition>();
         layout.AddPictures(pictures);
-        Assert.Equal(["key", "b"], pictures.Select(place => place.Picture.Key));
+        Assert.Equal(["key", "b"], pictures.Select(picture => picture.Picture.Key));
         Assert.Equal((30, 40), (pictures[0].Area.Width, pictures[0].Area.Height));
         Assert.Equal(pictures[0].Area.Right, pictures[1].Area.X, 0.01f);
         Assert.True(layout.Size.Y >= 40);
@@ -167,8 +167,7 @@ public sealed class TextLayoutTests
             Lay("ABCDEFGHIJKLMNOPQRSTUVWXYZ 0123456789 abcdefghijklmnopqrstuvwxyz", size).AddTo(mesh, default);
         }
         Assert.NotEqual(version, first.Version);
-        var (width, height) = (Screen.Gpu.Globals.GetTexture("_GlyphAtlas")!.Width, 4096);
-        Assert.Equal(height, width);
+        Assert.Equal(4096, Screen.Gpu.Globals.GetTexture("_GlyphAtlas")!.Width);
 
         mesh.Clear();
         first.AddTo(mesh, default);
@@ -200,7 +199,7 @@ public sealed class TextLayoutTests
         Assert.Equal(before, layout.Size.X);
     });
 
-    /// <summary>Players may choose long names, which are shrunk until they fit.</summary>
+    /// <summary>Long names of players are shrunk until they fit, which can result in a tiny font.</summary>
     [Fact]
     public void ExtremeFontSizes_CauseNoErrors() => EngineThread.Run(() =>
     {

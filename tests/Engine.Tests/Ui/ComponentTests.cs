@@ -92,7 +92,7 @@ public sealed class ComponentTests : UITest
         var pane = list.ScrollPane!;
         var at = list.LocalToGlobal(new Vector2(50, 150));
         Send(InputKind.PointerMove, at);
-        Player.Enqueue(new RawInput(InputKind.Wheel, 0, -1));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.Wheel, 0, -1));
         Frame(30);
         Assert.Equal(pane.ScrollStep, pane.PosY, 0.5f);
 
@@ -166,16 +166,16 @@ public sealed class ComponentTests : UITest
         var pane = Open().ContentPane!;
         var received = new List<string>();
         var ok = pane.GetChild("ok")!;
-        ok.On("told").Add(_ => received.Add("ok"));
-        pane.On("told").Add(context =>
+        ok.On("custom").Add(_ => received.Add("ok"));
+        pane.On("custom").Add(context =>
         {
             received.Add("pane");
             context.StopPropagation();
             context.PreventDefault();
         });
-        GRoot.Instance.On("told").Add(_ => received.Add("root"));
-        Assert.False(ok.Bubble("told"));
-        Assert.True(ok.Dispatch("told"));
+        GRoot.Instance.On("custom").Add(_ => received.Add("root"));
+        Assert.False(ok.Bubble("custom"));
+        Assert.True(ok.Dispatch("custom"));
         Assert.Equal(["ok", "pane", "ok"], received);
     });
 

@@ -130,8 +130,8 @@ public sealed class ListTests : UITest
         {
             foreach (var key in keys)
             {
-                Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key));
-                Player.Enqueue(new RawInput(InputKind.KeyUp, Code: (int)key));
+                SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key));
+                SimulatedWindow.Enqueue(new RawInput(InputKind.KeyUp, Code: (int)key));
                 Frame();
             }
         }
@@ -146,7 +146,7 @@ public sealed class ListTests : UITest
         list.NumItems = 3;
         Frame();
         var at = list.GetChildAt(0).LocalToGlobal(new Vector2(10, 10));
-        Player.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, Code: 1, Clicks: 1));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, Code: 1, Clicks: 1));
         Frame();
         Assert.Equal(["down", "up", "up"], Pages());
         list.NumItems = 3;

@@ -54,7 +54,7 @@ public abstract class UITest
 
     protected static ManualTime Time { get; private set; } = null!;
 
-    protected static ScriptedWindow Player => (ScriptedWindow)Screen.Window;
+    protected static ScriptedWindow SimulatedWindow => (ScriptedWindow)Screen.Window;
 
     protected static void Run(Action test) => EngineThread.Run(() =>
     {
@@ -110,7 +110,7 @@ public abstract class UITest
 
     protected static void Send(InputKind kind, Vector2 at, int code = 1)
     {
-        Player.Enqueue(new RawInput(kind, at.X, at.Y, code, 1));
+        SimulatedWindow.Enqueue(new RawInput(kind, at.X, at.Y, code, 1));
         Frame();
     }
 

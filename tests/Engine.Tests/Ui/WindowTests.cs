@@ -67,21 +67,21 @@ public sealed class WindowTests : UITest
 
         var input = (GTextInput)pane.GetChild("field.input")!;
         Click(input);
-        Assert.True(Player.TextInput);
-        Player.Enqueue(new RawInput(InputKind.Text, Text: "hello"));
+        Assert.True(SimulatedWindow.TextInput);
+        SimulatedWindow.Enqueue(new RawInput(InputKind.Text, Text: "hello"));
         Press(Key.A, Key.X, Key.V, Key.V);
         Assert.Equal("hellohello", input.Text);
-        Assert.Equal("hello", Player.Clipboard);
+        Assert.Equal("hello", SimulatedWindow.Clipboard);
         pane.RemoveChild(pane.GetChild("field")!);
         Assert.Null(Stage.Instance.Focus);
-        Assert.False(Player.TextInput);
+        Assert.False(SimulatedWindow.TextInput);
 
         static void Press(params Key[] keys)
         {
-            Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.LeftControl));
+            SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.LeftControl));
             foreach (var key in keys)
-                Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key));
-            Player.Enqueue(new RawInput(InputKind.KeyUp, Code: (int)Key.LeftControl));
+                SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key));
+            SimulatedWindow.Enqueue(new RawInput(InputKind.KeyUp, Code: (int)Key.LeftControl));
             Frame();
         }
     });
@@ -95,14 +95,14 @@ public sealed class WindowTests : UITest
         var input = (GTextInput)Open().ContentPane!.GetChild("field.input")!;
         var at = input.LocalToGlobal(input.Size / 2);
         Type(Key.W, "w");
-        Player.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, 1, 1));
-        Player.Enqueue(new RawInput(InputKind.PointerUp, at.X, at.Y, 1, 1));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, 1, 1));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.PointerUp, at.X, at.Y, 1, 1));
         Type(Key.H, "H");
         Type(Key.I, "i");
         Frame();
         Assert.Equal("Hi", input.Text);
 
-        static void Type(Key key, string letter) => Player.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key, Text: letter));
+        static void Type(Key key, string letter) => SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key, Text: letter));
     });
 
     [Fact]
@@ -111,10 +111,10 @@ public sealed class WindowTests : UITest
         var window = Open();
         var field = window.ContentPane!.GetChild("field")!;
         Send(InputKind.PointerMove, field.LocalToGlobal(field.Size / 2));
-        Assert.Equal(CursorShape.Text, Player.Cursor);
+        Assert.Equal(CursorShape.Text, SimulatedWindow.Cursor);
         window.Dispose();
         Frame();
-        Assert.Equal(CursorShape.Arrow, Player.Cursor);
+        Assert.Equal(CursorShape.Arrow, SimulatedWindow.Cursor);
     });
 
     [Fact]
@@ -122,11 +122,11 @@ public sealed class WindowTests : UITest
     {
         Open();
         var gpu = (NullGpu)Screen.Gpu;
-        Player.Minimized = true;
+        SimulatedWindow.Minimized = true;
         var before = gpu.LastFrame;
         Frame(5);
         Assert.Same(before, gpu.LastFrame);
-        Player.Minimized = false;
+        SimulatedWindow.Minimized = false;
         Frame();
         Assert.NotSame(before, gpu.LastFrame);
     });
@@ -219,7 +219,7 @@ public sealed class WindowTests : UITest
     {
         var window = Open();
         window.MakeFullScreen();
-        Player.Enqueue(new RawInput(InputKind.Resize, width, height));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.Resize, width, height));
         Frame();
         Assert.Equal(new Vector2(rootWidth, rootHeight), GRoot.Instance.Size);
         Assert.Equal(rootWidth, window.Width, 1f);

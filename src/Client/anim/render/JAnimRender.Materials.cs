@@ -8,12 +8,12 @@ public sealed partial class JAnimRender
     /// <summary>Above this alpha, the figure isn't drawn as translucent.</summary>
     const float Opaque = 0.9f;
 
-    static readonly int mainTexture = ShaderValue.Number("_MainTex");
-    static readonly int color = ShaderValue.Number("_Color");
-    static readonly int addColor = ShaderValue.Number("_AddColor");
-    static readonly int dissolveFactor = ShaderValue.Number("_DissolveFactor");
-    static readonly int highlightScale = ShaderValue.Number("_HighlightScale");
-    static readonly int still = ShaderValue.Number("_Still");
+    static readonly int mainTexture = ShaderValue.Id("_MainTex");
+    static readonly int color = ShaderValue.Id("_Color");
+    static readonly int addColor = ShaderValue.Id("_AddColor");
+    static readonly int dissolveFactor = ShaderValue.Id("_DissolveFactor");
+    static readonly int highlightScale = ShaderValue.Id("_HighlightScale");
+    static readonly int still = ShaderValue.Id("_Still");
 
     static readonly string[] shaderNames =
     [

@@ -15,8 +15,8 @@ public sealed class CircleEffectRenderer : Component
     /// <summary>The number of segments of the ring.</summary>
     const int Step = 144;
 
-    static readonly int tint = ShaderValue.Number("_TintColor");
-    static readonly int tiling = ShaderValue.Number("_MainTex_ST");
+    static readonly int tint = ShaderValue.Id("_TintColor");
+    static readonly int tiling = ShaderValue.Id("_MainTex_ST");
 
     readonly Mesh mesh = new();
     float scale;

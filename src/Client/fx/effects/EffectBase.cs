@@ -19,7 +19,7 @@ public abstract class EffectBase : Dispatcher
     /// <summary>Particle systems whose names start with this disappear at once.</summary>
     const string Vanishing = "stop";
 
-    static readonly int tint = ShaderValue.Number("_TintColor");
+    static readonly int tint = ShaderValue.Id("_TintColor");
 
     readonly List<Renderer> meshRenderLst = [];
     readonly List<ParticleSystem> particleSystems = [];

@@ -79,7 +79,7 @@ public sealed class ColdEffect : EffectAllScreen
 {
     const float HeavyStretchTime = 0.5f;
 
-    static readonly int reachProperty = ShaderValue.Number("_Dis");
+    static readonly int reachProperty = ShaderValue.Id("_Dis");
 
     ShaderValues? heavyMaterial;
     float heavyStretchStart = -1;

@@ -7,7 +7,7 @@ namespace Game;
 [ForScripts]
 public sealed class MaskFlowEffect : CameraEffectBase
 {
-    static readonly int seconds = ShaderValue.Number("_Seconds");
+    static readonly int seconds = ShaderValue.Id("_Seconds");
 
     string maskTexture = "Effect/1000/Textures/soft.png";
 

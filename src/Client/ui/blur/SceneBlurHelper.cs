@@ -10,7 +10,7 @@ namespace Game;
 /// isn't drawn until the windows close; elsewhere, it is updated in each frame.
 /// </summary>
 [ForScripts]
-public sealed class SceneBlurHelper : Component, IImageStep
+public sealed class SceneBlurHelper : Component, IImageEffect
 {
     public const int SCALE_LESS = 8;
 
@@ -56,7 +56,7 @@ public sealed class SceneBlurHelper : Component, IImageStep
 
     Camera? World => Object.Components.OfType<Camera>().FirstOrDefault();
 
-    void IImageStep.Pass(Texture picture, Texture? target)
+    void IImageEffect.Apply(Texture picture, Texture? target)
     {
         if (isOutdated)
         {

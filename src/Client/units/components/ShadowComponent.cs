@@ -14,7 +14,7 @@ public sealed class ShadowComponent : BaseComponent
     /// <summary>Prevents flickering with the ground.</summary>
     const float AboveGround = 0.02f;
 
-    static readonly int mainColor = ShaderValue.Number("_MainColor");
+    static readonly int mainColor = ShaderValue.Id("_MainColor");
 
     Renderer? shadowRender;
     SceneObject? skinObj;

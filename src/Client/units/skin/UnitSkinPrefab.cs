@@ -13,7 +13,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
     /// <summary>How long particles remain after their unit is destroyed.</summary>
     const int FramesOfFading = 120;
 
-    static readonly int tint = ShaderValue.Number("_TintColor");
+    static readonly int tint = ShaderValue.Id("_TintColor");
 
     readonly List<MeshRenderer> meshRenderLst = [];
     readonly List<ParticleSystem> particleSystems = [];

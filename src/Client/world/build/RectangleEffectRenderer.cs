@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public sealed class RectangleEffectRenderer : Component
 {
-    static readonly int tint = ShaderValue.Number("_TintColor");
+    static readonly int tint = ShaderValue.Id("_TintColor");
 
     readonly Mesh mesh = new();
     Vector2 halfSize;

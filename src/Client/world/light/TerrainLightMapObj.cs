@@ -28,12 +28,12 @@ public sealed class TerrainLightMapObj : Component
     /// <summary>How quickly a light changes to a new range, as a fraction per second.</summary>
     const float ChangeSpeed = 2;
 
-    static readonly int localScale = ShaderValue.Number("_localScale");
-    static readonly int colour = ShaderValue.Number("_colour");
-    static readonly int radius = ShaderValue.Number("_radius");
-    static readonly int falloff = ShaderValue.Number("_falloff");
-    static readonly int intensity = ShaderValue.Number("_logf_intensity");
-    static readonly int centerPos = ShaderValue.Number("CenterPos");
+    static readonly int localScale = ShaderValue.Id("_localScale");
+    static readonly int colour = ShaderValue.Id("_colour");
+    static readonly int radius = ShaderValue.Id("_radius");
+    static readonly int falloff = ShaderValue.Id("_falloff");
+    static readonly int intensity = ShaderValue.Id("_logf_intensity");
+    static readonly int centerPos = ShaderValue.Id("CenterPos");
 
     static int lastId;
 

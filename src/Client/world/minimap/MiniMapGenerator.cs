@@ -21,9 +21,9 @@ public partial class MiniMapGenerator : IDisposable
     /// <summary>The size of textures that repeat that often. Larger ones repeat less.</summary>
     const int DefaultSurface = 102;
 
-    static readonly int maskTexture = ShaderValue.Number("_MaskTex");
-    static readonly int turn = ShaderValue.Number("_Turn");
-    static readonly int surfaces = ShaderValue.Number("_Surfaces");
+    static readonly int maskTexture = ShaderValue.Id("_MaskTex");
+    static readonly int turn = ShaderValue.Id("_Turn");
+    static readonly int surfaces = ShaderValue.Id("_Surfaces");
 
     /// <summary>The textures by ground. Null for textures that failed to load, so that they aren't requested again.</summary>
     static readonly Dictionary<GROUND, Texture?> groundTexs = [];

@@ -85,7 +85,7 @@ sealed class LandMask : IDisposable
                 Mesh = mesh,
                 Count = mesh.IndexCount,
                 Material = material!,
-                Slot = renderer.Values(),
+                Values = renderer.Values(),
                 World = renderer.Transform.World,
             });
         }

@@ -23,7 +23,7 @@ public sealed class MapRoad
     const float Step = 0.0625f;
 
     /// <summary>The number of triangles of a road. The shader needs it to find the tip at the end, which it draws differently.</summary>
-    static readonly int triangles = ShaderValue.Number("_Triangles");
+    static readonly int triangles = ShaderValue.Id("_Triangles");
 
     readonly WorldMapPainter worldPainter;
     readonly WorldMapGenerator worldGen;

@@ -13,9 +13,9 @@ public sealed class QZGrid(MeshRenderer meshRenderer) : IDisposable
     /// <summary>One cell north.</summary>
     public static readonly Vector3 unitVectorZ = new(0, 0, WorldMapGenerator.mapScale);
 
-    static readonly int mainTexture = ShaderValue.Number("_MainTex");
-    static readonly int lowerCorners = ShaderValue.Number("_MainTex_UV[0]");
-    static readonly int upperCorners = ShaderValue.Number("_MainTex_UV[1]");
+    static readonly int mainTexture = ShaderValue.Id("_MainTex");
+    static readonly int lowerCorners = ShaderValue.Id("_MainTex_UV[0]");
+    static readonly int upperCorners = ShaderValue.Id("_MainTex_UV[1]");
 
     readonly Mesh mesh = new();
 

@@ -15,8 +15,8 @@ public partial class WorldMapPainter
     const float FallOffScale = 26.75f;
     const float FallOffHeight = -0.2f;
 
-    static readonly int faceVector = ShaderValue.Number("_FaceVector");
-    static readonly int mainTexture = ShaderValue.Number("_MainTex");
+    static readonly int faceVector = ShaderValue.Id("_FaceVector");
+    static readonly int mainTexture = ShaderValue.Id("_MainTex");
 
     readonly List<MeshRenderer> fallOffs = [];
     readonly Dictionary<string, List<Sprite?>> falloffSprites = [];

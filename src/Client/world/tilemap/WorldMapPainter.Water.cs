@@ -18,8 +18,8 @@ public partial class WorldMapPainter
     /// <summary>The number of rows after which the pattern repeats.</summary>
     const int RowsPerSwing = 4;
 
-    static readonly int waveSpeedPartID = ShaderValue.Number("_WaveSpeedPart");
-    static readonly int waveHeightPartID = ShaderValue.Number("_WaveHeightPart");
+    static readonly int waveSpeedPartID = ShaderValue.Id("_WaveSpeedPart");
+    static readonly int waveHeightPartID = ShaderValue.Id("_WaveHeightPart");
 
     readonly Dictionary<string, Sprite?> waterSprites = [];
     readonly List<SpriteRenderer> waves = [];

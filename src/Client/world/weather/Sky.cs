@@ -10,11 +10,11 @@ readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float 
 {
     static readonly Vector3 brightness = new(0.3f, 0.59f, 0.11f);
 
-    static readonly int lamps = ShaderValue.Number("LampGlobal");
-    static readonly int sunSide = ShaderValue.Number("SunSideGlobal");
-    static readonly int farSide = ShaderValue.Number("FarSideGlobal");
-    static readonly int shade = ShaderValue.Number("ShadeGlobal");
-    static readonly int clouds = ShaderValue.Number("CloudsGlobal");
+    static readonly int lamps = ShaderValue.Id("LampGlobal");
+    static readonly int sunSide = ShaderValue.Id("SunSideGlobal");
+    static readonly int farSide = ShaderValue.Id("FarSideGlobal");
+    static readonly int shade = ShaderValue.Id("ShadeGlobal");
+    static readonly int clouds = ShaderValue.Id("CloudsGlobal");
 
     static ShaderValues Globals => Screen.Gpu.Globals;
 

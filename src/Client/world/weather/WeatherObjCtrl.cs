@@ -28,16 +28,16 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     const string Wet = "_RAIN_ON";
     const string Ripples = "Effect/1000/Textures/ripplesDark_NORM.png";
 
-    static readonly int lutNow = ShaderValue.Number("LutNowTextureGlobal");
-    static readonly int lutNext = ShaderValue.Number("LutNextTextureGlobal");
-    static readonly int lutEffectNow = ShaderValue.Number("LutEffectNowTextureGlobal");
-    static readonly int lutEffectNext = ShaderValue.Number("LutEffectNextTextureGlobal");
-    static readonly int levelFloat = ShaderValue.Number("LevelFloatGlobal");
-    static readonly int levelEffectFloat = ShaderValue.Number("LevelEffectFloatGlobal");
-    static readonly int mainColorGlobal = ShaderValue.Number("MainColorGlobal");
-    static readonly int rainTex = ShaderValue.Number("RainTex");
+    static readonly int lutNow = ShaderValue.Id("LutNowTextureGlobal");
+    static readonly int lutNext = ShaderValue.Id("LutNextTextureGlobal");
+    static readonly int lutEffectNow = ShaderValue.Id("LutEffectNowTextureGlobal");
+    static readonly int lutEffectNext = ShaderValue.Id("LutEffectNextTextureGlobal");
+    static readonly int levelFloat = ShaderValue.Id("LevelFloatGlobal");
+    static readonly int levelEffectFloat = ShaderValue.Id("LevelEffectFloatGlobal");
+    static readonly int mainColorGlobal = ShaderValue.Id("MainColorGlobal");
+    static readonly int rainTex = ShaderValue.Id("RainTex");
     static readonly int[] snowCover =
-        [ShaderValue.Number("SnowIntensityR"), ShaderValue.Number("SnowIntensityG"), ShaderValue.Number("SnowIntensityB")];
+        [ShaderValue.Id("SnowIntensityR"), ShaderValue.Id("SnowIntensityG"), ShaderValue.Id("SnowIntensityB")];
 
     static Texture? mixedColorCube;
 

@@ -15,7 +15,8 @@ struct GlBatch
     public DrawItem Item;
 
     /// <summary>
-    /// The start of the object's values in <see cref="GlObjects"/>. Vertices in the shared buffers have their own index.
+    /// The start of the object's values in <see cref="GlObjects"/>. Unused for the shared buffers, in which each vertex has this
+    /// index.
     /// </summary>
     public int Object;
 

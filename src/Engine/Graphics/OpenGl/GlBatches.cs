@@ -15,7 +15,7 @@ sealed class GlBatches(GlGpu gpu)
     /// <summary>The values of each object start with two matrices of four rows.</summary>
     const int MatrixRows = 8;
 
-    static readonly int mainTexture = ShaderValue.Number("_MainTex");
+    static readonly int mainTexture = ShaderValue.Id("_MainTex");
 
     readonly GlObjects objects = new(gpu);
     GlBatch[] batches = new GlBatch[16];
@@ -85,7 +85,7 @@ sealed class GlBatches(GlGpu gpu)
 
         // There is space for one vertex per index. Only meshes with many unused vertices need more.
         bool copied = to > 0 && to - from <= count;
-        bool canAddItems = copied && !program.HasSharedValue(item.Slot);
+        bool canAddItems = copied && !program.HasSharedValue(item.Values);
         int textureIndex = canAddItems && batchCount > 0 && batches[batchCount - 1].CanAdd(item)
             ? batches[batchCount - 1].GetTextureIndex(texture)
             : -1;
@@ -118,7 +118,7 @@ sealed class GlBatches(GlGpu gpu)
         for (int i = 0; i < program.OwnValues.Length; i++)
         {
             var own = program.OwnValues[i];
-            values[MatrixRows + i] = Find(item, own.Number, out var value, out _) ? value : own.Initial;
+            values[MatrixRows + i] = Find(item, own.Id, out var value, out _) ? value : own.Initial;
         }
     }
 
@@ -158,7 +158,7 @@ sealed class GlBatches(GlGpu gpu)
     /// <summary>Looks up a value in the item, the material and the global values, in this order.</summary>
     bool Find(in DrawItem item, int id, out Vector4 value, out Texture? texture)
     {
-        if (item.Slot != null && item.Slot.TryGet(id, out value, out texture))
+        if (item.Values != null && item.Values.TryGet(id, out value, out texture))
             return true;
         return item.Material.Values.TryGet(id, out value, out texture) || gpu.Globals.TryGet(id, out value, out texture);
     }

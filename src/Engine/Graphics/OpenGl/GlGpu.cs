@@ -14,7 +14,7 @@ sealed unsafe class GlGpu : IGpu
     /// <summary>Converts our depth range from 0 to 1 into OpenGL's range from -1 to 1.</summary>
     static readonly Matrix4x4 depthRange = new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 2, 0, 0, 0, -1, 1);
 
-    static readonly int worldToScreen = ShaderValue.Number("_WorldToScreen");
+    static readonly int worldToScreen = ShaderValue.Id("_WorldToScreen");
 
     readonly GL gl;
     readonly Action present;
@@ -69,12 +69,12 @@ sealed unsafe class GlGpu : IGpu
     uint WindowFrame => canvas?.Frame ?? 0;
 
     /// <summary>Called before each frame, so that the size doesn't change within a frame.</summary>
-    /// <param name="picture">The resolution for drawing. The result is scaled to the window.</param>
-    public void Resize((int Width, int Height) picture, (int Width, int Height) window)
+    /// <param name="resolution">The resolution for drawing. The result is scaled to the window.</param>
+    public void Resize((int Width, int Height) resolution, (int Width, int Height) window)
     {
-        if (size == picture && windowSize == window)
+        if (size == resolution && windowSize == window)
             return;
-        (size, windowSize) = (picture, window);
+        (size, windowSize) = (resolution, window);
         canvas?.Dispose();
         canvas = size == windowSize
             ? null
@@ -241,7 +241,7 @@ sealed unsafe class GlGpu : IGpu
             if (batch.Program != program)
                 (program = batch.Program).Use();
             state.Set(item.Material.State);
-            program.SetValues(item.Slot, item.Material.Values, Globals);
+            program.SetValues(item.Values, item.Material.Values, Globals);
             program.BindTextures(batch);
             Draw(batch, ref vertexArray);
         }
@@ -255,11 +255,11 @@ sealed unsafe class GlGpu : IGpu
         uint vertexArrayToBind = batch.Copied ? batches.SharedBuffers.Layout : GetBuffers(batch.Item.Mesh).Layout;
         if (vertexArrayToBind != vertexArray)
             gl.BindVertexArray(vertexArray = vertexArrayToBind);
-        var (corner, index) = batch.Copied ? batches.SharedBuffers.First : default;
+        var (firstVertex, firstIndex) = batch.Copied ? batches.SharedBuffers.First : default;
         if (!batch.Copied)
             gl.VertexAttribI1(GlMesh.ObjectAttribute, batch.Object);
         gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)batch.Count, DrawElementsType.UnsignedInt,
-            (void*)((index + batch.First) * sizeof(uint)), corner);
+            (void*)((firstIndex + batch.First) * sizeof(uint)), firstVertex);
         calls++;
     }
 

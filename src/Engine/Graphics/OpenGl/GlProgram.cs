@@ -26,9 +26,9 @@ sealed unsafe class GlProgram
         OwnValues = ownValues;
         gl.UseProgram(id);
         uniforms = FindUniforms();
-        shared = new bool[uniforms.Select(static uniform => uniform.Number + 1).DefaultIfEmpty().Max()];
+        shared = new bool[uniforms.Select(static uniform => uniform.Id + 1).DefaultIfEmpty().Max()];
         foreach (var uniform in uniforms)
-            shared[uniform.Number] = true;
+            shared[uniform.Id] = true;
     }
 
     public GlGpu Gpu { get; }
@@ -74,15 +74,15 @@ sealed unsafe class GlProgram
     /// <summary>
     /// Sets each uniform from the item, the material, the global values or the shader's default, in this order.
     /// </summary>
-    public void SetValues(ShaderValues? slot, ShaderValues material, ShaderValues globals)
+    public void SetValues(ShaderValues? item, ShaderValues material, ShaderValues globals)
     {
         foreach (ref var uniform in uniforms.AsSpan())
         {
             Vector4 value = default;
             Texture? texture = null;
-            bool found = slot != null && slot.TryGet(uniform.Number, out value, out texture)
-                || material.TryGet(uniform.Number, out value, out texture)
-                || globals.TryGet(uniform.Number, out value, out texture);
+            bool found = item != null && item.TryGet(uniform.Id, out value, out texture)
+                || material.TryGet(uniform.Id, out value, out texture)
+                || globals.TryGet(uniform.Id, out value, out texture);
             if (uniform.Type == UniformType.Sampler2D)
             {
                 Gpu.Bind(uniform.Unit, texture);
@@ -144,7 +144,7 @@ sealed unsafe class GlProgram
         var uniform = new Uniform
         {
             Location = gl.GetUniformLocation(id, name),
-            Number = ShaderValue.Number(name),
+            Id = ShaderValue.Id(name),
             Type = type,
         };
         if (type == UniformType.Sampler2D)
@@ -186,7 +186,7 @@ sealed unsafe class GlProgram
     struct Uniform
     {
         public int Location;
-        public int Number;
+        public int Id;
         public UniformType Type;
 
         /// <summary>The texture unit.</summary>

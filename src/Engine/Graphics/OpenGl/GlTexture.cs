@@ -73,7 +73,7 @@ sealed unsafe class GlTexture : Texture
             GenerateMipmaps();
     }
 
-    public override void KeepSmallerCopies()
+    public override void AddMipmaps()
     {
         if (hasMipmaps || !Smooth)
             return;

@@ -72,7 +72,7 @@ public class EventDispatcher
     }
 }
 
-/// <summary>How an event reached its listeners. Recordings contain these values.</summary>
+/// <summary>How an event reached its listeners. Recordings contain these numbers, so they must not change.</summary>
 [ForScripts]
 public enum EventRoute
 {

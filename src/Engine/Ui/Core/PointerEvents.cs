@@ -12,7 +12,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     readonly List<EventDispatcher> notified = [];
     readonly List<EventDispatcher> remainingAncestors = [];
     List<EventDispatcher> hovered = [];
-    List<EventDispatcher> nextHovered = [];
+    List<EventDispatcher> previouslyHovered = [];
     EventDispatcher? pressed;
     bool clickCancelled;
 
@@ -77,18 +77,18 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     public void Refresh()
     {
         Target = find(Position);
-        nextHovered.Clear();
+        (hovered, previouslyHovered) = (previouslyHovered, hovered);
+        hovered.Clear();
         for (var ancestor = Target; ancestor != null; ancestor = ancestor.BubblesTo)
-            nextHovered.Add(ancestor);
-        (hovered, nextHovered) = (nextHovered, hovered);
-        for (int i = 0; i < nextHovered.Count; i++)
+            hovered.Add(ancestor);
+        for (int i = 0; i < previouslyHovered.Count; i++)
         {
-            if (!hovered.Contains(nextHovered[i]))
-                nextHovered[i].Dispatch(UIEvent.RollOut, input);
+            if (!hovered.Contains(previouslyHovered[i]))
+                previouslyHovered[i].Dispatch(UIEvent.RollOut, input);
         }
         for (int i = hovered.Count - 1; i >= 0 && i < hovered.Count; i--)
         {
-            if (!nextHovered.Contains(hovered[i]))
+            if (!previouslyHovered.Contains(hovered[i]))
                 hovered[i].Dispatch(UIEvent.RollOver, input);
         }
     }

@@ -15,7 +15,7 @@ public static class UIMaterials
     /// <summary>For disabled images, without their colours.</summary>
     public static Material Gray { get; } = new(Shaders.Find("UI/Gray"));
 
-    internal static int MainTexture { get; } = ShaderValue.Number("_MainTex");
+    internal static int MainTexture { get; } = ShaderValue.Id("_MainTex");
 
     /// <summary>
     /// For images with an outline. Outlines that look the same share a material, so that they can be drawn together.

@@ -56,7 +56,7 @@ public class Container : DisplayObject
             SetChildIndex(child, index);
             return;
         }
-        DemandNoCycle(child);
+        RejectCycle(child);
         child.RemoveFromParent();
         children.Insert(Math.Clamp(index, 0, children.Count), child);
         child.Parent = this;
@@ -64,8 +64,8 @@ public class Container : DisplayObject
         ContentChanged();
     }
 
-    /// <summary>Rejects cycles. They would be drawn endlessly.</summary>
-    internal void DemandNoCycle(DisplayObject child)
+    /// <summary>Throws if the child contains this container. Such a cycle would be drawn endlessly.</summary>
+    internal void RejectCycle(DisplayObject child)
     {
         for (DisplayObject? container = this; container != null; container = container.Parent)
         {

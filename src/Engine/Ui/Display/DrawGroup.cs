@@ -117,7 +117,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
                 First = batch.First,
                 Count = batch.Count,
                 Material = batch.Material,
-                Slot = batch.Values,
+                Values = batch.Values,
                 World = world,
                 Clip = clip,
             });

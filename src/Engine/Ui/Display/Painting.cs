@@ -43,7 +43,7 @@ sealed class Painting : IDisposable
             Mesh = quad,
             Count = quad.IndexCount,
             Material = material,
-            Slot = values,
+            Values = values,
             World = Matrix4x4.CreateScale(1 / scale) * Matrix4x4.CreateTranslation(new Vector3(-start, 0)) * toScreen,
             Clip = clip,
         };

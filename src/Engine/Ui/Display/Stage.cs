@@ -18,7 +18,7 @@ public sealed class Stage : Container
     readonly DrawCalls list = new();
 
     /// <summary>
-    /// Shows when fonts or the glyph atlas have changed: nothing else changes the version of an empty text.
+    /// Serves to notice changes of the fonts or the glyph atlas. Nothing else changes the version of an empty text.
     /// </summary>
     readonly TextLayout emptyText = new();
     int textVersion;

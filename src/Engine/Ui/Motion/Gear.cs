@@ -31,6 +31,7 @@ public sealed class Gear
 
     public Controller Controller { get; }
 
+    /// <summary>If the property doesn't exist, this is logged, and the gear changes the alpha instead.</summary>
     internal static Gear Read(UINode node, Controller controller, GObject target) =>
         new(node, controller, UIProperty.Find(node.Text("property")) ?? UIProperty.Find("alpha")!, target);
 

@@ -59,7 +59,7 @@ public partial class GComponent : GObject
             SetChildIndex(child, index);
             return child;
         }
-        Content.DemandNoCycle(child.DisplayObject);
+        Content.RejectCycle(child.DisplayObject);
         child.RemoveFromParent();
         index = Math.Clamp(index, 0, children.Count);
         children.Insert(index, child);

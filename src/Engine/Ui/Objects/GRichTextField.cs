@@ -10,7 +10,7 @@ public class GRichTextField : GTextField
 {
     readonly Container container;
     readonly TextDisplay textDisplay;
-    readonly List<PicturePlace> inlineImages = [];
+    readonly List<PicturePosition> inlineImages = [];
     readonly List<ImageDisplay> pictures = [];
 
     public GRichTextField() : this(new TextDisplay(), new Container { Opaque = true })

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>Packages contain these values.</summary>
+/// <summary>Packages contain these numbers, so they must not change.</summary>
 [ForScripts]
 public enum PackageItemType
 {

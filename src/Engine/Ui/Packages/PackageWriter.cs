@@ -144,10 +144,10 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
     }
 
     /// <summary>Distributes the images over atlases, from the highest to the lowest.</summary>
-    (List<Picture> Pages, List<(PackagePicture Picture, int Page, Vector2 Place)> Places) Arrange()
+    (List<Picture> Pages, List<(PackagePicture Picture, int Page, Vector2 Position)> Positions) Arrange()
     {
         var positions = new List<(PackagePicture, int, Vector2)>();
-        var sheets = new List<SheetPlaces>();
+        var sheets = new List<SheetLayout>();
         int width = Math.Max(AtlasWidth, pictures.Select(picture => picture.Pixels.Width + BorderSize * 2).DefaultIfEmpty().Max());
         var highestFirst = pictures.OrderByDescending(picture => picture.Pixels.Height)
             .ThenBy(picture => picture.Name, StringComparer.Ordinal);
@@ -155,7 +155,7 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
         {
             var (fullWidth, fullHeight) = (picture.Pixels.Width + BorderSize * 2, picture.Pixels.Height + BorderSize * 2);
             if (sheets.Count == 0 || sheets[^1].Height + fullHeight > MaxAtlasHeight)
-                sheets.Add(new SheetPlaces(width));
+                sheets.Add(new SheetLayout(width));
             var (x, y) = sheets[^1].Take(fullWidth, fullHeight);
             positions.Add((picture, sheets.Count - 1, new Vector2(x + BorderSize, y + BorderSize)));
         }

@@ -20,7 +20,7 @@ public static class UIObjectFactory
     const int MaxDepth = 30;
 
     /// <summary>
-    /// How many components can be nested in a single one, over all levels. Without it, components that contain each other
+    /// How many components a single one can contain, over all levels. Without this limit, components that contain each other
     /// several times would multiply almost endlessly.
     /// </summary>
     const int MaxComponents = 10_000;

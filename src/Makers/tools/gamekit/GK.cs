@@ -107,7 +107,7 @@ public static class GK
     }
 
     /// <returns>-1 if there is no such layer.</returns>
-    public static int LayerId(string name) => Layers.Number(name);
+    public static int LayerId(string name) => Layers.Find(name);
 
     /// <summary>Returns the corners of a link between two nodes in the graph editor.</summary>
     /// <param name="height">The distance that links from right to left keep from the boxes.</param>

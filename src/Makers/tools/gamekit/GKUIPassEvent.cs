@@ -25,7 +25,7 @@ public sealed class GKUIPassEvent : Component
         foreach (var other in World.Objects.Except(skipped).ToList())
         {
             if (other.ActiveInScene)
-                other.Get<Area>()?.Pass(type, input);
+                other.Get<Area>()?.Forward(type, input);
         }
     }
 }

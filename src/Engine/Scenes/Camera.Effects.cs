@@ -4,11 +4,11 @@ using Engine.Graphics;
 namespace Engine.Scenes;
 
 /// <summary>A post-processing effect. Add it to the object of a camera.</summary>
-public interface IImageStep
+public interface IImageEffect
 {
     /// <summary>Draws the image to the target, whose content is undefined.</summary>
     /// <param name="target">Null means the window.</param>
-    void Pass(Texture picture, Texture? target);
+    void Apply(Texture picture, Texture? target);
 }
 
 public sealed partial class Camera
@@ -16,7 +16,7 @@ public sealed partial class Camera
     /// <summary>Replaces the window as the target while one of the cameras needs the window's previous content.</summary>
     static Texture? canvas;
 
-    readonly List<IImageStep> steps = [];
+    readonly List<IImageEffect> effects = [];
 
     Texture? Output => Target ?? canvas;
 
@@ -25,8 +25,8 @@ public sealed partial class Camera
     {
         foreach (var camera in sorted)
         {
-            camera.FindSteps();
-            if (canvas != null || camera.steps.Count == 0 || camera.Target != null || camera.Clear == ClearMode.Color)
+            camera.FindEffects();
+            if (canvas != null || camera.effects.Count == 0 || camera.Target != null || camera.Clear == ClearMode.Color)
                 continue;
             canvas = Screen.Gpu.Targets.Take(Screen.Width, Screen.Height, TextureKind.DepthTarget);
             Screen.Gpu.Draw(new DrawPass { Target = canvas, ClearColor = Color.Black, ClearDepth = true }, []);
@@ -42,44 +42,44 @@ public sealed partial class Camera
         canvas = null;
     }
 
-    void FindSteps()
+    void FindEffects()
     {
-        steps.Clear();
+        effects.Clear();
         for (int i = 0; i < Object.Components.Count; i++)
         {
-            if (Object.Components[i] is IImageStep step && Object.Components[i].Running)
-                steps.Add(step);
+            if (Object.Components[i] is IImageEffect effect && Object.Components[i].Running)
+                effects.Add(effect);
         }
     }
 
     /// <summary>Draws to a texture, to which all effects are applied.</summary>
-    void DrawInSteps()
+    void DrawWithEffects()
     {
         var targets = Screen.Gpu.Targets;
         var picture = targets.Take(PixelWidth, PixelHeight, TextureKind.DepthTarget);
         if (Clear != ClearMode.Color && Output != null)
             Screen.Gpu.Copy(Output, picture);
         DrawTo(picture);
-        for (int i = 0; i < steps.Count; i++)
+        for (int i = 0; i < effects.Count; i++)
         {
-            bool last = i == steps.Count - 1;
+            bool last = i == effects.Count - 1;
             var next = last ? Output : targets.Take(PixelWidth, PixelHeight);
-            Pass(steps[i], picture, next);
+            Apply(effects[i], picture, next);
             targets.Return(picture);
             if (!last)
                 picture = next!;
         }
     }
 
-    void Pass(IImageStep step, Texture picture, Texture? next)
+    void Apply(IImageEffect effect, Texture picture, Texture? next)
     {
         try
         {
-            step.Pass(picture, next);
+            effect.Apply(picture, next);
         }
         catch (Exception e)
         {
-            Log.Error($"{step.GetType().Name} can't process the image of the camera \"{Object.Name}\"", e);
+            Log.Error($"{effect.GetType().Name} can't process the image of the camera \"{Object.Name}\"", e);
             Screen.Gpu.Copy(picture, next);
         }
     }

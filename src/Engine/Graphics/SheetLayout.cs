@@ -1,7 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>Arranges images on a sheet. Works best if the highest images are added first.</summary>
-public sealed class SheetPlaces(int width)
+public sealed class SheetLayout(int width)
 {
     /// <summary>The used height of each column.</summary>
     readonly int[] usedHeight = new int[width];

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Engine.Text;
 
 /// <summary>The position of an inline image.</summary>
-public readonly record struct PicturePlace(InlinePicture Picture, RectangleF Area);
+public readonly record struct PicturePosition(InlinePicture Picture, RectangleF Area);
 
 // Conversion between indices and positions. All positions are relative to the top left corner of the box.
 public sealed partial class TextLayout
@@ -94,7 +94,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>Adds the positions of inline images.</summary>
-    public void AddPictures(List<PicturePlace> into)
+    public void AddPictures(List<PicturePosition> into)
     {
         foreach (var line in Lines)
         {
@@ -105,7 +105,7 @@ public sealed partial class TextLayout
                     continue;
                 var shown = MeasurePicture(glyph.Run) * shrink;
                 float top = line.Baseline - GetPictureTop(glyph.Run) * shrink;
-                into.Add(new PicturePlace(picture, new RectangleF(line.X + glyph.X, top, shown.X, shown.Y)));
+                into.Add(new PicturePosition(picture, new RectangleF(line.X + glyph.X, top, shown.X, shown.Y)));
             }
         }
     }
