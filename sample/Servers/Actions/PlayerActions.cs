@@ -12,10 +12,6 @@ public sealed class PlayerActions : RoomSystem
     /// <summary>From the player's position to the edge of the target. Clients come nearer than that.</summary>
     const float Reach = 2.5f;
 
-    // The results of a request.
-    const int Done = 0;
-    const int Rejected = 1;
-
     // The states of the button.
     const int Held = 1;
     const int Released = 2;

@@ -6,9 +6,6 @@ namespace Servers;
 /// <summary>The skills of players. One of them depends on the weapon in hand.</summary>
 sealed class Skills : RoomSystem
 {
-    const int Done = 0;
-    const int Rejected = 1;
-
     /// <summary>The skill of players whose weapon has none of its own.</summary>
     const int Whirl = 1;
 
@@ -68,7 +65,7 @@ sealed class Skills : RoomSystem
         });
     }
 
-    double CooldownOf(Player player, int skill) => cooldowns.GetValueOrDefault((player.Role.Card.RoleId, skill));
+    double CooldownOf(Player player, int skill) => cooldowns.GetValueOrDefault((player.RoleId, skill));
 
     int WeaponSkillOf(Player player) =>
         inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : Whirl;
@@ -108,7 +105,7 @@ sealed class Skills : RoomSystem
         casts.Remove(player);
         double now = room.Now;
         var kind = kinds[request.Skillid];
-        cooldowns[(player.Role.Card.RoleId, request.Skillid)] = now + kind.Rests;
+        cooldowns[(player.RoleId, request.Skillid)] = now + kind.Rests;
         player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
         {
             Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },

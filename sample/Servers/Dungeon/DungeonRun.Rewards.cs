@@ -13,10 +13,6 @@ sealed partial class DungeonRun
     const int Available = 1;
     const int Taken = 2;
 
-    // The results of a request.
-    const int Done = 0;
-    const int Rejected = 1;
-
     // Gold for a floor, multiplied by the difficulty, and for the first boss of a month.
     const int NuggetsPerFloor = 2;
     const int NuggetsPerMonth = 5;
@@ -24,7 +20,7 @@ sealed partial class DungeonRun
     /// <summary>Which players have liked whom during this run.</summary>
     readonly HashSet<(ulong Role, ulong Other)> likes = [];
 
-    /// <summary>By character: the items that it had on arrival.</summary>
+    /// <summary>By character: the items that it would have now without this run.</summary>
     readonly Dictionary<ulong, Dictionary<string, int>> itemsAtStart = [];
 
     void RegisterRequests()
@@ -37,17 +33,17 @@ sealed partial class DungeonRun
             player.Send(ServerMessageID.ServerRoguelikeCompleteRsp, new Server_Roguelike_Complete_Rsp { Ret = currentRoom.IsDone ? 0u : 1 }));
         room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>
         {
-            if (player.Role.Card.RoleId == room.Owner && !IsInCamp)
+            if (player.RoleId == room.Owner && !IsInCamp)
                 ResetFloor();
         });
         room.On(ClientMessageID.ClientGetRoguelikeTravelPrize, Client_Get_Roguelike_Travel_Prize.Parser, (player, request) =>
         {
-            if (record.Floors.TryGetValue(request.Floor, out var done) && done.Rewarded.Add(player.Role.Card.RoleId))
+            if (record.Floors.TryGetValue(request.Floor, out var done) && done.Rewarded.Add(player.RoleId))
                 GiveNuggets(player, NuggetsPerFloor * record.Level);
         });
         room.On(ClientMessageID.ClientRoguelikeGetBattleSeasonPrize, Client_Roguelike_Get_Battle_Season_Prize.Parser, (player, _) =>
         {
-            if (Dungeons.TakeMonthlyReward(player, room.UnixTime))
+            if (dungeons.TakeMonthlyReward(player))
                 GiveNuggets(player, NuggetsPerMonth);
         });
         room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like);
@@ -64,11 +60,11 @@ sealed partial class DungeonRun
 
     void SendRun(Player player)
     {
-        ulong role = player.Role.Card.RoleId;
+        ulong role = player.RoleId;
         player.Send(ServerMessageID.ServerRoguelikeInfo, new Server_Roguelike_Info
         {
             CurFloor = record.Floor, IntoCamp = IsInCamp ? 1 : 0, BattleSeasonOpen = 1,
-            BattleSeasonPrize = Dungeons.HasMonthlyReward(player, room.UnixTime) ? Available : Nothing,
+            BattleSeasonPrize = dungeons.HasMonthlyReward(player) ? Available : Nothing,
             FloorInfoList =
             {
                 record.Floors.Select(floor => new roguelike_floor_info_t
@@ -84,7 +80,7 @@ sealed partial class DungeonRun
     void Like(Player player, Client_Instance_GiveALike_Req request)
     {
         ulong other = (ulong)request.TargetObjId;
-        bool isNew = other != player.Role.Card.RoleId && record.Won.ContainsKey(other) && likes.Add((player.Role.Card.RoleId, other));
+        bool isNew = other != player.RoleId && record.Won.ContainsKey(other) && likes.Add((player.RoleId, other));
         player.Send(ServerMessageID.ServerInstanceGiveAlikeRes, new Server_Instance_GiveALike_Res { Ret = isNew ? Done : Rejected });
         if (isNew)
             room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
@@ -94,39 +90,31 @@ sealed partial class DungeonRun
     void SendResult(Player player)
     {
         ShareLoot();
-        record.IsOver |= player.Role.Card.RoleId == room.Owner;
+        record.IsOver |= player.RoleId == room.Owner;
         room.Save();
         player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
         {
             TeamInfo = { room.Players.Select(Describe) }, FinishTime = Seconds,
         });
+        var items = Subtract(Inventory.CountEverything(player.Role), itemsAtStart[player.RoleId]);
         player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize
         {
             Exp = record.Experience,
-            List = { ItemsWonBy(player.Role).Where(item => item.Value > 0 && ItemKind.OfSaved(item.Key).Id != 0)
-                .Select(item => Dungeons.Describe(item.Key, item.Value)) },
+            List =
+            {
+                items.Where(static item => item.Value > 0 && ItemKind.OfSaved(item.Key).Id != 0)
+                    .Select(static item => Dungeons.Describe(item.Key, item.Value)),
+            },
         });
     }
 
-    /// <summary>The items that the player has gained or lost during this run. Changes outside the dungeon don't count.</summary>
-    Dictionary<string, int> ItemsWonBy(RoleRecord role)
-    {
-        var gained = new Dictionary<string, int>(record.Won[role.Card.RoleId]);
-        Add(Inventory.CountEverything(role), 1);
-        Add(itemsAtStart[role.Card.RoleId], -1);
-        return gained;
-
-        void Add(Dictionary<string, int> items, int sign)
-        {
-            foreach (var (item, count) in items)
-                gained[item] = gained.GetValueOrDefault(item) + sign * count;
-        }
-    }
+    static Dictionary<string, int> Subtract(Dictionary<string, int> items, Dictionary<string, int> others) =>
+        items.Keys.Union(others.Keys).ToDictionary(item => item, item => items.GetValueOrDefault(item) - others.GetValueOrDefault(item));
 
     Dungeon_Player_Info Describe(Player player) => new()
     {
-        PlayerUUID = (long)player.Role.Card.RoleId,
-        Killed = record.Fallen.GetValueOrDefault(player.Role.Card.RoleId),
+        PlayerUUID = (long)player.RoleId,
+        Killed = record.Fallen.GetValueOrDefault(player.RoleId),
         CurLevel = player.Role.Card.Level,
         Score = Math.Min(record.Bosses, MaxStars),
     };

@@ -39,6 +39,7 @@ sealed partial class DungeonRun : Creatures
     static readonly Vector2 campPosition = DungeonRoom.Camp.Size.Middle - new Vector2(4, 3);
 
     readonly Room room;
+    readonly Dungeons dungeons;
     readonly Inventory inventory;
     readonly Structures structures;
     readonly Shop shop;
@@ -52,22 +53,18 @@ sealed partial class DungeonRun : Creatures
     DungeonFloor floor;
     DungeonRoom currentRoom;
     Terrain terrain;
-    Vector2 entryPosition;
-    bool isFurnished;
-
-    /// <summary>Whether it is already recorded that guests were here; see <see cref="Realm.SetVisited"/>.</summary>
-    bool isVisited;
-
     int enemiesLeft;
 
-    public DungeonRun(Room room, Inventory inventory, Structures structures, Shop shop, Vitals vitals, MailDelivery mail) : base(room)
+    public DungeonRun(
+        Room room, Dungeons dungeons, Inventory inventory, Structures structures, Shop shop, Vitals vitals, MailDelivery mail) : base(room)
     {
-        (this.room, this.inventory, this.structures, this.shop) = (room, inventory, structures, shop);
-        (this.vitals, this.mail) = (vitals, mail);
+        (this.room, this.dungeons, this.inventory, this.structures) = (room, dungeons, inventory, structures);
+        (this.shop, this.vitals, this.mail) = (shop, vitals, mail);
         record = room.Record.Part<DungeonRunRecord>("cellar");
         floor = CreateFloor();
-        currentRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
-        UpdateTerrain();
+        structures.SetUp();
+        var savedRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
+        EnterRoom(savedRoom, savedRoom.Size.Middle, isSame: false);
         room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
             GoThroughDoor(player, (Side)request.Door));
         room.On(ClientMessageID.ClientRoguelikeChooseFloor, Client_Roguelike_Choose_Floor.Parser, (_, _) => OpenPortal());
@@ -84,15 +81,17 @@ sealed partial class DungeonRun : Creatures
     CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
 
     /// <summary>
-    /// The owner starts over if they have finished the last run or chosen another dungeon or difficulty. Guests never restart it.
+    /// An arriving owner starts over if the last run is finished. If nobody is in the dungeon, another choice of the dungeon or the
+    /// difficulty also starts a new run. Guests never restart it.
     /// </summary>
     public override void SetUp()
     {
-        if (room.Realm.Players.Find(room.Owner) is not { } role || room.Players.Any(player => player.Role == role)
-            || (room.Players.Count > 0 && room.ConnectedPlayers.All(player => player.Role != role)))
+        bool isEmpty = room.Players.Count == 0;
+        bool isOwnerArriving = room.ConnectedPlayers.Except(room.Players).Any(player => player.RoleId == room.Owner);
+        if ((!isEmpty && !isOwnerArriving) || room.Realm.Players.Find(room.Owner) is not { } owner)
             return;
-        var chosen = room.Players.Count == 0 ? Dungeons.ChosenBy(role) : (record.Dungeon, record.Level);
-        if (!record.IsOver && chosen == (record.Dungeon, record.Level))
+        var chosen = Dungeons.ChosenBy(owner);
+        if (!record.IsOver && (!isEmpty || chosen == (record.Dungeon, record.Level)))
             return;
         (record.Dungeon, record.Level) = chosen;
         StartOver();
@@ -103,39 +102,30 @@ sealed partial class DungeonRun : Creatures
     /// <summary>Players who come from another room arrive in the centre, or beside the fire. Guests stand beside the owner.</summary>
     public override void Prepare(Player player)
     {
-        ulong role = player.Role.Card.RoleId;
-        if (player.Role is not { X: 0, Z: 0 } && record.Won.ContainsKey(role))
-            return;
+        ulong role = player.RoleId;
         float aside = role == room.Owner ? 0 : role % 2 == 0 ? 1 : -1;
-        player.Role.SetPosition((IsInCamp ? campPosition : currentRoom.Size.Middle) + new Vector2(aside, 0));
+        if (player.Role is { X: 0, Z: 0 } || !record.Won.ContainsKey(role))
+            player.Role.SetPosition((IsInCamp ? campPosition : currentRoom.Size.Middle) + new Vector2(aside, 0));
     }
 
     public override void Enter(Player player)
     {
-        if (!isFurnished)
-            Furnish();
-        if (record.Won.TryAdd(player.Role.Card.RoleId, []) && player.Role.Card.RoleId != room.Owner)
+        ulong role = player.RoleId;
+        if (record.Won.TryAdd(role, []) && role != room.Owner)
         {
             // Guests get no rewards for floors that were finished before they came.
             foreach (var done in record.Floors.Values)
-                done.Rewarded.Add(player.Role.Card.RoleId);
+                done.Rewarded.Add(role);
         }
-        itemsAtStart[player.Role.Card.RoleId] = Inventory.CountEverything(player.Role);
+        itemsAtStart[role] = Subtract(Inventory.CountEverything(player.Role), record.Won[role]);
         if (!IsInCamp)
             SendRoom(player);
-        if (record.Victors.Remove(player.Role.Card.RoleId))
-        {
-            Dungeons.MarkPassed(player, record.Dungeon, room.UnixTime);
-            room.Save();
-        }
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf
         {
             WorldMoisture = new WorldMoisture { PrecipType = currentRoom.IsWet ? "rain" : "none" },
         });
-        if (isVisited || player.Role.Card.RoleId == room.Owner)
-            return;
-        room.Realm.SetVisited(room.Id, isVisited: true);
-        isVisited = true;
+        if (role != room.Owner)
+            room.Realm.SetVisited(room.Id, isVisited: true);
     }
 
     void SendRoom(Player player)
@@ -161,7 +151,7 @@ sealed partial class DungeonRun : Creatures
     /// <summary>Everyone in the room gets the experience.</summary>
     public override void OnKilled(Creature creature, Player killer)
     {
-        ulong role = killer.Role.Card.RoleId;
+        ulong role = killer.RoleId;
         record.Fallen[role] = record.Fallen.GetValueOrDefault(role) + 1;
         int points = Scale(currentRoom.Kind == DungeonRoomKind.Boss ? ExperiencePerEnemy * BossFactor : ExperiencePerEnemy);
         record.Experience += points;
@@ -169,19 +159,17 @@ sealed partial class DungeonRun : Creatures
             Experience.Gain(player, points);
     }
 
-    public override void OnHit(Player attacker) => fighters.Add(attacker.Role.Card.RoleId);
+    public override void OnHit(Player attacker) => fighters.Add(attacker.RoleId);
 
     public override void Leave(Player player)
     {
-        ulong role = player.Role.Card.RoleId;
+        ulong role = player.RoleId;
 
         // After finishing the run, the owner starts over instead of returning here, even after a lost connection.
         if (record.IsOver && role == room.Owner)
             player.Role.SetPosition(default);
-        if (!itemsAtStart.ContainsKey(role))
-            return;
-        record.Won[role] = ItemsWonBy(player.Role);
-        itemsAtStart.Remove(role);
+        if (itemsAtStart.Remove(role, out var items))
+            record.Won[role] = Subtract(Inventory.CountEverything(player.Role), items);
     }
 
     /// <summary>Guests may not be able to return for what they have left, so it is mailed to them.</summary>
@@ -215,19 +203,30 @@ sealed partial class DungeonRun : Creatures
             MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: false);
     }
 
-    /// <summary>Players who are still in the dungeon go to the new entrance, too.</summary>
+    /// <summary>Starts another run. Guests who are still in the dungeon take part in it.</summary>
     void StartOver()
     {
         StoreRoom();
-        ReturnItems(record.StartOver(room.Now));
+        ReturnItems(record.ClearFloor());
+        record.StartOver(room.Now);
         likes.Clear();
         itemsAtStart.Clear();
+        EnterFloor(isSame: false);
+    }
+
+    /// <summary>Restarts the floor, with all its enemies.</summary>
+    void ResetFloor()
+    {
+        StoreRoom();
+        ReturnItems(record.ClearFloor());
+        vitals.ReviveAll();
+        EnterFloor(isSame: true);
+    }
+
+    void EnterFloor(bool isSame)
+    {
         floor = CreateFloor();
-        currentRoom = floor.Entry;
-        UpdateTerrain();
-        isFurnished = false;
-        foreach (var player in room.Players.ToArray())
-            room.Reenter(player, currentRoom.Size.Middle, isSame: false);
+        EnterRoom(floor.Entry, floor.Entry.Size.Middle, isSame);
     }
 
     /// <summary>The same record always gives the same floor.</summary>
@@ -239,25 +238,30 @@ sealed partial class DungeonRun : Creatures
         return newFloor;
     }
 
-    /// <summary>The server room takes the shape of the dungeon room that the players are in.</summary>
-    [MemberNotNull(nameof(terrain))]
-    void UpdateTerrain()
+    /// <summary>The server room becomes another dungeon room. All players arrive there, side by side, so that nobody stands in the door.</summary>
+    /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
+    [MemberNotNull(nameof(currentRoom), nameof(terrain))]
+    void EnterRoom(DungeonRoom next, Vector2 position, bool isSame)
     {
+        currentRoom = next;
         room.Type = IsInCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
-        room.MapData = DungeonMap.Draw(currentRoom.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
-        room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(currentRoom.Size, withDoors: true));
-        terrain = DungeonMap.CreateTerrain(currentRoom.Size, withDoors: false);
-        entryPosition = currentRoom.Size.Middle;
-        vitals.Portals = [entryPosition];
-        record.Seen.Add(currentRoom.Id);
-        record.Chamber = currentRoom.Id;
+        room.MapData = DungeonMap.Draw(next.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
+        room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(next.Size, withDoors: true));
+        terrain = DungeonMap.CreateTerrain(next.Size, withDoors: false);
+        vitals.Portals = [position];
+        record.Seen.Add(next.Id);
+        record.Chamber = next.Id;
+        Furnish(position);
         room.Save();
+        var toMiddle = next.Size.Middle - position;
+        var aside = toMiddle == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-toMiddle.Y, toMiddle.X));
+        foreach (var (index, player) in room.Players.ToArray().Index())
+            room.Reenter(player, position + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
     }
 
     /// <summary>Restores what was in the room the last time, or furnishes a new room.</summary>
-    void Furnish()
+    void Furnish(Vector2 entry)
     {
-        isFurnished = true;
         if (record.Things.Remove(currentRoom.Id, out var records))
             records.ForEach(structures.Add);
         else if (structures.All.Count == 0)
@@ -266,7 +270,7 @@ sealed partial class DungeonRun : Creatures
             droppedItems.ForEach(inventory.PlaceOnGround);
         shop.AddItems(currentRoom);
         if (!currentRoom.IsDone)
-            Spawn(CreateEnemies());
+            Spawn(CreateEnemies(entry));
         enemiesLeft = All.Count;
     }
 
@@ -283,7 +287,7 @@ sealed partial class DungeonRun : Creatures
     }
 
     /// <summary>There are more enemies on lower floors.</summary>
-    IEnumerable<Creature> CreateEnemies()
+    IEnumerable<Creature> CreateEnemies(Vector2 entry)
     {
         const int usualCount = 2;
         const int maxCount = 6;
@@ -298,7 +302,7 @@ sealed partial class DungeonRun : Creatures
         {
             var kind = kinds[Random.Next(kinds.Length)];
             var position = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
-            if (!terrain.IsFree(position, kind.Room) || Vector2.Distance(position, entryPosition) < FarFromDoor)
+            if (!terrain.IsFree(position, kind.Room) || Vector2.Distance(position, entry) < FarFromDoor)
                 continue;
             remaining--;
             yield return new Creature(Scale(kind), position, Random.Next(360));
@@ -312,7 +316,7 @@ sealed partial class DungeonRun : Creatures
     int Scale(int value) => value * (record.Level + 1) / 2;
 
     /// <summary>Players who are here, still loading, or have fought here before they were disconnected.</summary>
-    IEnumerable<ulong> RewardReceivers => room.ConnectedPlayers.Select(player => player.Role.Card.RoleId).Union(fighters);
+    IEnumerable<ulong> RewardReceivers => room.ConnectedPlayers.Select(player => player.RoleId).Union(fighters);
 
     /// <summary>Places a chest with a share for each player. Higher difficulties give more.</summary>
     /// <returns>The items in a share.</returns>
@@ -342,12 +346,13 @@ sealed partial class DungeonRun : Creatures
                 ChanceLoot = { PlaceReward().Select(item => Dungeons.Describe(item.Kind, item.Count)) },
                 SetLoot = { Boss.Drops.Select(item => Dungeons.Describe(item.Key, item.Value)) },
             });
+            foreach (ulong role in RewardReceivers)
+                dungeons.MarkPassed(role, record.Dungeon);
             foreach (var player in room.Players)
             {
-                Dungeons.MarkPassed(player, record.Dungeon, room.UnixTime);
+                dungeons.SendDungeons(player);
                 SendRun(player);
             }
-            record.Victors.UnionWith(RewardReceivers.Except(room.Players.Select(player => player.Role.Card.RoleId)));
         }
         room.Save();
     }
@@ -391,44 +396,17 @@ sealed partial class DungeonRun : Creatures
         MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: true);
     }
 
-    /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
+    /// <param name="isSame">See <see cref="EnterRoom"/>.</param>
     void MoveTo(DungeonRoom next, Vector2 position, bool isSame)
     {
-        ShareLoot();
         StoreRoom();
-        currentRoom = next;
-        if (IsInCamp)
+        if (next == DungeonRoom.Camp)
         {
-            ReturnItems(record.FinishFloor(room.Now));
+            ReturnItems(record.ClearFloor());
+            record.FinishFloor(room.Now);
             floor = CreateFloor();
         }
-        Arrive(position, isSame);
-    }
-
-    /// <summary>Restarts the floor, with all its enemies.</summary>
-    void ResetFloor()
-    {
-        ShareLoot();
-        StoreRoom();
-        vitals.ReviveAll();
-        ReturnItems(record.ClearFloor());
-        floor = CreateFloor();
-        currentRoom = floor.Entry;
-        Arrive(currentRoom.Size.Middle, isSame: true);
-    }
-
-    void Arrive(Vector2 position, bool isSame)
-    {
-        UpdateTerrain();
-        entryPosition = position;
-        vitals.Portals = [entryPosition];
-        Furnish();
-
-        // Players arrive side by side, so that nobody stands in the door.
-        var toMiddle = currentRoom.Size.Middle - position;
-        var aside = toMiddle == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-toMiddle.Y, toMiddle.X));
-        foreach (var (index, player) in room.Players.ToArray().Index())
-            room.Reenter(player, position + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
+        EnterRoom(next, position, isSame);
     }
 
     /// <summary>
@@ -436,7 +414,7 @@ sealed partial class DungeonRun : Creatures
     /// </summary>
     void ShareLoot()
     {
-        var takers = room.Players.Where(player => fighters.Contains(player.Role.Card.RoleId)).ToArray();
+        var takers = room.Players.Where(player => fighters.Contains(player.RoleId)).ToArray();
         if (takers.Length == 0)
             return;
         int next = 0;
@@ -449,7 +427,7 @@ sealed partial class DungeonRun : Creatures
     {
         foreach (var (role, items) in ownedItems.GroupBy(item => item.Role, item => item.What).Select(own => (own.Key, own.ToList())))
         {
-            if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == role) is { } owner)
+            if (room.Players.FirstOrDefault(player => player.RoleId == role) is { } owner)
                 items.ForEach(item => inventory.Give(owner, item));
             mail.MailItems(role, items.Where(item => item.Count > 0));
         }
@@ -458,6 +436,7 @@ sealed partial class DungeonRun : Creatures
     /// <summary>Saves the structures and items of the room before the players leave it, except portals.</summary>
     void StoreRoom()
     {
+        ShareLoot();
         record.Things[currentRoom.Id] = [.. structures.All.Select(structure => structure.Record).Where(structure => structure.Kind != Portal)];
         foreach (var structure in structures.All.ToArray())
             structures.Remove(structure);

@@ -3,11 +3,7 @@ namespace Servers;
 /// <summary>The progress of a run, as the room saves it.</summary>
 sealed record DungeonRunRecord
 {
-    // Consecutive seeds must give different furniture, and each type of room has up to four arrangements.
-    const int FurnitureVariants = 12;
-    const int Seeds = FurnitureVariants * 80_000;
-
-    public int Seed { get; set; } = Random.Shared.Next(Seeds);
+    public int Seed { get; set; } = NewSeed();
 
     public int Floor { get; set; } = 1;
 
@@ -44,19 +40,14 @@ sealed record DungeonRunRecord
     /// <summary>By character: how many enemies it has killed during this run.</summary>
     public Dictionary<ulong, int> Fallen { get; init; } = [];
 
-    /// <summary>Characters that had fought the boss, but were disconnected when it died. They get credit when they return.</summary>
-    public HashSet<ulong> Victors { get; init; } = [];
-
     /// <summary>How many bosses have died during this run.</summary>
     public int Bosses { get; set; }
 
     /// <summary>The experience earned during this run.</summary>
     public int Experience { get; set; }
 
-    // When the run and the current floor began, in the room's time.
+    /// <summary>When the run began, see <see cref="Room.Now"/>.</summary>
     public double Began { get; set; }
-
-    public double FloorBegan { get; set; }
 
     /// <summary>Finished floors, by number.</summary>
     public Dictionary<int, DungeonFloorRecord> Floors { get; init; } = [];
@@ -67,30 +58,23 @@ sealed record DungeonRunRecord
     /// <summary>Whether the owner has finished the run. The next visit starts a new one.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>Starts a new run with other floors.</summary>
-    /// <returns>See <see cref="ClearFloor"/>.</returns>
-    public (ulong Role, Stack What)[] StartOver(double now)
+    /// <summary>Starts a new run with other floors. Call <see cref="ClearFloor"/> before.</summary>
+    public void StartOver(double now)
     {
-        var ownedItems = ClearFloor();
-        Seed = (Seed + 1 + FurnitureVariants * Random.Shared.Next(Seeds)) % Seeds;
-        (Floor, Chamber, Began, FloorBegan) = (Dungeons.Find(Dungeon).Floor, 1, now, now);
+        (Seed, Floor, Began) = (NewSeed(), Dungeons.Find(Dungeon).Floor, now);
         (Bosses, Experience, IsOver) = (0, 0, false);
         Fallen.Clear();
-        Victors.Clear();
         Floors.Clear();
         Won.Clear();
         Talents.Clear();
-        return ownedItems;
     }
 
-    /// <returns>See <see cref="ClearFloor"/>.</returns>
-    public (ulong Role, Stack What)[] FinishFloor(double now)
+    /// <summary>Goes on to the next floor. Call <see cref="ClearFloor"/> before.</summary>
+    public void FinishFloor(double now)
     {
-        Floors[Floor] = new DungeonFloorRecord((int)(now - FloorBegan));
-        FloorBegan = now;
+        Floors[Floor] = new DungeonFloorRecord((int)(now - Began) - Floors.Values.Sum(static floor => floor.Seconds));
         Floor++;
         Camp = new CampRecord();
-        return ClearFloor();
     }
 
     /// <summary>Removes everything from the floor. Only the camp stays, because players may have left items there.</summary>
@@ -110,6 +94,8 @@ sealed record DungeonRunRecord
         }
         return [.. ownedItems];
     }
+
+    static int NewSeed() => Random.Shared.Next(1_000_000);
 }
 
 /// <summary>A finished floor.</summary>

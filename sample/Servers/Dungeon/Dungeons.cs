@@ -12,14 +12,8 @@ sealed class Dungeons : RoomSystem
     /// <summary>In seconds.</summary>
     const double WormJourney = 600;
 
-    /// <summary>Clients save an announcement for each difficulty of each dungeon.</summary>
-    const int MaxTips = 40;
-
     /// <summary>The dungeon that is always open.</summary>
     const int First = 1;
-
-    const int Done = 0;
-    const int Rejected = 1;
 
     static readonly Dictionary<int, Dungeon> all = Json.Table<Dictionary<int, Dungeon>>("dungeons");
 
@@ -35,19 +29,19 @@ sealed class Dungeons : RoomSystem
             {
                 Ret = SendWorm(player, request.Instid) ? Done : Rejected, Instid = request.Instid, Difficulty = request.Difficulty,
             });
-            SendDungeons(player, room.UnixTime);
+            SendDungeons(player);
         });
         room.On(ClientMessageID.ClientInstanceTeamGetPrize, Client_Instance_Team_Get_Prize.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerInstanceTeamGetPrize, new Server_Instance_Team_Get_Prize
             {
                 Instid = request.Instid, FirstLoot = { GiveFirstReward(player, request.Instid).Select(item => Describe(item.Key, item.Value)) },
             }));
-        room.On(ClientMessageID.ClientGetPrizeComplete, Client_Get_Prize_Complete.Parser, (player, _) => SendDungeons(player, room.UnixTime));
+        room.On(ClientMessageID.ClientGetPrizeComplete, Client_Get_Prize_Complete.Parser, (player, _) => SendDungeons(player));
         room.On(ClientMessageID.ClientSaveInstanceUnlockTipmsgReq, Client_Save_InstanceUnlockTipmsg_Req.Parser, (player, request) =>
         {
             var tips = RecordOf(player.Role).Tips;
             tips.Clear();
-            tips.AddRange(request.Info.Take(MaxTips));
+            tips.AddRange(request.Info);
             player.Save();
         });
         room.On(ClientMessageID.ClientGetCleanUpInstanceRewardReq, Client_Get_CleanUp_Instance_Reward_Req.Parser, (player, request) =>
@@ -56,7 +50,7 @@ sealed class Dungeons : RoomSystem
             {
                 Ret = UnloadWorm(player, request.Instid) ? Done : Rejected, Instid = request.Instid, Difficulty = request.Difficulty,
             });
-            SendDungeons(player, room.UnixTime);
+            SendDungeons(player);
         });
     }
 
@@ -74,8 +68,7 @@ sealed class Dungeons : RoomSystem
             (record.Chosen, record.Level) = (id, level);
     }
 
-    public static (int Dungeon, int Level) ChosenBy(RoleRecord role) =>
-        Exists(RecordOf(role).Chosen) ? (RecordOf(role).Chosen, RecordOf(role).Level) : (First, 1);
+    public static (int Dungeon, int Level) ChosenBy(RoleRecord role) => (RecordOf(role).Chosen, RecordOf(role).Level);
 
     /// <summary>
     /// Players return to where they entered the dungeon. If they didn't come from the valley, they return to the camp there.
@@ -92,26 +85,29 @@ sealed class Dungeons : RoomSystem
 
     public static Prize_t Describe(string item, int count) => new() { Prefab = item, Num = count, Id = (int)ItemKind.Of(item).Id };
 
-    /// <summary>The player has killed the dungeon's boss.</summary>
-    public static void MarkPassed(Player player, int id, double clock)
+    /// <summary>A character has killed the dungeon's boss. It may have been disconnected since then.</summary>
+    public void MarkPassed(ulong role, int id)
     {
-        var record = RecordOf(player.Role);
-        record.LastMonth = MonthOf(clock);
-        player.Save();
-        if (record.Passed.Add(id))
-            SendDungeons(player, clock);
+        if (room.Realm.Players.Find(role) is not { } character)
+            return;
+        RecordOf(character).Passed.Add(id);
+        RecordOf(character).LastMonth = CurrentMonth();
+        room.Realm.Players.Save(character);
     }
 
     /// <summary>The first boss of each month gives an extra reward.</summary>
-    public static bool HasMonthlyReward(Player player, double clock) =>
-        RecordOf(player.Role) is var record && record.LastMonth == MonthOf(clock) && record.LastMonth != record.PaidMonth;
+    public bool HasMonthlyReward(Player player)
+    {
+        var record = RecordOf(player.Role);
+        return record.LastMonth == CurrentMonth() && record.LastMonth != record.PaidMonth;
+    }
 
     /// <returns>False if there is no reward, or it was already claimed.</returns>
-    public static bool TakeMonthlyReward(Player player, double clock)
+    public bool TakeMonthlyReward(Player player)
     {
-        if (!HasMonthlyReward(player, clock))
+        if (!HasMonthlyReward(player))
             return false;
-        RecordOf(player.Role).PaidMonth = MonthOf(clock);
+        RecordOf(player.Role).PaidMonth = CurrentMonth();
         player.Save();
         return true;
     }
@@ -128,7 +124,7 @@ sealed class Dungeons : RoomSystem
         player.Send(
             ServerMessageID.ServerInstanceUnlockTipmsgNtf, new Server_InstanceUnlockTipmsg_Ntf { Info = { RecordOf(player.Role).Tips } });
         if (room.Type == WorldType.WorldCommon)
-            SendDungeons(player, room.UnixTime);
+            SendDungeons(player);
     }
 
     /// <summary>Each minute, players are notified of the remaining time of their worms, and of worms that have returned.</summary>
@@ -137,21 +133,24 @@ sealed class Dungeons : RoomSystem
         double now = room.UnixTime;
         room.ForEach(room.Players, player =>
         {
-            var worms = RecordOf(player.Role).Worms;
-            foreach (var (id, returnTime) in worms)
+            foreach (var (id, returnTime) in RecordOf(player.Role).Worms)
             {
-                // If the clock was set back, that must not delay the worm.
-                if (returnTime > now + WormJourney)
-                    worms[id] = now + WormJourney;
                 if (returnTime <= now - seconds || Minutes(returnTime - now) == Minutes(returnTime - now + seconds))
                     continue;
-                SendDungeons(player, now);
+                SendDungeons(player);
                 if (returnTime <= now)
                     player.Send(ServerMessageID.ServerCleanUpInstanceNotify, new Server_CleanUp_Instance_Notify { Instid = id });
             }
         });
 
         static double Minutes(double seconds) => Math.Ceiling(seconds / 60);
+    }
+
+    /// <returns>The number of months since the year 0.</returns>
+    int CurrentMonth()
+    {
+        var now = DateTime.UnixEpoch.AddSeconds(room.UnixTime);
+        return 12 * now.Year + now.Month;
     }
 
     bool SendWorm(Player player, int id)
@@ -188,8 +187,7 @@ sealed class Dungeons : RoomSystem
         return Find(id).First;
     }
 
-    /// <param name="clock">See <see cref="Room.UnixTime"/>.</param>
-    static void SendDungeons(Player player, double clock) => player.Send(
+    public void SendDungeons(Player player) => player.Send(
         ServerMessageID.ServerInstanceTeamInstanceInfoNtf,
         new Server_Instance_Team_Instance_Info_Ntf
         {
@@ -201,7 +199,7 @@ sealed class Dungeons : RoomSystem
             {
                 RecordOf(player.Role).Worms.Select(worm => new InstanceCleanUpInfo
                 {
-                    InstanceId = worm.Key, LeftTime = (int)Math.Ceiling(Math.Max(0, worm.Value - clock)),
+                    InstanceId = worm.Key, LeftTime = (int)Math.Ceiling(Math.Max(0, worm.Value - room.UnixTime)),
                 }),
             },
             InstanceLootConfig =
@@ -223,9 +221,6 @@ sealed class Dungeons : RoomSystem
             CurrentDifficulty = record.Chosen == id ? record.Level : 1,
         };
     }
-
-    /// <summary>Months since the year 0.</summary>
-    static int MonthOf(double clock) => DateTimeOffset.FromUnixTimeSeconds((long)clock) is var day ? 12 * day.Year + day.Month : 0;
 
     static DungeonsRecord RecordOf(RoleRecord role) => role.Part<DungeonsRecord>("dungeons");
 

@@ -12,9 +12,6 @@ sealed class MailBox : RoomSystem
     /// <summary>The key in letters.json of the text for mailed items.</summary>
     const string Worm = "worm";
 
-    const int Done = 0;
-    const int Rejected = 1;
-
     readonly Inventory inventory;
     readonly Structures structures;
     readonly MailDelivery mail;
@@ -40,7 +37,7 @@ sealed class MailBox : RoomSystem
         if (bag is not { Owner: Structure { Record.Kind: Box } box } || bag.Stacks.Count == 0
             || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
             return false;
-        foreach (var own in bag.Stacks.GroupBy(item => item.By == 0 ? player.Role.Card.RoleId : item.By))
+        foreach (var own in bag.Stacks.GroupBy(item => item.By == 0 ? player.RoleId : item.By))
             mail.MailItems(own.Key, own);
 
         // Without viewers, Remove doesn't notify clients. They remove the box themselves, after the animation of the worm.

@@ -68,8 +68,8 @@ sealed class Matchmaking : RoomSystem
 
     /// <summary>The owner of a dungeon kicks blocked players, so they can't be in the same group.</summary>
     bool CanJoin(Player player, Party party) => party.Members.TrueForAll(member =>
-        !room.Realm.Chat.IsBlocked(player.Role.Card.RoleId, member.Role.Card.RoleId)
-        && !room.Realm.Chat.IsBlocked(member.Role.Card.RoleId, player.Role.Card.RoleId));
+        !room.Realm.Chat.IsBlocked(player.RoleId, member.RoleId)
+        && !room.Realm.Chat.IsBlocked(member.RoleId, player.RoleId));
 
     void Add(Party party, Player player)
     {
@@ -127,7 +127,7 @@ sealed class Matchmaking : RoomSystem
     {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
         var teams = room.Realm.Teams;
-        if (teams.TeamOf(player.Role.Card.RoleId) is not { } team)
+        if (teams.TeamOf(player.RoleId) is not { } team)
             return;
         foreach (var member in team.Members.Select(role => teams.PlayersInRooms.GetValueOrDefault(role)))
         {

@@ -50,7 +50,7 @@ sealed class Pets : RoomSystem
             var (player, pet) = entry;
             if (pet.Follow(now, player.PositionAt(now), Near, creatures.Terrain))
                 pet.SendMovement(now);
-            ulong role = player.Role.Card.RoleId;
+            ulong role = player.RoleId;
             int level = record.Fallen.GetValueOrDefault(role) / EnemiesPerLevel;
             if (level == levels.GetValueOrDefault(role))
                 return;

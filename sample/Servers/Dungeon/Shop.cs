@@ -130,7 +130,7 @@ sealed class Shop : RoomSystem
         int nuggets = brought / itemsPerNugget;
         if (nuggets == 0 || !inventory.Take(player, wantedItem, nuggets * itemsPerNugget))
         {
-            ShowMessage(player, NotEnoughItems);
+            player.ShowMessage(NotEnoughItems);
             return;
         }
         inventory.GiveOrDrop(player, Money, nuggets);
@@ -141,7 +141,7 @@ sealed class Shop : RoomSystem
     {
         if (!inventory.NeedsRepair(player))
         {
-            ShowMessage(player, NothingToRepair);
+            player.ShowMessage(NothingToRepair);
             return false;
         }
         if (!Pay(player, rules.Mending))
@@ -200,12 +200,10 @@ sealed class Shop : RoomSystem
     {
         if (!inventory.Take(player, Money, nuggets))
         {
-            ShowMessage(player, NotEnoughGold);
+            player.ShowMessage(NotEnoughGold);
             return false;
         }
         player.SetAnimationState("trade");
         return true;
     }
-
-    static void ShowMessage(Player player, int text) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = text });
 }

@@ -12,9 +12,6 @@ sealed class Talents : RoomSystem
     const int OfferCount = 3;
     const int MaxTalents = 2;
 
-    const int Done = 0;
-    const int Rejected = 1;
-
     static readonly string[] all = Json.Table<string[]>("talents");
 
     readonly Room room;
@@ -55,7 +52,7 @@ sealed class Talents : RoomSystem
 
     List<string> TalentsOf(Player player)
     {
-        ulong role = player.Role.Card.RoleId;
+        ulong role = player.RoleId;
         if (!record.Talents.TryGetValue(role, out var talents))
             record.Talents[role] = talents = [];
         return talents;
@@ -64,7 +61,7 @@ sealed class Talents : RoomSystem
     /// <summary>The talents that the player can choose from. They stay the same while the player is in the camp.</summary>
     string[] OfferedTo(Player player)
     {
-        if (record.Chamber != DungeonRoom.Camp.Id || record.Camp.Tasted.Contains(player.Role.Card.RoleId))
+        if (record.Chamber != DungeonRoom.Camp.Id || record.Camp.Tasted.Contains(player.RoleId))
             return [];
         string[] available = [.. all.Except(TalentsOf(player))];
         new Random(record.Seed + record.Floor).Shuffle(available);
@@ -86,7 +83,7 @@ sealed class Talents : RoomSystem
         }
         talents.Add(chosen);
         buffs.Give(player, chosen);
-        record.Camp.Tasted.Add(player.Role.Card.RoleId);
+        record.Camp.Tasted.Add(player.RoleId);
         room.Save();
         return true;
     }

@@ -6,9 +6,6 @@ namespace Servers;
 /// <summary>The land of a home. Its owner unlocks one square after the other. Beyond them, nobody can walk or build.</summary>
 sealed class Areas : RoomSystem
 {
-    const int Opened = 0;
-    const int Rejected = 1;
-
     readonly Room room;
     readonly Inventory inventory;
     readonly HashSet<int> openAreas;
@@ -21,7 +18,7 @@ sealed class Areas : RoomSystem
         room.IsPlayable = IsOpen;
         room.On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (player, request) => player.Send(
             ServerMessageID.ServerHomeMapUnlock,
-            new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Opened : Rejected }),
+            new Server_HomeMap_Unlock { Mapidx = request.Mapidx, Succ = Open(player, request.Mapidx) ? Done : Rejected }),
             fromGuests: false);
     }
 

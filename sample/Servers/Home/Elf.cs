@@ -30,7 +30,7 @@ sealed class Elf : RoomSystem
 
     public int GiftsLeft => GiftsPerDay - greeted.On(room.Day).Count;
 
-    public bool HasGiftFor(Player player) => GiftsLeft > 0 && !greeted.On(room.Day).Contains(player.Role.Card.RoleId);
+    public bool HasGiftFor(Player player) => GiftsLeft > 0 && !greeted.On(room.Day).Contains(player.RoleId);
 
     /// <summary>Handles the gloombell's quests and gives the player a gift, or the time when the next one is available.</summary>
     bool Greet(Player player)
@@ -45,7 +45,7 @@ sealed class Elf : RoomSystem
                 new Server_Home_Spawn_Time { Spawntime = (ulong)((room.Day + 1) * TimeSpan.SecondsPerDay) });
             return true;
         }
-        ulong role = player.Role.Card.RoleId;
+        ulong role = player.RoleId;
         greeted.On(room.Day).Add(role);
         room.Save();
         string gift = gifts[Random.Shared.Next(gifts.Length)];

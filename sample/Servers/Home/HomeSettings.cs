@@ -6,7 +6,6 @@ namespace Servers;
 sealed class HomeSettings : RoomSystem
 {
     const int MaxNameLength = 20;
-    const int Done = 0;
     const int NoName = 1;
     const int InvalidName = 2;
 

@@ -11,8 +11,6 @@ sealed class Layouts : RoomSystem
     const int MaxLayouts = 4;
     const int MaxNameLength = 20;
 
-    const int Done = 0;
-    const int Rejected = 1;
     const int InvalidName = 2;
     const int Full = 3;
 

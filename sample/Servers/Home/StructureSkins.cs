@@ -5,7 +5,6 @@ namespace Servers;
 /// <summary>Owners can change the looks of some structures for free.</summary>
 sealed class StructureSkins : RoomSystem
 {
-    const int Done = 0;
     const int UnknownSkin = 1;
 
     public StructureSkins(Room room, Structures structures)

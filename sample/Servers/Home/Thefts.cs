@@ -6,8 +6,6 @@ namespace Servers;
 sealed class Thefts : RoomSystem
 {
     const int MaxPerDay = 3;
-    const int Done = 0;
-    const int Rejected = 1;
 
     readonly Room room;
     readonly PlayerActions actions;
@@ -35,7 +33,7 @@ sealed class Thefts : RoomSystem
         });
     }
 
-    int TheftsToday(Player player) => todaysThefts.On(room.Day).GetValueOrDefault(player.Role.Card.RoleId);
+    int TheftsToday(Player player) => todaysThefts.On(room.Day).GetValueOrDefault(player.RoleId);
 
     /// <returns>The stolen item; null if the player can't steal any.</returns>
     string? Steal(Player player, Structure? structure)
@@ -45,7 +43,7 @@ sealed class Thefts : RoomSystem
         string item = structure.Kind.Yield!.Main;
         structure.Record.Crop!.Taken++;
         structure.SendChange();
-        todaysThefts.On(room.Day)[player.Role.Card.RoleId] = TheftsToday(player) + 1;
+        todaysThefts.On(room.Day)[player.RoleId] = TheftsToday(player) + 1;
         inventory.GiveOrDrop(player, item, 1);
         visits.LogVisit(player, item);
         room.Save();

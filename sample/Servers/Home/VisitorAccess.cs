@@ -20,6 +20,6 @@ sealed class VisitorAccess : RoomSystem
 
     /// <summary>Strangers can be in a dungeon together, but nobody stays with a player who has blocked them.</summary>
     bool IsUnwelcome(Player player) => player.IsGuest
-        ? !room.Realm.IsWelcome(player.Role.Card.RoleId, room.Owner)
-        : room.Realm.Chat.IsBlocked(room.Owner, player.Role.Card.RoleId);
+        ? !room.Realm.IsWelcome(player.RoleId, room.Owner)
+        : room.Realm.Chat.IsBlocked(room.Owner, player.RoleId);
 }

@@ -84,7 +84,7 @@ sealed class Visits : RoomSystem
 
     void Like(Player player, Client_Add_Home_Like_Req request)
     {
-        bool isNew = player.IsGuest && record.Likes.Add(player.Role.Card.RoleId);
+        bool isNew = player.IsGuest && record.Likes.Add(player.RoleId);
         player.Send(ServerMessageID.ServerAddHomeLikeRsp, new Server_Add_Home_Like_Rsp { Err = isNew ? 0 : 1 });
         if (!isNew)
             return;
@@ -117,7 +117,7 @@ sealed class Visits : RoomSystem
         {
             Hostroleid = (int)room.Owner, Hostname = card.Name, Avatar = card.IconMd5, Avatarbox = host.HeadFrame, Lv = card.Level,
             Homelv = HomeProgress.Of(room).Level, Homeprosper = prosperity.Value,
-            Like = record.Likes.Contains(guest.Role.Card.RoleId), Liketimes = record.Likes.Count,
+            Like = record.Likes.Contains(guest.RoleId), Liketimes = record.Likes.Count,
             Elf = elf.HasGiftFor(guest), Elftimes = elf.GiftsLeft,
         };
 

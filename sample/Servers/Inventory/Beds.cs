@@ -62,7 +62,10 @@ sealed class Beds : RoomSystem
         var (asleep, all) = room.Realm.Clock.SetAsleep(isAsleep: true);
         double now = room.Realm.Clock.Now;
         if (asleep < all && DayAndWeather.Morning(now) > now)
-            AnnounceSleepers(asleep, all);
+        {
+            foreach (var other in room.Players)
+                other.ShowMessage(SleepersMessage, $"{asleep}", $"{all}");
+        }
         if (!seats.Take(player, bed, 0, "sleep_loop"))
             PlayLoop(player, "sit_loop");
         return true;
@@ -72,17 +75,6 @@ sealed class Beds : RoomSystem
     {
         if (sleepers.Remove(player))
             room.Realm.Clock.SetAsleep(isAsleep: false);
-    }
-
-    /// <summary>Notifies everybody that some players want to skip the night.</summary>
-    void AnnounceSleepers(int asleep, int all)
-    {
-        var message = new Server_Toast_Ntf
-        {
-            ToastId = SleepersMessage, Para = { new ChatPara { Value = $"{asleep}" }, new ChatPara { Value = $"{all}" } },
-        };
-        foreach (var player in room.Players)
-            player.Send(ServerMessageID.ServerToastNtf, message);
     }
 
     static void PlayLoop(Player player, string animation) => player.Broadcast(

@@ -36,7 +36,7 @@ sealed class Cooking : RoomSystem
             pot.SetAnimationState("done");
 
             // If the cook has left the room, quests count the meal when the player takes it out.
-            if (room.Players.FirstOrDefault(player => player.Role.Card.RoleId == meal.By) is { } cook)
+            if (room.Players.FirstOrDefault(player => player.RoleId == meal.By) is { } cook)
                 quests.AddProgress(cook, meal.Dish, meal.Portions);
         });
     }
@@ -50,7 +50,7 @@ sealed class Cooking : RoomSystem
         int portions = Math.Min(dish.PortionsIn(bag), ItemKind.Of(name).Stack);
         foreach (var (kind, count) in dish.Needs)
             bag.Take(kind, count * portions);
-        SetMeal(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.Role.Card.RoleId));
+        SetMeal(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.RoleId));
         inventory.SendChanges(bag);
         pot.SetAnimationState("work");
         return dish.Number;

@@ -77,7 +77,7 @@ sealed class Crafting : RoomSystem
         inventory.Take(player, recipe.Needs);
         if (position is { } found)
         {
-            structures.Add(StructureRecord.At(name, found) with { By = player.Role.Card.RoleId });
+            structures.Add(StructureRecord.At(name, found) with { By = player.RoleId });
             quests.AddProgress(player, name, 1);
             player.SetAnimationState("build");
         }

@@ -16,7 +16,7 @@ sealed class DroppedItem(DroppedItemRecord record, Room room) : StaticEntity(new
 
     /// <summary>Guests can only take their own items. Reserved items are only for their owner.</summary>
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
-        record.By == player.Role.Card.RoleId ? Actions
+        record.By == player.RoleId ? Actions
             : record.KeptUntil > room.UnixTime ? []
             : base.ActionsFor(player);
 

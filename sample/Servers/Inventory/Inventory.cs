@@ -249,7 +249,7 @@ public sealed class Inventory : RoomSystem
 
     /// <summary>Drops something that a player has no room for. Others can't take it before the player had time to make room.</summary>
     internal void DropReserved(Player player, Stack stack, bool isNew = false) => PlaceOnGround(
-        DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew, player.Role.Card.RoleId) with { KeptUntil = room.UnixTime + TimeToMakeRoom });
+        DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew, player.RoleId) with { KeptUntil = room.UnixTime + TimeToMakeRoom });
 
     /// <summary>
     /// Removes the items from the ground that are reserved for a player. If the owner of the room was deleted, these are all items of the
@@ -259,7 +259,7 @@ public sealed class Inventory : RoomSystem
     internal List<Stack> CollectReserved(Player player)
     {
         bool isOwnerDeleted = room.Realm.Players.Find(room.Owner) == null;
-        return [.. Collect(item => item.By == player.Role.Card.RoleId && (isOwnerDeleted || item.KeptUntil > room.UnixTime))
+        return [.. Collect(item => item.By == player.RoleId && (isOwnerDeleted || item.KeptUntil > room.UnixTime))
             .Select(static item => item.What)];
     }
 

@@ -12,9 +12,6 @@ sealed class ItemMoves : RoomSystem
     /// <summary>How far away players can drop an item.</summary>
     const float Reach = 4;
 
-    const int Done = 0;
-    const int Rejected = 1;
-
     readonly Room room;
     readonly Inventory inventory;
 
@@ -84,7 +81,7 @@ sealed class ItemMoves : RoomSystem
     /// <summary>Gives a stack to another player, or as much of it as fits.</summary>
     bool Give(Player player, Entity entity, int id)
     {
-        if (entity is not Player other || other == player || room.Realm.Chat.IsBlocked(other.Role.Card.RoleId, player.Role.Card.RoleId)
+        if (entity is not Player other || other == player || room.Realm.Chat.IsBlocked(other.RoleId, player.RoleId)
             || inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack))
             return false;
         bool given = inventory.Give(other, stack) > 0;
@@ -102,7 +99,7 @@ sealed class ItemMoves : RoomSystem
         foreach (var stack in bags.Carried.Append(bags.Worn).SelectMany(static bag => bag.Stacks))
             stack.By = 0;
         foreach (var stack in bags.Opened?.Stacks.Where(static stack => stack.By == 0) ?? [])
-            stack.By = player.Role.Card.RoleId;
+            stack.By = player.RoleId;
         inventory.SendChanges([.. bags.All]);
         return done;
     }
@@ -124,7 +121,7 @@ sealed class ItemMoves : RoomSystem
     void MarkOwner(Player player, Bag from, Stack stack)
     {
         if (from != inventory.BagsOf(player).Opened)
-            stack.By = player.Role.Card.RoleId;
+            stack.By = player.RoleId;
     }
 
     /// <summary>Reports an item that was taken from the open chest, because a quest may ask for it.</summary>
@@ -199,7 +196,7 @@ sealed class ItemMoves : RoomSystem
             return false;
         bag.Remove(stack);
         bool isOpen = room.Contains(position) && room.Terrain?.Value.IsOpen(feet, position, radius: 0) != false;
-        inventory.Drop(stack, isOpen ? position : feet, by: player.Role.Card.RoleId);
+        inventory.Drop(stack, isOpen ? position : feet, by: player.RoleId);
         player.SetAnimationState("drop");
         return true;
     }

@@ -8,9 +8,6 @@ sealed class LootBoxes : RoomSystem
     /// <summary>The client's code for opening a box.</summary>
     const int Open = 1;
 
-    const int Done = 0;
-    const int Rejected = 1;
-
     readonly Inventory inventory;
 
     public LootBoxes(Room room, Inventory inventory)

@@ -69,7 +69,7 @@ sealed class Structure : StaticEntity
     public override IReadOnlyList<Com_Actions> Actions => RipePortions > 0 ? [.. Kind.Actions, Com_Actions.Harvest] : Kind.Actions;
 
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
-        Record.By == player.Role.Card.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
+        Record.By == player.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
 
     /// <summary>Guests can use doors and seats. They can only steal if something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> GuestActions =>
@@ -108,12 +108,12 @@ sealed class Structure : StaticEntity
         });
     }
 
-    public Bag BagFor(Player player) => shares.GetValueOrDefault(player.Role.Card.RoleId, Bag);
+    public Bag BagFor(Player player) => shares.GetValueOrDefault(player.RoleId, Bag);
 
     Bag CreateBag(List<Stack> items) => new(this, bag_type.Inventorybag, Kind.Places, items) { IsTakeOnly = Kind.OnlyGives };
 
     /// <summary>Structures of players don't block other players. Otherwise, somebody could be shut in, or NPCs be blocked off.</summary>
-    protected override bool IsSolidFor(Player player) => Record.By == 0 || Record.By == player.Role.Card.RoleId;
+    protected override bool IsSolidFor(Player player) => Record.By == 0 || Record.By == player.RoleId;
 
     protected override void Describe(Common_Creature creature)
     {

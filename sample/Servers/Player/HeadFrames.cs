@@ -5,9 +5,6 @@ namespace Servers;
 /// <summary>Frames around the players' portraits. Achievements unlock them.</summary>
 sealed class HeadFrames : RoomSystem
 {
-    const int Done = 0;
-    const int Rejected = 1;
-
     /// <summary>How many achievements unlock each frame.</summary>
     static readonly int[] requiredAchievements = [1, 3, 6];
 

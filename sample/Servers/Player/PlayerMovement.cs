@@ -55,7 +55,7 @@ sealed class PlayerMovement : RoomSystem
     {
         var savedPosition = new Vector2(player.Role.X, player.Role.Z) / 100;
         var position = FindFreePlace(player, savedPosition);
-        arrivals[player.Role.Card.RoleId] = (position, room.UnixTime);
+        arrivals[player.RoleId] = (position, room.UnixTime);
         if (position == savedPosition)
             return;
         player.Role.SetPosition(position);
@@ -68,7 +68,7 @@ sealed class PlayerMovement : RoomSystem
         const int positionsPerRing = 8;
         // First to the right, then to the opposite side, and so on. Players who stand behind each other are hard to see.
         const int angleStep = 225;
-        ulong role = player.Role.Card.RoleId;
+        ulong role = player.RoleId;
         var target = NearestLand(near);
         var position = target;
         var occupied = room.Players.Where(other => other != player).Select(other => other.PositionAt(room.Now))
@@ -115,7 +115,7 @@ sealed class PlayerMovement : RoomSystem
             && Math.Abs(Vector2.Dot(offset, Walk.Direction(Right))) < structure.Radius;
     }
 
-    public override void Enter(Player player) => arrivals.Remove(player.Role.Card.RoleId);
+    public override void Enter(Player player) => arrivals.Remove(player.RoleId);
 
     public override void Describe(Player player, Common_Creature figure) => figure.Prop.PropertyInt.AddRange(
     [

@@ -10,10 +10,6 @@ sealed class Achievements : RoomSystem
     const int Reached = 1;
     const int Rewarded = 2;
 
-    // The results of a request for a reward.
-    const int Done = 0;
-    const int Rejected = 1;
-
     /// <summary>The client's group; all achievements are in the same one.</summary>
     const int Group = 1;
 
@@ -75,7 +71,7 @@ sealed class Achievements : RoomSystem
     {
         int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
-        room.Realm.Leaderboard.SetScore(player.Role.Card.RoleId, points, time);
+        room.Realm.Leaderboard.SetScore(player.RoleId, points, time);
         PointsChanged?.Invoke(player, points);
     }
 

@@ -68,7 +68,7 @@ public sealed class GameServer : MessageServer
 
     /// <summary>Sends a message to a character's client, if it is in this room.</summary>
     internal void Send(ulong role, ServerMessageID id, IMessage message) =>
-        Invoke(() => players.Values.FirstOrDefault(player => player.Role.Card.RoleId == role)?.Send(id, message));
+        Invoke(() => players.Values.FirstOrDefault(player => player.RoleId == role)?.Send(id, message));
 
     /// <summary>Handles a message from players. Messages from clients that haven't joined are ignored.</summary>
     internal void OnPlayer<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle) where T : IMessage<T> =>
@@ -84,7 +84,7 @@ public sealed class GameServer : MessageServer
     {
         if (!players.TryGetValue(peer, out var player))
             return;
-        Realm.GameTokens.Disconnect(player.Role.Card.RoleId);
+        Realm.GameTokens.Disconnect(player.RoleId);
         RemovePlayer(player, isReconnect: true);
     }
 
@@ -173,13 +173,13 @@ public sealed class GameServer : MessageServer
         }
         room.Enter(player);
         player.Send(ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp());
-        Realm.Invitations.SendAnswers(player.Role.Card.RoleId);
+        Realm.Invitations.SendAnswers(player.RoleId);
     }
 
     /// <summary>Homes and dungeons are private. Players get their own, or enter the dungeon of their team's leader.</summary>
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
-        ulong role = player.Role.Card.RoleId;
+        ulong role = player.RoleId;
         bool followsLeader = ulong.TryParse(request.Roomid, out ulong leader) && Realm.Teams.Leads(leader, role)
             && Realm.Players.Find(leader) is { } leaderRole && Dungeons.Find(Dungeons.ChosenBy(leaderRole).Dungeon).People > 1;
         if (request.Roomtype == WorldType.WorldRoguelikeServer)
@@ -199,7 +199,7 @@ public sealed class GameServer : MessageServer
     {
         ulong host = (ulong)request.Roomid;
         string home = request.Isnpc ? Realm.NpcHomeOf(host) : Realm.HomeOf(host);
-        var next = request.Isnpc || Realm.IsWelcome(player.Role.Card.RoleId, host) ? Realm.Find(home) : null;
+        var next = request.Isnpc || Realm.IsWelcome(player.RoleId, host) ? Realm.Find(home) : null;
         bool isWelcome = next != null;
         player.Send(ServerMessageID.ServerJoinFriendHomeRsp, new Server_Join_Friend_Home_Rsp { ErrCode = isWelcome ? 0 : NoSuchRoom });
         if (isWelcome)
@@ -250,7 +250,7 @@ public sealed class GameServer : MessageServer
     /// <summary>The player returns to the lobby, which issues the token for the next room.</summary>
     void LeaveGame(Player player, Client_Leave_Game request)
     {
-        Realm.GameTokens.Revoke(player.Role.Card.RoleId);
+        Realm.GameTokens.Revoke(player.RoleId);
         RemovePlayer(player);
         player.Send(ServerMessageID.ServerLeaveGame, new Server_Leave_Game { RoleBaseInfo = { player.Role.Card } });
     }
@@ -262,7 +262,7 @@ public sealed class GameServer : MessageServer
     {
         players.Remove(player.Peer);
         if (!isReconnect)
-            Realm.Chat.Leave(player.Role.Card.RoleId, ChatServer.Near, RoomId);
+            Realm.Chat.Leave(player.RoleId, ChatServer.Near, RoomId);
         try
         {
             room.Leave(player);

@@ -28,6 +28,9 @@ public sealed class Player : Entity
 
     public RoleRecord Role { get; }
 
+    /// <summary>The character's id. <see cref="Entity.Id"/> is another one, which counts only in this room.</summary>
+    public ulong RoleId => Role.Card.RoleId;
+
     internal Peer Peer { get; }
 
     /// <summary>The last reported movement. It continues until the next report.</summary>
@@ -82,6 +85,14 @@ public sealed class Player : Entity
     }
 
     public void Send(ServerMessageID id, IMessage message) => Peer.Send(id, message);
+
+    /// <summary>Shows a short text on the player's screen.</summary>
+    /// <param name="text">The text's id in the client's tables.</param>
+    /// <param name="values">Replace the placeholders in the text.</param>
+    public void ShowMessage(int text, params string[] values) => Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf
+    {
+        ToastId = text, Para = { values.Select(static value => new ChatPara { Value = value }) },
+    });
 
     /// <summary>Call this after changing the character's record; see <see cref="Room.Save()"/>.</summary>
     public void Save() => room.Realm.Players.Save(Role);

@@ -226,7 +226,7 @@ public sealed class Room
         occupiedSince ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
-        Realm.Clock.Enter(player.Role.Card.RoleId);
+        Realm.Clock.Enter(player.RoleId);
 
         // Players first: friends should be visible before all the trees and stones.
         foreach (var entity in movingEntities.OrderByDescending(static entity => entity is Player))
@@ -251,7 +251,7 @@ public sealed class Room
     {
         if (!players.Remove(player))
             return;
-        Realm.Clock.Leave(player.Role.Card.RoleId);
+        Realm.Clock.Leave(player.RoleId);
         ForEach(system => system.Leave(player));
         Remove(player);
         foreach (var entity in movingEntities)
@@ -284,7 +284,7 @@ public sealed class Room
         ForEach(players, player => staticEntities.UpdateView(player, now));
         ForEach(system => system.Tick(seconds));
         if (warningTimer.IsDue(seconds) && Realm.Database.IsFailing)
-            Broadcast(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = SavingFailsText });
+            players.ForEach(static player => player.ShowMessage(SavingFailsText));
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
     }

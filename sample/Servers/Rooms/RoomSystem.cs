@@ -9,6 +9,10 @@ namespace Servers;
 /// </summary>
 public abstract class RoomSystem
 {
+    // The results of most requests, as clients number them.
+    protected const int Done = 0;
+    protected const int Rejected = 1;
+
     /// <summary>A player is about to arrive from another room, or restarts this one. Not called after a lost connection.</summary>
     public virtual void SetUp() { }
 

@@ -28,7 +28,8 @@ static class RoomSystems
         yield return new MailAttachments(room, inventory);
         yield return new DailyRewards(room, inventory);
         yield return mail;
-        yield return new Dungeons(room, inventory);
+        var dungeons = new Dungeons(room, inventory);
+        yield return dungeons;
         var quests = new Quests(room, inventory);
         yield return quests;
         yield return new GuildHonour(room, quests);
@@ -90,7 +91,7 @@ static class RoomSystems
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
             var shop = new Shop(room, actions, inventory, structures);
-            yield return creatures = new DungeonRun(room, inventory, structures, shop, vitals, mail);
+            yield return creatures = new DungeonRun(room, dungeons, inventory, structures, shop, vitals, mail);
             yield return shop;
             yield return new MailBox(room, inventory, structures, mail);
         }

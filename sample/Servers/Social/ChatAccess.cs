@@ -27,7 +27,7 @@ sealed class ChatAccess : RoomSystem
         {
             ChatServiceIp = address.Host, ChatServicePort = (uint)address.Port, NumOfWorldChannels = 1,
         });
-        player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.AllowLogin(player.Role.Card.RoleId) });
+        player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.AllowLogin(player.RoleId) });
 
         // Players who are about to be sent away must not read the messages that they have missed.
         if (room.MayStay(player))
@@ -35,7 +35,7 @@ sealed class ChatAccess : RoomSystem
     }
 
     /// <summary>Players can't listen to a room in which the others don't see them. They get the messages when they are back.</summary>
-    public override void Leave(Player player) => chat.SetAway(player.Role.Card.RoleId, ChatServer.Near, room.Id);
+    public override void Leave(Player player) => chat.SetAway(player.RoleId, ChatServer.Near, room.Id);
 
     /// <summary>Each client shows recruitment posts in its own language, so there is one channel for all.</summary>
     void ChangeChannel(Player player, Client_Change_Channel_Req request)
@@ -54,7 +54,7 @@ sealed class ChatAccess : RoomSystem
     /// <summary>Replaces the previous channel of this type. A client that was restarted doesn't know it any more.</summary>
     Channel_Info Join(Player player, uint type, string channel)
     {
-        chat.JoinOnly(player.Role.Card.RoleId, type, channel);
+        chat.JoinOnly(player.RoleId, type, channel);
         return new Channel_Info { Ctype = type, Cid = channel };
     }
 }

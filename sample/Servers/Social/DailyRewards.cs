@@ -6,8 +6,6 @@ namespace Servers;
 sealed class DailyRewards : RoomSystem
 {
     const string Reward = "honey";
-    const int Done = 0;
-    const int Rejected = 1;
 
     readonly Room room;
 

@@ -11,7 +11,7 @@ sealed class GuildHonour : RoomSystem
     const int FoundingLevel = 1;
 
     public GuildHonour(Room room, Quests quests) =>
-        quests.Finished += player => room.Realm.Guilds.AddHonour(player.Role.Card.RoleId, HonourPerQuest);
+        quests.Finished += player => room.Realm.Guilds.AddHonour(player.RoleId, HonourPerQuest);
 
     /// <summary>Founding a guild costs nothing.</summary>
     public override void Enter(Player player) =>

@@ -18,13 +18,13 @@ sealed class MailAttachments(Room room, Inventory inventory) : RoomSystem
         {
             var waiting = player.Role.Part<AttachmentRecord>("letters").Waiting;
             bool isFull = waiting.Count > 0;
-            var taken = room.Realm.Mail.TakeOut(player.Role.Card.RoleId);
+            var taken = room.Realm.Mail.TakeOut(player.RoleId);
             if (taken.Length > 0)
                 player.Save();
             waiting.AddRange(taken);
             waiting.RemoveAll(item => inventory.Give(player, item) > 0 && item.Count == 0);
             if (!isFull && waiting.Count > 0)
-                player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = BagIsFull });
+                player.ShowMessage(BagIsFull);
         });
     }
 

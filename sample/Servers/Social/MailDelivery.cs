@@ -16,7 +16,7 @@ sealed class MailDelivery : RoomSystem
     // Text ids in the client's tables.
     const int Sent = 85001;
     const int Nobody = 85002;
-    const int Rejected = 85003;
+    const int Invalid = 85003;
     const int Full = 85004;
     const int TooLong = 85007;
     const int Missing = 85009;
@@ -30,7 +30,7 @@ sealed class MailDelivery : RoomSystem
         room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) =>
         {
             if (Accept(player, line.Content) is { } error)
-                Notify(player, error);
+                player.ShowMessage(error);
         });
     }
 
@@ -38,23 +38,23 @@ sealed class MailDelivery : RoomSystem
     public override void Leave(Player player)
     {
         if (player.IsGuest)
-            MailItems(player.Role.Card.RoleId, inventory.CollectReserved(player));
+            MailItems(player.RoleId, inventory.CollectReserved(player));
     }
 
     /// <returns>The text id for the player; null if the letter is accepted. The confirmation follows when it is saved.</returns>
     int? Accept(Player player, string json)
     {
         if (Parse(json) is not { } draft)
-            return Rejected;
+            return Invalid;
         if (!NameRules.FitsLength(draft.Title, MaxTitleLength) || !NameRules.FitsLength(draft.Text, MaxTextLength))
             return TooLong;
-        ulong role = player.Role.Card.RoleId;
+        ulong role = player.RoleId;
         ulong to = draft.Role == 0 ? room.Realm.Friends.FindFor(player.Role, draft.To)?.Card.RoleId ?? 0 : draft.Role;
         if (to == role || room.Realm.RealmOf(to) is not { } realm || realm.Chat.IsBlocked(to, role))
             return Nobody;
         var (title, text) = (Clean(draft.Title), Clean(draft.Text));
         if (string.IsNullOrWhiteSpace(title))
-            return Rejected;
+            return Invalid;
 
         // If the client got no response, it sends the letter again with the same id.
         var sentIds = player.Role.Part<List<string>>("posted");
@@ -92,9 +92,7 @@ sealed class MailDelivery : RoomSystem
     }
 
     /// <summary>Confirms to the player that the letter was sent, but only when it is saved and can't get lost any more.</summary>
-    void Confirm(Player player) => room.Realm.Database.WhenSaved(() => Notify(player, Sent));
-
-    static void Notify(Player player, int text) => player.Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = text });
+    void Confirm(Player player) => room.Realm.Database.WhenSaved(() => player.ShowMessage(Sent));
 
     static string Clean(string text) => WordFilter.Mask(string.Concat(text.Where(letter => letter == '\n' || !char.IsControl(letter))));
 

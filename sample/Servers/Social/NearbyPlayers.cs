@@ -49,7 +49,7 @@ sealed class NearbyPlayers : RoomSystem
             Hide(pair);
     }
 
-    bool AreFriends(Player one, Player other) => room.Realm.Friends.AreFriends(one.Role.Card.RoleId, other.Role.Card.RoleId);
+    bool AreFriends(Player one, Player other) => room.Realm.Friends.AreFriends(one.RoleId, other.RoleId);
 
     void Hide((Player Viewer, Player Friend) pair)
     {
@@ -62,7 +62,7 @@ sealed class NearbyPlayers : RoomSystem
         var position = player.PositionAt(room.Now) * 100;
         return new IconInfo
         {
-            Icontype = PlayerIcon, Id = (int)player.Role.Card.RoleId, Priority = Priority, X = (int)position.X, Z = (int)position.Y,
+            Icontype = PlayerIcon, Id = (int)player.RoleId, Priority = Priority, X = (int)position.X, Z = (int)position.Y,
         };
     }
 

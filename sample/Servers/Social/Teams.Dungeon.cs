@@ -37,10 +37,10 @@ sealed partial class Teams
     /// <summary>Lists players who can be invited, friends first.</summary>
     void SendCandidates(Player player, Client_Instance_Team_Open_Invite_Req request)
     {
-        var candidates = store.PlayersInRooms.Values.Where(other => other != player && store.TeamOf(IdOf(other)) == null).Select(other => new TeamMemberCandidate
+        var candidates = store.PlayersInRooms.Values.Where(other => other != player && store.TeamOf(other.RoleId) == null).Select(other => new TeamMemberCandidate
         {
-            Roleid = (int)IdOf(other), Name = other.Role.Card.Name, Level = other.Role.Card.Level, Icon = other.Role.Card.IconMd5, State = Yes,
-            IsFriend = room.Realm.Friends.AreFriends(IdOf(player), IdOf(other)),
+            Roleid = (int)other.RoleId, Name = other.Role.Card.Name, Level = other.Role.Card.Level, Icon = other.Role.Card.IconMd5, State = Yes,
+            IsFriend = room.Realm.Friends.AreFriends(player.RoleId, other.RoleId),
         });
         player.Send(ServerMessageID.ServerInstanceTeamOpenInviteRsp, new Server_Instance_Team_Open_Invite_Rsp
         {
@@ -75,16 +75,16 @@ sealed partial class Teams
     /// <returns>False if the player is in no team.</returns>
     bool ChooseSupplies(Player player, IEnumerable<int> supplies)
     {
-        if (store.TeamOf(IdOf(player)) is not { } team)
+        if (store.TeamOf(player.RoleId) is not { } team)
             return false;
         var carried = inventory.CountAll(player).Keys.Select(item => (int)ItemKind.OfSaved(item).Id).ToHashSet();
         int[] chosen = [.. supplies.Where(carried.Contains).Distinct().Take(MaxSupplies)];
-        team.Supplies[IdOf(player)] = chosen;
-        room.Realm.Invitations.Take(invitation => invitation.Start != null && invitation.Guest == IdOf(player));
+        team.Supplies[player.RoleId] = chosen;
+        room.Realm.Invitations.Take(invitation => invitation.Start != null && invitation.Guest == player.RoleId);
         Send(team, ServerMessageID.ServerInstanceTeamSelectItemNtf,
-            new Server_Instance_Team_Select_Item_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), SupplyId = { chosen } });
+            new Server_Instance_Team_Select_Item_Ntf { Teamid = team.Id, Memberid = (int)player.RoleId, SupplyId = { chosen } });
         Send(team, ServerMessageID.ServerInstanceTeamMemberStateNtf,
-            new Server_Instance_Team_Member_State_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Status = Ready });
+            new Server_Instance_Team_Member_State_Ntf { Teamid = team.Id, Memberid = (int)player.RoleId, Status = Ready });
         SaveAndSend(team);
         return true;
     }
@@ -94,11 +94,11 @@ sealed partial class Teams
     {
         if (TeamLedBy(player) is not { } team)
             return;
-        foreach (ulong role in team.Members.Where(role => role != IdOf(player) && !team.Supplies.ContainsKey(role)
+        foreach (ulong role in team.Members.Where(role => role != player.RoleId && !team.Supplies.ContainsKey(role)
             && (request.Memberid == 0 || (int)role == request.Memberid)))
         {
             room.Realm.Invitations.Add(
-                new Invitation(IdOf(player), role) { Start = new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id } });
+                new Invitation(player.RoleId, role) { Start = new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id } });
         }
     }
 
@@ -113,13 +113,13 @@ sealed partial class Teams
         room.Realm.Invitations.Take(invitation => invitation.Start?.Teamid == team.Id);
         SaveAndSend(team);
         Send(team, ServerMessageID.ServerInstanceTeamNotifyPreload, new Server_Instance_Team_Notify_Preload());
-        var entry = new Server_Instance_Team_Notify_Enter { Roomid = (int)IdOf(leader), Roomtype = (int)WorldType.WorldRoguelikeServer };
+        var entry = new Server_Instance_Team_Notify_Enter { Roomid = (int)leader.RoleId, Roomtype = (int)WorldType.WorldRoguelikeServer };
         foreach (ulong role in team.Members)
         {
             room.Realm.Invitations.AddAnswer(role, () =>
             {
                 if (store.TeamOf(role) == team && TeamLedBy(leader) == team
-                    && (PlayerOf(IdOf(leader)) == leader || leader.Role.Room == Realm.DungeonOf(IdOf(leader))))
+                    && (PlayerOf(leader.RoleId) == leader || leader.Role.Room == Realm.DungeonOf(leader.RoleId)))
                     PlayerOf(role)?.Send(ServerMessageID.ServerInstanceTeamNotifyEnter, entry);
             });
         }

@@ -35,11 +35,11 @@ sealed partial class Teams
 
     /// <summary>Whether one of them has blocked the other, possibly after the invitation.</summary>
     bool HaveBlocked(Player player, ulong other) =>
-        room.Realm.Chat.IsBlocked(IdOf(player), other) || room.Realm.Chat.IsBlocked(other, IdOf(player));
+        room.Realm.Chat.IsBlocked(player.RoleId, other) || room.Realm.Chat.IsBlocked(other, player.RoleId);
 
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {
-        var (host, guest) = (IdOf(player), (ulong)request.Inviteeid);
+        var (host, guest) = (player.RoleId, (ulong)request.Inviteeid);
         var team = store.TeamOf(host);
         var result = guest == host || !room.Realm.IsOnline(guest) || HaveBlocked(player, guest) ? Result.NotFound
             : store.TeamOf(guest) != null ? Result.HasTeam
@@ -70,11 +70,11 @@ sealed partial class Teams
     /// <summary>Sends the answer to everyone who has invited the player to this team.</summary>
     void AnswerInvitation(Player player, Client_Instance_Team_Invite_Confirm_Req request)
     {
-        var invitations = room.Realm.Invitations.Take(invitation => invitation.Guest == IdOf(player) && invitation.Team?.Teamid == request.Teamid);
+        var invitations = room.Realm.Invitations.Take(invitation => invitation.Guest == player.RoleId && invitation.Team?.Teamid == request.Teamid);
         var team = invitations.Count == 0 ? null
             : FindTeam(request.Teamid) ?? new Team { Id = request.Teamid, Began = Now, Members = { invitations[0].Host } };
         var result = team == null ? Result.NotFound
-            : store.TeamOf(IdOf(player)) != null ? Result.HasTeam
+            : store.TeamOf(player.RoleId) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
             : !store.Teams.Contains(team) && store.TeamOf(team.Members[0]) != null || HaveBlocked(player, team.Members[0]) ? Result.NotFound
             : Result.Done;
@@ -83,7 +83,7 @@ sealed partial class Teams
         {
             if (!store.Teams.Contains(team!))
                 AddTeam(team!);
-            Join(team!, IdOf(player));
+            Join(team!, player.RoleId);
         }
         foreach (var invitation in invitations)
         {
@@ -140,7 +140,7 @@ sealed partial class Teams
     {
         var teams = store.Teams.Where(team => request.Type == 0 || request.Type == team.Dungeon).ToArray();
         var result = teams.Select(team => RequestToJoin(player, team)).DefaultIfEmpty(Result.NotFound).Min();
-        Answer(player, result, store.TeamOf(IdOf(player))?.Id ?? "");
+        Answer(player, result, store.TeamOf(player.RoleId)?.Id ?? "");
     }
 
     static void Answer(Player player, Result result, string team) => player.Send(
@@ -148,17 +148,17 @@ sealed partial class Teams
 
     Result RequestToJoin(Player player, Team team)
     {
-        if (store.TeamOf(IdOf(player)) != null)
+        if (store.TeamOf(player.RoleId) != null)
             return Result.HasTeam;
-        if (room.Realm.Chat.IsBlocked(team.Members[0], IdOf(player)))
+        if (room.Realm.Chat.IsBlocked(team.Members[0], player.RoleId))
             return Result.NotFound;
         if (!HasRoom(team) || team.Wishes.Count >= MaxRequests)
             return Result.IsFull;
         if (team.IsOpen)
         {
-            Join(team, IdOf(player));
+            Join(team, player.RoleId);
         }
-        else if (team.Wishes.TryAdd(IdOf(player), (long)room.UnixTime))
+        else if (team.Wishes.TryAdd(player.RoleId, (long)room.UnixTime))
         {
             store.Save();
             SendRequests(team);
@@ -187,7 +187,7 @@ sealed partial class Teams
         }
     }
 
-    Team? TeamLedBy(Player player) => store.Teams.Find(team => team.Members[0] == IdOf(player));
+    Team? TeamLedBy(Player player) => store.Teams.Find(team => team.Members[0] == player.RoleId);
 
     void AnswerRequest(Player player, Client_Instance_Team_Join_Confirm_Req request)
     {

@@ -49,50 +49,47 @@ sealed partial class Teams : RoomSystem
     }
 
     /// <summary>All members of the player's team in the same room, including the player.</summary>
-    public IEnumerable<Player> TeammatesOf(Player player) => store.TeamOf(IdOf(player)) is { } team ? MembersHere(team) : [];
+    public IEnumerable<Player> TeammatesOf(Player player) => store.TeamOf(player.RoleId) is { } team ? MembersHere(team) : [];
 
     public override void Enter(Player player)
     {
-        store.PlayersInRooms[IdOf(player)] = player;
-        room.Realm.Invitations.Resend(IdOf(player));
-        if (store.TeamOf(IdOf(player)) is not { } team)
+        store.PlayersInRooms[player.RoleId] = player;
+        room.Realm.Invitations.Resend(player.RoleId);
+        if (store.TeamOf(player.RoleId) is not { } team)
         {
             // The client may still show the team of another character.
             player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
             return;
         }
         if (!room.Realm.IsOnline(team.Members[0]) && room.Realm.Friends.IsInactive(team.Members[0]))
-            MakeLeader(team, IdOf(player));
+            MakeLeader(team, player.RoleId);
         SaveAndSend(team);
         SendPresence(player, team, isOnline: true);
-        UpdateChannels(IdOf(player), team, isMember: true);
+        UpdateChannels(player.RoleId, team, isMember: true);
         SendRequests(team);
-        if (room.Type == WorldType.WorldCommon && IdOf(player) != team.Members[0]
-            && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(IdOf(leader)))
+        if (room.Type == WorldType.WorldCommon && player.RoleId != team.Members[0]
+            && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(leader.RoleId))
         {
             // Only the leader can bring the player back to the dungeon.
-            Notify(player, TeamIsInDungeon, leader.Role.Card.Name);
-            Notify(leader, MemberLeftDungeon, player.Role.Card.Name);
+            player.ShowMessage(TeamIsInDungeon, leader.Role.Card.Name);
+            leader.ShowMessage(MemberLeftDungeon, player.Role.Card.Name);
         }
     }
-
-    static void Notify(Player player, int text, string name) => player.Send(
-        ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = text, Para = { new ChatPara { Value = name } } });
 
     /// <summary>Players stay in their team when they leave a room.</summary>
     public override void Leave(Player player)
     {
-        if (store.PlayersInRooms.GetValueOrDefault(IdOf(player)) != player)
+        if (store.PlayersInRooms.GetValueOrDefault(player.RoleId) != player)
             return;
-        store.PlayersInRooms.Remove(IdOf(player));
-        if (store.TeamOf(IdOf(player)) is not { } team)
+        store.PlayersInRooms.Remove(player.RoleId);
+        if (store.TeamOf(player.RoleId) is not { } team)
             return;
         Send(team);
         SendPresence(player, team, isOnline: false);
     }
 
     void SendPresence(Player player, Team team, bool isOnline) => Send(team, ServerMessageID.ServerInstanceTeamMemberOnlineNtf,
-        new Server_Instance_Team_Member_Online_Ntf { Teamid = team.Id, Memberid = (int)IdOf(player), Online = isOnline });
+        new Server_Instance_Team_Member_Online_Ntf { Teamid = team.Id, Memberid = (int)player.RoleId, Online = isOnline });
 
     public override void Tick(double seconds)
     {
@@ -120,7 +117,7 @@ sealed partial class Teams : RoomSystem
             Teamid = team.Id,
             MemberHealth =
             {
-                here.Select(member => new TeamMemberHealth { Memberid = (int)IdOf(member), Healthpercent = vitals.HealthOf(member) }),
+                here.Select(member => new TeamMemberHealth { Memberid = (int)member.RoleId, Healthpercent = vitals.HealthOf(member) }),
             },
         };
         foreach (var member in here)
@@ -128,7 +125,7 @@ sealed partial class Teams : RoomSystem
             var position = member.PositionAt(room.Now) * 100;
             var message = new Server_Instance_Team_Member_Position_Ntf
             {
-                Roleid = (int)IdOf(member), Position = new position32 { X = (int)position.X, Z = (int)position.Y },
+                Roleid = (int)member.RoleId, Position = new position32 { X = (int)position.X, Z = (int)position.Y },
             };
             foreach (var other in here.Where(other => other != member))
                 other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, message);
@@ -136,19 +133,17 @@ sealed partial class Teams : RoomSystem
         Send(team, ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
     }
 
-    static ulong IdOf(Player player) => player.Role.Card.RoleId;
-
     /// <summary>Creates a team before anybody else has joined.</summary>
     void Create(Player player, Client_Create_Instance_Team request)
     {
         string name = NameRules.Tidy(request.Name);
-        var result = store.TeamOf(IdOf(player)) != null ? Result.HasTeam
+        var result = store.TeamOf(player.RoleId) != null ? Result.HasTeam
             : name.Length > 0 && !WordFilter.IsValidName(name, MaxNameLength) || !CanEnter(player, request.InstanceType, request.Difficulty)
                 ? Result.NotAllowed
             : Result.Done;
         var team = result != Result.Done ? null : new Team
         {
-            Id = NewId(), Name = name, Began = Now, Members = { IdOf(player) }, IsFounded = true, IsOpen = request.PublicType == Yes,
+            Id = NewId(), Name = name, Began = Now, Members = { player.RoleId }, IsFounded = true, IsOpen = request.PublicType == Yes,
             Dungeon = request.InstanceType, Difficulty = request.Difficulty,
         };
         if (team != null)
@@ -172,7 +167,7 @@ sealed partial class Teams : RoomSystem
 
     void HandleOperation(Player player, Client_Instance_Team_Oper request)
     {
-        var team = request.Oper == ToLeave ? store.TeamOf(IdOf(player)) : TeamLedBy(player);
+        var team = request.Oper == ToLeave ? store.TeamOf(player.RoleId) : TeamLedBy(player);
         var result = team == null || request.Oper is not (ToLeave or ToDisband or ToStart) ? Result.NotAllowed
             : request.Oper != ToStart ? Result.Done
             : !CanEnter(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
@@ -191,7 +186,7 @@ sealed partial class Teams : RoomSystem
         else if (action == ToDisband)
             Disband(team);
         else
-            RemoveMember(team, IdOf(player));
+            RemoveMember(team, player.RoleId);
     }
 
     static int ResultOf(bool isAllowed) => (int)(isAllowed ? Result.Done : Result.NotAllowed);
@@ -199,7 +194,7 @@ sealed partial class Teams : RoomSystem
     /// <summary>Only the leader can decide about other members.</summary>
     /// <returns>The player's team, if the player can decide about that member.</returns>
     Team? TeamLedBy(Player player, int member) => TeamLedBy(player) is { } team
-        && member != (int)IdOf(player) && team.Members.Contains((ulong)member) ? team : null;
+        && member != (int)player.RoleId && team.Members.Contains((ulong)member) ? team : null;
 
     /// <summary>Makes another member the leader.</summary>
     void TransferLeadership(Player player, Client_Instance_Team_Transfer_Master request)
@@ -211,7 +206,7 @@ sealed partial class Teams : RoomSystem
             SaveAndSend(team);
             Send(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
             {
-                Teamid = team.Id, Oldmasterid = (int)IdOf(player), Newmasterid = request.Toroleid,
+                Teamid = team.Id, Oldmasterid = (int)player.RoleId, Newmasterid = request.Toroleid,
             });
             SendRequests(team);
         }
@@ -336,5 +331,5 @@ sealed partial class Teams : RoomSystem
 
     Player? PlayerOf(ulong role) => store.PlayersInRooms.GetValueOrDefault(role);
 
-    Player[] MembersHere(Team team) => [.. room.Players.Where(player => team.Members.Contains(IdOf(player)))];
+    Player[] MembersHere(Team team) => [.. room.Players.Where(player => team.Members.Contains(player.RoleId))];
 }

@@ -258,10 +258,8 @@ public sealed class DungeonRunTests
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("prize") != null && CurrentRoom!.doorDict.Values.Any(door => door.IsOpen));
         Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
 
-        const int next = 3;
-        Assert.False(Dungeons.IsOpenTo(bob, next, level: 1));
-        slow.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
-        Headless.Until(() => Step() && Dungeons.IsOpenTo(bob, next, level: 1));
+        // The next dungeon is open to Bob, too.
+        Assert.True(Dungeons.IsOpenTo(bob, 3, level: 1));
 
         // On difficulty 2, the chest has twice as many items, and the boss gives half as much more experience.
         Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));

@@ -214,9 +214,9 @@ public sealed class SharedDungeonTests
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, bob, messages);
 
-        // The fire is the first entity in the room, and the honey the first item in Bob's bag.
+        // The fire is the first entity in the room. Its honey is the first item, and the honey in Bob's bag the second one.
         connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = 2_000_000 });
-        connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
+        connection.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 2 });
         Assert.Equal(Game_ErrorCode.Success, messages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
         connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
