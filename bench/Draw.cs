@@ -12,11 +12,11 @@ static class Draw
 
     public static readonly Budget[] Budgets =
     [
-        new("draw: 500 units of 20 quads, refilled", 1, "ms", () => Measured(call => Budget.Milliseconds(call, 301))),
-        new("draw: 500 units of 20 quads, allocated", 0, "B", () => Measured(call => Budget.Bytes(call))),
+        new("draw: 500 units of 20 quads, refilled", 1, "ms", () => Measure(call => Budget.Milliseconds(call, 301))),
+        new("draw: 500 units of 20 quads, allocated", 0, "B", () => Measure(call => Budget.Bytes(call))),
     ];
 
-    static double Measured(Func<Action, double> measure)
+    static double Measure(Func<Action, double> measure)
     {
         using var window = SdlWindow.OpenOffscreen(640, 360);
         var items = MakeUnits(window.Gpu);

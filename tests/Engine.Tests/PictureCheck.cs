@@ -99,7 +99,7 @@ public static class PictureCheck
         string problem = "there is no stored image to compare with";
         if (expected != null)
         {
-            double wrong = Differ(expected, actual, out var difference);
+            double wrong = FindDifference(expected, actual, out var difference);
             if (wrong <= WrongPixelsAllowed)
                 return;
             Save(output, difference, name + ".difference");
@@ -128,7 +128,7 @@ public static class PictureCheck
     }
 
     /// <summary>Returns the fraction of wrong pixels, and an image that marks them red.</summary>
-    static double Differ(Picture expected, Picture actual, out Picture difference)
+    static double FindDifference(Picture expected, Picture actual, out Picture difference)
     {
         difference = new Picture(actual.Width, actual.Height, (byte[])actual.Pixels.Clone());
         if (expected.Width != actual.Width || expected.Height != actual.Height)

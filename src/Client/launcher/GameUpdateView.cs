@@ -64,7 +64,7 @@ public sealed class GameUpdateView : Component
             return;
         }
         Preferences.Set(IntroPreference, version);
-        mediaPlayer = IVideoPlayer.Make();
+        mediaPlayer = IVideoPlayer.Create();
         mediaPlayer.Happened += OnVideoEvent;
         mediaPlayer.Open(InstalledFiles.Find(IntroFile));
         mediaPlayer.Play();

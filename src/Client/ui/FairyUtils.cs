@@ -44,7 +44,7 @@ public partial class FairyUtils
         objPool = new GObjectPool(new SceneObject("_uiPool", fairyMain.Transform) { Active = false });
         fxPool = new GGraphWrapObjectPool(new SceneObject("_fxPool", fairyMain.Transform) { Active = false });
         UIHost.Current = new GameUIHost();
-        IVideoPlayer.Make = static () => new VideoPlayer("vca:/set_sfx");
+        IVideoPlayer.Create = static () => new VideoPlayer("vca:/set_sfx");
         UIObjectFactory.SetLoaderExtension(() => new AsyncLoader());
         Timers.Updated += LuaTimers.inst.Update;
         LowMemoryRegistry.Register(LowMemoryMode);

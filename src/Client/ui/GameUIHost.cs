@@ -56,7 +56,7 @@ sealed class GameUIHost : UIHost
 
     public override string FindPackageText(string text) => LanguageManager.Instance.GetText(text);
 
-    public override void PackagePrompt(GTextInput input) => input.SetPromptText(input.PromptText);
+    public override void TranslatePackagePrompt(GTextInput input) => input.SetPromptText(input.PromptText);
 
     public override void ReleaseText(GObject textObject) => textObject.ReleaseText();
 

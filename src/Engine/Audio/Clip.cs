@@ -26,7 +26,7 @@ public class Clip(short[] samples, int channels, int rate)
     {
         ".wav" => WavFile.Read(file.Span),
         ".ogg" => OggFile.Read(file),
-        ".json" => Recipe.Read(file.Span).Make(),
+        ".json" => Recipe.Read(file.Span).CreateClip(),
         _ => throw new InvalidDataException("sounds are .wav, .ogg or .json files"),
     };
 

@@ -47,11 +47,11 @@ public sealed record Recipe
     public Recipe Measured() => this with { Volume = Synthesizer.FindVolume(new Score(this)) };
 
     /// <exception cref="InvalidDataException">The recipe can't be played.</exception>
-    public Clip Make()
+    public Clip CreateClip()
     {
         var score = new Score(this);
         float volume = Volume > 0 ? Volume : Synthesizer.FindVolume(score);
-        return score.Frames > Clip.MaxCachedSamples / 2 ? new LiveClip(score, volume) : Synthesizer.Make(score, volume);
+        return score.Frames > Clip.MaxCachedSamples / 2 ? new LiveClip(score, volume) : Synthesizer.CreateClip(score, volume);
     }
 }
 

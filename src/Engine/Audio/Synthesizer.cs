@@ -36,7 +36,7 @@ sealed class Synthesizer(Score score)
     }
 
     /// <summary>Synthesizes the whole score. Loops have no audible transition.</summary>
-    public static Clip Make(Score score, float volume)
+    public static Clip CreateClip(Score score, float volume)
     {
         int channels = score.Stereo ? 2 : 1;
         var samples = new short[score.Frames * channels];

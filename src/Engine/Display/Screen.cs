@@ -117,5 +117,5 @@ public static class Screen
         events.Add(input with { Modifiers = Keys.Modifiers });
     }
 
-    static ScriptedWindow CreateMemoryWindow() => new(1280, 720, new NullGpu { Keep = false });
+    static ScriptedWindow CreateMemoryWindow() => new(1280, 720, new NullGpu { KeepContent = false });
 }

@@ -10,8 +10,7 @@ public enum VideoEvent
 /// <summary>Plays a video and provides its frames as a texture.</summary>
 public interface IVideoPlayer
 {
-    /// <summary>Creates a video player.</summary>
-    static Func<IVideoPlayer> Make { get; set; } = static () => new VideoPlayer();
+    static Func<IVideoPlayer> Create { get; set; } = static () => new VideoPlayer();
 
     /// <summary>Raised on the main thread, and never during a call of the methods below.</summary>
     event Action<IVideoPlayer, VideoEvent>? Happened;

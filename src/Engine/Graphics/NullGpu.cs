@@ -25,7 +25,7 @@ public sealed class NullGpu : IGpu
     public int Frames { get; private set; }
 
     /// <summary>Whether to keep items and pixels. Can be disabled to save memory.</summary>
-    public bool Keep { get; init; } = true;
+    public bool KeepContent { get; init; } = true;
 
     /// <summary>The content of the last presented frame.</summary>
     public IReadOnlyList<DrawnPass> LastFrame { get; private set; } = [];
@@ -34,7 +34,7 @@ public sealed class NullGpu : IGpu
         int width, int height, TextureKind kind, TextureWrap wrap, bool smooth, ReadOnlySpan<byte> pixels)
     {
         var texture = new NullTexture { Gpu = this, Width = width, Height = height, Kind = kind, Wrap = wrap, Smooth = smooth };
-        texture.Pixels = Keep ? new byte[width * height * texture.BytesPerPixel] : [];
+        texture.Pixels = KeepContent ? new byte[width * height * texture.BytesPerPixel] : [];
         TextureCount++;
         if (!pixels.IsEmpty)
             Write(texture, texture.Area, pixels);
@@ -44,7 +44,7 @@ public sealed class NullGpu : IGpu
     public void Write(Texture texture, Box area, ReadOnlySpan<byte> pixels)
     {
         Texture.Check(area, texture.Width, texture.Height, texture.BytesPerPixel, pixels.Length);
-        if (!Keep)
+        if (!KeepContent)
             return;
         int size = texture.BytesPerPixel;
         for (int y = 0; y < area.Height; y++)
@@ -58,7 +58,7 @@ public sealed class NullGpu : IGpu
     {
         if (texture != null)
             Texture.Check(area, texture.Width, texture.Height, texture.BytesPerPixel, pixels.Length);
-        if (texture == null || !Keep)
+        if (texture == null || !KeepContent)
         {
             pixels.Clear();
             return;
@@ -75,7 +75,7 @@ public sealed class NullGpu : IGpu
 
     public void Draw(in DrawPass pass, ReadOnlySpan<DrawItem> items)
     {
-        if (Keep)
+        if (KeepContent)
             current.Add(new DrawnPass(pass, items.ToArray()));
     }
 
@@ -84,7 +84,7 @@ public sealed class NullGpu : IGpu
         Targets.NextFrame();
         Frames++;
         LastFrame = current;
-        current = Keep ? [] : current;
+        current = KeepContent ? [] : current;
     }
 
     public void Dispose() => Closed = true;

@@ -110,7 +110,7 @@ public sealed class SceneObject
     /// <summary>
     /// Copies the object with its components and children. References within the original become references within the copy.
     /// </summary>
-    public SceneObject Copy(Transform? parent = null) => new TreeCopy().Make(this, parent);
+    public SceneObject Copy(Transform? parent = null) => new TreeCopy().Copy(this, parent);
 
     /// <summary>Destroys the object and its children at the end of the frame.</summary>
     public void Destroy() => World.DestroyLater(this);

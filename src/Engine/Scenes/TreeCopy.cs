@@ -10,7 +10,7 @@ sealed class TreeCopy
     readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
     readonly List<(Component Original, Component Copy)> components = [];
 
-    public SceneObject Make(SceneObject original, Transform? parent)
+    public SceneObject Copy(SceneObject original, Transform? parent)
     {
         var copy = CopyObject(original, parent);
         foreach (var (from, to) in components)

@@ -10,9 +10,9 @@ public sealed partial class TextLayout
 
     static readonly List<Segment> segments = [];
 
-    float LimitedWidth => float.IsFinite(Width) ? Width : size.X;
+    float BoxWidth => float.IsFinite(Width) ? Width : size.X;
 
-    float LimitedHeight => float.IsFinite(Height) ? Height : size.Y;
+    float BoxHeight => float.IsFinite(Height) ? Height : size.Y;
 
     Vector2 MeasurePicture(int run)
     {
@@ -229,11 +229,11 @@ public sealed partial class TextLayout
 
     void Arrange()
     {
-        float top = (LimitedHeight - size.Y) * (int)VerticalAlign / 2;
+        float top = (BoxHeight - size.Y) * (int)VerticalAlign / 2;
         for (int i = 0; i < lines.Count; i++)
         {
             var line = lines[i];
-            float left = (LimitedWidth - line.Width) * (int)Align / 2;
+            float left = (BoxWidth - line.Width) * (int)Align / 2;
             lines[i] = line with { X = left, Y = line.Y + top, Baseline = line.Baseline + line.Y + top };
             PlaceGlyphs(line);
         }

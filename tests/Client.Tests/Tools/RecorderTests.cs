@@ -15,7 +15,7 @@ namespace Game.Tests;
 
 public sealed class RecorderTests
 {
-    static readonly ScriptedWindow window = new(1280, 720, new NullGpu { Keep = false });
+    static readonly ScriptedWindow window = new(1280, 720, new NullGpu { KeepContent = false });
     static ManualTime time = new(DateTime.UnixEpoch);
 
     static string Record(string name, Action<GKATManager> session)

@@ -42,7 +42,7 @@ public sealed class VideoTests
     public void HiddenVideo_PausesUntilItIsVisible() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        IVideoPlayer.Make = static () => new OnePicture();
+        IVideoPlayer.Create = static () => new OnePicture();
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(GMediaPlayer.downloadPath).FullName, "tale.mp4"), "");
         var component = NewComponent();
         var player = Play(component, "tale.mp4");

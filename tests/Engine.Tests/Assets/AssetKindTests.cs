@@ -85,7 +85,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     {
         var bundle = Pack(
             ("things/bare.prefab", AssetKind.Template, Lantern.Replace("glow.mat", "gone.mat")),
-            ("things/loop.prefab", AssetKind.Template, """{ "Components": { "Spawner": { "What": "loop.prefab" } } }"""));
+            ("things/loop.prefab", AssetKind.Template, """{ "Components": { "Spawner": { "Template": "loop.prefab" } } }"""));
         var sparks = ((ObjectTemplate)bundle.Load("things/bare.prefab")!).Instantiate().Get<ParticleSystem>()!;
         Assert.Null(sparks.Material);
         Assert.Contains("has no art/gone.mat", Assert.Single(errors));
@@ -93,7 +93,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
         errors.Clear();
         ComponentTypes.Add(typeof(Spawner).Assembly, typeof(Spawner).Namespace!);
         var loop = ((ObjectTemplate)bundle.Load("things/loop.prefab")!).Instantiate();
-        Assert.Null(loop.Get<Spawner>()!.What);
+        Assert.Null(loop.Get<Spawner>()!.Template);
         Assert.Contains("it refers to itself", Assert.Single(errors));
         bundle.Unload(withAssets: true);
     });
@@ -180,5 +180,5 @@ public sealed class AssetKindTests : WorldTest, IDisposable
 /// <summary>A component that refers to a template.</summary>
 public sealed class Spawner : Component
 {
-    public ObjectTemplate? What { get; set; }
+    public ObjectTemplate? Template { get; set; }
 }

@@ -4,15 +4,15 @@ namespace Engine.Tests.Audio;
 
 public sealed class BankTests : SoundTest
 {
-    static readonly BankText one = new() { Events = [new() { Paths = ["event:/a"], Clips = ["bell.wav"], Group = "vca:/one" }] };
+    static readonly BankText bankText = new() { Events = [new() { Paths = ["event:/a"], Clips = ["bell.wav"], Group = "vca:/one" }] };
 
     [Fact]
     public void DamagedBank_IsReportedByName() => Run(() =>
     {
-        byte[] file = BankFile.Write(one, [KeyValuePair.Create("bell.wav", Steady(0.5f, 0.1f))]);
+        byte[] file = BankFile.Write(bankText, [KeyValuePair.Create("bell.wav", Steady(0.5f, 0.1f))]);
         var noPaths = new BankText { Events = [new() { Paths = null!, Clips = null! }] };
         byte[][] damaged =
-            [[], [1, 2, 3, 4, 5], file[..40], file[..^10], BankFile.Write(one, []), BankFile.Write(noPaths, [])];
+            [[], [1, 2, 3, 4, 5], file[..40], file[..^10], BankFile.Write(bankText, []), BankFile.Write(noPaths, [])];
         foreach (byte[] bytes in damaged)
             Assert.False(Banks.Load(Bank, bytes));
         Assert.Equal(damaged.Length, Errors.Count);
@@ -27,7 +27,7 @@ public sealed class BankTests : SoundTest
     [Fact]
     public void DamagedClip_IsReportedOnce() => Run(() =>
     {
-        byte[] file = BankFile.Write(one, [KeyValuePair.Create("bell.wav", Steady(0.5f, 0.1f))]);
+        byte[] file = BankFile.Write(bankText, [KeyValuePair.Create("bell.wav", Steady(0.5f, 0.1f))]);
         file[^1]++;
         Assert.True(Banks.Load(Bank, file));
         foreach (int _ in new int[2])

@@ -102,15 +102,15 @@ public sealed class PlayingTests : SoundTest
     public void SoundRepeatedTooSoon_IsNotPlayed() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", Steady(0.5f, 0.01f)));
-        var received = new List<bool>();
+        var heard = new List<bool>();
         foreach (int pause in new[] { 0, 8, 8, 12 })
         {
             Step(pause);
             Device.Clear();
             Play("event:/a");
-            received.Add(Device.Heard.Any(static sample => sample > 0));
+            heard.Add(Device.Heard.Any(static sample => sample > 0));
         }
-        Assert.Equal([true, false, false, true], received);
+        Assert.Equal([true, false, false, true], heard);
     });
 
     [Fact]
@@ -163,16 +163,16 @@ public sealed class PlayingTests : SoundTest
     {
         Load(new BankText { Events = [steady with { Clips = ["a.wav", "b.wav", "c.wav"] }] },
             ("a.wav", Steady(0.1f)), ("b.wav", Steady(0.2f)), ("c.wav", Steady(0.3f)));
-        var received = new List<float>();
+        var heard = new List<float>();
         for (int i = 0; i < 30; i++)
         {
             var sound = Play("event:/a");
-            received.Add(Hear().Left);
+            heard.Add(Hear().Left);
             sound.Stop(StopMode.Immediate);
             Step();
         }
-        Assert.Equal(3, received.Distinct().Count());
-        Assert.DoesNotContain(received.Zip(received.Skip(1)), pair => pair.First == pair.Second);
+        Assert.Equal(3, heard.Distinct().Count());
+        Assert.DoesNotContain(heard.Zip(heard.Skip(1)), pair => pair.First == pair.Second);
     });
 
     [Fact]

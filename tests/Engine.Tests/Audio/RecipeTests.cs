@@ -12,7 +12,7 @@ public sealed class RecipeTests
     [InlineData("300:0.5", 300)]
     public void Note_HasTheCorrectPitch(string note, float pitch)
     {
-        var clip = new Recipe { Instruments = [flute with { Notes = [note] }] }.Make();
+        var clip = new Recipe { Instruments = [flute with { Notes = [note] }] }.CreateClip();
         Assert.Equal(pitch, Pitch(clip, 0.1f, 0.4f), tolerance: 4f);
     }
 
@@ -20,7 +20,7 @@ public sealed class RecipeTests
     public void TempoRestsAndChords_DetermineTheLength()
     {
         var twice = flute with { Notes = ["A4 | -", "A4+C5:2"], After = 1, Times = 2 };
-        var clip = new Recipe { Tempo = 120, Instruments = [twice] }.Make();
+        var clip = new Recipe { Tempo = 120, Instruments = [twice] }.CreateClip();
         Assert.Equal(0.5f * (1 + 2 * 4) + 0.1f, (float)clip.Frames / clip.Rate, tolerance: 0.001f);
         Assert.All(Part(clip, 1.15f, 1.45f), sample => Assert.Equal(0, sample));
         Assert.Contains(Part(clip, 1.6f, 1.7f), sample => sample != 0);
@@ -30,7 +30,7 @@ public sealed class RecipeTests
     public void LoopedSound_HasNoAudibleGap()
     {
         var ringing = flute with { Notes = ["A4:2"], Release = 1.5f };
-        var clip = new Recipe { Beats = 2, Room = 0.3f, Instruments = [ringing] }.Make();
+        var clip = new Recipe { Beats = 2, Room = 0.3f, Instruments = [ringing] }.CreateClip();
         Assert.Equal((2 * clip.Rate, 2), (clip.Frames, clip.Channels));
         int seam = Math.Abs(clip.Samples[0] - clip.Samples[^2]);
         int steepest = Enumerable.Range(1, clip.Frames - 1).Max(i => Math.Abs(clip.Samples[2 * i] - clip.Samples[2 * i - 2]));
@@ -41,8 +41,8 @@ public sealed class RecipeTests
     [Fact]
     public void Sounds_AreEquallyLoud()
     {
-        var quiet = new Recipe { Instruments = [flute with { Volume = 0.01f }] }.Make();
-        var wind = new Recipe { Instruments = [flute with { Volume = 3, Breath = 1 }] }.Make();
+        var quiet = new Recipe { Instruments = [flute with { Volume = 0.01f }] }.CreateClip();
+        var wind = new Recipe { Instruments = [flute with { Volume = 3, Breath = 1 }] }.CreateClip();
         Assert.Equal(Loudness(quiet), Loudness(wind), tolerance: 0.03f);
     }
 
@@ -53,7 +53,7 @@ public sealed class RecipeTests
     public void ExcessivelyLongSound_IsRejected(float tempo, int times, float release)
     {
         var endless = flute with { Notes = ["A4+C5+E5:0.001"], Times = times, Release = release };
-        Assert.Throws<InvalidDataException>(() => new Recipe { Tempo = tempo, Instruments = [endless] }.Make());
+        Assert.Throws<InvalidDataException>(() => new Recipe { Tempo = tempo, Instruments = [endless] }.CreateClip());
     }
 
     static float Loudness(Clip clip) => MathF.Sqrt(Part(clip, 0.1f, 0.4f).Average(sample => MathF.Pow(sample / 32767f, 2)));

@@ -195,7 +195,7 @@ public sealed class CameraTests : DrawingTest
     [Fact]
     public void Drawing_AllocatesNothing() => Drawing(() =>
     {
-        Screen.Open(new ScriptedWindow(800, 400, new NullGpu { Keep = false }));
+        Screen.Open(new ScriptedWindow(800, 400, new NullGpu { KeepContent = false }));
         MakeCamera();
         var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, true, []);
         for (int i = 0; i < 50; i++)

@@ -33,7 +33,7 @@ public sealed class WindowTests : UITest
     public void UnchangedWindows_AllocateNothing() => Run(() =>
     {
         Open();
-        Screen.Open(new ScriptedWindow(1280, 720, new Engine.Graphics.NullGpu { Keep = false }));
+        Screen.Open(new ScriptedWindow(1280, 720, new Engine.Graphics.NullGpu { KeepContent = false }));
         Frame(200);
 
         // Threads of earlier tests may still allocate during one of the measurements.

@@ -29,7 +29,7 @@ public sealed partial class GMediaPlayer
         SetVideoURL(url, loop, isHttp: true);
     }
 
-    public IVideoPlayer mediaPlayer { get; } = IVideoPlayer.Make();
+    public IVideoPlayer mediaPlayer { get; } = IVideoPlayer.Create();
 
     public void BindComponent(GComponent? component)
     {

@@ -15,10 +15,10 @@ struct GlBatch
     public DrawItem Item;
 
     /// <summary>
-    /// The start of the object's values in <see cref="GlObjects"/>. Unused for the shared buffers, in which each vertex has this
-    /// index.
+    /// The index of the object's first value in <see cref="GlObjects"/>. Unused for the shared buffers, in which each vertex has
+    /// this index.
     /// </summary>
-    public int Object;
+    public int FirstValue;
 
     /// <summary>Whether the items are in the shared buffers.</summary>
     public bool Copied;

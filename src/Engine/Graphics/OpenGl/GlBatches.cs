@@ -97,7 +97,7 @@ sealed class GlBatches(GlGpu gpu)
             {
                 Program = program,
                 Item = item,
-                Object = valueCount,
+                FirstValue = valueCount,
                 Copied = copied,
                 Open = canAddItems,
                 First = copied ? indexCount : item.First,

@@ -66,7 +66,7 @@ sealed unsafe class GlGpu : IGpu
 
     public int DrawCalls { get; private set; }
 
-    uint WindowFrame => canvas?.Frame ?? 0;
+    uint WindowFrameBuffer => canvas?.FrameBuffer ?? 0;
 
     /// <summary>Called before each frame, so that the size doesn't change within a frame.</summary>
     /// <param name="resolution">The resolution for drawing. The result is scaled to the window.</param>
@@ -112,7 +112,7 @@ sealed unsafe class GlGpu : IGpu
         var (width, height) = texture == null ? size : (texture.Width, texture.Height);
         int bytes = texture?.BytesPerPixel ?? 4;
         Texture.Check(area, width, height, bytes, pixels.Length);
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, (texture as GlTexture)?.Frame ?? WindowFrame);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, (texture as GlTexture)?.FrameBuffer ?? WindowFrameBuffer);
         var format = (texture as GlTexture)?.Format ?? PixelFormat.Rgba;
         fixed (byte* start = pixels)
         {
@@ -193,7 +193,7 @@ sealed unsafe class GlGpu : IGpu
 
     void CopyToWindow(GlTexture picture)
     {
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, picture.Frame);
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, picture.FrameBuffer);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
         gl.BlitFramebuffer(0, 0, size.Width, size.Height, 0, 0, windowSize.Width, windowSize.Height,
             ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
@@ -252,12 +252,12 @@ sealed unsafe class GlGpu : IGpu
     /// <param name="vertexArray">The currently bound vertex array object.</param>
     void Draw(in GlBatch batch, ref uint vertexArray)
     {
-        uint vertexArrayToBind = batch.Copied ? batches.SharedBuffers.Layout : GetBuffers(batch.Item.Mesh).Layout;
+        uint vertexArrayToBind = batch.Copied ? batches.SharedBuffers.VertexArray : GetBuffers(batch.Item.Mesh).VertexArray;
         if (vertexArrayToBind != vertexArray)
             gl.BindVertexArray(vertexArray = vertexArrayToBind);
         var (firstVertex, firstIndex) = batch.Copied ? batches.SharedBuffers.First : default;
         if (!batch.Copied)
-            gl.VertexAttribI1(GlMesh.ObjectAttribute, batch.Object);
+            gl.VertexAttribI1(GlMesh.ObjectAttribute, batch.FirstValue);
         gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)batch.Count, DrawElementsType.UnsignedInt,
             (void*)((firstIndex + batch.First) * sizeof(uint)), firstVertex);
         calls++;
@@ -269,7 +269,7 @@ sealed unsafe class GlGpu : IGpu
         var target = (GlTexture?)pass.Target;
         var all = target?.Area ?? new Box(0, 0, size.Width, size.Height);
         var view = pass.View.Empty ? all : pass.View;
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.Frame ?? WindowFrame);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, target?.FrameBuffer ?? WindowFrameBuffer);
         gl.Viewport(view.X, all.Height - view.Y - view.Height, (uint)view.Width, (uint)view.Height);
 
         // Clearing is affected by the clipping area and the write masks.

@@ -16,10 +16,10 @@ sealed unsafe class GlMesh : IDisposable
     {
         Gpu = gpu;
         var gl = gpu.Gl;
-        Layout = gl.GenVertexArray();
+        VertexArray = gl.GenVertexArray();
         vertices = gl.GenBuffer();
         indices = gl.GenBuffer();
-        gl.BindVertexArray(Layout);
+        gl.BindVertexArray(VertexArray);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
         SetLayout(gl, (uint)sizeof(Vertex));
@@ -30,8 +30,7 @@ sealed unsafe class GlMesh : IDisposable
 
     public GlGpu Gpu { get; }
 
-    /// <summary>The vertex array object.</summary>
-    public uint Layout { get; }
+    public uint VertexArray { get; }
 
     /// <summary>The uploaded version of the mesh.</summary>
     public int Version { get; private set; } = -1;
@@ -50,7 +49,7 @@ sealed unsafe class GlMesh : IDisposable
     /// <summary>Uploads new content. The mesh stays bound.</summary>
     public void Fill(ReadOnlySpan<Vertex> newVertices, ReadOnlySpan<uint> newIndices, int version)
     {
-        Gpu.Gl.BindVertexArray(Layout);
+        Gpu.Gl.BindVertexArray(VertexArray);
         Gpu.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices);
         Gpu.Gl.BufferData(BufferTargetARB.ArrayBuffer, newVertices, BufferUsageARB.StaticDraw);
         Gpu.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, newIndices, BufferUsageARB.StaticDraw);
@@ -65,7 +64,7 @@ sealed unsafe class GlMesh : IDisposable
         GC.SuppressFinalize(this);
         if (Gpu.Closed)
             return;
-        Gpu.Gl.DeleteVertexArray(Layout);
+        Gpu.Gl.DeleteVertexArray(VertexArray);
         Gpu.Gl.DeleteBuffer(vertices);
         Gpu.Gl.DeleteBuffer(indices);
     }

@@ -10,8 +10,8 @@ sealed unsafe class GlSharedBuffers
         Vertices = new GlRing<Vertex>(gl);
         Objects = new GlRing<int>(gl);
         Indices = new GlRing<uint>(gl);
-        Layout = gl.GenVertexArray();
-        gl.BindVertexArray(Layout);
+        VertexArray = gl.GenVertexArray();
+        gl.BindVertexArray(VertexArray);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, Vertices.Id);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, Indices.Id);
         GlMesh.SetLayout(gl, (uint)sizeof(Vertex));
@@ -20,8 +20,7 @@ sealed unsafe class GlSharedBuffers
         gl.EnableVertexAttribArray(GlMesh.ObjectAttribute);
     }
 
-    /// <summary>The vertex array object.</summary>
-    public uint Layout { get; }
+    public uint VertexArray { get; }
 
     public GlRing<Vertex> Vertices { get; }
 

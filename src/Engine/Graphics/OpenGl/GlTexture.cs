@@ -8,8 +8,8 @@ sealed unsafe class GlTexture : Texture
 {
     const int MaxBytesPerUpload = 1 << 18;
 
-    uint frame;
-    uint depth;
+    uint frameBuffer;
+    uint depthBuffer;
     bool hasMipmaps;
 
     /// <summary>Called if the texture was garbage-collected without being disposed.</summary>
@@ -18,13 +18,13 @@ sealed unsafe class GlTexture : Texture
     public uint Id { get; private set; }
 
     /// <summary>The frame buffer for drawing to the texture and reading it.</summary>
-    public uint Frame
+    public uint FrameBuffer
     {
         get
         {
-            if (frame == 0)
-                CreateFrame();
-            return frame;
+            if (frameBuffer == 0)
+                CreateFrameBuffer();
+            return frameBuffer;
         }
     }
 
@@ -121,11 +121,11 @@ sealed unsafe class GlTexture : Texture
     {
         Owner.RemoveTexture(this);
         Owner.Gl.DeleteTexture(Id);
-        if (frame != 0)
-            Owner.Gl.DeleteFramebuffer(frame);
-        if (depth != 0)
-            Owner.Gl.DeleteRenderbuffer(depth);
-        (Id, frame, depth) = (0, 0, 0);
+        if (frameBuffer != 0)
+            Owner.Gl.DeleteFramebuffer(frameBuffer);
+        if (depthBuffer != 0)
+            Owner.Gl.DeleteRenderbuffer(depthBuffer);
+        (Id, frameBuffer, depthBuffer) = (0, 0, 0);
     }
 
     void AddBytes(long more)
@@ -143,19 +143,19 @@ sealed unsafe class GlTexture : Texture
         Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
-    void CreateFrame()
+    void CreateFrameBuffer()
     {
         var gl = Owner.Gl;
-        frame = gl.GenFramebuffer();
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        frameBuffer = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frameBuffer);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
             TextureTarget.Texture2D, Id, 0);
         if (Kind != TextureKind.DepthTarget)
             return;
-        depth = gl.GenRenderbuffer();
-        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth);
+        depthBuffer = gl.GenRenderbuffer();
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depthBuffer);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)Width, (uint)Height);
         gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment,
-            RenderbufferTarget.Renderbuffer, depth);
+            RenderbufferTarget.Renderbuffer, depthBuffer);
     }
 }

@@ -33,10 +33,10 @@ public partial class GList
             UpdateRowLength(i);
         }
 
-        RemoveItemsOutside(FindRow(Begin()), Math.Min(virtualCount, FindRow(End()) + 1));
-        while (firstShown + ChildCount < virtualCount && starts[firstShown + ChildCount] < End())
+        RemoveItemsOutside(FindRow(ViewStart()), Math.Min(virtualCount, FindRow(ViewEnd()) + 1));
+        while (firstShown + ChildCount < virtualCount && starts[firstShown + ChildCount] < ViewEnd())
             FillRow(firstShown + ChildCount, ChildCount);
-        while (firstShown > 0 && starts[firstShown] > Begin())
+        while (firstShown > 0 && starts[firstShown] > ViewStart())
             FillRow(--firstShown, 0);
 
         float crossSize = 0;
@@ -49,9 +49,9 @@ public partial class GList
         for (int i = 0; i < ChildCount; i++)
             GetChildAt(i).XY = start + ScrollAxis * starts[firstShown + i];
 
-        float Begin() => Vector2.Dot(new Vector2(pane.PosX, pane.PosY), ScrollAxis);
+        float ViewStart() => Vector2.Dot(new Vector2(pane.PosX, pane.PosY), ScrollAxis);
 
-        float End() => Begin() + Vector2.Dot(pane.ViewSize, ScrollAxis);
+        float ViewEnd() => ViewStart() + Vector2.Dot(pane.ViewSize, ScrollAxis);
     }
 
     /// <summary>Returns the row at a position in the content, or the nearest one.</summary>

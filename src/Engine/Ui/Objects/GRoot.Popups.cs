@@ -236,7 +236,7 @@ public sealed partial class GRoot
     void CloseOtherPopups(EventDispatcher? pressed)
     {
         HideTooltips();
-        KeyFocus.Pressed(pressed);
+        KeyFocus.PointerPressed(pressed);
 
         // The player clicked, so a button doesn't need to get the keyboard focus back.
         if (unfocused.TryPeek(out var previous) && previous is GButton)

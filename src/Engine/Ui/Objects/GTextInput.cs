@@ -128,7 +128,7 @@ public class GTextInput : GTextField, IInputReceiver
         if (!node.Has("prompt"))
             return;
         PromptText = node.Text("prompt");
-        UIHost.Current.PackagePrompt(this);
+        UIHost.Current.TranslatePackagePrompt(this);
     }
 
     public override void Dispose()

@@ -48,7 +48,7 @@ static class KeyFocus
     }
 
     /// <summary>Removes the focus from buttons when the player clicks, so that the keys control the game again.</summary>
-    public static void Pressed(EventDispatcher? target)
+    public static void PointerPressed(EventDispatcher? target)
     {
         if (Focused is not { } focused)
             return;

@@ -41,7 +41,7 @@ public class UIHost
     public virtual string FindPackageText(string text) => text;
 
     /// <summary>Called after an input field's prompt was read from a package, to translate the prompt.</summary>
-    public virtual void PackagePrompt(GTextInput input) { }
+    public virtual void TranslatePackagePrompt(GTextInput input) { }
 
     /// <summary>Called when an object is disposed, to stop translating its texts.</summary>
     public virtual void ReleaseText(GObject textObject) { }
