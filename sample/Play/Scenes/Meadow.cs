@@ -43,7 +43,7 @@ public class Meadow : LevelScene
         StandingThings things = null!;
         JAnimRender? player;
 
-        public override bool PlayerIsThere => player != null;
+        public override bool HasPlayer => player != null;
 
         public override bool PlayerIsComplete => player != null;
 

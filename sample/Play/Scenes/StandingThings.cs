@@ -109,7 +109,7 @@ sealed class StandingThings
     {
         var standing = Stand("things", thing.Picture, thing.Place);
         if (lamps.Find(lamp => lamp.Position == thing.Place) is { } lamp)
-            lamp.Picture = standing;
+            lamp.Renderer = standing;
         return standing;
     }
 
@@ -130,6 +130,6 @@ sealed class StandingThings
 
         public LightSpot Light => new(glow, reach, Intensity: 0.75f);
 
-        public JAnimRender? Picture { get; set; }
+        public JAnimRender? Renderer { get; set; }
     }
 }

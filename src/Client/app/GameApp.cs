@@ -218,7 +218,7 @@ public sealed partial class GameApp : IGame
             GameEvents.Android_Back_Btn.Raise();
         if (FairyManager.Paused)
             return;
-        if (UnitManager.PlayerIsThere)
+        if (UnitManager.HasPlayer)
             Run(worldUpdates);
         Run(generalUpdates);
     }
@@ -229,7 +229,7 @@ public sealed partial class GameApp : IGame
             return;
         try
         {
-            if (UnitManager.PlayerIsThere)
+            if (UnitManager.HasPlayer)
                 UnitManager.LateUpdate();
             JAnimLoader.UpdateLife();
         }

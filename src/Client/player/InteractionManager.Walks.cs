@@ -120,7 +120,7 @@ public sealed partial class InteractionManager
 
         // Other players must not block the doors and letterboxes behind them.
         bool isOtherPlayer = unit is { IsPlayer: true } && !IsForButtons(unit);
-        if (isOtherPlayer && units.FindTouched(position, other => !other.IsPlayer && IsForButtons(other), isDrawn: true) is { } behind)
+        if (isOtherPlayer && units.FindTouched(position, other => !other.IsPlayer && IsForButtons(other), onlyDrawn: true) is { } behind)
             (unit, isOtherPlayer) = (behind, false);
         if (unit is not { Alive: true })
         {

@@ -10,7 +10,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 {
     public const int NoDrop = 0;
 
-    /// <summary>The item flies from where it was dropped. Coordinates that are 0 are replaced by the player's.</summary>
+    /// <summary>The item flies from the given point to its position. Where x or z is 0, the player's is used.</summary>
     public const int DropFromPlayer = 2;
 
     public const int DropFromPoint = 3;

@@ -28,7 +28,7 @@ public sealed class PathfindingTargetInfo
     /// <summary>The position, for actions on the ground.</summary>
     public Vector3 dropPosition { get; set; }
 
-    /// <summary>For scripts.</summary>
+    /// <summary>Free for the script's use.</summary>
     public bool tempTrapTag { get; set; }
 
     /// <summary>Null once the unit is gone.</summary>

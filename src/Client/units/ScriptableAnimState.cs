@@ -6,7 +6,7 @@ public sealed record ScriptableAnimState(string startState, List<ScriptableAnimS
     /// <param name="actions">Played one after the other.</param>
     public sealed record StateInfo(string stateName, List<AnimInfo> actions, List<NextState> nextStates);
 
-    /// <param name="minLoopTime">The animation repeats for a random number of seconds, up to <paramref name="maxLoopTime"/>.</param>
+    /// <param name="minLoopTime">The animation repeats for a random time from this to <paramref name="maxLoopTime"/>, in seconds.</param>
     /// <param name="stopBeforeComplete">Stop when the time is up, even in the middle of the animation.</param>
     public sealed record AnimInfo(string animName, float minLoopTime, float maxLoopTime, bool stopBeforeComplete);
 

@@ -110,7 +110,7 @@ public partial class UnitBase
             Data.MoistureStatus = Data.Prop[ValueType.PropMoistureIswet];
     }
 
-    /// <summary>The component shrinks the bubble as long as there is one.</summary>
+    /// <summary>Starts to shrink the bubble around the unit, or stops when no bubble is left.</summary>
     public void OnBubbleChange(GEvent? e)
     {
         if (Component != null)

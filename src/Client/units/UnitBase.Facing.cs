@@ -13,7 +13,7 @@ public partial class UnitBase
     public static readonly Vector3 JoystickLeft = -Vector3.UnitX;
     public static readonly Vector3 JoystickRight = Vector3.UnitX;
 
-    const float Radians = 0.017453292f;
+    const float RadiansPerDegree = 0.017453292f;
 
     // Angles are compared in thousandths of a radian.
     const int FullTurn = 6283;
@@ -34,7 +34,7 @@ public partial class UnitBase
         ? Flat(camera.Forward) * JoysticksMoveDir.Z + Flat(camera.Right) * JoysticksMoveDir.X
         : null;
 
-    public static float GetAngleToPoint(Vector3 from, Vector3 to) => MathF.Atan2(from.Z - to.Z, to.X - from.X) / Radians;
+    public static float GetAngleToPoint(Vector3 from, Vector3 to) => MathF.Atan2(from.Z - to.Z, to.X - from.X) / RadiansPerDegree;
 
     /// <summary>Reduces an angle in radians to the range from -3.142 to 3.14.</summary>
     public static float reduceAngle(float angle)
@@ -54,7 +54,7 @@ public partial class UnitBase
         if (Skin == null)
             return 0;
         SkinWorldDir_deg = (int)GetAngleToPoint(Skin.Position, target);
-        SkinWorldDir_rad = SkinWorldDir_deg * Radians;
+        SkinWorldDir_rad = SkinWorldDir_deg * RadiansPerDegree;
         return SkinWorldDir_deg;
     }
 
@@ -89,8 +89,8 @@ public partial class UnitBase
     {
         if (model == FACEING_MODEL.FACING_MODEL_NONE)
             return ActorFaceEnum.FACING_DOWN;
-        float toCamera = (270 - cameraRotation) * Radians;
-        float visibleAngle = reduceAngle(reduceAngle(rot * Radians) + toCamera);
+        float toCamera = (270 - cameraRotation) * RadiansPerDegree;
+        float visibleAngle = reduceAngle(reduceAngle(rot * RadiansPerDegree) + toCamera);
         float down = Math.Abs(angleDiff(visibleAngle, 0));
         float up = Math.Abs(angleDiff(visibleAngle, MathF.PI));
         float left = Math.Abs(angleDiff(visibleAngle, MathF.PI / 2));

@@ -18,7 +18,7 @@ public partial class UnitBase : ILightSource
             prop[ValueType.PropIntensity] * 0.01f)
         : default;
 
-    JAnimRender? ILightSource.Picture => Skin?.WexaAnimRender;
+    JAnimRender? ILightSource.Renderer => Skin?.WexaAnimRender;
 
     static Color Rgb(int color) => new((color >> 16 & 255) / 255f, (color >> 8 & 255) / 255f, (color & 255) / 255f);
 }

@@ -53,7 +53,7 @@ public partial class UnitBase : DispatcherPoolItem
 
     public UnitSoundEmitter? Sound { get; private set; }
 
-    /// <summary>Moves the unit as the server says. Only units that the server created have one.</summary>
+    /// <summary>Moves the unit as the server requests. Null for units that only exist in the client.</summary>
     public NetPathfindingCompoment? netPathfindingCompoment { get; protected set; }
 
     /// <summary>Whether the unit is complete and not destroyed. Check this before you use a unit that you have stored.</summary>

@@ -9,24 +9,24 @@ namespace Game;
 /// <summary>Which unit the player points at.</summary>
 public partial class UnitManager
 {
-    /// <summary>The nearest visible unit over a position on the ground. If another unit carries it, that one is returned.</summary>
+    /// <summary>The nearest visible unit over a position on the ground, or the unit that carries it.</summary>
     public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) => FindTouched(worldPos, static _ => true);
 
     /// <summary>Prefers units that are drawn under the pointer to those that only surround it, such as a bench with gaps.</summary>
-    /// <param name="isMeant">Other units are ignored.</param>
-    /// <param name="isDrawn">Also ignore units that only surround the pointer.</param>
-    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> isMeant, bool isDrawn = false)
+    /// <param name="matches">Other units are ignored.</param>
+    /// <param name="onlyDrawn">Ignore units that only surround the pointer.</param>
+    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false)
     {
         if (RayTo(worldPos) is not { } ray)
             return null;
         UnitBase? touched = null;
-        var best = (Surrounds: !isDrawn, Distance: float.PositiveInfinity);
+        var best = (Surrounds: true, Distance: float.PositiveInfinity);
         foreach (var unit in UnitLst)
         {
-            if (!IsHit(unit, ray, out float distance) || CarrierOf(unit) is not { } carrier || !isMeant(carrier))
+            if (!IsHit(unit, ray, out float distance) || CarrierOf(unit) is not { } carrier || !matches(carrier))
                 continue;
             var found = (Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
-            if (found.CompareTo(best) <= 0)
+            if (!(onlyDrawn && found.Surrounds) && found.CompareTo(best) <= 0)
                 (touched, best) = (carrier, found);
         }
         return touched;
@@ -46,9 +46,9 @@ public partial class UnitManager
     public Rect GetUnitBaseTouchedRect(UnitBase unit)
     {
         if (!unit.Alive || Camera.Main is not { Transform: var view } camera
-            || DBManager.Getinstance().GetResprefabradiusList().GetEntity(unit.Data.Prefab) is not { SelectRange: var reach })
+            || DBManager.Getinstance().GetResprefabradiusList().GetEntity(unit.Data.Prefab) is not { SelectRange: var radius })
             return default;
-        var corner = (view.Right + view.Up) * reach;
+        var corner = (view.Right + view.Up) * radius;
         var from = camera.WorldToScreen(unit.Skin.Position - corner);
         var to = camera.WorldToScreen(unit.Skin.Position + corner);
         return new Rect(from.X, from.Y, to.X - from.X, to.Y - from.Y);
@@ -81,7 +81,7 @@ public partial class UnitManager
         return picture.mBoundBox.Hit(local, out distance);
     }
 
-    /// <summary>What the player carries counts as a unit of its own.</summary>
+    /// <summary>The unit that carries this one, or the unit itself. Units that the local player carries count as themselves.</summary>
     UnitBase CarrierOf(UnitBase unit)
     {
         while (unit.Owner is { Alive: true } owner && owner != Self)

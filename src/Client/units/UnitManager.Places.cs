@@ -9,7 +9,7 @@ public partial class UnitManager
 {
     const float FadeSeconds = 1;
 
-    readonly List<UnitBase> hiddenStructures = [];
+    readonly List<UnitBase> unitsHiddenByBuilding = [];
 
     /// <summary>1 is daylight. Several lights together can be brighter.</summary>
     public float GetLightAtPosition(Vector3 position)
@@ -57,25 +57,25 @@ public partial class UnitManager
     {
         if (GetUnitByObjId(objId) is not { Alive: true } building
             || DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(building.Data.Prefab)
-                is not { HideStructure: not 0 and var reach })
+                is not { HideStructure: not 0 and var radius })
             return;
         foreach (var unit in UnitLst)
         {
             if (!unit.Alive || unit == building || unit.Data.Prefab == NetPathfindingCompoment.PlayerModel
-                || Vector3.Distance(unit.Skin.Position, building.Skin.Position) > reach)
+                || Vector3.Distance(unit.Skin.Position, building.Skin.Position) > radius)
                 continue;
             unit.Skin.DoLocalColorAnim(FadeSeconds, Color.Clear);
-            hiddenStructures.Add(unit);
+            unitsHiddenByBuilding.Add(unit);
         }
     }
 
     public void ShowHomestructureNearly()
     {
-        foreach (var unit in hiddenStructures)
+        foreach (var unit in unitsHiddenByBuilding)
         {
             if (unit.Alive)
                 unit.Skin.DoLocalColorAnim(FadeSeconds, Color.White);
         }
-        hiddenStructures.Clear();
+        unitsHiddenByBuilding.Clear();
     }
 }

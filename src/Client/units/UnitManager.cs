@@ -67,7 +67,7 @@ public partial class UnitManager : BaseManager
         }
     }
 
-    public virtual bool PlayerIsThere => Self != null;
+    public virtual bool HasPlayer => Self != null;
 
     /// <summary>Whether the player's unit has its data and its objects in the scene.</summary>
     public virtual bool PlayerIsComplete => Self is { Alive: true, BLoadSkinComplete: true };

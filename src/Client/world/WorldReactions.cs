@@ -5,8 +5,8 @@ namespace Game;
 
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>The row with the number of days in a month.</summary>
-    const int DaysOfMonth = 12;
+    /// <summary>The config table's row that contains the number of days in a month.</summary>
+    const int DaysPerMonthRow = 12;
 
     /// <summary>The words in the server's description of the weather. Without any of them, it is fine.</summary>
     static readonly (string Word, WeatherData.WeatherTypeE Type)[] precipitation =
@@ -23,7 +23,7 @@ public sealed partial class GTovrinProtocolImpl
         buffered.Periods.Clear();
         buffered.MergeFrom(message);
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
-        if (int.TryParse(DBManager.Getinstance().GetResmisc(DaysOfMonth)?.Value, out int days) && days > 0)
+        if (int.TryParse(DBManager.Getinstance().GetResmisc(DaysPerMonthRow)?.Value, out int days) && days > 0)
             weather.DAYS_NUM_PER_MONTH = days;
         weather.SetDayData(message);
         if (DungeonMusic(message.DayOrNight) is { } music)

@@ -16,7 +16,7 @@ sealed class TestUnits : UnitManager
     /// <summary>How often the units were turned to the camera.</summary>
     public int Turned { get; private set; }
 
-    public override bool PlayerIsThere => Place != null;
+    public override bool HasPlayer => Place != null;
 
     public override bool PlayerIsComplete => Place != null;
 

@@ -137,7 +137,7 @@ public sealed class EventManager : ILogout
     {
         if (IsIdle)
             return;
-        if (IsClearEventNodes && (GameApp.Instance.LevelManager == null || !GameApp.Instance.UnitManager.PlayerIsThere))
+        if (IsClearEventNodes && (GameApp.Instance.LevelManager == null || !GameApp.Instance.UnitManager.HasPlayer))
             Clear();
         if (IsIdle || IsPaused)
             return;

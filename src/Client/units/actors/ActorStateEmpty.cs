@@ -102,7 +102,7 @@ public class ActorStateEmpty : ActorStateBase
 
     public virtual void OnAnimComplete(GEvent e) => OnAnimComplete(forceRemove: false);
 
-    /// <summary>Removes looping animations, except the last: they would never end, and block the ones behind them.</summary>
+    /// <summary>Removes looping animations, except at the end of the queue: they would never end, and block those behind them.</summary>
     public List<AnimState_Play> ClearBlockAnim(List<AnimState_Play> queue)
     {
         for (int i = queue.Count - 2; i >= 0; i--)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Moves a unit as the server says, with running animations and footsteps for players.</summary>
+/// <summary>Moves a unit as the server requests, with running animations and footsteps for players.</summary>
 public class NetPathfindingCompoment : BaseComponent
 {
     internal const string PlayerModel = "halvek";
@@ -14,7 +14,7 @@ public class NetPathfindingCompoment : BaseComponent
 
     public PosSyncPackage CurrentPack => pack;
 
-    /// <summary>Whether it is a player's figure, which runs and stands without animations from the server.</summary>
+    /// <summary>Whether the unit looks like a player. The client chooses the animations in which players run and stand.</summary>
     public bool IsHalvekModel { get; private set; }
 
     bool IsWalking => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
@@ -107,7 +107,7 @@ public class NetPathfindingCompoment : BaseComponent
     {
         if (!pack.InitialFlag)
             return;
-        var position = pack.PlaceAt(Clock.SteadyUtcNow.Ticks, out bool complete);
+        var position = pack.PositionAt(Clock.SteadyUtcNow.Ticks, out bool complete);
         if (IsWalking && UnitBase?.Skin is { } skin && footsteps.Land(skin))
             PlayMoveSound();
         ApplyPosition2Skin(position);

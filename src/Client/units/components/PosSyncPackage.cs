@@ -6,8 +6,8 @@ namespace Game;
 /// <summary>A movement of a unit, from which its position at any time can be calculated. Times are in ticks.</summary>
 public struct PosSyncPackage
 {
-    /// <summary>If the movement leads lower than this, the figure stays where it started.</summary>
-    const float Depth = -1;
+    /// <summary>If a movement leads lower than this, the figure stays where the movement started.</summary>
+    const float LowestHeight = -1;
 
     /// <summary>Whether the movement has started and not ended yet.</summary>
     public bool InitialFlag;
@@ -46,7 +46,7 @@ public struct PosSyncPackage
     public static void Diff(int unitId, PosSyncPackage before, PosSyncPackage after)
     {
         float seconds = (after.CurrentPackTime - before.CurrentPackTime) / (float)TimeSpan.TicksPerSecond;
-        var expected = before.PlaceAt(after.CurrentPackTime, out _);
+        var expected = before.PositionAt(after.CurrentPackTime, out _);
         Log.Info($"Unit {unitId}: {seconds} s, {Vector3.Distance(expected, after.Point)} from its expected position, "
             + $"{Vector3.Distance(expected, after.StopPoint)} from its position on the server\n{before}\n{after}");
     }
@@ -57,7 +57,7 @@ public struct PosSyncPackage
         $"Pack:|CurrentMoveType:{CurrentMoveType}|Point:{Point}|StopPoint:{StopPoint}|CurrentSpeed:{CurrentSpeed}"
         + $"|MoveDirection:{MoveDir_deg}|CurrentTime:{CurrentPackTime} ";
 
-    public readonly Vector3 PlaceAt(long time, out bool complete)
+    public readonly Vector3 PositionAt(long time, out bool complete)
     {
         complete = Ends && time >= StopTime;
         if (complete)
@@ -70,7 +70,7 @@ public struct PosSyncPackage
             return Point + distance * DirPoint + new Vector3(0, CurrentSpeedY * t + Current_g * t * t / 2, 0);
         float angle = float.DegreesToRadians(MoveDir_deg);
         var moved = new Vector3(distance * MathF.Cos(angle), CurrentSpeedY * t, -distance * MathF.Sin(angle));
-        var position = StopPoint.Y + moved.Y < Depth ? Point : Point + moved;
+        var position = StopPoint.Y + moved.Y < LowestHeight ? Point : Point + moved;
         return position + ModifyOffset * Math.Clamp(t, 0, 1);
     }
 }

@@ -8,7 +8,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 {
     readonly Dictionary<Type, BaseComponent> byType = [];
 
-    /// <summary>A copy, so that components can add and remove others during a call.</summary>
+    /// <summary>A copy of the dictionary's values, so that components can add and remove others during a loop over them.</summary>
     BaseComponent[] components = [];
 
     public UnitBase? Parent { get; private set; }

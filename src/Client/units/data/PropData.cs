@@ -7,6 +7,7 @@ namespace Game;
 [ForScripts]
 public sealed class PropData : ObjectPoolItem<PropData>
 {
+    /// <summary>Only scripts can use this number.</summary>
     public const float Range = 5;
 
     /// <summary>The value of integers that the server has never sent.</summary>

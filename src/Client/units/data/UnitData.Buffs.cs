@@ -9,7 +9,6 @@ public sealed partial class UnitData
 {
     const int AboveHead = 1;
     const int OnBody = 2;
-    const int Hundred = 100;
 
     /// <summary>Shows the effect of a buff.</summary>
     public EffectBase? StartEffect(int buffTemplateId)
@@ -40,12 +39,12 @@ public sealed partial class UnitData
         GameApp.Instance.EffectManager.StopEffectById(UserObjId, effect);
     }
 
-    /// <summary>Some effects show how often a buff is stacked.</summary>
+    /// <summary>Some effects show how often a buff is stacked. The server sends this number in hundredths.</summary>
     public void ShowStack(StatusBuffItem buff)
     {
         if (EffectOf(buff.Statusid) is { EffectID: var effectId }
             && GameApp.Instance.EffectManager.GetEffectById(UserObjId, effectId) is { } effect)
-            effect.EffectBaseChangeEffectWithParam((buff.Stack / Hundred).ToString(CultureInfo.InvariantCulture));
+            effect.EffectBaseChangeEffectWithParam((buff.Stack / 100).ToString(CultureInfo.InvariantCulture));
     }
 
     /// <param name="lastTime">The remaining milliseconds.</param>

@@ -19,7 +19,7 @@ public enum COMMAND_ANIM
     ENTER_SCENE,
 }
 
-/// <summary>The actions of the creature that carries the player.</summary>
+/// <summary>The actions of the worm that carries the player to another level.</summary>
 public enum WORM_ACTION_NAME
 {
     APPEAR_BORN,

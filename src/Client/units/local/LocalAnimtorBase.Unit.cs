@@ -5,7 +5,7 @@ namespace Game;
 
 public abstract partial class LocalAnimtorBase
 {
-    /// <summary>The creature. Only this animation updates it.</summary>
+    /// <summary>The creature that this animation controls. The unit manager doesn't update it.</summary>
     public UnitBase? CurrentModel { get; private set; }
 
     /// <summary>The player's position.</summary>

@@ -74,9 +74,11 @@ public sealed class SwitchAnim : LocalAnimtorBase
             PlayAll("lure_enter", Idle);
         else if (action == WORM_ACTION_NAME.IDLE)
             PlayAll(Idle);
-        else if (action == WORM_ACTION_NAME.HIDE && CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE && Worm is { SkinObj: { } worm })
+        else if (action == WORM_ACTION_NAME.HIDE && Worm is { SkinObj: { } worm })
         {
-            // After the arrival, this would hide the player inside the worm for good.
+            // The player has already arrived. Hiding the worm now would also hide the player inside it for good.
+            if (CurrentAnimCommand == COMMAND_ANIM.ENTER_SCENE)
+                return;
             ChangeLayer(worm, 0, LocalLayer);
             CreateLocalAnimCamera();
             DispatchEvent(PLAY_SWITCH_ANIM_COMPLETE);
@@ -191,10 +193,10 @@ public sealed class SwitchAnim : LocalAnimtorBase
         var camera = GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
         var forward = Vector3.Normalize((camera?.Forward ?? Vector3.UnitZ) with { Y = 0 });
         var right = Vector3.Normalize((camera?.Right ?? Vector3.UnitX) with { Y = 0 });
-        var places = Array.ConvertAll(cornerOffsets, offset => middle + forward * offset.Z + right * offset.X);
+        var positions = Array.ConvertAll(cornerOffsets, offset => middle + forward * offset.Z + right * offset.X);
         var map = GameApp.Instance.LevelManager?.WorldMap;
-        int index = Array.FindIndex(places, position => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)));
-        return places[index < 0 ? ^1 : index];
+        int index = Array.FindIndex(positions, position => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)));
+        return positions[index < 0 ? ^1 : index];
     }
 
     /// <summary>Frees the player, even if the worm is gone.</summary>

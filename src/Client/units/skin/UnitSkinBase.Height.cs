@@ -9,9 +9,10 @@ public partial class UnitSkinBase
     const float DefaultHeight = 0.5f;
 
     /// <summary>Whether the height must be measured again, because the animation has changed.</summary>
-    bool isAnimated;
+    bool isHeightOutdated;
 
-    bool needsBounds;
+    /// <summary>Whether <see cref="GetWorldNodes"/> does nothing the next time, because the height was measured before.</summary>
+    bool skipsNextNodes;
     Vector3 localHeadPos;
 
     /// <summary>The height from the config table; 0 if there is none.</summary>
@@ -27,7 +28,7 @@ public partial class UnitSkinBase
         {
             if (PrefabRootObj == null)
                 return Position;
-            if (isAnimated || IsHeadUpPropChanged)
+            if (isHeightOutdated || IsHeadUpPropChanged)
                 MeasureHeight();
             var head = PrefabRootObj.Transform.PointToWorld(localHeadPos);
             if (Math.Abs(head.Y - Position.Y) >= MinHeight)
@@ -40,7 +41,7 @@ public partial class UnitSkinBase
 
     public bool HasPropHeadUpPosition() => Parent?.Data?.Prop[ValueType.PropSullbeckBubbleHeigh] is not (null or 0);
 
-    public void ClearHeadUpPosition() => isAnimated = true;
+    public void ClearHeadUpPosition() => isHeightOutdated = true;
 
     public void GetHeadUpPosition(out float x, out float y, out float z) => Split(HeadUpPosition, out x, out y, out z);
 
@@ -49,9 +50,9 @@ public partial class UnitSkinBase
     /// <summary>The corners of the figure, relative to its position: two above, two below. Unchanged if they are unknown.</summary>
     public void GetWorldNodes(Vector3[] nodes)
     {
-        if (needsBounds)
+        if (skipsNextNodes)
         {
-            needsBounds = false;
+            skipsNextNodes = false;
             return;
         }
         if (WexaAnimRender == null || PrefabRootObj == null || WexaAnimRender.mBoundBox == JAnimRender.defaultBounds)
@@ -70,8 +71,8 @@ public partial class UnitSkinBase
         bool hasHeight = row is { HeadUpPosition: > 0 } or { PropHeadUpPosition: > 0 };
         excelLocalHeadPos = !hasHeight ? 0 : HasPropHeadUpPosition() ? row!.PropHeadUpPosition : row!.HeadUpPosition;
         localHeadPos = new Vector3(0, hasHeight ? excelLocalHeadPos : WexaAnimRender?.mBoundBox.Max.Y ?? 0, 0);
-        isAnimated = IsHeadUpPropChanged = false;
-        needsBounds = true;
+        isHeightOutdated = IsHeadUpPropChanged = false;
+        skipsNextNodes = true;
     }
 
     static void Split(Vector3 point, out float x, out float y, out float z) => (x, y, z) = (point.X, point.Y, point.Z);

@@ -51,8 +51,8 @@ public partial class UnitSkinBase
             if (SkinObj == null)
                 return;
             var units = GameApp.Instance.UnitManager;
-            bool waits = HasOwner && !Parent!.HasOwner;
-            SkinObj.Transform.SetParent((value && !waits ? units.Root : units.Pool).Transform);
+            bool waitsForCarrier = HasOwner && !Parent!.HasOwner;
+            SkinObj.Transform.SetParent((value && !waitsForCarrier ? units.Root : units.Pool).Transform);
             if (value && Parent is { Owner: { Alive: true } owner })
                 owner.ApplyCurrent2Owner(Parent);
         }
@@ -166,7 +166,7 @@ public partial class UnitSkinBase
         scalingSeconds = 0;
         onGround = new Vector3(90, 0, 0);
         localHeadPos = Vector3.Zero;
-        isAnimated = true;
-        IsHeadUpPropChanged = needsBounds = false;
+        isHeightOutdated = true;
+        IsHeadUpPropChanged = skipsNextNodes = false;
     }
 }

@@ -29,7 +29,7 @@ public sealed class TagKeyProp : TagProp
 
     public void AddMainTag(uint tag)
     {
-        uint id = Words.GetIDByID(tag);
+        uint id = TagTable.GetIDByID(tag);
         if (tag == 0 || OnlyTagLst.Count > 0)
             return;
         if (!MainTagLst.Contains(id))
@@ -37,9 +37,9 @@ public sealed class TagKeyProp : TagProp
         AddOneTag(tag);
     }
 
-    public void AddToTag(uint from, uint to) => AddMainTag(MakeTag2Tag(Words.GetIDByID(from), Words.GetIDByID(to)));
+    public void AddToTag(uint from, uint to) => AddMainTag(MakeTag2Tag(TagTable.GetIDByID(from), TagTable.GetIDByID(to)));
 
-    public bool ContainsMainKey(uint tag) => MainTagLst.Contains(Words.GetIDByID(tag));
+    public bool ContainsMainKey(uint tag) => MainTagLst.Contains(TagTable.GetIDByID(tag));
 
     public override void AddOnlyTag(uint tag)
     {

@@ -35,7 +35,7 @@ public partial class TagProp : IObjectPoolItem, IPoolStatus
 
     bool IPoolStatus.InPool => isInPool;
 
-    protected static Resaction_trans_animListImp Words => DBManager.Getinstance().GetResaction_trans_animList();
+    protected static Resaction_trans_animListImp TagTable => DBManager.Getinstance().GetResaction_trans_animList();
 
     public static TagProp New(object? target)
     {
@@ -54,7 +54,7 @@ public partial class TagProp : IObjectPoolItem, IPoolStatus
 
     public void AddOneTag(uint tag)
     {
-        uint id = Words.GetIDByID(tag);
+        uint id = TagTable.GetIDByID(tag);
         if (tag == 0 || OnlyTagLst.Count > 0 || TagStrLst.Contains(id))
             return;
         BLoop |= id == tag_loop;
@@ -65,7 +65,7 @@ public partial class TagProp : IObjectPoolItem, IPoolStatus
     public virtual void AddOnlyTag(uint tag)
     {
         TagStrLst.Clear();
-        uint id = Words.GetIDByID(tag);
+        uint id = TagTable.GetIDByID(tag);
         if (OnlyTagLst.Contains(id))
             return;
         OnlyTagLst.Add(id);
@@ -80,19 +80,19 @@ public partial class TagProp : IObjectPoolItem, IPoolStatus
         {
             foreach (string part in piece.Split(separators))
             {
-                if (Words.GetID(part.ToLowerInvariant()) is not 0 and var word)
+                if (TagTable.GetID(part.ToLowerInvariant()) is not 0 and var word)
                     AddOneTag(word);
-                else if (part.Split(TagTo) is [var from, var to] && Words.GetID(from) != 0 && Words.GetID(to) != 0)
-                    AddOneTag(MakeTag2Tag(Words.GetID(from), Words.GetID(to)));
+                else if (part.Split(TagTo) is [var from, var to] && TagTable.GetID(from) != 0 && TagTable.GetID(to) != 0)
+                    AddOneTag(MakeTag2Tag(TagTable.GetID(from), TagTable.GetID(to)));
             }
         }
     }
 
     public void AddTagFromString(List<string> texts) => texts.ForEach(AddTagFromString);
 
-    public bool ContainsKey(uint tag) => TagStrLst.Contains(Words.GetIDByID(tag));
+    public bool ContainsKey(uint tag) => TagStrLst.Contains(TagTable.GetIDByID(tag));
 
-    public bool BHaveOnlyTag(uint tag) => OnlyTagLst.Contains(Words.GetIDByID(tag));
+    public bool BHaveOnlyTag(uint tag) => OnlyTagLst.Contains(TagTable.GetIDByID(tag));
 
     public bool BHaveTag(IReadOnlyList<uint> tags) => tags.All(ContainsKey);
 

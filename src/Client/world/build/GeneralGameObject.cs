@@ -117,6 +117,7 @@ public sealed class GeneralGameObject
     public void SetCircleEffectScale(float scale) =>
         CircleEffect?.GetInChildren<SpriteRenderer>(inactiveToo: true)?.Transform.LocalScale = new Vector3(scale);
 
+    /// <summary>Plays the first animation as soon as the asset is loaded, unless <see cref="SetJAnim"/> has chosen one.</summary>
     public void TrySetAnimation()
     {
         if (animReady || JAnimRenderer is not { } renderer)

@@ -12,7 +12,7 @@ public sealed partial class MapBuild
     SceneObject? rectMain;
 
     /// <summary>The outline of circular areas.</summary>
-    SceneObject? effect1048;
+    SceneObject? circleMain;
 
     /// <param name="width">Half of the area's width.</param>
     /// <param name="height">Half of the area's height.</param>
@@ -28,25 +28,25 @@ public sealed partial class MapBuild
 
     public void DrawCircleArea(Vector3 center, float radius, Color lineColor)
     {
-        if (effect1048 == null)
+        if (circleMain == null)
             return;
-        effect1048.Active = true;
-        effect1048.Transform.Position = center;
-        effect1048.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
-        if (effect1048.GetInChildren<SpriteRenderer>() is { } circle)
+        circleMain.Active = true;
+        circleMain.Transform.Position = center;
+        circleMain.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
+        if (circleMain.GetInChildren<SpriteRenderer>() is { } circle)
             circle.Color = lineColor;
     }
 
     public void StopDrawingArea()
     {
         rectMain?.Active = false;
-        effect1048?.Active = false;
+        circleMain?.Active = false;
     }
 
     void InitTaskArea()
     {
         rectMain = RM.GetInstance().LoadResource<ObjectTemplate>(Frame, 1)?.Instantiate(mapBuildRoot!.Transform);
-        effect1048 = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
+        circleMain = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
         StopDrawingArea();
     }
 }

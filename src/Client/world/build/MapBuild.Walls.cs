@@ -66,11 +66,11 @@ public sealed partial class MapBuild
     void ResetWallPosition()
     {
         var position = new Vector2(buildPoint.X, buildPoint.Z);
-        float reach = FindAnotherWall(position) ? 1 : Step;
+        float range = FindAnotherWall(position) ? 1 : Step;
         float nearest = float.MaxValue;
-        for (float x = position.X - reach; x <= position.X + reach; x += Step)
+        for (float x = position.X - range; x <= position.X + range; x += Step)
         {
-            for (float z = position.Y - reach; z <= position.Y + reach; z += Step)
+            for (float z = position.Y - range; z <= position.Y + range; z += Step)
             {
                 var at = new Vector2(x, z);
                 float distance = Vector2.Distance(position, at);
@@ -93,6 +93,7 @@ public sealed partial class MapBuild
         return false;
     }
 
+    /// <summary>Whether there is a wall at the position, not counting the one that the player moves.</summary>
     bool FindAnotherWall(Vector2 position) =>
         Map?.walls.GetValueOrDefault(position) is { } wall && wall != building?.Unit;
 

@@ -4,9 +4,9 @@ namespace Game;
 
 public sealed partial class LevelData
 {
-    /// <summary>These files don't exist. A level without files gets a small empty map.</summary>
-    internal const string NoThings = "map/1000/save/invalid.json";
-    const string NoGround = "map/1000/save/invalid.bytes";
+    // Levels without files use these names. The files don't exist, so the level gets a small empty map.
+    internal const string NoObjectsFile = "map/1000/save/invalid.json";
+    const string NoGroundFile = "map/1000/save/invalid.bytes";
 
     int curDungeonID;
     int mapID;
@@ -63,7 +63,7 @@ public sealed partial class LevelData
         {
             mapID = value;
             var files = GameApp.Instance.GameData.StaticPrefabsData.mapFile.GetValueOrDefault(value);
-            (mapFilePath, staticPrefabPath) = files is [var ground, var objects] ? (ground, objects) : (NoGround, NoThings);
+            (mapFilePath, staticPrefabPath) = files is [var ground, var objects] ? (ground, objects) : (NoGroundFile, NoObjectsFile);
         }
     }
 

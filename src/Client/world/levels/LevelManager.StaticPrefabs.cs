@@ -7,9 +7,10 @@ namespace Game;
 /// <summary>The map's own objects. Only those near the view have units.</summary>
 public partial class LevelManager
 {
-    /// <summary>In tiles from the centre of the view.</summary>
+    /// <summary>Objects within this distance from the centre of the view get units. In tiles.</summary>
     const float MaxLoadDistance = 10;
 
+    /// <summary>Units beyond this distance are removed.</summary>
     const float MaxRemainDistance = 15;
 
     readonly Dictionary<Vector2, List<uint>> activeStaticPrefabMap = [];
@@ -33,7 +34,7 @@ public partial class LevelManager
     /// <summary>Adds and removes units after the view has moved to another tile.</summary>
     public void UpdateStaticPrefab()
     {
-        if (!GameApp.Instance.UnitManager.PlayerIsThere || WorldMap?.WorldMapManager.worldGen is not { } grid)
+        if (!GameApp.Instance.UnitManager.HasPlayer || WorldMap?.WorldMapManager.worldGen is not { } grid)
             return;
         var middle = WorldMapManager.ScreenToWorldPos(new Vector2(Screen.Width / 2, Screen.Height / 2));
         var center = TileOf(grid, middle);

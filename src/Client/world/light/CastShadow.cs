@@ -13,7 +13,7 @@ public sealed class CastShadow : Component
     public bool ShadesFoot { get; set; } = true;
 
     /// <summary>The position of the contact shadow, and the distance from there to the nearer side of the image. Null without a contact shadow.</summary>
-    internal (Vector3 Place, float Half)? Foot
+    internal (Vector3 Position, float HalfWidth)? Foot
     {
         get
         {

@@ -14,17 +14,17 @@ sealed class FlameGlows
     /// <summary>Adds the glow to a light as soon as it is visible. Called each frame.</summary>
     public void Follow(ILightSource source)
     {
-        if (source.Picture is not { Alive: true } picture || template == null)
+        if (source.Renderer is not { Alive: true } figure || template == null)
             return;
-        if (!glows.TryGetValue(source, out var glow) || !glow.Alive || glow.Transform.Parent != picture.Transform)
+        if (!glows.TryGetValue(source, out var glow) || !glow.Alive || glow.Transform.Parent != figure.Transform)
         {
             // The pool may have reused the object of the old renderer.
             if (glow is { Alive: true })
                 glow.Destroy();
-            glows[source] = glow = template.Instantiate(picture.Transform);
-            picture.UpdateAttachSymbols();
+            glows[source] = glow = template.Instantiate(figure.Transform);
+            figure.UpdateAttachSymbols();
         }
-        glow.Transform.Children[0].LocalScale = new Vector3(source.Light.Radius / picture.Transform.Scale.Y);
+        glow.Transform.Children[0].LocalScale = new Vector3(source.Light.Radius / figure.Transform.Scale.Y);
     }
 
     public void Forget(ILightSource source)

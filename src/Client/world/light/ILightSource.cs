@@ -16,7 +16,7 @@ public interface ILightSource
     LightSpot Light { get; }
 
     /// <summary>The renderer. The glow appears at its symbol "flame".</summary>
-    JAnimRender? Picture { get; }
+    JAnimRender? Renderer { get; }
 }
 
 /// <summary>The appearance of a light on the ground.</summary>

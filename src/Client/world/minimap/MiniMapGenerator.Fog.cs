@@ -17,7 +17,11 @@ public partial class MiniMapGenerator
     readonly byte[] changedPixels = new byte[(2 * Sight + 1) * (2 * Sight + 1)];
     byte[] coverPixels = [];
     bool[]? seenCells;
+
+    /// <summary>One pixel for each tile: how opaque the cover is there.</summary>
     Texture? cover;
+
+    /// <summary>The drawing of the cover that windows show.</summary>
     Texture? fog;
     Material? fogPen;
 
@@ -80,6 +84,7 @@ public partial class MiniMapGenerator
             return;
         for (int i = 0; i < coverList.Length; i++)
         {
+            // The server shifts the rows by half of the map's width, too, not by half of its height.
             if (coverList[i])
                 Uncover(i % grid.MapWidth - grid.OffsetX, i / grid.MapWidth - grid.OffsetX);
         }

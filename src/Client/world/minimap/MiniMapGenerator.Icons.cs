@@ -15,7 +15,7 @@ public partial class MiniMapGenerator
     const int TaskPriority = 6;
 
     /// <summary>The offset from an NPC's icon to the icon of its task.</summary>
-    static readonly GridPoint beside = new(200, 200);
+    static readonly GridPoint taskOffset = new(200, 200);
 
     readonly ResminimapiconListImp configs = DBManager.Getinstance().GetResminimapiconList();
 
@@ -201,7 +201,7 @@ public partial class MiniMapGenerator
     GridPoint? TaskPosition(int npc)
     {
         if (movingIcons.TryGetValue(npc, out var npcIcon))
-            return new GridPoint(npcIcon.pos.x + beside.x, npcIcon.pos.y + beside.y);
+            return new GridPoint(npcIcon.pos.x + taskOffset.x, npcIcon.pos.y + taskOffset.y);
         return GameApp.Instance.UnitManager.GetUnitByObjId((uint)npc) is { Alive: true } unit ? Hundredths(unit.Skin.Position) : null;
     }
 

@@ -51,7 +51,7 @@ public partial class MiniMapGenerator
         RemoveNormalIcon(position);
         if (FindTexture(iconName) is not { } picture)
         {
-            Log.Error("图标资源不存在：" + iconName);
+            Log.Error("图标资源不存在：" + iconName); // "The icon's image doesn't exist"
             return;
         }
         NormalIconImage.Texture = atlas = picture.Whole;

@@ -13,7 +13,7 @@ public partial class MiniMapGenerator
     /// <summary>The scale of icons that grow with the map.</summary>
     public virtual float MinimapIconScale => m_tilehight / 20;
 
-    /// <summary>The position of the map's top left corner at which the player is at (MapSide, MapSide) in the window.</summary>
+    /// <summary>For scripts: where to put the map's top left corner, so that the player is at (2048, 2048) in the window.</summary>
     public virtual Vector2 MinimapPos => GameApp.Instance.UnitManager.PlayerPosition is { } player
         ? new Vector2(MapSide) - WorldPos2Mini(player)
         : Vector2.Zero;

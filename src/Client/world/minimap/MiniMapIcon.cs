@@ -38,8 +38,11 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
     /// <summary>For windows: whether the icon grows with the map.</summary>
     public bool autoSize { get; set; } = true;
 
-    public void SetData(GridPoint position, string name, IconType kind, int layer, int number, int npc) =>
-        (pos, iconName, type, priority, id, npcId) = (position, name, kind, layer, number, npc);
+    public void SetData(GridPoint pos, string iconName, IconType type, int priority, int id, int npcId)
+    {
+        (this.pos, this.iconName, this.type) = (pos, iconName, type);
+        (this.priority, this.id, this.npcId) = (priority, id, npcId);
+    }
 
     public override void poolRecycle()
     {

@@ -9,7 +9,6 @@ public static partial class UtilFunc
     const int CollidesLikeGround = 512;
     const int CollidesWithUnits = 1024;
     const int DefaultCollidesType = -1;
-    const int FacesDown = 3;
 
     /// <summary>Positions in server messages are in hundredths of a world unit.</summary>
     const float MessageUnits = 100;
@@ -29,7 +28,7 @@ public static partial class UtilFunc
         AddProperty(creature.Prop, ValueType.PropPosX, (int)(position.X * MessageUnits));
         AddProperty(creature.Prop, ValueType.PropPosY, (int)(position.Y * MessageUnits));
         AddProperty(creature.Prop, ValueType.PropPosZ, (int)(position.Z * MessageUnits));
-        AddProperty(creature.Prop, ValueType.PropFaced, FacesDown);
+        AddProperty(creature.Prop, ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_EIGHT);
         AddProperty(creature.Prop, ValueType.PropRotation, cameraRotation - 270);
         if (DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.GetValueOrDefault(name) is { } look)
         {
@@ -53,9 +52,9 @@ public static partial class UtilFunc
     internal static UnitBase? CreateLocalStructure(string name, Vector3 position)
     {
         var units = GameApp.Instance.UnitManager;
-        uint number = units.CreateLocalUnitID();
-        CreateStructure(name, position, number, 0, DefaultCollidesType);
-        return units.GetUnitByObjId(number);
+        uint id = units.CreateLocalUnitID();
+        CreateStructure(name, position, id, 0, DefaultCollidesType);
+        return units.GetUnitByObjId(id);
     }
 
     /// <summary>Creates a structure with a fixed offset from its owner.</summary>

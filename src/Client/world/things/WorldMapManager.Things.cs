@@ -13,7 +13,6 @@ public sealed partial class WorldMapManager
     const uint FirstLocalId = 100000;
 
     const int MessageUnits = 100;
-    const int FacedDown = 3;
 
     static readonly string[] vines = ["vine_02", "vine_04"];
 
@@ -22,7 +21,7 @@ public sealed partial class WorldMapManager
     public static void ReadLocalPrefabData(string? fileName)
     {
         var data = GameApp.Instance.GameData;
-        if (fileName is null or "" or LevelData.NoThings && data.CurLevelData.CurPlayModel == WorldType.WorldPersonal)
+        if (fileName is null or "" or LevelData.NoObjectsFile && data.CurLevelData.CurPlayModel == WorldType.WorldPersonal)
             fileName = data.StaticPrefabsData.personalMapFile.GetValueOrDefault(data.CurLevelData.personalWorldID)?[1];
         GameApp.Instance.LevelManager?.ClearStaticPrefabs();
         if (string.IsNullOrEmpty(fileName) || RM.GetInstance().LoadResource<DataAsset>(fileName, 1) is not { } file)
@@ -58,6 +57,7 @@ public sealed partial class WorldMapManager
                 var entity = MakeEntity(kind.Name, placement, position, id++);
                 if (Text(placement, "type", "") == "NPC")
                 {
+                    // Despite their type, these are air walls and points for stories.
                     level.StaticLayoutManager?.AddMapUnit(
                         entity, Text(placement, "npc_id", "invalid_id"), Text(placement, "npc_name", "invalid_name"));
                     continue;
@@ -73,7 +73,7 @@ public sealed partial class WorldMapManager
                     entities[tile] = list = [];
                 list.Add(entity);
                 if (kind.Name == "lamp02")
-                    list.Add(MakeLampLight(id - 1, id++));
+                    list.Add(MakeLampLight(entity.UserObjId, id++));
             }
         }
     }
@@ -106,7 +106,7 @@ public sealed partial class WorldMapManager
             Prop = new Server_Prop { ObjId = id },
         };
         if (fence || wall)
-            Add(ValueType.PropFaced, FacedDown);
+            Add(ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_EIGHT);
 
         // The fraction is cut off: these positions are whole world units.
         Add(ValueType.PropPosX, (int)position.X * MessageUnits);
@@ -121,7 +121,7 @@ public sealed partial class WorldMapManager
         {
             entity.Orientation = (int)UnitSkinBase.ORI_TYPE.Fence;
             Add(ValueType.PropRotation, WholeNumber(rotation));
-            Add(ValueType.PropFaced, FacedDown);
+            Add(ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_EIGHT);
         }
         return entity;
 
@@ -141,7 +141,7 @@ public sealed partial class WorldMapManager
     {
         Prefab = "lamp02_fx",
         UserObjId = id,
-        Type = 5,
+        Type = (int)UnitType.Effect,
         Prop = new Server_Prop { ObjId = id },
         Owner = (int)lamp,
     };

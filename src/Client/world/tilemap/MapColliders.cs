@@ -136,6 +136,8 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
                     continue;
                 if (home && (other.collidersType & COLLISION_ALLMOBS) != 0 || other.HasAction(Com_Actions.PetInteract))
                     continue;
+
+                // Buildings stand on a grid with steps of half a unit, so smaller differences don't count.
                 float distance = (int)(2 * Vector3.Distance(worldPos, position)) / 2f;
                 if (MathF.Max(minSpace, other.PhysicsRange) >= distance)
                     return false;
@@ -180,6 +182,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         && unit is { PhysicsRange: not 0, IsDestroyed: false, SkinPosition: not null }
         && !(ignoreUnitsHaveHp && unit.HasAction(Com_Actions.Attack));
 
+    /// <summary>Checks the ground in the middle of a building and at eight points around it.</summary>
     bool IsGroundBuildable(Vector3 position, float space)
     {
         const float diagonal = 0.707f;

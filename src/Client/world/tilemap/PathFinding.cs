@@ -131,6 +131,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
             else
                 smooth.Add(path[i]);
         }
+
+        // Starting at the end, connect each point with the first one that it can reach in a straight line.
         for (int end = smooth.Count - 1; end >= 1;)
         {
             int start = 0;
@@ -167,6 +169,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         var middle = worldGen.WorldToGrid(position);
         Node? nearest = null;
         int first = 1;
+
+        // Quickly skip the water around the position.
         while (first < distance && !IsLandAt(first + WorldMapGenerator.mapScale - 1))
             first += WorldMapGenerator.mapScale;
         for (int ring = first; ring - 1 < distance; ring++)

@@ -5,38 +5,38 @@ namespace Game;
 
 public sealed partial class WorldMapConfig
 {
-    static readonly (string Name, int Ratio)[] forestThings =
+    static readonly (string Name, int Ratio)[] forestObjects =
     [
         ("sapling", 12), ("evergreen_normal", 10), ("evergreen_sparse", 50), ("flower", 10), ("rock1", 3), ("rock2", 3),
         ("grass", 3), ("berrybush", 5), ("flint", 3), ("twigs", 4), ("red_mushroom", 6), ("green_mushroom", 6),
         ("blue_mushroom", 6),
     ];
 
-    static readonly (string Name, int Ratio)[] grasslandThings =
+    static readonly (string Name, int Ratio)[] grasslandObjects =
     [
         ("flower", 15), ("sapling", 20), ("evergreen_normal", 5), ("evergreen_sparse", 5), ("grass", 50), ("berrybush", 5),
         ("flint", 6), ("twigs", 4), ("pighouse", 2), ("spiderden", 2),
     ];
 
-    static readonly (string Name, int Ratio)[] rockThings =
+    static readonly (string Name, int Ratio)[] rockObjects =
         [("rock1", 50), ("rock2", 20), ("flint", 10), ("rocks", 10), ("goldnugget", 8)];
 
     /// <summary>Sets a fixed random seed, so that world generation is reproducible.</summary>
     public void RoomConfigInit()
     {
         Dice.Seed(1);
-        AddRoom("Forest", GROUND.FOREST, new Color(0.5f, 0.6f, 0.08f), 0.75f, forestThings);
-        AddRoom("Deepforest", GROUND.FOREST, new Color(0, 0.9f, 0), 0.75f, forestThings);
-        AddRoom("CrappyDeepForest", GROUND.FOREST, new Color(0, 0.9f, 0), 0.75f, forestThings);
-        AddRoom("Clearing", GROUND.FOREST, new Color(0.8f, 0.5f, 0.6f), 0.75f, forestThings);
-        AddRoom("Good", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.75f, grasslandThings);
-        AddRoom("Nice", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.75f, grasslandThings);
-        AddRoom("Brilliant", GROUND.GRASS, new Color(0.5f, 1, 0.8f), 0.75f, grasslandThings);
-        AddRoom("Perfect", GROUND.GRASS, new Color(0.5f, 1, 0.8f), 0.75f, grasslandThings);
-        AddRoom("Stone", GROUND.ROCKY, new Color(0.66f, 0.66f, 0.66f), 0.4f, rockThings);
-        AddRoom("TinyStone", GROUND.ROCKY, new Color(0.55f, 0.75f, 0.75f), 0.4f, rockThings);
-        AddRoom("BigStone", GROUND.ROCKY, new Color(0.66f, 0.66f, 0.66f), 0.4f, rockThings);
-        AddRoom("HugeStone", GROUND.ROCKY, new Color(0.55f, 0.75f, 0.75f), 0.4f, rockThings);
+        AddRoom("Forest", GROUND.FOREST, new Color(0.5f, 0.6f, 0.08f), 0.75f, forestObjects);
+        AddRoom("Deepforest", GROUND.FOREST, new Color(0, 0.9f, 0), 0.75f, forestObjects);
+        AddRoom("CrappyDeepForest", GROUND.FOREST, new Color(0, 0.9f, 0), 0.75f, forestObjects);
+        AddRoom("Clearing", GROUND.FOREST, new Color(0.8f, 0.5f, 0.6f), 0.75f, forestObjects);
+        AddRoom("Good", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.75f, grasslandObjects);
+        AddRoom("Nice", GROUND.GRASS, new Color(0.5f, 0.8f, 0.5f), 0.75f, grasslandObjects);
+        AddRoom("Brilliant", GROUND.GRASS, new Color(0.5f, 1, 0.8f), 0.75f, grasslandObjects);
+        AddRoom("Perfect", GROUND.GRASS, new Color(0.5f, 1, 0.8f), 0.75f, grasslandObjects);
+        AddRoom("Stone", GROUND.ROCKY, new Color(0.66f, 0.66f, 0.66f), 0.4f, rockObjects);
+        AddRoom("TinyStone", GROUND.ROCKY, new Color(0.55f, 0.75f, 0.75f), 0.4f, rockObjects);
+        AddRoom("BigStone", GROUND.ROCKY, new Color(0.66f, 0.66f, 0.66f), 0.4f, rockObjects);
+        AddRoom("HugeStone", GROUND.ROCKY, new Color(0.55f, 0.75f, 0.75f), 0.4f, rockObjects);
         AddRoom("Reeds", GROUND.MARSH, new Color(0.66f, 0.66f, 0.66f), 0.4f, ("reeds", 50));
         AddRoom("Marshbush", GROUND.MARSH, new Color(0.55f, 0.75f, 0.75f), 0.5f, ("marsh_bush", 70));
         AddRoom("Marshtree", GROUND.MARSH, new Color(0.66f, 0.66f, 0.66f), 0.4f, ("marsh_tree", 70));

@@ -52,10 +52,10 @@ public sealed partial class WorldMapManager
     bool AnyTile(Vector3 worldPos, float radius, Func<GROUND, bool> test)
     {
         var middle = worldGen!.WorldToTile(worldPos);
-        int reach = (int)MathF.Ceiling(radius / TileSize);
-        for (int x = middle.x - reach; x <= middle.x + reach; x++)
+        int tiles = (int)MathF.Ceiling(radius / TileSize);
+        for (int x = middle.x - tiles; x <= middle.x + tiles; x++)
         {
-            for (int y = middle.y - reach; y <= middle.y + reach; y++)
+            for (int y = middle.y - tiles; y <= middle.y + tiles; y++)
             {
                 var center = worldGen.TileToWorld(x + 0.5f, y + 0.5f);
                 if (Vector3.Distance(center, worldPos) <= radius && test(worldGen.GetTileInfo(x, y).value))

@@ -94,7 +94,7 @@ public partial class WorldMapPainter
         worldGen.SetTileInfo(tileX, tileY, remove ? GROUND.IMPASSABLE : ground);
         if (old != WorldMapConfig.IMPASSABLE_GROUND_HASH && (remove || old != (int)ground))
         {
-            if (remove || IsThere((int)ground))
+            if (remove || HasLoaded((int)ground))
                 DrawSingleTile(x, y, GroundToTilemap[old], old, WorldMapConfig.BASIC_GROUND_LAYER);
             else
                 outdatedCells.Add((x, y, old, (int)ground));

@@ -74,7 +74,7 @@ public partial class WorldMapPainter
         if (destroyed)
             return;
         if (material == null)
-            Log.Error("没加载到材质球,groundhash = " + groundHash);
+            Log.Error("没加载到材质球,groundhash = " + groundHash); // "The material hasn't loaded"
         tilemaps[GroundToTilemap[groundHash]].grid!.meshRenderer.Material = material;
         RemoveOutdatedCells(groundHash);
     }
@@ -85,7 +85,7 @@ public partial class WorldMapPainter
         if (destroyed)
             return;
         if (atlas == null)
-            Log.Error("没加载到地表贴图图集groundHash = " + groundHash);
+            Log.Error("没加载到地表贴图图集groundHash = " + groundHash); // "The atlas of the ground hasn't loaded"
         if (atlas == null || !worldConfig.grounds.TryGetValue(groundHash, out var ground))
             return;
         if (!tileDict.TryGetValue(groundHash, out var tiles))
@@ -137,12 +137,12 @@ public partial class WorldMapPainter
     }
 
     /// <summary>Whether the images and the material of a ground have loaded.</summary>
-    bool IsThere(int ground) =>
+    bool HasLoaded(int ground) =>
         tilemaps[GroundToTilemap[ground]] is { atlasReady: true, grid.meshRenderer.Material: not null };
 
     void RemoveOutdatedCells(int ground)
     {
-        if (!IsThere(ground))
+        if (!HasLoaded(ground))
             return;
         for (int i = outdatedCells.Count - 1; i >= 0; i--)
         {

@@ -89,7 +89,7 @@ public partial class WorldMapPainter
                     continue;
                 PlaceFallOff(fallOffs[used], x, y, face);
 
-                // The last object is never visible.
+                // If there aren't enough objects, the last one stands for all remaining edges, and is hidden below.
                 used = Math.Min(used + 1, fallOffs.Count - 1);
             }
         }

@@ -59,8 +59,10 @@ public class WeatherData
 
     public bool BWind { get; set; }
 
+    /// <summary>When the time of day changes next, in seconds since 1970 UTC.</summary>
     public uint NextDayStatusTime { get; private set; }
 
+    /// <summary>How many seconds day, dusk and night last.</summary>
     public uint[] PeriodsTimes { get; } = [5, 6, 5];
 
     /// <summary>The length of each season in days, starting with spring. At least 1.</summary>

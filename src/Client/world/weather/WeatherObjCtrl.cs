@@ -326,20 +326,15 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             : new Sky(main, main, main, Shade_Color);
     }
 
+    /// <summary>The snow covers the ground in three stages, one after the other.</summary>
     void UpdateSnowCover()
     {
-        float snow = Math.Clamp(Data.snowlevel, 0, 1) * 3;
-        float first = Math.Min(snow, 1);
-        float second = snow > 2 ? 1 : snow - first;
+        float snow = Math.Clamp(Data.snowlevel, 0, 1) * snowCover.Length;
         float part = Math.Min(1, Clock.FrameTime / snowFadeSpeed);
-        Approach(snowCover[0], first);
-        Approach(snowCover[1], second);
-        Approach(snowCover[2], snow - first - second);
-
-        void Approach(int stage, float target)
+        for (int i = 0; i < snowCover.Length; i++)
         {
-            Globals.TryGet(stage, out var now, out _);
-            Globals.Set(stage, float.Lerp(now.X, target, part));
+            Globals.TryGet(snowCover[i], out var now, out _);
+            Globals.Set(snowCover[i], float.Lerp(now.X, Math.Clamp(snow - i, 0, 1), part));
         }
     }
 

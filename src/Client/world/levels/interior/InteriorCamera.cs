@@ -25,15 +25,18 @@ public class InteriorCamera : CameraCtrl
         camera.Background = backgroundColor;
         camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
         float half = camera.FieldOfView / 2;
-        float across = MathF.Atan(camera.Aspect * MathF.Sin(float.DegreesToRadians(half)));
-        float far = Tan(90 - Rotate + half);
+
+        // The lower edge of the view meets the front edge of the floor, and the upper edge meets the top of the back wall.
+        // "near" and "far" are how far these two edges lead away from the camera for each unit of height.
         float near = Tan(90 - Rotate - half);
+        float far = Tan(90 - Rotate + half);
         float y = (2 * room.Deepth + room.DeepthWall + room.Height * far) / (far - near);
         camera.Transform.Position = new Vector3(0, y, -(room.Deepth + near * y));
 
+        // The front edge of the floor must fit into the width of the screen.
         float distance = Vector3.Distance(camera.Transform.Position, new Vector3(0, 0, -room.Deepth));
-        float reach = distance * MathF.Tan(across) / camera.Aspect / Tan(half);
-        float needed = float.RadiansToDegrees(MathF.Atan(room.Width / camera.Aspect / reach));
+        float depth = distance * MathF.Cos(float.DegreesToRadians(half));
+        float needed = float.RadiansToDegrees(MathF.Atan(room.Width / camera.Aspect / depth));
         if (needed > half)
             camera.FieldOfView = 2 * needed;
     }
