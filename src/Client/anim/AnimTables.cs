@@ -54,7 +54,7 @@ public sealed partial class ResavatarpartListImp
         foreach (var row in Rows)
         {
             if (ID2Dict.ContainsKey(row.UID))
-                Log.Error("重复的ID，需要检查");
+                Log.Error("重复的ID，需要检查"); // "Duplicate id: check the table"
             ID2Dict[row.UID] = row;
         }
         var parts = Rows.OrderBy(row => row.ID).ToLookup(row => (row.Part, IsMale: row.Sex == 0));

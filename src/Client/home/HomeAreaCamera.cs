@@ -40,13 +40,16 @@ public class HomeAreaCamera : CameraCtrl
 
     float cameraMoveSpeed = DefaultMoveSpeed;
 
-    /// <summary>How many seconds the camera has been at its target, and after how many its arrival is reported.</summary>
+    /// <summary>How many seconds the camera has been at its target.</summary>
     float stayTime;
+
+    /// <summary>After how many seconds at the target the end of the movement is reported.</summary>
     float stayTimeInterval = DefaultStayTime;
 
-    /// <summary>Whether the arrival hasn't been reported yet.</summary>
+    /// <summary>Whether the end of the movement hasn't been reported yet.</summary>
     bool isFirstFollowEnd = true;
-    /// <summary>Whether the event for the arrival itself was raised. Another one follows after the stay.</summary>
+
+    /// <summary>Whether the arrival at the target was reported. The end of the movement is reported later.</summary>
     bool sendImmediatelyMsg;
 
     public HomeAreaCamera(HomeWorldMap map, LevelData level, UnitManager units) : base(level, units)

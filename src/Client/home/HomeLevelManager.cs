@@ -12,7 +12,7 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
     protected override string WeatherPrefab => Weather;
 
     /// <summary>The player's properties from before build mode, which are restored afterwards. Null outside build mode.</summary>
-    (int Lock, int Hide)? before;
+    (int Lock, int Hide)? savedProperties;
 
     HomeAreaCamera? HomeCamera => CameraCtrl as HomeAreaCamera;
 
@@ -58,15 +58,15 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
             // The movement keys control the camera now.
             var properties = player.Data.Prop;
             if (on)
-                before ??= (properties[ValueType.PropLock], properties[ValueType.PropHide]);
-            var (locked, hidden) = on ? (1, 1) : before ?? (0, 0);
+                savedProperties ??= (properties[ValueType.PropLock], properties[ValueType.PropHide]);
+            var (locked, hidden) = on ? (1, 1) : savedProperties ?? (0, 0);
 
             // Restore the previous values, unless the server has locked the player in another way meanwhile.
             if (on || properties[ValueType.PropLock] == 1)
                 properties[ValueType.PropLock] = locked;
             properties[ValueType.PropHide] = hidden;
             if (!on)
-                before = null;
+                savedProperties = null;
         }
         if (HomeCamera is { } camera)
             camera.IsBuildModel = on;

@@ -138,7 +138,7 @@ public partial class HomeWorldMap
         if (FindTile(playerPos) is not { } tile)
             return;
         LookAtPosition = tile.GetCameraLookPosition(playerPos);
-        if (Camera is { IsBuildModel: true } || NextToOpen(tile, playerPos) is not { } next)
+        if (Camera is { IsBuildModel: true } || NearestUnlockable(tile, playerPos) is not { } next)
         {
             HideTip(always: false);
             return;
@@ -168,7 +168,7 @@ public partial class HomeWorldMap
         ShowLockTip = true;
     }
 
-    static HomeTileInfo? NextToOpen(HomeTileInfo tile, Vector3 playerPos)
+    static HomeTileInfo? NearestUnlockable(HomeTileInfo tile, Vector3 playerPos)
     {
         var position = new Vector2(playerPos.X, playerPos.Z);
         HomeTileInfo? nearest = null;

@@ -53,7 +53,7 @@ public sealed partial class GTovrinProtocolImpl
         EndLoading("场景预设预加载完成");
 
         static bool IsNotDrawn(UnitBase unit) =>
-            unit is { Alive: true, Skin.WexaAnimRender: { Enabled: true, IsStillToCome: true } };
+            unit is { Alive: true, Skin.WexaAnimRender: { Enabled: true, IsWaitingForFiles: true } };
     }
 
     protected override void ON_Server_Leave_Game(Server_Leave_Game message) => GameApp.Instance.ExitLevel();

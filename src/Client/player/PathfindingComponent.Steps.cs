@@ -34,7 +34,7 @@ public partial class PathfindingComponent
         var skin = role.Skin!;
         if (!PassWaypoint(role))
             skin.Position += StepFrom(skin.Position);
-        if (Enable && role is Player && footsteps.Land(skin))
+        if (Enable && role is Player && footsteps.TouchesGround(skin))
             footsteps.Play(skin);
     }
 
@@ -75,7 +75,7 @@ public partial class PathfindingComponent
                 StopMoving(true, 0);
             return;
         }
-        if (footsteps.Land(player.Skin))
+        if (footsteps.TouchesGround(player.Skin))
             footsteps.Play(player.Skin);
         if (PassWaypoint(player))
             return;

@@ -26,7 +26,7 @@ public sealed class TargetMoveComponent : BaseComponent
         if (Role is not { Alive: true } role || role.State.CurActorState is { IsBusy: true })
             return;
         UpdateMove();
-        if (footsteps.Land(role.Skin))
+        if (footsteps.TouchesGround(role.Skin))
             PlayMoveSound();
     }
 

@@ -22,5 +22,5 @@ public sealed class JAnimElement : SimplePoolItem
     /// <summary>The same transformation as a matrix for column vectors.</summary>
     public Matrix4x4 mMatrix => new(a, c, 0, tx, b, d, 0, ty, 0, 0, 1, 0, 0, 0, 0, 1);
 
-    public Vector3 Place(Vector3 point) => new(a * point.X + c * point.Y + tx, b * point.X + d * point.Y + ty, point.Z);
+    public Vector3 TransformPoint(Vector3 point) => new(a * point.X + c * point.Y + tx, b * point.X + d * point.Y + ty, point.Z);
 }

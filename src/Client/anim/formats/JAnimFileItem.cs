@@ -44,8 +44,9 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
 
     public void Skip(int count) => Step(count);
 
-    /// <summary>Reads four characters and compares them.</summary>
-    public bool Is(string mark) => len >= 4 && Encoding.ASCII.GetString(data, Step(4), 4) == mark;
+    /// <summary>Reads the four characters with which each type of file starts.</summary>
+    /// <returns>Whether they are the mark.</returns>
+    public bool TryReadMark(string mark) => len >= 4 && Encoding.ASCII.GetString(data, Step(4), 4) == mark;
 
     int Step(int count)
     {

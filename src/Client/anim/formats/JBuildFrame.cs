@@ -19,7 +19,10 @@ public sealed class JBuildFrame : SimplePoolItem
     /// <summary>The index of the build's texture, or -1.</summary>
     public int mSamplerIdx;
 
+    /// <summary>The index of the image's first vertex in <see cref="JBuild.mAlphaVerts"/>.</summary>
     public uint mAlphaVBIdx;
+
+    /// <summary>The number of the image's vertices.</summary>
     public uint mAlphaVBCount;
 
     public static JBuildFrame Create() => new();

@@ -11,6 +11,9 @@ public sealed partial class JAnimLoader
 
     const int ElementSize = 40;
 
+    /// <summary>The size of an animation without a name and without frames.</summary>
+    const int MinAnimationSize = 16;
+
     /// <summary>Reads a complete animation file. Null if it is another kind of file.</summary>
     /// <param name="into">An existing instance to fill, or null.</param>
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
@@ -87,14 +90,14 @@ public sealed partial class JAnimLoader
 
     static (uint Version, uint FrameCount, int AnimationCount)? ReadHead(JAnimFileItem file)
     {
-        if (!file.Is(AnimMark))
+        if (!file.TryReadMark(AnimMark))
             return null;
         uint version = file.ReadUInt32();
         file.Skip(4);
         uint frameCount = file.ReadUInt32();
         if (version >= 3)
             file.Skip(4);
-        return (version, frameCount, file.ReadCount(4 + 4 + 4 + 4));
+        return (version, frameCount, file.ReadCount(MinAnimationSize));
     }
 
     static void SkipFrameHead(JAnimFileItem file, uint version)

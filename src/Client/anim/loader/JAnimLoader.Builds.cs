@@ -14,7 +14,7 @@ public sealed partial class JAnimLoader
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static JBuild? LoadBuild(JAnimFileItem file, JBuild? into)
     {
-        if (!file.Is(BuildMark))
+        if (!file.TryReadMark(BuildMark))
             return null;
         var build = into ?? new JBuild();
         uint version = file.ReadUInt32();

@@ -17,7 +17,7 @@ public sealed partial class JAnimLoader
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static Texture? LoadTexture2DFromWexaTex(JAnimFileItem file)
     {
-        if (!file.Is(ContainerMark))
+        if (!file.TryReadMark(ContainerMark))
             return null;
         uint head = file.ReadUInt32();
         uint format = head >> 4 & 31;

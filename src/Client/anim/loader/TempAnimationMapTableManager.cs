@@ -52,7 +52,7 @@ public sealed class TempAnimationMapTableManager
     public void AddMapRelation2(string build, string model, List<string> replacements)
     {
         if (!buildMap.TryGetValue(build, out var info))
-            throw new InvalidOperationException("映射表配置错误！！");
+            throw new InvalidOperationException("映射表配置错误！！"); // "The table of replacements is wrong!!"
         for (int i = 0; i < Math.Min(replacements.Count, info.aniNameMap.Count); i++)
             info.aniNameMap.SetAt(i, replacements[i]);
     }

@@ -7,7 +7,7 @@ public static class ZipFileReader
     const int BlockSize = 8;
 
     /// <summary>The new index of each byte in a block.</summary>
-    static readonly byte[] places = [5, 2, 7, 0, 3, 6, 1, 4];
+    static readonly byte[] newIndices = [5, 2, 7, 0, 3, 6, 1, 4];
 
     static readonly byte[] masks = [0x5b, 0xc2, 0x17, 0x9e, 0x64, 0xa9, 0x3d, 0xf0];
 
@@ -46,7 +46,7 @@ public static class ZipFileReader
         {
             bytes.AsSpan(start, BlockSize).CopyTo(block);
             for (int i = 0; i < BlockSize; i++)
-                bytes[start + places[i]] = (byte)(block[i] ^ masks[i]);
+                bytes[start + newIndices[i]] = (byte)(block[i] ^ masks[i]);
         }
         return true;
     }

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Game;
 
 /// <summary>
-/// Identifies an appearance by nine hash codes. After each change of the renderer, the matching one must be calculated again.
+/// Identifies an appearance by nine hash codes. After each change of the renderer, the matching hash code must be calculated again.
 /// </summary>
 public sealed class JAnimCacheKey
 {

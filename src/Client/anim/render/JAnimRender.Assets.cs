@@ -22,7 +22,7 @@ public sealed partial class JAnimRender
     public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
 
     /// <summary>Whether the figure will be complete once its files have loaded. False if it has no such animation.</summary>
-    public bool IsStillToCome => !mTextureLoaded && (IsAsyncLoading || playAnim != null && playBuild != null);
+    public bool IsWaitingForFiles => !mTextureLoaded && (IsAsyncLoading || playAnim != null && playBuild != null);
 
     public void ReloadAssetsList()
     {

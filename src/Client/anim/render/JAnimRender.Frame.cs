@@ -148,6 +148,8 @@ public sealed partial class JAnimRender
     {
         if (playAnim?.mName != animName)
             UpdatePlay("");
+
+        // A negative speed means that only the last frame is shown.
         if (mFrameSpeed < 0 && playAnim != null)
             (mFrameIdx, mFrameSpeed) = (playAnim.mFrames.Count - 1, 1);
         if (mFrameSpeed == 0)

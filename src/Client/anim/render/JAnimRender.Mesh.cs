@@ -178,7 +178,7 @@ public sealed partial class JAnimRender
     /// <summary>Converts a position from a symbol's space to this object's, in one of its layers.</summary>
     Vector3 PlaceInLayer(JAnimElement element, Vector3 point, int layer)
     {
-        var position = element.Place(point);
+        var position = element.TransformPoint(point);
         float depth = mLayerSpace * (FinalOffset + layer) * 2;
         return new Vector3(position.X * PlayFaceScaleX, -position.Y, depth) * UnitsPerHundredth;
     }

@@ -13,7 +13,7 @@ public sealed class CircleEffectRenderer : Component
     const float Radius = 0.5f;
 
     /// <summary>The number of segments of the ring.</summary>
-    const int Step = 144;
+    const int Segments = 144;
 
     static readonly int tint = ShaderValue.Id("_TintColor");
     static readonly int tiling = ShaderValue.Id("_MainTex_ST");
@@ -74,9 +74,9 @@ public sealed class CircleEffectRenderer : Component
         mesh.Clear();
         if (scale == 0)
             return mesh;
-        const float piece = MathF.Tau / Step;
+        const float piece = MathF.Tau / Segments;
         float inner = Radius - 2 * width / scale;
-        for (int i = 0; i < Step; i++)
+        for (int i = 0; i < Segments; i++)
         {
             float start = (i - 0.5f) * piece;
             float u = i % uvCycle / (float)uvCycle;

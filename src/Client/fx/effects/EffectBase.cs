@@ -85,7 +85,7 @@ public abstract class EffectBase : Dispatcher
     }
 
     /// <summary>The unit and table row by which the manager finds the effect.</summary>
-    internal (uint Owner, int Id)? Number { get; set; }
+    internal (uint Owner, int Id)? Key { get; set; }
 
     protected static Transform? CameraTransf => GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf;
 

@@ -10,7 +10,7 @@ public sealed class EffectBullet : EffectBase
     /// <summary>The usual height of start and end above the ground.</summary>
     const float UsualHeight = 1.5f;
 
-    const float Arrived = 0.01f;
+    const float ArrivalDistance = 0.01f;
 
     // Values of Fxtype.
     const int Wobbling = 1;
@@ -75,7 +75,7 @@ public sealed class EffectBullet : EffectBase
         if (!DelayRemove)
             elapsedTime += Clock.FrameTime;
         base.Update();
-        if (DelayRemove || poolDestroyed || Vector3.Distance(Position, EndPos) > Arrived)
+        if (DelayRemove || poolDestroyed || Vector3.Distance(Position, EndPos) > ArrivalDistance)
             return;
         if (DBManager.Getinstance().GetRescli_effect(AfterEffectID) is { } explosionRow)
             GameApp.Instance.EffectManager.ShowAt(explosionRow, Position);

@@ -4,11 +4,13 @@ namespace Game;
 
 public sealed partial class GTovrinProtocolImpl
 {
-    /// <summary>Degrees above which it is hot. If the player has a temperature for overheating, it is hot from some degrees below that.</summary>
+    /// <summary>Players feel hot above this temperature, unless they have an overheating temperature of their own.</summary>
     const int Heat = 65;
+
+    /// <summary>Players with an overheating temperature already feel hot this many degrees below it.</summary>
     const int BeforeOverheating = 5;
 
-    /// <summary>Degrees up to which it is cold. Below 0, the ice grows by a level every time the temperature falls by as much.</summary>
+    /// <summary>Players feel cold up to this temperature. For every 5 degrees below 0, the ice on the screen grows by a level.</summary>
     const float Cold = 5;
 
     protected override void ON_Server_Temperature_Ntf(Server_Temperature_Ntf message)

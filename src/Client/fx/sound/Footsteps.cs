@@ -11,7 +11,7 @@ struct Footsteps
     MapGround? groundConfig;
 
     /// <summary>Whether a foot has touched the ground since the last frame. This happens at the start and in the middle of the animation.</summary>
-    public bool Land(UnitSkinBase skin)
+    public bool TouchesGround(UnitSkinBase skin)
     {
         if (skin.WexaAnimRender is not { Progress: var progress })
             return false;

@@ -32,7 +32,7 @@ public class SoundBankManager : Dispatcher
     {
         string? text = RM.GetInstance().LoadResource<DataAsset>(EventList, 1)?.Text;
         if (string.IsNullOrEmpty(text))
-            Log.Error("没有找到音效bank的json文件");
+            Log.Error("没有找到音效bank的json文件"); // "The JSON file of the sound banks is missing"
         return text ?? "";
     }
 
@@ -51,7 +51,7 @@ public class SoundBankManager : Dispatcher
         }
         catch (JsonException e)
         {
-            Log.Error($"没有正确加载音效bank的json文件: {e.Message}");
+            Log.Error($"没有正确加载音效bank的json文件: {e.Message}"); // "The JSON file of the sound banks is invalid"
         }
     }
 

@@ -24,13 +24,11 @@ public sealed partial class SoundManager
     /// <summary>When the preferences were last read.</summary>
     double lastReadTime = double.NegativeInfinity;
 
-    /// <summary>Tells scripts that a change is finished.</summary>
+    // For scripts: whether a change of the volume is finished.
     public bool m_BgSoundFinished { get; set; } = true;
 
-    /// <summary>Tells scripts that a change is finished.</summary>
     public bool m_SoundEffectFinished { get; set; } = true;
 
-    /// <summary>Tells scripts that a change is finished.</summary>
     public bool m_VoiceFinished { get; set; } = true;
 
     public void GetGameSoundBankVCAs()

@@ -221,7 +221,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
         }
         if (playing <= MaxMusic)
             return true;
-        Log.Error("FMOD:BGM音轨大于4条了！请检查是否有泄露");
+        Log.Error("FMOD:BGM音轨大于4条了！请检查是否有泄露"); // "More than 4 pieces of music are playing! Check for leaks"
         return false;
     }
 

@@ -108,7 +108,7 @@ public class NetPathfindingCompoment : BaseComponent
         if (!pack.InitialFlag)
             return;
         var position = pack.PositionAt(Clock.SteadyUtcNow.Ticks, out bool complete);
-        if (IsWalking && UnitBase?.Skin is { } skin && footsteps.Land(skin))
+        if (IsWalking && UnitBase?.Skin is { } skin && footsteps.TouchesGround(skin))
             PlayMoveSound();
         ApplyPosition2Skin(position);
         if (complete)

@@ -54,7 +54,7 @@ public sealed class PosSyncCompoment : BaseComponent
     /// <summary>Plays the sound of a step when a foot touches the ground.</summary>
     public void PlayerSound()
     {
-        if (UnitBase?.Skin is { } skin && steps.Land(skin))
+        if (UnitBase?.Skin is { } skin && steps.TouchesGround(skin))
             PlayMoveSound();
     }
 

@@ -90,13 +90,13 @@ public sealed partial class EffectManager
         // A scheduled end was meant for the previous effect.
         scheduledEnds.RemoveAll(waiting => (waiting.Owner, waiting.Id) == unitAndRow);
         skillEffects[unitAndRow] = effect;
-        effect.Number = unitAndRow;
+        effect.Key = unitAndRow;
         return effect;
     }
 
     void Forget(EffectBase ended)
     {
-        if (ended.Number is { } unitAndRow && skillEffects.GetValueOrDefault(unitAndRow) == ended)
+        if (ended.Key is { } unitAndRow && skillEffects.GetValueOrDefault(unitAndRow) == ended)
             skillEffects.Remove(unitAndRow);
     }
 }
