@@ -48,7 +48,7 @@ public sealed class AnimationFileTests
         Assert.Equal([new(0.75f, 0), new(1, 0), new(0.75f, 1), new(1, 1)], head.mUVList);
     }
 
-    /// <summary>Only the names at the end of a file may be missing.</summary>
+    /// <summary>Only the names at the end of a file may be missing: its last 41 or 28 bytes.</summary>
     [Fact]
     public void IncompleteFile_IsRejected()
     {
@@ -58,6 +58,7 @@ public sealed class AnimationFileTests
         Assert.Equal(build.Length - 28, ShortestReadable(build, static file => JAnimLoader.LoadBuild(file, null)));
     }
 
+    /// <param name="offset">The position of a count in the file.</param>
     [Theory]
     [InlineData(16)]
     [InlineData(20)]
@@ -65,10 +66,10 @@ public sealed class AnimationFileTests
     [InlineData(62)]
     public void InvalidCount_IsRejected(int offset)
     {
-        foreach (uint wild in new[] { 0x7fffffffu, 0xffffffffu, 0x01000000u })
+        foreach (uint count in new[] { 0x7fffffffu, 0xffffffffu, 0x01000000u })
         {
             byte[] bytes = SampleAnimal.Animations("beast");
-            BitConverter.TryWriteBytes(bytes.AsSpan(offset), wild);
+            BitConverter.TryWriteBytes(bytes.AsSpan(offset), count);
             Assert.Throws<InvalidDataException>(() => JAnimLoader.LoadAnim(File(bytes), new JAnims()));
             Assert.Throws<InvalidDataException>(() => JAnimLoader.LoadAnimDesc(File(bytes), null));
         }
@@ -79,13 +80,13 @@ public sealed class AnimationFileTests
     [InlineData("0123456789abcdef0", 0, 16)]
     [InlineData("0123456789abcdef0", 9, 8)]
     [InlineData("PK23456789abcdef", 0, 0)]
-    public void EncryptedFile_LeavesTheLastBlockPlain(string text, int length, int hidden)
+    public void EncryptedFile_LeavesTheLastBlockPlain(string text, int length, int encrypted)
     {
         byte[] plain = Encoding.ASCII.GetBytes(text);
         byte[] bytes = [.. plain];
-        Assert.Equal(hidden > 0, ZipFileReader.EncryptDYN(ref bytes, length));
-        Assert.Equal(plain[hidden..], bytes[hidden..]);
-        Assert.Equal(hidden, bytes.Zip(plain).Count(static pair => pair.First != pair.Second));
+        Assert.Equal(encrypted > 0, ZipFileReader.EncryptDYN(ref bytes, length));
+        Assert.Equal(plain[encrypted..], bytes[encrypted..]);
+        Assert.Equal(encrypted, bytes.Zip(plain).Count(static pair => pair.First != pair.Second));
     }
 
     static JAnimFileItem File(byte[] bytes) => new("beast", bytes, bytes.Length);

@@ -66,7 +66,7 @@ public sealed class JAnimRenderTests
     public void DistantObjects_AreOnlyAnimatedInView() => FreshClient.Run(static () =>
     {
         AnimFolders.Start("beast");
-        AnimFolders.Units.Place = Vector3.Zero;
+        AnimFolders.Units.PlayerAt = Vector3.Zero;
         Headless.Frame();
         var near = AnimFolders.Show("beast", "run");
         var far = AnimFolders.Show("beast", "run");

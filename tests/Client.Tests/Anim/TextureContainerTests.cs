@@ -24,8 +24,9 @@ public sealed class TextureContainerTests
         Assert.Throws<InvalidDataException>(() => DxtDecoder.DecompressDXT5(colors, 4, 1, pixels));
     }
 
+    /// <summary>The file has three sizes: 2048 x 4 is too large, 4 x 4 has too few bytes, and 4 x 1 is usable.</summary>
     [Fact]
-    public void LargeTexture_UsesTheFirstSmallMipmap() => FreshClient.Run(static () =>
+    public void TextureContainer_UsesTheFirstUsableSize() => FreshClient.Run(static () =>
     {
         byte[] block = [0xFF, 0xFF, 0, 0, 0, 0, 0, 0, .. colors];
         byte[] file =
@@ -43,7 +44,7 @@ public sealed class TextureContainerTests
     });
 
     [Fact]
-    public void MappedBuild_UsesItsNewNames()
+    public void ReplacedBuild_UsesTheNamesOfItsModel()
     {
         string model = "oak";
         Assert.False(TempAnimationMapTableManager.Ins.CheckReplaceModelPath("oak", ref model));

@@ -36,7 +36,7 @@ public sealed class GameAppTests
         GameApp.Instance.AddEventListener("second", _ => Recorder.Calls.Add("second"));
         Assert.Equal("windows.Update", Frame());
 
-        units.Place = Vector3.Zero;
+        units.PlayerAt = Vector3.Zero;
         Assert.Equal("second first units windows.Update", Frame());
 
         windows.Stopped = true;
@@ -50,7 +50,7 @@ public sealed class GameAppTests
     public void FailingManager_DoesNotStopTheOthers() => FreshClient.Run(static () =>
     {
         Start();
-        units.Place = Vector3.Zero;
+        units.PlayerAt = Vector3.Zero;
         units.Updated = () => throw new InvalidOperationException("expected by the test");
         Recorder.Actions["windows.Update"] = units.Updated;
         var timers = XTimerManager.Instance;
@@ -110,7 +110,7 @@ public sealed class GameAppTests
         Assert.Equal("entered windows.SetQuality", LevelFrame());
         for (int i = 0; i < 10; i++)
             Assert.Equal("", LevelFrame());
-        units.Place = Vector3.Zero;
+        units.PlayerAt = Vector3.Zero;
         Assert.True(GameApp.isSyncLoading);
         Assert.Equal("ready", LevelFrame());
         Assert.False(GameApp.isSyncLoading);
@@ -150,7 +150,7 @@ public sealed class GameAppTests
         Assert.False(GameApp.isSyncLoading);
 
         // The callback of one level can enter the next one.
-        units.Place = Vector3.Zero;
+        units.PlayerAt = Vector3.Zero;
         int ready = 0;
         game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCave;
         game.AddEventListener(GameMessage.LevelMsg_LoadSceneComplete, _ => ready++);

@@ -56,7 +56,7 @@ public sealed class GameServerTests
         Connect(server, new GameApp
         {
             FairyManager = new NoFairyUtils(),
-            UnitManager = new TestUnits { Place = Vector3.Zero },
+            UnitManager = new TestUnits { PlayerAt = Vector3.Zero },
             NewLevel = _ => Recorder.Of<ILevelManager>(),
         });
 

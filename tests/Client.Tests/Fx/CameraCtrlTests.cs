@@ -40,12 +40,12 @@ public sealed class CameraCtrlTests
     public void Camera_FollowsWithALittleLag() => FreshClient.Run(static () =>
     {
         var (camera, units, _) = Start();
-        units.Place = new Vector3(3, 0, 0);
+        units.PlayerAt = new Vector3(3, 0, 0);
         Step(camera);
         Assert.Equal(3, LooksAt(camera).X, 3);
         for (int i = 0; i < 70; i++)
             Step(camera);
-        units.Place = new Vector3(13, 0, 0);
+        units.PlayerAt = new Vector3(13, 0, 0);
         Headless.Frame();
         camera.Update();
         Assert.Equal(11, LooksAt(camera).X, 3);
@@ -108,7 +108,7 @@ public sealed class CameraCtrlTests
         new SceneObject("Main Camera").Add<Camera>();
         Headless.Frame(0.03);
         var level = new LevelData();
-        var units = new TestUnits { Place = Vector3.Zero };
+        var units = new TestUnits { PlayerAt = Vector3.Zero };
         return (new CameraCtrl(level, units), units, level);
     }
 

@@ -22,8 +22,8 @@ public sealed class BuildModeTests
         using var client = new ClientInRoom();
         foreach (int x in new[] { 1, 2 })
             LuaInstance.luaEnv.Run($"require 'Building'.Place({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
-        Headless.Until(() => Asked().Any());
-        Assert.Equal([100], Asked().Select(static building => building.X));
+        Headless.Until(() => RequestedBuildings().Any());
+        Assert.Equal([100], RequestedBuildings().Select(static building => building.X));
         client.SentMessages.Clear();
 
         // The server hasn't responded to the first request. After the reconnect, it sends the list of stored structures, and
@@ -33,10 +33,10 @@ public sealed class BuildModeTests
         client.Player.Await("reconnecting");
         client.Player.Await("room");
         client.SendFromServer((ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag()));
-        Headless.Until(() => Asked().Any());
-        Assert.Equal([100, 200], Asked().Select(static building => building.X).Order());
+        Headless.Until(() => RequestedBuildings().Any());
+        Assert.Equal([100, 200], RequestedBuildings().Select(static building => building.X).Order());
 
-        IEnumerable<Client_Home_Build_Req.Types.buildinfo> Asked() =>
+        IEnumerable<Client_Home_Build_Req.Types.buildinfo> RequestedBuildings() =>
             client.SentMessages.Requests(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser)
                 .SelectMany(static request => request.Build);
     });
@@ -83,13 +83,13 @@ public sealed class BuildModeTests
     {
         using var client = EnterHome();
         var player = GameApp.Instance.UnitManager.Self!;
-        foreach (int held in new[] { 0, 1, 2 })
+        foreach (int lockValue in new[] { 0, 1, 2 })
         {
-            player.Data!.Prop[ValueType.PropLock] = held;
+            player.Data!.Prop[ValueType.PropLock] = lockValue;
             GameEvents.LevelMsg_OnHomeBuildModeChanged.Raise(true);
             Assert.True(player.IsLocked());
             GameEvents.LevelMsg_OnHomeBuildModeChanged.Raise(false);
-            Assert.Equal((held, 0), (player.OperationLockStatus, player.Data.Prop[ValueType.PropHide]));
+            Assert.Equal((lockValue, 0), (player.OperationLockStatus, player.Data.Prop[ValueType.PropHide]));
         }
     });
 
@@ -141,7 +141,7 @@ public sealed class BuildModeTests
     public void FencePreview_SnapsToOtherFences() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
-        uint number = 900;
+        uint id = 900;
         (float Yaw, Vector3 First, string Build)[] lines =
             [(0, new(2, 0, 2), "fence_thin"), (45, new(2, 0, 14), "fence"), (90, new(14, 0, 14), "fence_thin"), (315, new(3, 0, 4), "fence")];
         foreach (var (yaw, first, build) in lines)
@@ -155,22 +155,22 @@ public sealed class BuildModeTests
                 Assert.Equal((true, build), (info.canBuild, info.previewObject!.JAnimRenderer!.BuildName));
                 places.Add(info.buildPos);
                 next = info.nextBuildPos;
-                StandThere(client, number++, "fence", info);
+                AddStructure(client, id++, "fence", info);
             }
             Assert.Single(places.Zip(places.Skip(1), (one, other) => other - one).Distinct());
         }
         LookAlong(0);
         var left = Map.DrawBuildArea(new Vector3(8, 0, 8), "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idle", left.previewObject!.JAnimRenderer!.AnimName);
-        StandThere(client, number, "fence_gate", left);
+        AddStructure(client, id, "fence_gate", left);
         var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
 
         // The first gate has a leaf with hinges on the right now, so the next gate has them on the left.
         var units = GameApp.Instance.UnitManager;
-        client.SendFromServer(Appearing(number + 1, "fence_gate", Vector3.Zero, 0, owner: (int)number));
-        Headless.Until(() => units.GetUnitByObjId(number)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
-        units.GetUnitByObjId(number + 1)!.Skin!.WexaAnimRender!.Play("idleright");
+        client.SendFromServer(AppearMessage(id + 1, "fence_gate", Vector3.Zero, 0, owner: (int)id));
+        Headless.Until(() => units.GetUnitByObjId(id)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
+        units.GetUnitByObjId(id + 1)!.Skin!.WexaAnimRender!.Play("idleright");
         Assert.Equal("idle", Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null)
             .previewObject!.JAnimRenderer!.AnimName);
         Map.HideBuildArea();
@@ -197,10 +197,11 @@ public sealed class BuildModeTests
     public void MovedStructure_RegainsItsColors() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
-        StandThere(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        AddStructure(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
         var units = GameApp.Instance.UnitManager;
         var crate = units.GetUnitByObjId(901)!;
-        client.SendFromServer(Appearing(902, "crate", Vector3.Zero, 0, owner: 901), Appearing(903, "crate", Vector3.Zero, 0, owner: 902));
+        client.SendFromServer(
+            AppearMessage(902, "crate", Vector3.Zero, 0, owner: 901), AppearMessage(903, "crate", Vector3.Zero, 0, owner: 902));
         Headless.Until(() => units.GetUnitByObjId(903)?.Owner?.Owner == crate);
         UnitBase[] all = [crate, crate.SubUnit[0], crate.SubUnit[0].SubUnit[0]];
         Assert.False(Map.DrawBuildArea(new Vector3(30, 0, 4), "crate", 0.5f, true, false, "idle", crate).canBuild);
@@ -215,9 +216,9 @@ public sealed class BuildModeTests
     {
         using var client = EnterHome();
         var position = new Vector3(4, 0, 4);
-        StandThere(client, 901, "crate", Map.DrawBuildArea(position, "crate", 0.5f, true, false, "idle", null));
+        AddStructure(client, 901, "crate", Map.DrawBuildArea(position, "crate", 0.5f, true, false, "idle", null));
         var units = GameApp.Instance.UnitManager;
-        client.SendFromServer(Appearing(902, "berrybush", position - new Vector3(0, 0, 0.2f), 0));
+        client.SendFromServer(AppearMessage(902, "berrybush", position - new Vector3(0, 0, 0.2f), 0));
         Headless.Until(() => units.GetUnitByObjId(902) is { Skin.FirstLoadLock: false });
         var level = (HomeLevelManager)GameApp.Instance.LevelManager!;
         Assert.Same(units.GetUnitByObjId(901), level.BuildingAt(position));
@@ -234,7 +235,7 @@ public sealed class BuildModeTests
     public void MovedStructure_StaysVisible() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
-        StandThere(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        AddStructure(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
         var units = GameApp.Instance.UnitManager;
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('BuildWnd', false)
@@ -242,7 +243,7 @@ public sealed class BuildModeTests
             """);
         var far = new Vector3(4, 0, 150);
         GameApp.Instance.LevelManager!.CameraCtrl!.CameraMove!.SetTracePosition(far, immediate: true);
-        client.SendFromServer(Appearing(902, "crate", far, 0));
+        client.SendFromServer(AppearMessage(902, "crate", far, 0));
         Headless.Until(() => units.GetUnitByObjId(902) is { Alive: true });
         Assert.True(units.GetUnitByObjId(901) is { Alive: true });
         LuaInstance.luaEnv.Run("uiMgr.open.BuildWnd:PutBack()");
@@ -250,7 +251,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void Plot_LiesOnTheGroundWithItsEdge() => FreshClient.Run(static () =>
+    public void FarmPlot_LiesFlatWithItsDecorations() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         LookAlong(90);
@@ -264,20 +265,20 @@ public sealed class BuildModeTests
         Headless.Frame();
         Assert.False(root.Object.Alive);
 
-        // When an existing plot is moved, its edge moves and rotates with it.
-        var lying = Appearing(901, "fast_farmplot", new Vector3(8, 0, 8), 0);
-        lying.Appearance.Creature.Orientation = 1;
-        var stone = Appearing(902, "farmrock", new Vector3(9.5f, 0, 8), 0, owner: 901);
+        // When an existing plot is moved, its decorations move and rotate with it.
+        var movedPlot = AppearMessage(901, "fast_farmplot", new Vector3(8, 0, 8), 0);
+        movedPlot.Appearance.Creature.Orientation = 1;
+        var stone = AppearMessage(902, "farmrock", new Vector3(9.5f, 0, 8), 0, owner: 901);
         stone.Appearance.Creature.OwnerOffset = new position32 { X = 150 };
-        client.SendFromServer(lying, stone);
+        client.SendFromServer(movedPlot, stone);
         var units = GameApp.Instance.UnitManager;
         Headless.Until(() => units.GetUnitByObjId(901)?.SubUnit is [{ Skin.FirstLoadLock: false }]);
         Map.DrawPlantingArea(new Vector3(4, 0, 8), "fast_farmplot", 0.5f, "", units.GetUnitByObjId(901));
         Map.WorldMapManager.worldPainter!.mapBuild!.RotateTo(-90);
         Headless.Frame();
-        var edge = units.GetUnitByObjId(902)!.Skin!;
-        Assert.Equal(0, Vector3.Distance(new Vector3(4, 0, 9.5f), edge.SkinObj!.Transform.Position), 0.001f);
-        Assert.Equal(0, Vector3.Distance(Engine.Scenes.Camera.Main!.Transform.Forward, edge.PrefabRootObj!.Transform.Forward), 0.001f);
+        var decoration = units.GetUnitByObjId(902)!.Skin!;
+        Assert.Equal(0, Vector3.Distance(new Vector3(4, 0, 9.5f), decoration.SkinObj!.Transform.Position), 0.001f);
+        Assert.Equal(0, Vector3.Distance(Engine.Scenes.Camera.Main!.Transform.Forward, decoration.PrefabRootObj!.Transform.Forward), 0.001f);
         Map.HideBuildArea();
     });
 
@@ -286,7 +287,7 @@ public sealed class BuildModeTests
     {
         using var client = EnterHome();
         var far = new Vector3(0, 0, 500);
-        client.SendFromServer(Appearing(901, "crate", far, 0));
+        client.SendFromServer(AppearMessage(901, "crate", far, 0));
         Assert.Null(GameApp.Instance.UnitManager.GetUnitByObjId(901));
         client.SendFromServer((ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
         {
@@ -332,24 +333,25 @@ public sealed class BuildModeTests
         Vector3 Corner(int index) => mesh.Vertices[mesh.Indices[index]].Position;
     }
 
-    static void StandThere(ClientInRoom client, uint number, string kind, BuildInfo info)
+    static void AddStructure(ClientInRoom client, uint id, string kind, BuildInfo info)
     {
         Map.HideBuildArea();
-        client.SendFromServer(Appearing(number, kind, info.buildPos, info.rotation));
-        Headless.Until(() => GameApp.Instance.UnitManager.GetUnitByObjId(number) is { Skin.FirstLoadLock: false }
+        client.SendFromServer(AppearMessage(id, kind, info.buildPos, info.rotation));
+        Headless.Until(() => GameApp.Instance.UnitManager.GetUnitByObjId(id) is { Skin.FirstLoadLock: false }
             && (kind == "crate" || Map.walls.ContainsKey(new Vector2(info.buildPos.X, info.buildPos.Z))));
     }
 
-    static (ServerMessageID, Server_Creature_Appear Appearance) Appearing(uint number, string kind, Vector3 position, int rotation, int owner = 0) =>
+    static (ServerMessageID, Server_Creature_Appear Appearance) AppearMessage(
+        uint id, string kind, Vector3 position, int rotation, int owner = 0) =>
         (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature
             {
-                UserObjId = number, Prefab = kind, Build = kind, Bank = kind, Animname = "idle", PhysicsRange = 45, Owner = owner,
+                UserObjId = id, Prefab = kind, Build = kind, Bank = kind, Animname = "idle", PhysicsRange = 45, Owner = owner,
                 CollidesType = (int)Collision_Type.Obstacles, CollidesMask = (int)Collision_Type.Characters,
                 Prop = new Server_Prop
                 {
-                    ObjId = number,
+                    ObjId = id,
                     PropertyInt =
                     {
                         new Property_Info_int { Type = ValueType.PropPosX, Value = (int)(position.X * 100) },

@@ -10,7 +10,7 @@ public sealed class BuildingTests
 {
     const int Done = 0;
     const int NoRoom = 1;
-    const int TooLittle = 2;
+    const int NotEnough = 2;
     const int NoSuchThing = 3;
 
     const string Things = """
@@ -32,27 +32,27 @@ public sealed class BuildingTests
             using var ann = new PlayerAtHome(realm, Things);
 
             // The pieces of a request are checked one after the other.
-            Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, TooLittle], ann.Build(
+            Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, NotEnough], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
                 (1, 500, 500)));
             Assert.Equal(["fence", "fence"], ann.VisibleStructures().Select(building => building.Kind));
 
-            var moved = ann.VisibleStructures()[0].Number;
+            var moved = ann.VisibleStructures()[0].Id;
             Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
                 new Client_Home_Build_Req { Move = { new BuildRequest.moveinfo { ObjId = moved, X = 200, Z = 150 } } }));
             Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
                 new Client_Home_Build_Req { Move = { new BuildRequest.moveinfo { ObjId = moved, X = 150, Z = 200, Dir = 45 } } }));
             Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
-                new Client_Home_Build_Req { Recycle = { new BuildRequest.recycleinfo { ObjId = ann.VisibleStructures()[0].Number } } }));
+                new Client_Home_Build_Req { Recycle = { new BuildRequest.recycleinfo { ObjId = ann.VisibleStructures()[0].Id } } }));
             Assert.Equal([Done], ann.Build((crate, -300, -300)));
 
             // Removals make room for what the same request builds.
-            uint Number(string kind) => ann.VisibleStructures().Single(building => building.Kind == kind).Number;
+            uint IdOf(string kind) => ann.VisibleStructures().Single(building => building.Kind == kind).Id;
             Assert.Equal([Done, Done, Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
             {
                 Build = { new BuildRequest.buildinfo { BuildingId = fence, X = -300, Z = -300 } },
-                Move = { new BuildRequest.moveinfo { ObjId = Number("crate"), X = 150, Z = 200 } },
-                Recycle = { new BuildRequest.recycleinfo { ObjId = Number("fence") } },
+                Move = { new BuildRequest.moveinfo { ObjId = IdOf("crate"), X = 150, Z = 200 } },
+                Recycle = { new BuildRequest.recycleinfo { ObjId = IdOf("fence") } },
             }));
             ann.Send(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req());
             Headless.Until(() => ann.Buildings.Count > 0);
@@ -72,7 +72,7 @@ public sealed class BuildingTests
             Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
             request.Place[0].X = -500;
             Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
-            Assert.Equal([TooLittle], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
+            Assert.Equal([NotEnough], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
         }
     });
 
@@ -83,9 +83,9 @@ public sealed class BuildingTests
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
-        Assert.Equal([Done, NoRoom, NoSuchThing], new[] { ("fence", 100), ("fence", 150), ("castle", 500) }.Select(wish => ann.Request(
+        Assert.Equal([Done, NoRoom, NoSuchThing], new[] { ("fence", 100), ("fence", 150), ("castle", 500) }.Select(request => ann.Request(
             ClientMessageID.ClientMakeBuildingReq,
-            new Client_Make_Building_Req { RecipeName = wish.Item1, Loc = new Location { X = wish.Item2, Z = 100 } },
+            new Client_Make_Building_Req { RecipeName = request.Item1, Loc = new Location { X = request.Item2, Z = 100 } },
             ServerMessageID.ServerMakeBuildingRsp, Server_Make_Building_Rsp.Parser).Ret));
         var fence = new Location { ObjId = ann.ListBuildings().Single().Id, X = 300, Z = 200, Direction = -2147483596 };
         ann.Send(ClientMessageID.ClientMoveBuildingReq, new Client_Move_Building_Req { Loc = fence });
@@ -100,15 +100,15 @@ public sealed class BuildingTests
             new Client_Recycle_Building_Req { ObjId = { 7, ann.ListBuildings()[0].Id } },
             ServerMessageID.ServerRecycleBuildingRsp, Server_Recycle_Building_Rsp.Parser);
         Assert.Equal([(NoSuchThing, ""), (Done, "fence")], taken.Ret.Zip(taken.PrefabName));
-        AssertCounts(ann, stands: 0, waits: 1);
-        Assert.Equal([Done, TooLittle], new[] { 100, 500 }.Select(x => ann.Request(
+        AssertCounts(ann, built: 0, stored: 1);
+        Assert.Equal([Done, NotEnough], new[] { 100, 500 }.Select(x => ann.Request(
             ClientMessageID.ClientPlaceBuildingReq, new Client_Place_Building_Req { BuildingName = "fence", Loc = new Location { X = x, Z = 100 } },
             ServerMessageID.ServerPlaceBuildingRsp, Server_Place_Building_Rsp.Parser).Ret));
-        AssertCounts(ann, stands: 1, waits: 0);
+        AssertCounts(ann, built: 1, stored: 0);
 
-        static void AssertCounts(PlayerAtHome ann, uint stands, uint waits) => Headless.Until(() => Server_Already_Build_Nums.Parser.ParseFrom(
+        static void AssertCounts(PlayerAtHome ann, uint built, uint stored) => Headless.Until(() => Server_Already_Build_Nums.Parser.ParseFrom(
             ann.Received.Last(message => message.Id == ServerMessageID.ServerAlreadyBuildNums).Body).RecipeNum
-            is [{ RecipeName: "fence" } fence] && (fence.UseNum, fence.UnuseNum) == (stands, waits));
+            is [{ RecipeName: "fence" } fence] && (fence.UseNum, fence.UnuseNum) == (built, stored));
     });
 
     [Fact]
@@ -138,7 +138,7 @@ public sealed class BuildingTests
             using var ann = new PlayerAtHome(realm, Things);
             Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], ann.Build(
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
-            Assert.Equal([TooLittle], ann.Build((tiles, 200, 200)));
+            Assert.Equal([NotEnough], ann.Build((tiles, 200, 200)));
         }
         using (var realm = new Realm(new Database(Folders.Persistent)))
         {
@@ -170,8 +170,8 @@ public sealed class BuildingTests
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
         Assert.Equal([420, 421, 449, 450], ann.OpenAreas);
-        (int Area, int Answer)[] wishes = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
-        foreach (var (area, answer) in wishes)
-            Assert.Equal([answer], ann.RequestResults(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
+        (int Area, int Result)[] requests = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
+        foreach (var (area, result) in requests)
+            Assert.Equal([result], ann.RequestResults(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
     });
 }

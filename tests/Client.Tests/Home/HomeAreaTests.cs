@@ -31,9 +31,9 @@ public sealed class HomeAreaTests
         Assert.Equal(3, map.CountOfUnlockedTiles);
     });
 
-    /// <summary>The price must also appear after the server has sent the unlocked land again.</summary>
+    /// <summary>This must also work after the server has sent the list of unlocked tiles again.</summary>
     [Fact]
-    public void PlayerAtTheBorder_SeesThePriceOfTheNextSquare() => FreshClient.Run(static () =>
+    public void TileNextToThePlayer_ShowsWhichConditionsAreMet() => FreshClient.Run(static () =>
     {
         using var client = BuildModeTests.EnterHome();
         var game = GameApp.Instance;
@@ -74,10 +74,11 @@ public sealed class HomeAreaTests
 
         void AssertRequested(params int[] tiles)
         {
+            // This message arrives after all earlier requests.
             GNetUtil.SendNetMessage(new Client_Home_LvUp(), GGameTcpConnect.Name);
             Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
             Assert.Equal(tiles, client.SentMessages.Requests(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser)
-                .Select(wish => wish.Mapidx));
+                .Select(request => request.Mapidx));
         }
     });
 
@@ -89,8 +90,8 @@ public sealed class HomeAreaTests
         using var client = BuildModeTests.EnterHome();
         var units = GameApp.Instance.UnitManager;
         units.Self!.Skin!.Position = new Vector3(1, 0, 1);
-        foreach (var (number, position) in new[] { (Outside, new Vector3(-1, 0, 1)), (Inside, new Vector3(8, 0, 8)) })
-            UnitStage.Create(new() { UserObjId = number, Prefab = "dockhare", Prop = new() { ObjId = number } }).Skin!.Position = position;
+        foreach (var (id, position) in new[] { (Outside, new Vector3(-1, 0, 1)), (Inside, new Vector3(8, 0, 8)) })
+            UnitStage.Create(new() { UserObjId = id, Prefab = "dockhare", Prop = new() { ObjId = id } }).Skin!.Position = position;
         Assert.Equal(Outside, units.GetNearest("dockhare")!.Data!.UserObjId);
         Assert.Equal(Inside, TaskTraceManager.Instance.FindNearest("dockhare")!.Data!.UserObjId);
     });

@@ -11,26 +11,26 @@ public sealed class HomeSettingTests
     const uint Bed = 31;
 
     [Fact]
-    public void HomeSettings_ApplyToGuests() => FreshClient.Run(static () =>
+    public void HomeSettings_ApplyAgainAfterTheNextLogin() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = WithYards();
         realm.Start();
-        var wish = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2, ModelFamale = new HomeModelClothes { Head = 4, Feets = 7 } };
+        var settings = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2, ModelFamale = new HomeModelClothes { Head = 4, Feets = 7 } };
         using (var ann = new PlayerAtHome(realm, "{}"))
         {
             ann.Send(ClientMessageID.ClientUpdateHomeSettingReq,
                 new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = 3 } });
             ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
-            Assert.Equal(wish, Ask(ann, wish));
-            Assert.Equal(wish, Ask(ann, new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 }));
+            Assert.Equal(settings, ChangeSettings(ann, settings));
+            Assert.Equal(settings, ChangeSettings(ann, new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 }));
             Assert.Equal([1, 2, 0], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Request(
                 ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
                 ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));
         }
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
-            Assert.Equal(wish, ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting);
+            Assert.Equal(settings, ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting);
             Assert.Equal("Hazel Yard", ann.Await(ServerMessageID.ServerHomeInfo, Server_Home_Info.Parser).Name);
             Assert.Equal(day_night_type.Night, ann.Await(ServerMessageID.ServerDayChangeNtf, Server_Day_Change_Ntf.Parser).DayOrNight);
             Assert.Equal("snow",
@@ -47,21 +47,21 @@ public sealed class HomeSettingTests
         using var ann = new PlayerAtHome(realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "honey", "place": 2 } ] }
             """);
-        Ask(ann, new HomeSettingInfo { WeatherId = 1, DayNightId = 3 });
-        int frightened = NextMind();
-        Assert.InRange(NextMind(), 0, frightened - 1);
+        ChangeSettings(ann, new HomeSettingInfo { WeatherId = 1, DayNightId = 3 });
+        int sanity = NextSanity();
+        Assert.InRange(NextSanity(), 0, sanity - 1);
         Assert.Equal([0], ann.Build((Lamp, 200, 200)));
-        frightened = NextMind();
-        Assert.InRange(NextMind(), frightened + 1, 200);
+        sanity = NextSanity();
+        Assert.InRange(NextSanity(), sanity + 1, 200);
 
-        int NextMind()
+        int NextSanity()
         {
             ann.Received.Clear();
-            int? mind = null;
-            Headless.Until(() => (mind = ann.Received.Where(static message => message.Id == ServerMessageID.ServerPropChange)
+            int? current = null;
+            Headless.Until(() => (current = ann.Received.Where(static message => message.Id == ServerMessageID.ServerPropChange)
                 .SelectMany(static message => Server_Prop_Change.Parser.ParseFrom(message.Body).Prop.PropertyInt)
                 .FirstOrDefault(static property => property.Type == Tovrin.ValueType.PropSanityCurrent)?.Value) != null);
-            return mind!.Value;
+            return current!.Value;
         }
     });
 
@@ -99,22 +99,22 @@ public sealed class HomeSettingTests
             """);
         Assert.Equal([0], ann.Build((Bed, 200, 200)));
         Headless.Until(() => ann.VisibleStructures().Length == 1);
-        uint bed = ann.VisibleStructures()[0].Number;
+        uint bed = ann.VisibleStructures()[0].Id;
         Assert.Equal([4, 5], ann.Request(ClientMessageID.ClientBuildskinReq, new Client_Buildskin_Req { ObjId = bed },
             ServerMessageID.ServerBuildskinRsp, Server_Buildskin_Rsp.Parser).SkinId);
-        foreach (var (look, result) in new[] { ("farmhouse", 1), ("bed_plum", 0) })
+        foreach (var (skin, result) in new[] { ("farmhouse", 1), ("bed_plum", 0) })
         {
             Assert.Equal(result,
-                ann.Request(ClientMessageID.ClientChangeBuildskinReq, new Client_Change_Buildskin_Req { ObjId = bed, SkinName = look },
+                ann.Request(ClientMessageID.ClientChangeBuildskinReq, new Client_Change_Buildskin_Req { ObjId = bed, SkinName = skin },
                 ServerMessageID.ServerChangeBuildskinRsp, Server_Change_Buildskin_Rsp.Parser).ErrorCode);
         }
-        Headless.Until(() => ann.VisibleStructures() is [var built] && ann.Entities[built.Number].Build == "bed_plum");
+        Headless.Until(() => ann.VisibleStructures() is [var built] && ann.Entities[built.Id].Build == "bed_plum");
     });
 
     static Realm WithYards() => new(new Database(Folders.Persistent), yard: new Lazy<Terrain>(
         () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
 
-    static HomeSettingInfo Ask(PlayerAtHome ann, HomeSettingInfo wish) => ann.Request(
-        ClientMessageID.ClientUpdateHomeSettingReq, new Client_Update_HomeSetting_Req { Setting = wish },
+    static HomeSettingInfo ChangeSettings(PlayerAtHome ann, HomeSettingInfo settings) => ann.Request(
+        ClientMessageID.ClientUpdateHomeSettingReq, new Client_Update_HomeSetting_Req { Setting = settings },
         ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting;
 }

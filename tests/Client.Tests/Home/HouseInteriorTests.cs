@@ -20,20 +20,20 @@ public sealed class HouseInteriorTests
         Game.ConnectManager.SendNetMessage(new Client_Role_Move { X = 50, Z = -100, IsIdle = true });
         Headless.Until(() => world.RoleOfAnn.X == 50);
 
-        Pass(player, "cabin");
+        UseDoor(player, "cabin");
         Assert.Equal(LevelTypeE.interior, Game.LevelManager!.LevelType);
         Headless.Until(() => Find("bed") != null && Find("shelf") != null);
 
         // Players can only enter through the door.
         string room = world.RoleOfAnn.Room;
-        Pass(player, "parlour_door");
+        UseDoor(player, "parlour_door");
         Assert.Equal(LevelTypeE.home, Game.LevelManager!.LevelType);
         Assert.Equal(new Vector3(0.5f, 0, -1), Game.UnitManager.Self!.Skin!.Position);
         player.Call($"ChangeRoom('{room}')");
         Headless.Until(() => player.Message == LoginDriver.Text("room.closed"));
     });
 
-    static void Pass(LoginDriver player, string door)
+    static void UseDoor(LoginDriver player, string door)
     {
         Headless.Until(() => Find(door) != null);
         Game.ConnectManager.SendNetMessage(new Client_Play_Action_Req

@@ -137,7 +137,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
         [.. Request(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),
             ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];
 
-    public (string Kind, uint Number)[] VisibleStructures() =>
+    public (string Kind, uint Id)[] VisibleStructures() =>
         [.. Entities.Where(entity => entity.Value.Name.StartsWith("goods.")).Select(entity => (entity.Value.Prefab, entity.Key))];
 
     public void Dispose() => connection.Dispose();

@@ -22,7 +22,7 @@ public sealed class ProductionTests
         """;
 
     [Fact]
-    public void Plants_GrowWhileNobodyIsThere() => FreshClient.Run(static () =>
+    public void Plants_GrowWhileNobodyIsHome() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
@@ -34,20 +34,20 @@ public sealed class ProductionTests
                 new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
                 ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
             Headless.Until(() => ann.VisibleStructures().Length == 3);
-            var (fed, other) = (ann.ListBuildings()[0], ann.ListBuildings()[2]);
-            Assert.Equal(1, Do(ann, Com_Actions.Harvest, fed.Id));
+            var (fertilized, other) = (ann.ListBuildings()[0], ann.ListBuildings()[2]);
+            Assert.Equal(1, DoAction(ann, Com_Actions.Harvest, fertilized.Id));
 
             // With fertilizer, a plant grows twice as fast for five minutes. The effect doesn't add up.
-            Assert.Equal(0, Do(ann, Com_Actions.Fertilize, fed.Id, IdOf(ann, "bone")));
+            Assert.Equal(0, DoAction(ann, Com_Actions.Fertilize, fertilized.Id, IdOf(ann, "bone")));
             Until(ann, () => ann.Received.Exists(message => message.Id == ServerMessageID.ServerBuildingSpeedbuff));
-            var help = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
-            Assert.Equal((fed.Id, Carrots, 300u, 1u, 2u), (help.ObjId, help.BuildingId, help.Duration, help.Usetimes, help.Alltimes));
+            var buff = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
+            Assert.Equal((fertilized.Id, Carrots, 300u, 1u, 2u), (buff.ObjId, buff.BuildingId, buff.Duration, buff.Usetimes, buff.Alltimes));
             Headless.Time.Advance(310);
-            Headless.Until(() => ann.ListBuildings().Any(building => building.Id == fed.Id && building.Res == 1));
+            Headless.Until(() => ann.ListBuildings().Any(building => building.Id == fertilized.Id && building.Res == 1));
             Assert.Equal(0u, ann.ListBuildings().First(building => building.Id == other.Id).Res);
         }
 
-        // Wait until Ann has left, because plants must also grow while nobody is there.
+        // Wait until Ann has left, because plants must also grow while nobody is home.
         Headless.Until(() => realm.Find(realm.Players.RolesOf("Ann")[0].Room)!.Peers.Count == 0);
         Headless.Time.Advance(1500);
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
@@ -61,7 +61,7 @@ public sealed class ProductionTests
                 Until(ann, () =>
                 {
                     // The server rejects the request until the player has finished the previous action.
-                    Do(ann, Com_Actions.Harvest, building.Id);
+                    DoAction(ann, Com_Actions.Harvest, building.Id);
                     return ann.ListBuildings().All(left => left.Id != building.Id || left.Res == 0);
                 });
             }
@@ -89,20 +89,20 @@ public sealed class ProductionTests
         Assert.Equal([3, 0], ann.Build((better, 500, 500), (Workbench, 200, 200)));
         Headless.Until(() => ann.VisibleStructures().Length == 1);
         ann.Send(ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = "Market" });
-        Assert.Equal((0, "workbench", "workbench2"), Improve(ann));
+        Assert.Equal((0, "workbench", "workbench2"), Upgrade(ann));
         Headless.Until(() => ann.VisibleStructures() is [{ Kind: "workbench2" }]);
-        Assert.Equal(2u, ann.Entities[ann.VisibleStructures()[0].Number].Tech.Science);
-        Assert.Equal((2, "workbench2", "workbench3"), Improve(ann));
+        Assert.Equal(2u, ann.Entities[ann.VisibleStructures()[0].Id].Tech.Science);
+        Assert.Equal((2, "workbench2", "workbench3"), Upgrade(ann));
 
         // The upgrade is the same in all layouts.
         Assert.Equal(2u, ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
             ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser).CurrLayoutId);
         Assert.Equal("workbench2", Assert.Single(ann.ListBuildings()).Name);
 
-        static (int, string, string) Improve(PlayerAtHome settler)
+        static (int, string, string) Upgrade(PlayerAtHome player)
         {
-            var response = settler.Request(ClientMessageID.ClientUpgradeBuildingReq,
-                new Client_Upgrade_Building_Req { ObjId = settler.VisibleStructures()[0].Number },
+            var response = player.Request(ClientMessageID.ClientUpgradeBuildingReq,
+                new Client_Upgrade_Building_Req { ObjId = player.VisibleStructures()[0].Id },
                 ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser);
             return (response.Ret, response.CurrPrefab, response.NextPrefab);
         }
@@ -117,12 +117,12 @@ public sealed class ProductionTests
         using var ann = new PlayerAtHome(realm, Things[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
         ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 100, Z = 100 });
         Until(ann, () => ann.VisibleStructures().Length == 1);
-        ann.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Number });
+        ann.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Id });
         Until(ann, () => ann.VisibleStructures() is [{ Kind: "workbench2" }]);
-        uint bench = ann.VisibleStructures()[0].Number;
+        uint bench = ann.VisibleStructures()[0].Id;
         Until(ann, () =>
         {
-            Do(ann, Com_Actions.Hammer, bench);
+            DoAction(ann, Com_Actions.Hammer, bench);
             return !ann.Entities.ContainsKey(bench);
         });
         Headless.Until(() => ann.Entities.Values.Count(entity => entity.Prefab is "plank" or "flint" or "log") == 3);
@@ -140,8 +140,8 @@ public sealed class ProductionTests
             """);
         Assert.Equal([0], ann.Build((Loom, 200, 200)));
         Headless.Until(() => ann.VisibleStructures().Length == 1);
-        uint loom = ann.VisibleStructures()[0].Number;
-        Assert.Equal(0, Do(ann, Com_Actions.Rummage, loom));
+        uint loom = ann.VisibleStructures()[0].Id;
+        Assert.Equal(0, DoAction(ann, Com_Actions.Rummage, loom));
         ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = IdOf(ann, "thread") });
         Assert.Equal("cloth", ann.Await(ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
         Assert.NotEqual(0, ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
@@ -176,20 +176,20 @@ public sealed class ProductionTests
     });
 
     /// <summary>The id of an item that the player had at the start.</summary>
-    static int IdOf(PlayerAtHome settler, string kind) => settler.Received.Where(message => message.Id == ServerMessageID.ServerAllBagNtf)
+    static int IdOf(PlayerAtHome player, string kind) => player.Received.Where(message => message.Id == ServerMessageID.ServerAllBagNtf)
         .SelectMany(message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
 
     /// <returns>0 if the server accepts the action.</returns>
-    static int Do(PlayerAtHome settler, Com_Actions action, uint target, int with = 0) =>
-        settler.Request(ClientMessageID.ClientPlayActionReq,
+    static int DoAction(PlayerAtHome player, Com_Actions action, uint target, int with = 0) =>
+        player.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, CondItemObjId = with },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
 
     /// <summary>Waits for the effect of an action. Time passes only as fast as the server can follow.</summary>
-    static void Until(PlayerAtHome settler, Func<bool> condition) => Headless.Until(() =>
+    static void Until(PlayerAtHome player, Func<bool> condition) => Headless.Until(() =>
     {
         Headless.Time.Advance(0.1);
-        settler.ListBuildings();
+        player.ListBuildings();
         return condition();
     });
 }

@@ -33,10 +33,10 @@ public sealed class ProgressTests
         realm.Start();
         using (var ann = new PlayerAtHome(realm, Things))
         {
-            Assert.Equal((1, 0), Rise(ann));
+            Assert.Equal((1, 0), RequestHomeLevelUp(ann));
             Assert.Equal([TooEarly, TooEarly, Done], ann.Build((StonePlot, 800, 800), (Forge, 800, 800), (Cabin, 300, 300)));
-            Assert.Equal((2, (int)Cabin), Rise(ann));
-            Assert.Equal((2, (int)Cabin), Rise(ann));
+            Assert.Equal((2, (int)Cabin), RequestHomeLevelUp(ann));
+            Assert.Equal((2, (int)Cabin), RequestHomeLevelUp(ann));
             Assert.Equal([TooEarly], ann.Build((StonePlot, 800, 800)));
             Assert.Equal([1, 0, 0, 2], new[] { "cabin", "fast_farmplot", "fast_farmplot", "forge" }.Select(plan => Learn(ann, plan)));
             Assert.Equal([Done], ann.Build((StonePlot, 800, 800)));
@@ -87,13 +87,13 @@ public sealed class ProgressTests
         {
             Recycle =
             {
-                new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.VisibleStructures().Single(building => building.Kind == "slow_farmplot").Number },
+                new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.VisibleStructures().Single(building => building.Kind == "slow_farmplot").Id },
             },
         });
         Headless.Until(() => ann.Entities.Values.All(creature => !creature.Prefab.StartsWith("stick")));
     });
 
-    static (int Level, int House) Rise(PlayerAtHome ann)
+    static (int Level, int House) RequestHomeLevelUp(PlayerAtHome ann)
     {
         var home = ann.Request(ClientMessageID.ClientHomeLvUp, new Client_Home_LvUp(), ServerMessageID.ServerHomeLevel, Server_Home_Level.Parser);
         return (home.Homelv, home.CorebuildingId);

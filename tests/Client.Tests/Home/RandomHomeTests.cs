@@ -56,8 +56,8 @@ public sealed class RandomHomeTests
 
         public string DoRandomAction(Random chance)
         {
-            int number = chance.Next(3) / 2; // The owner acts more often, because a guest can do less.
-            var player = players[number];
+            int index = chance.Next(3) / 2; // The owner acts more often, because a guest can do less.
+            var player = players[index];
             string action = "moves some things";
             switch (chance.Next(6))
             {
@@ -72,12 +72,12 @@ public sealed class RandomHomeTests
                     var id = requests[chance.Next(requests.Length)];
                     var request = RandomPlay.RandomMessage(id, chance, field => KnownValue(player, chance, field));
                     player.Request(id, request);
-                    action = $"says {id} {request}";
+                    action = $"requests {id} {request}";
                     break;
             }
             player.Sync();
             Headless.Time.Advance(2);
-            return $"{(number == 0 ? "Ann" : "Bob")} {action}";
+            return $"{(index == 0 ? "Ann" : "Bob")} {action}";
         }
 
         public void Check()

@@ -17,11 +17,11 @@ public sealed class VisitTests
         ulong ann = client.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
         int home = (int)bob.Card.RoleId;
-        int refusals = 0;
+        int rejections = 0;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Join_Friend_Home_Rsp),
-            e => refusals += ((Server_Join_Friend_Home_Rsp)e.Data!).ErrCode);
-        Say(new Client_Join_Friend_Home { Roomid = home });
-        Headless.Until(() => refusals == 1);
+            e => rejections += ((Server_Join_Friend_Home_Rsp)e.Data!).ErrCode);
+        Send(new Client_Join_Friend_Home { Roomid = home });
+        Headless.Until(() => rejections == 1);
 
         using var other = RemotePlayer.EnterLobby(realm, bob);
         other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
@@ -49,28 +49,28 @@ public sealed class VisitTests
         // Guests are offered no action on the crate, and the server rejects their requests.
         Headless.Until(() => appearance != null);
         Assert.Empty(appearance!.Actions);
-        int? answer = null;
+        int? errorCode = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Play_Action_Rsp),
-            e => answer = ((Server_Play_Action_Rsp)e.Data!).Errorcode);
-        Say(new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = (int)appearance.UserObjId });
-        Headless.Until(() => answer != null);
-        Assert.NotEqual(0, answer);
+            e => errorCode = ((Server_Play_Action_Rsp)e.Data!).Errorcode);
+        Send(new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = (int)appearance.UserObjId });
+        Headless.Until(() => errorCode != null);
+        Assert.NotEqual(0, errorCode);
 
         // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
-        const string look = "uiMgr:OpenWindow('MainWnd', false)";
-        LuaInstance.luaEnv.Run(look);
+        const string openMainWindow = "uiMgr:OpenWindow('MainWnd', false)";
+        LuaInstance.luaEnv.Run(openMainWindow);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         Headless.Time.Advance(1);
         client.AwaitRoom(Realm.FirstRoom);
-        LuaInstance.luaEnv.Run(look);
+        LuaInstance.luaEnv.Run(openMainWindow);
         Assert.Contains(LanguageManager.Instance.GetText("home.alone", "Bob"), toasts);
         Headless.Until(() => host.Received.Exists(message => message.Id == ServerMessageID.ServerHomeActivity
             && Server_Home_Activity.Parser.ParseFrom(message.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
-        Say(new Client_Join_Friend_Home { Roomid = home });
-        Headless.Until(() => refusals == 2);
+        Send(new Client_Join_Friend_Home { Roomid = home });
+        Headless.Until(() => rejections == 2);
 
         // Players whom Bob invites can still visit.
         other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
@@ -108,7 +108,7 @@ public sealed class VisitTests
         client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
         client.AwaitRoom(Realm.FirstRoom);
 
-        static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
+        static void Send<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
     /// <summary>The gloombell at each home has a quest and a reward.</summary>
@@ -138,13 +138,13 @@ public sealed class VisitTests
     [Fact]
     public void Guests_GetGiftsAndStealALittle() => FreshClient.Run(static () =>
     {
-        using var realm = BefriendBob();
+        using var realm = StartRealmWithFriends();
         const uint carrots = 52;
         const int carrot = 118;
         using var ann = new PlayerAtHome(realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 2 } ] }""");
-        Assert.Equal(0u, Worth(ann));
+        Assert.Equal(0u, HomeValue(ann));
         Assert.Equal([0, 0], ann.Build((carrots, 100, 100), (carrots, 200, 100)));
-        Headless.Until(() => Worth(ann) == 2);
+        Headless.Until(() => HomeValue(ann) == 2);
         Headless.Time.Advance(700);
         Headless.Until(() => ann.ListBuildings().All(building => building.Res == 1));
 
@@ -203,11 +203,11 @@ public sealed class VisitTests
         bob.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         Assert.DoesNotContain(bob.Received, static message => message.Id == ServerMessageID.ServerAddHomeLikeRsp);
 
-        static uint Worth(PlayerAtHome settler)
+        static uint HomeValue(PlayerAtHome owner)
         {
-            settler.ListBuildings();
+            owner.ListBuildings();
             return Server_Homeprosper_Update.Parser
-                .ParseFrom(settler.Received.Last(message => message.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
+                .ParseFrom(owner.Received.Last(message => message.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
         }
     });
 
@@ -216,7 +216,7 @@ public sealed class VisitTests
     public void GuestsReward_IsMailedIfItDidntFit() => FreshClient.Run(static () =>
     {
         string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "twigs", "place": {{slot}} }"""));
-        using var realm = BefriendBob($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
+        using var realm = StartRealmWithFriends($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         bob.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
@@ -229,7 +229,7 @@ public sealed class VisitTests
     [Fact]
     public void GuestsItems_AreMailedWhenTheOwnerIsDeleted() => FreshClient.Run(static () =>
     {
-        using var realm = BefriendBob(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
+        using var realm = StartRealmWithFriends(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         int twigs = bob.Received.Where(static message => message.Id == ServerMessageID.ServerAllBagNtf)
@@ -245,7 +245,7 @@ public sealed class VisitTests
     [Fact]
     public void Guests_StayWelcomeWhileTheServersShutDown() => FreshClient.Run(static () =>
     {
-        var realm = BefriendBob();
+        var realm = StartRealmWithFriends();
         realm.Dispose();
         Assert.True(realm.IsWelcome(7001, 7002));
     });
@@ -254,7 +254,7 @@ public sealed class VisitTests
     [Fact]
     public void Guests_CanEnterTheHouse() => FreshClient.Run(static () =>
     {
-        using var realm = BefriendBob();
+        using var realm = StartRealmWithFriends();
         const uint cabin = 2;
         using var ann = new PlayerAtHome(realm, """
             {
@@ -275,13 +275,13 @@ public sealed class VisitTests
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser).Roomid);
         ann.Request(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
-        Assert.Equal([1], Told(ann));
+        Assert.Equal([1], AnnouncedVisits(ann));
 
         // The guest quits inside the house. The next visit is announced again.
         bob.Dispose();
         realm.FindLastRoom(realm.Players.Find(7001)!);
         using var again = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => Told(ann).SequenceEqual([1, 1]));
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([1, 1]));
 
         // A guest who turns round at the door is announced, too.
         again.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
@@ -295,7 +295,7 @@ public sealed class VisitTests
         doorstep.Send(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         using var last = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1]));
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([1, 1, 1]));
 
         // The owner is also notified when the guest goes directly from the house to another room.
         last.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
@@ -305,7 +305,7 @@ public sealed class VisitTests
         last.Dispose();
         using var inside = RemotePlayer.Enter(realm, realm.Players.Find(7001)!);
         inside.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
-        Headless.Until(() => Told(ann).SequenceEqual([1, 1, 1, 0]));
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([1, 1, 1, 0]));
 
         // Owners who are inside their house are notified, too.
         ann.Dispose();
@@ -319,14 +319,14 @@ public sealed class VisitTests
         Headless.Until(() => messages.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
             .Select(static visit => visit.Status).SequenceEqual([1, 0]));
 
-        static IEnumerable<int> Told(PlayerAtHome owner) =>
+        static IEnumerable<int> AnnouncedVisits(PlayerAtHome owner) =>
             owner.Received.Where(static message => message.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
             .Select(static message => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(message.Body).Status);
     });
 
     /// <summary>A realm in which character 7001 is a friend of Ann.</summary>
     /// <param name="more">Additional JSON for the character's record.</param>
-    static Realm BefriendBob(string more = "")
+    static Realm StartRealmWithFriends(string more = "")
     {
         Headless.Start();
         foreach (var (file, record) in new[]

@@ -141,7 +141,7 @@ public sealed class SeatTests
             {
                 ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
                 {
-                    ActionType = Com_Actions.Sitdown, TargetObjId = (int)ann.VisibleStructures()[0].Number, Extra = seat,
+                    ActionType = Com_Actions.Sitdown, TargetObjId = (int)ann.VisibleStructures()[0].Id, Extra = seat,
                 });
             }
             Headless.Until(() => ann.Rejected.Count == 4);

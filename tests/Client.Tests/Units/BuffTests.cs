@@ -12,12 +12,12 @@ public sealed class BuffTests
         var rows = DBManager.Getinstance().GetResbuff_statusList().dictTable;
         rows[1L] = new Resbuff_status { ID = 1, EffectPriority = 5, Duration = 3000, BuffPositionLst = { 1 } };
         rows[2L] = new Resbuff_status { ID = 2, EffectPriority = 1 };
-        var bars = GameApp.Instance.GameData.BuffData;
+        var buffs = GameApp.Instance.GameData.BuffData;
 
         Add(guid: 10, kind: 1);
         Add(guid: 11, kind: 2);
-        Assert.Equal([11, 10], bars.GetPlayerBuffs().Select(static buff => buff.buffguid));
-        var shown = Assert.Single(bars.GetHostUIBuffList()!);
+        Assert.Equal([11, 10], buffs.GetPlayerBuffs().Select(static buff => buff.buffguid));
+        var shown = Assert.Single(buffs.GetHostUIBuffList()!);
         Assert.Equal((10, 0.5f, 2f), (shown.buffguid, shown.FillAmount, shown.buffStack));
 
         var longer = new Server_Update_Buff { Buff = new StatusBuffItem { Statusguid = 10, Statusid = 1, Lefetime = 3000 } };
@@ -25,8 +25,8 @@ public sealed class BuffTests
         Assert.Equal(1, shown.FillAmount, 3);
 
         Remove(guid: 10);
-        Assert.Empty(bars.GetHostUIBuffList()!);
-        Assert.Single(bars.GetPlayerBuffs());
+        Assert.Empty(buffs.GetHostUIBuffList()!);
+        Assert.Single(buffs.GetPlayerBuffs());
     });
 
     [Fact]

@@ -19,12 +19,12 @@ public sealed class ComponentTests
             { UserObjId = 9, Prefab = "lamp", Build = "things", Bank = "things", Animname = "lamp-lit", Prop = properties });
         NightLamp.AddTo(lamp);
         UnitStage.Show(lamp);
-        foreach (var (hour, picture, reach) in new[]
+        foreach (var (timeOfDay, animation, range) in new[]
             { (day_night_type.Day, "lamp", 0), (day_night_type.Dusk, "lamp-lit", 4.4f), (day_night_type.Day, "lamp", 0) })
         {
-            GameApp.Instance.GameData.CurLevelData.weatherData.DayType = hour;
+            GameApp.Instance.GameData.CurLevelData.weatherData.DayType = timeOfDay;
             Headless.Frame(0.03);
-            Assert.Equal((picture, reach), (lamp.Skin!.WexaAnimRender!.AnimName, lamp.Data!.Prop.LightRange));
+            Assert.Equal((animation, range), (lamp.Skin!.WexaAnimRender!.AnimName, lamp.Data!.Prop.LightRange));
         }
     });
 
@@ -85,7 +85,7 @@ public sealed class ComponentTests
             component.Enable = true;
         second.AddEventListener("x", static _ => received.Add("x"));
         components.RemoveComponent<Probe<uint>>();
-        Assert.Equal(["Int32 on", "UInt32 on", "Int64 on", "UInt32 gone from nobody"], received);
+        Assert.Equal(["Int32 on", "UInt32 on", "Int64 on", "UInt32 destroyed without a unit"], received);
 
         received.Clear();
         components.GetOrAddComponent<Probe<char>>().Enable = true;
@@ -93,7 +93,7 @@ public sealed class ComponentTests
         first.Enable = false;
         components.Update();
         components.DoData();
-        Assert.Equal(["Char on", "Int32 off", "Char runs", "Int64 runs", "Int32 looks", "Char looks", "Int64 looks"], received);
+        Assert.Equal(["Char on", "Int32 off", "Char Update", "Int64 Update", "Int32 DoData", "Char DoData", "Int64 DoData"], received);
 
         var again = components.AddComponent<Probe<uint>>();
         Assert.Same(second, again);
@@ -168,14 +168,14 @@ public sealed class ComponentTests
 
     sealed class Probe<T> : BaseComponent
     {
-        public override void OnEnable() => Say(Enable ? "on" : "off");
+        public override void OnEnable() => Record(Enable ? "on" : "off");
 
-        public override void Update() => Say("runs");
+        public override void Update() => Record("Update");
 
-        public override void DoData() => Say("looks");
+        public override void DoData() => Record("DoData");
 
-        public override void Destroy() => Say($"gone from {(Parent == null ? "nobody" : "its unit")}");
+        public override void Destroy() => Record(Parent == null ? "destroyed without a unit" : "destroyed with its unit");
 
-        static void Say(string call) => received.Add($"{typeof(T).Name} {call}");
+        static void Record(string call) => received.Add($"{typeof(T).Name} {call}");
     }
 }

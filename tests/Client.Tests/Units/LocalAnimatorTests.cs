@@ -16,14 +16,14 @@ public sealed class LocalAnimatorTests
             Headless.Frame(0.1);
             module.Update();
         }
-        Assert.Equal("start CATCH sound HIDE loop loop loop POP sound gone", string.Join(' ', first.Calls));
+        Assert.Equal("start CATCH sound HIDE loop loop loop POP sound destroyed", string.Join(' ', first.Calls));
         Assert.False(module.IsAnimRunning(LOCAL_ANIM.SWITCH_SCENE));
 
         var second = Go(module);
         module.SendCommand(COMMAND_ANIM.ENTER_SCENE);
         Assert.Same(second, module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE));
         module.ClearAll();
-        Assert.Equal("start ENTER_SCENE gone", string.Join(' ', second.Calls));
+        Assert.Equal("start ENTER_SCENE destroyed", string.Join(' ', second.Calls));
         Assert.Null(module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE));
     });
 
@@ -53,15 +53,17 @@ public sealed class LocalAnimatorTests
     public void Worm_CarriesThePlayerToTheNextLevel() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        foreach (var (lost, frames, times) in new[] { (false, 40, 2), (true, 40, 2), (false, 25, 1) })
+
+        // The worm is hidden after 2 and 3.5 seconds. In the last case, the next level is ready in between.
+        foreach (var (isWormLost, frames, hideCount) in new[] { (false, 40, 2), (true, 40, 2), (false, 25, 1) })
         {
-            int hidden = 0;
+            int count = 0;
             var module = GameApp.Instance.LocalAnimatorModule;
             module.Go(LOCAL_ANIM.SWITCH_SCENE);
-            module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.AddEventListener(SwitchAnim.PLAY_SWITCH_ANIM_COMPLETE, _ => hidden++);
+            module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.AddEventListener(SwitchAnim.PLAY_SWITCH_ANIM_COMPLETE, _ => count++);
             for (int i = 0; i < frames; i++)
                 Headless.Frame(0.1);
-            Assert.Equal((times, true), (hidden, UnitStage.Units.Self!.IsLocked()));
+            Assert.Equal((hideCount, true), (count, UnitStage.Units.Self!.IsLocked()));
             var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!;
             worm.Skin!.WexaAnimRender!.Complete!(false, "catch");
             module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.ExecuteAction(WORM_ACTION_NAME.MOVE2TARGET);
@@ -71,10 +73,10 @@ public sealed class LocalAnimatorTests
             var player = UnitStage.Join();
             player.Skin!.Position = new Vector3(30, 0, 5);
             Assert.Equal((true, 0), (player.IsLocked(), player.Skin.WexaAnimRender!.ModelColor.A));
-            if (lost)
+            if (isWormLost)
                 worm.Destroy();
             module.SendCommand(COMMAND_ANIM.ENTER_SCENE);
-            if (!lost)
+            if (!isWormLost)
             {
                 Assert.Equal(0, worm.Skin.PrefabRootObj!.GetInChildren<CastShadow>()!.Object.Layer);
                 worm.Skin!.WexaAnimRender!.Complete!(true, "worm_loading");
@@ -123,6 +125,6 @@ public sealed class LocalAnimatorTests
 
         public override void ExecuteAction(WORM_ACTION_NAME action) => Calls.Add(action.ToString());
 
-        public override void Destory() => Calls.Add("gone");
+        public override void Destory() => Calls.Add("destroyed");
     }
 }

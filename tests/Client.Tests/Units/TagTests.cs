@@ -30,11 +30,12 @@ public sealed class TagTests
         }
         Assert.Equal(["chop/night", "night,chop"], key.TargetList);
 
-        var way = Of("chop-to-side_loop.anim");
-        Assert.Equal((true, "_700008_10001"), (way.BLoop, way.Key.ToString()));
-        way.AddOnlyTag(1);
-        way.AddTag(7);
-        Assert.Equal((0, true, "_700008_10001_Only10015"), (way.TagStrLst.Count, way.BHaveOnlyTag(10015), way.Key.ToString()));
+        // The id of a transition is 100,000 times the first tag plus the second one.
+        var transition = Of("chop-to-side_loop.anim");
+        Assert.Equal((true, "_700008_10001"), (transition.BLoop, transition.Key.ToString()));
+        transition.AddOnlyTag(1);
+        transition.AddTag(7);
+        Assert.Equal((0, true, "_700008_10001_Only10015"), (transition.TagStrLst.Count, transition.BHaveOnlyTag(10015), transition.Key.ToString()));
         key.DebugTagKeyPropMsg();
         Assert.Equal(["chop"], key.prop.MainTagLst);
 

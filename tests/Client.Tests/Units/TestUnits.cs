@@ -6,7 +6,8 @@ namespace Game.Tests;
 /// <summary>Lets tests set the player's position without creating a unit.</summary>
 sealed class TestUnits : UnitManager
 {
-    public Vector3? Place { get; set; }
+    /// <summary>The player's position; null if there is no player.</summary>
+    public Vector3? PlayerAt { get; set; }
 
     public SceneObject? Model { get; init; }
 
@@ -16,11 +17,11 @@ sealed class TestUnits : UnitManager
     /// <summary>How often the units were turned to the camera.</summary>
     public int Turned { get; private set; }
 
-    public override bool HasPlayer => Place != null;
+    public override bool HasPlayer => PlayerAt != null;
 
-    public override bool PlayerIsComplete => Place != null;
+    public override bool PlayerIsComplete => PlayerAt != null;
 
-    public override Vector3? PlayerPosition => Place;
+    public override Vector3? PlayerPosition => PlayerAt;
 
     public override SceneObject? PlayerModel => Model;
 

@@ -35,7 +35,7 @@ public sealed class UnitChangeTests
     {
         Start();
         var self = UnitStage.Units.Self!;
-        (int Own, int Camp, int Flags, (bool, bool, bool) Is)[] cases =
+        (int Own, int Camp, int Flags, (bool SameCamp, bool EnemyPlayer, bool EnemySummon) Expected)[] cases =
         [
             (1, 2, (int)UnitCompFlag.Player, (false, true, false)),
             (1, 2, (int)UnitCompFlag.Monster, (false, false, true)),

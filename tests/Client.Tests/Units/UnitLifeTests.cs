@@ -6,6 +6,7 @@ namespace Game.Tests;
 
 public sealed class UnitLifeTests
 {
+    /// <summary>A message from the server: unit 7001, a hare, appears at (12, 0, 5).</summary>
     const string Appear = "0a39180220d9363a2408d9361204080110641205080610b0091205082310f4031205080810c80112040824105a4208646f63"
         + "6b686172658001800818b00928f403";
     const uint Beast = 7001;
@@ -91,6 +92,8 @@ public sealed class UnitLifeTests
         UnitStage.Receive(ServerMessageID.ServerCreatureAppear, Appear);
         var beast = UnitStage.Units.GetUnitByObjId(Beast)!;
         UnitStage.Show(beast);
+
+        // The unit runs to the right with a speed of 2 units per second, and then stops.
         UnitStage.Receive(ServerMessageID.ServerPosSync, "08b00918f40328d936320872756e5f6c6f6f7038c801");
         Headless.Frame(1.5);
         Assert.Equal(15, beast.Skin!.Position.X, 3);
@@ -127,7 +130,7 @@ public sealed class UnitLifeTests
         UnitStage.Start();
         UnitStage.OnMap = [];
         int before = UnitStage.Units.UnitLst.Count;
-        UnitStage.Furnishing = static () => throw new InvalidOperationException("expected by the test");
+        UnitStage.OnNewUnit = static () => throw new InvalidOperationException("expected by the test");
         var broken = new Common_Creature { UserObjId = 8, Prefab = "dockhare" };
         Assert.False(GameApp.Instance.LevelManager!.CreateUnit(broken, LevelUnitManager.NoDrop, 0, 0, 0));
         Assert.Equal((before, null), (UnitStage.Units.UnitLst.Count, UnitStage.Units.GetUnitByObjId(8)));

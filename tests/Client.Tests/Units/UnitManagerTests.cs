@@ -80,21 +80,21 @@ public sealed class UnitManagerTests
     public void UnitInFrontOfThePlayer_Fades() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        const uint number = 8;
-        client.SendFromServer(client.Appearing(number));
-        var (self, friend) = (UnitStage.Units.Self!, UnitStage.Units.GetUnitByObjId(number)!);
+        const uint id = 8;
+        client.SendFromServer(client.Appearing(id));
+        var (self, friend) = (UnitStage.Units.Self!, UnitStage.Units.GetUnitByObjId(id)!);
         UnitStage.Show(friend);
         UnitStage.Units.EnableCullingObjectCoverPlayer(true);
         var view = Quaternion.CreateFromAxisAngle(
             Vector3.UnitY, float.DegreesToRadians(GameApp.Instance.LevelManager!.CameraTargetRotation));
-        foreach (var (right, before, fades) in new[]
+        foreach (var (right, inFront, fades) in new[]
         {
             (0, 0, true), (0, 0.5f, true), (0, 2, false), (0, -0.5f, false), (1, 0, false), (1, 0.5f, false), (0.1f, 0.5f, true),
         })
         {
-            friend.Skin!.Position = self.Skin!.Position + Vector3.Transform(new Vector3(right, 0, -before), view);
+            friend.Skin!.Position = self.Skin!.Position + Vector3.Transform(new Vector3(right, 0, -inFront), view);
             Headless.Frame(0.03);
-            Assert.Equal((right, before, fades), (right, before, friend.Skin.TargetMutiColor.A < 1));
+            Assert.Equal((right, inFront, fades), (right, inFront, friend.Skin.TargetMutiColor.A < 1));
         }
     });
 }

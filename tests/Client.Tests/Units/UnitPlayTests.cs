@@ -19,8 +19,8 @@ public sealed class UnitPlayTests
         Start("dockhare");
         Play("eat_loop", loops: false);
         Play("run_loop", loops: true, waits: true);
-        Assert.Equal(("eat_loop", false), Now());
-        Headless.Until(() => Pass() && Now() == ("run_loop", true));
+        Assert.Equal(("eat_loop", false), Current());
+        Headless.Until(() => Pass() && Current() == ("run_loop", true));
 
         // The same animation doesn't restart, and missing animations are skipped.
         Pass();
@@ -35,8 +35,8 @@ public sealed class UnitPlayTests
         Play("sing", loops: false);
         Assert.Empty(Unit.AnimationStateQueue);
         UnitStage.Units.OnServerAnimStateUpdate(playlist);
-        Assert.Equal(("eat_loop", false), Now());
-        Headless.Until(() => Pass() && Now() == ("idle_loop", true));
+        Assert.Equal(("eat_loop", false), Current());
+        Headless.Until(() => Pass() && Current() == ("idle_loop", true));
     });
 
     [Fact]
@@ -105,7 +105,7 @@ public sealed class UnitPlayTests
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
     });
 
-    static (string, bool) Now() => (Renderer.AnimName, Renderer.PlayLoop);
+    static (string, bool) Current() => (Renderer.AnimName, Renderer.PlayLoop);
 
     static bool Pass()
     {

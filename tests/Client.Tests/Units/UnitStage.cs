@@ -14,7 +14,7 @@ static class UnitStage
     static readonly GTovrinProtocolImpl reactions = new() { Connect = new GGameTcpConnect() };
 
     /// <summary>Called for each new unit.</summary>
-    public static Action? Furnishing { get; set; }
+    public static Action? OnNewUnit { get; set; }
 
     /// <summary>The units on the level's map. The level has a map only if a test sets this list.</summary>
     public static HashSet<IMapUnit>? OnMap { get; set; }
@@ -28,7 +28,7 @@ static class UnitStage
     public static void Start()
     {
         Headless.Start(new GameApp { NewLevel = _ => new Level() });
-        Units.UnitMade += (_, _) => Furnishing?.Invoke();
+        Units.UnitMade += (_, _) => OnNewUnit?.Invoke();
         Headless.Until(() => GameApp.bInitialed);
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldNpcperk;
         GameApp.Instance.GameData.Self.SelfUserId = PlayerUser;

@@ -90,9 +90,9 @@ public sealed class CombatTests
         var self = GameApp.Instance.UnitManager.Self!;
 
         // The creature gives the player time to see the room before it attacks.
-        double came = Headless.Time.Seconds;
+        double entered = Headless.Time.Seconds;
         Await(() => IsHunted());
-        Assert.True(Headless.Time.Seconds - came > 2);
+        Assert.True(Headless.Time.Seconds - entered > 2);
         Hold(torch: true);
         Await(() => !IsHunted());
         Hold(torch: false);
@@ -145,7 +145,7 @@ public sealed class CombatTests
     }
 
     [Fact]
-    public void ArrowsSkillsAndBuffs_Work() => FreshClient.Run(static () =>
+    public void Skills_CoolDownAndGiveBuffs() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
             default,

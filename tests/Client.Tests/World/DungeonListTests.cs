@@ -9,7 +9,7 @@ public sealed class DungeonListTests
     static DugeonInfoData Dungeons => GameApp.Instance.GameData.DugeonInfo;
 
     [Fact]
-    public void Dungeon_OpensAtItsHoursForTheRightLevel() => FreshClient.Run(static () =>
+    public void Dungeon_IsLockedUntilItsConditionsAreMet() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var grown = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };

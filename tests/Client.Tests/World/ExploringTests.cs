@@ -42,10 +42,10 @@ public sealed class ExploringTests
     public void Resources_AreOnTheMapWhileTheyExist() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(-2, 7.8f));
-        var places = new List<string>();
-        GameEvents.LevelMsg_OnAddIcon.Add(icon => places.Add(icon.iconName));
+        var icons = new List<string>();
+        GameEvents.LevelMsg_OnAddIcon.Add(icon => icons.Add(icon.iconName));
         valley.Player.Enter();
-        PopulatedValley.Await(() => places.Contains("homes/camp") && Signs.Count > 100);
+        PopulatedValley.Await(() => icons.Contains("homes/camp") && IconCorners.Count > 100);
         Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
         Assert.Null(MiniMapManager.FindNPC("ore"));
 
@@ -54,14 +54,14 @@ public sealed class ExploringTests
 
         uint bush = 0;
         PopulatedValley.Await(() => (bush = valley.EntityAt("berrybush-full", -2, 9)) != 0);
-        int corners = Signs.Count;
+        int count = IconCorners.Count;
         Assert.Equal(0, valley.DoAction(Com_Actions.Pick, bush));
-        PopulatedValley.Await(() => Signs.Count == corners - 4);
+        PopulatedValley.Await(() => IconCorners.Count == count - 4);
 
         // Resources stay on the map when they are out of sight.
         valley.WalkTo(new Vector3(-60, 0, 0));
         PopulatedValley.Await(() => !valley.Entities.Values.Any(static entity => entity.Place.X > 0));
-        Assert.Equal(corners - 4, Signs.Count);
+        Assert.Equal(count - 4, IconCorners.Count);
     });
 
     [Fact]
@@ -81,7 +81,7 @@ public sealed class ExploringTests
         PopulatedValley.Await(() => Map.IsSeen(50, 30));
     });
 
-    static LinkedList<GMinimapImage.MeshInfo> Signs => Map.NormalIconImage.customMeshInfo!;
+    static LinkedList<GMinimapImage.MeshInfo> IconCorners => Map.NormalIconImage.customMeshInfo!;
 
     static void Walk(Vector3 goal)
     {

@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class GatheringTests
 {
     const int Done = 0;
-    const int Refused = 1;
+    const int Rejected = 1;
 
     [Fact]
     public void FelledTreeAndPickedBush_GrowBack() => FreshClient.Run(static () =>
@@ -31,8 +31,8 @@ public sealed class GatheringTests
         Assert.NotEqual(0u, valley.EntityAt("oak-stump", -10, 8));
 
         uint tree = valley.EntityAt("fir", 3, 14);
-        Assert.Equal(Refused, valley.DoAction(Com_Actions.Pick, tree));
-        Assert.Equal(Refused, valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 13, 5)));
+        Assert.Equal(Rejected, valley.DoAction(Com_Actions.Pick, tree));
+        Assert.Equal(Rejected, valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 13, 5)));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Chop, tree));
         Await(() => GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
         Await(() => valley.EntityAt("fir-stump", 3, 14) != 0);
@@ -42,7 +42,7 @@ public sealed class GatheringTests
 
         valley.WalkTo(new Vector3(-2, 0, 7.8f));
         uint bush = valley.EntityAt("berrybush-full", -2, 9);
-        Assert.Equal(Refused, valley.DoAction(Com_Actions.Chop, bush));
+        Assert.Equal(Rejected, valley.DoAction(Com_Actions.Chop, bush));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pick, bush));
         Await(() => GameApp.Instance.GameData.Self.BagData.FindItem("berries") == 3);
         Assert.NotEqual(0u, valley.EntityAt("berrybush-picked", -2, 9));
@@ -52,12 +52,12 @@ public sealed class GatheringTests
     public void BrokenBoulder_DropsStones() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(14, -0.8f), """ "belongings": { "worn": [{ "kind": "pickaxe", "place": 1 }] } """);
-        bool rests = false;
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerActionStop, _ => rests = true);
+        bool hasStopped = false;
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerActionStop, _ => hasStopped = true);
         valley.Player.Enter();
         Await(() => valley.EntityAt("boulder", 15, -2) != 0);
         Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder", 15, -2)));
-        Await(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && rests);
+        Await(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && hasStopped);
 
         // An impatient player's next action starts when the current one ends.
         uint[] stones = [.. valley.Entities.Where(entity => entity.Value.Prefab == "stone").Select(entity => entity.Key)];

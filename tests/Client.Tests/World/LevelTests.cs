@@ -10,7 +10,7 @@ public sealed class LevelTests
     static LevelData Data => Game.GameData.CurLevelData;
 
     [Fact]
-    public void LevelIds_ContainMapAndDungeon() => FreshClient.Run(static () =>
+    public void LevelData_IsDerivedFromItsIds() => FreshClient.Run(static () =>
     {
         Headless.Start();
         Data.MapID = 1;
@@ -32,11 +32,11 @@ public sealed class LevelTests
     public void Server_CanPauseTheGame() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        foreach (var (result, operation, held) in new[] { (0, 0, true), (5, 1, true), (0, 1, false), (5, 0, false) })
+        foreach (var (result, operation, paused) in new[] { (0, 0, true), (5, 1, true), (0, 1, false), (5, 0, false) })
         {
             client.SendFromServer((ServerMessageID.ServerSwitchGameRsp,
                 new Server_Switch_Game_Rsp { Result = result, Operator = operation }));
-            Assert.Equal((held, held), (Game.LevelManager!.isPause, GameApp.Instance.UnitManager.Self!.IsLocked()));
+            Assert.Equal((paused, paused), (Game.LevelManager!.isPause, GameApp.Instance.UnitManager.Self!.IsLocked()));
         }
     });
 
@@ -66,14 +66,14 @@ public sealed class LevelTests
     });
 
     [Fact]
-    public void EachWorld_StartsWithItsMusic() => FreshClient.Run(static () =>
+    public void RoguelikeWorld_SuppressesTheServersMusic() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        foreach (var (world, shielded) in new[] { (WorldType.WorldRoguelikeServer, true), (WorldType.WorldCommon, false) })
+        foreach (var (world, suppressed) in new[] { (WorldType.WorldRoguelikeServer, true), (WorldType.WorldCommon, false) })
         {
             Data.CurPlayModel = world;
             GTovrinProtocolImpl.PlayWorldBGM();
-            Assert.Equal((shielded, shielded), (Game.GameData.WorkDangerShield, Game.GameData.AMBShield));
+            Assert.Equal((suppressed, suppressed), (Game.GameData.WorkDangerShield, Game.GameData.AMBShield));
         }
     });
 }

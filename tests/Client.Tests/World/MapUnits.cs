@@ -17,7 +17,7 @@ sealed class MapUnits : UnitManager
         var units = new MapUnits();
         GCore.Instance!.GCoreStart(new GameApp
         {
-            FairyManager = new NoFairyUtils(), UnitManager = units, NewLevel = _ => new MapThingTests.EmptyLevel(),
+            FairyManager = new NoFairyUtils(), UnitManager = units, NewLevel = _ => new MapObjectTests.EmptyLevel(),
         });
         GameApp.Instance.InitialEnd();
         return units;

@@ -34,19 +34,19 @@ public sealed class MiniMapTests
     {
         using var client = new ClientInRoom();
         GameApp.Instance.FairyManager.AddPackage("MiniMap", "MiniMap");
-        GameEvents.LevelMsg_OnAddIcon.Add(static icon => received.Add($"{icon.type} {icon.id} comes"));
-        GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => received.Add($"{icon.type} {icon.id} goes"));
-        var signs = new Server_Notify_Icon_Appear();
+        GameEvents.LevelMsg_OnAddIcon.Add(static icon => received.Add($"{icon.type} {icon.id} added"));
+        GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => received.Add($"{icon.type} {icon.id} removed"));
+        var icons = new Server_Notify_Icon_Appear();
         foreach (int layer in new[] { 3, 1, 2 })
-            signs.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "berries.png", Priority = layer });
-        signs.Icon.Add(new IconInfo { Icontype = 2, Id = 5 });
+            icons.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "berries.png", Priority = layer });
+        icons.Icon.Add(new IconInfo { Icontype = 2, Id = 5 });
         client.SendFromServer(
-            (ServerMessageID.ServerNotifyIconAppear, signs),
+            (ServerMessageID.ServerNotifyIconAppear, icons),
             (ServerMessageID.ServerInstanceTeamMemberPositionNtf,
                 new Server_Instance_Team_Member_Position_Ntf { Roleid = 9, Position = new position32 { X = 400 } }),
             (ServerMessageID.ServerInstanceTeamMemberLeaveNtf, new Server_Instance_Team_Member_Leave_Ntf { Memberid = 9 }),
-            (ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { signs.Icon[1] } }));
-        Assert.Equal(["Flag 5 comes", "Player 9 comes", "Player 9 goes"], received);
+            (ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { icons.Icon[1] } }));
+        Assert.Equal(["Flag 5 added", "Player 9 added", "Player 9 removed"], received);
         Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3], Map.NormalIconImage.customMeshInfo!.Select(static corner => corner.priority));
         Assert.Equal(5, Assert.Single(Map.MiniMapIconList).id);
     });
@@ -79,10 +79,10 @@ public sealed class MiniMapTests
             Data = { new MoveInfo { Oldx = 400, Icon = new IconInfo { Icontype = 8, Id = 5, X = 800 } } },
         }));
         using var env = new LuaEnv(new ExportedTypes([]));
-        var table = (LuaTable)env.Run("return {}", "test")[0]!;
+        var objects = (LuaTable)env.Run("return {}", "test")[0]!;
         var (near, far, me) = (new GObject(), new GObject(), new GObject());
-        (table[Map.GetMapIconById(5)!], table[Map.GetMapIconById(6)!]) = (near, far);
-        Map.RefreshAllIconPos(table, me, hideFar: true);
+        (objects[Map.GetMapIconById(5)!], objects[Map.GetMapIconById(6)!]) = (near, far);
+        Map.RefreshAllIconPos(objects, me, hideFar: true);
         Assert.Equal((true, false), (near.Visible, far.Visible));
         Assert.Equal(Map.WorldPos2Mini(new Vector3(8, 0, 0)), new Vector2(near.X, near.Y));
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));

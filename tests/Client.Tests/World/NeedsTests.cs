@@ -10,13 +10,14 @@ public sealed class NeedsTests
 
     static PropData Body => GameApp.Instance.UnitManager.Self!.Data!.Prop;
 
+    /// <summary>Players who are away from the keyboard must not starve.</summary>
     [Fact]
-    public void HungryPlayer_SurvivesABreak() => FreshClient.Run(static () =>
+    public void HungryPlayer_KeepsSomeHealth() => FreshClient.Run(static () =>
     {
         const int Left = 30;
         using var valley = new PopulatedValley(awayFromTheCamp, $$""" "body": { "health": {{Left + 2}}, "hunger": 0 } """);
         valley.Player.Enter();
-        Live(() => Body[ValueType.PropHealthCurrent] == Left);
+        PassTimeUntil(() => Body[ValueType.PropHealthCurrent] == Left);
         for (int i = 0; i < 60; i++)
             Headless.FrameWithServer(0.5);
         Assert.Equal(Left, Body[ValueType.PropHealthCurrent]);
@@ -30,13 +31,13 @@ public sealed class NeedsTests
             awayFromTheCamp,
             """ "belongings": { "bag": [{ "kind": "log", "place": 1, "count": 2 }, { "kind": "stone", "place": 2, "count": 4 }] } """,
             """{ "seconds": 470 }""");
-        int? air = null;
+        int? temperature = null;
         GNetManager.Instance.AddNetMsgReceiver(
-            (uint)ServerMessageID.ServerTemperatureNtf, e => air = ((Server_Temperature_Ntf)e.Data!).WorldTemperature);
+            (uint)ServerMessageID.ServerTemperatureNtf, e => temperature = ((Server_Temperature_Ntf)e.Data!).WorldTemperature);
         valley.Player.Enter();
-        Live(() => air < Pleasant);
+        PassTimeUntil(() => temperature < Pleasant);
         GameApp.Instance.ConnectManager.SendNetMessage(new Client_Manufacture_Req { RecipeName = "campfire", X = -600, Z = 700 });
-        Live(() => air >= Pleasant);
+        PassTimeUntil(() => temperature >= Pleasant);
     });
 
     [Fact]
@@ -44,11 +45,11 @@ public sealed class NeedsTests
     {
         using var valley = new PopulatedValley(awayFromTheCamp, """ "body": { "health": 9, "warmth": -20 } """);
         valley.Player.Enter();
-        Live(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.HealthDown));
+        PassTimeUntil(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.HealthDown));
     });
 
     /// <summary>Lets time pass until the condition is true, and waits for the server's responses.</summary>
-    static void Live(Func<bool> condition) => Headless.Until(() =>
+    static void PassTimeUntil(Func<bool> condition) => Headless.Until(() =>
     {
         Headless.FrameWithServer(0.5);
         return condition();

@@ -151,7 +151,7 @@ public sealed class PainterTests
     });
 
     [Fact]
-    public void MapWithoutFiles_IsBare() => FreshClient.Run(static () =>
+    public void MissingMapFiles_AreReported() => FreshClient.Run(static () =>
     {
         MapUnits.Start();
         var painter = new WorldMapPainter(new WorldMapGenerator(new WorldMapConfig()), new WorldMapConfig());

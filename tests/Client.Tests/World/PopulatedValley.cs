@@ -67,12 +67,12 @@ sealed class PopulatedValley : IDisposable
     /// <summary>Lets time pass faster than in reality.</summary>
     public static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
-        const int Haste = 5;
+        const int SpeedFactor = 5;
         long last = Stopwatch.GetTimestamp();
         Headless.Until(() =>
         {
             long now = Stopwatch.GetTimestamp();
-            Headless.Time.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds * Haste);
+            Headless.Time.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds * SpeedFactor);
             last = now;
             return condition();
         }, what);
@@ -88,12 +88,12 @@ sealed class PopulatedValley : IDisposable
     public void WalkTo(Vector3 goal)
     {
         const float Seconds = 0.3f;
-        const float Longest = 6 * Seconds;
+        const float MaxStep = 6 * Seconds;
         while (place != goal)
         {
             Headless.FrameWithServer(Seconds);
             var offset = goal - place;
-            place = offset.Length() < Longest ? goal : place + Vector3.Normalize(offset) * Longest;
+            place = offset.Length() < MaxStep ? goal : place + Vector3.Normalize(offset) * MaxStep;
             var step = new Client_Role_Move { X = (int)(place.X * 100), Z = (int)(place.Z * 100), IsIdle = true };
             GameApp.Instance.ConnectManager.SendNetMessage(step);
 

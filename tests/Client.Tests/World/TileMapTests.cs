@@ -48,8 +48,8 @@ public sealed class TileMapTests
         }
 
         // Each of these counts is too large for the file: tiles, points, roads, points of a road.
-        (int, string)[] promises = [(4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000")];
-        foreach (var (offset, bytes) in promises)
+        (int, string)[] wrongCounts = [(4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000")];
+        foreach (var (offset, bytes) in wrongCounts)
         {
             byte[] wrong = [.. map];
             Convert.FromHexString(bytes).CopyTo(wrong, offset);
@@ -59,8 +59,9 @@ public sealed class TileMapTests
         WorldMapManager.SaveMapdata([1, 2, 3]);
         WorldMapManager.SaveMapdata(Zlib.Pack(new byte[20 << 20]));
         Assert.Null(level.mapInfo);
-        const int impossible = 7;
-        Assert.Equal(map.Length - 1 + impossible, Headless.Errors.Count(error => error.Contains("map is damaged")));
+
+        // Each incomplete map is reported, and so are the five wrong counts and the two maps that can't be unpacked.
+        Assert.Equal(map.Length - 1 + 7, Headless.Errors.Count(error => error.Contains("map is damaged")));
     });
 
     [Fact]

@@ -144,7 +144,7 @@ public sealed class WeatherTests
         Walk(8);
         Assert.Equal(0, Shown());
 
-        // The server sends the corners in the opposite order.
+        // The corners must be in counterclockwise order, as the server sends them.
         fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(0, 0), new(40, 0), new(0, 40)]]);
         Assert.Equal(0, Shown());
         Walk(4);

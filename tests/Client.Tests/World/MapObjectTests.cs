@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-public sealed class MapThingTests
+public sealed class MapObjectTests
 {
     [Fact]
     public void MapObjects_AreIndexedByTile() => FreshClient.Run(static () =>
