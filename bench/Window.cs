@@ -13,6 +13,7 @@ static class Window
 {
     const int Buttons = 20;
     const int Icons = 1000;
+    const int IconsPerRow = 40;
 
     static readonly Lazy<bool> package = new(AddPackage);
 
@@ -70,11 +71,15 @@ static class Window
     {
         _ = package.Value;
         var corners = new LinkedList<GMinimapImage.MeshInfo>();
-        for (int corner = 0; corner < 4 * Icons; corner++)
+        for (int icon = 0; icon < Icons; icon++)
         {
-            var added = new GMinimapImage.MeshInfo();
-            added.SetArgs(Vector2.Zero, corner / 4 % 40 * 16 + corner % 2 * 12, corner / 160 * 14 + corner % 4 / 2 * 12, 0, 0, priority: 0);
-            corners.AddLast(added);
+            int left = icon % IconsPerRow * 16, top = icon / IconsPerRow * 14;
+            foreach (var (x, y) in new[] { (left, top), (left + 12, top), (left, top + 12), (left + 12, top + 12) })
+            {
+                var corner = new GMinimapImage.MeshInfo();
+                corner.SetArgs(Vector2.Zero, x, y, 0, 0, priority: 0);
+                corners.AddLast(corner);
+            }
         }
         using var map = new GMinimapImage
         {

@@ -7,7 +7,7 @@ namespace Pooling;
 static class Names
 {
     /// <summary>The members of all message classes. Properties with the same name get an underscore.</summary>
-    static readonly HashSet<string> taken =
+    static readonly HashSet<string> reservedNames =
     [
         "Types", "Descriptor", "Equals", "ToString", "GetHashCode", "WriteTo", "Clone", "CalculateSize", "MergeFrom",
         "OnConstruction", "Parser",
@@ -16,7 +16,7 @@ static class Names
     public static string Property(DescriptorProto message, FieldDescriptorProto field)
     {
         string name = Pascal(field.Name);
-        return name == message.Name || taken.Contains(name) ? name + "_" : name;
+        return name == message.Name || reservedNames.Contains(name) ? name + "_" : name;
     }
 
     /// <summary>Converts "some_name2x" to "SomeName2X". Dots are kept.</summary>

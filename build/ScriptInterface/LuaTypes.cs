@@ -51,7 +51,7 @@ sealed class LuaTypes(ExportedTypes types)
         if (!types.Contains(type) && type.GetGenericArguments() is { Length: 1 or 2 } items
             && typeof(IEnumerable).IsAssignableFrom(type))
             return $"{(items.Length == 1 ? "List" : "Dictionary")}<{string.Join(", ", items.Select(Of))}>";
-        return types.Contains(type) ? Exported(type) : Of(types.PartsOf(type).FirstOrDefault(typeof(object)));
+        return types.Contains(type) ? Exported(type) : Of(types.VisibleTypesOf(type).FirstOrDefault(typeof(object)));
     }
 
     string Exported(Type type) => type.IsConstructedGenericType

@@ -15,23 +15,23 @@ sealed class HookFields
 
     readonly ModuleDefinition module;
     readonly TypeReference hook;
-    TypeDefinition holder;
+    TypeDefinition currentClass;
 
     public HookFields(ModuleDefinition module, TypeReference hook)
     {
         this.module = module;
         this.hook = hook;
-        holder = AddClass();
+        currentClass = AddClass();
     }
 
     public static bool ExistIn(ModuleDefinition module) => module.Types.Any(type => type.Name.StartsWith(Name));
 
     public FieldDefinition Add()
     {
-        if (holder.Fields.Count == MaxFields)
-            holder = AddClass();
-        var field = new FieldDefinition("hook" + holder.Fields.Count, FieldAttributes.Assembly | FieldAttributes.Static, hook);
-        holder.Fields.Add(field);
+        if (currentClass.Fields.Count == MaxFields)
+            currentClass = AddClass();
+        var field = new FieldDefinition("hook" + currentClass.Fields.Count, FieldAttributes.Assembly | FieldAttributes.Static, hook);
+        currentClass.Fields.Add(field);
         return field;
     }
 

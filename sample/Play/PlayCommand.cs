@@ -72,7 +72,7 @@ static class PlayCommand
         using var ownWorld = server == null ? world ?? new SharedWorld() : null;
         PlatformManager.Platform = OpenPlatform;
         OZRIVideoAPI.Library = new LocalVideo();
-        Locale.Follow();
+        Locale.ReadSystemSettings();
         RestoreWindow();
         SceneLoader.Register(GameStart.SceneName, () =>
         {

@@ -61,7 +61,7 @@ static class SceneCommand
         try
         {
             Screen.Open(new SdlWindow(scene.Name, width, height));
-            Locale.Follow();
+            Locale.ReadSystemSettings();
         }
         catch (DisplayException e)
         {

@@ -34,7 +34,7 @@ public sealed class TimeAndTaskTests : IDisposable
     [InlineData(null, "02/03/2026 16:05:06")]
     public void Dates_HaveTheFormatOfThePlayersCountry(string? country, string expected)
     {
-        var culture = Locale.Of(country);
+        var culture = Locale.GetCulture(country);
         var time = new DateTime(2026, 2, 3, 16, 5, 6);
         Assert.Equal(expected, $"{time.ToString("d", culture)} {time.ToString("T", culture)}");
     }

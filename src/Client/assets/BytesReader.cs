@@ -133,7 +133,7 @@ public sealed class BytesReader
     Task<int> BeginRead(string path)
     {
         var read = Task.Run(() => Read(path, asyncBytes));
-        MainThread.Awaited?.Invoke(read);
+        MainThread.TaskStarted?.Invoke(read);
         return read;
     }
 

@@ -78,7 +78,7 @@ sealed class TcpLink
     public void Start(string host, int port)
     {
         var connecting = Task.Run(() => Connect(host, port));
-        MainThread.Awaited?.Invoke(connecting);
+        MainThread.TaskStarted?.Invoke(connecting);
         running = Task.Run(() => Run(connecting));
     }
 

@@ -44,7 +44,7 @@ public static class GDeviceU3DInterface
                 Log.Warning($"The state of the network is unknown: {e.Message}");
             }
         });
-        MainThread.Awaited?.Invoke(checking);
+        MainThread.TaskStarted?.Invoke(checking);
     }
 
     /// <summary>Computers only know whether they are online.</summary>

@@ -196,7 +196,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
                 return false;
             }
         }, TaskScheduler.Default);
-        MainThread.Awaited?.Invoke(change);
+        MainThread.TaskStarted?.Invoke(change);
         lastChange = change;
         return change;
     }

@@ -33,7 +33,7 @@ public sealed class Loading<T> : IWait where T : class
                 Result = prepared == null ? null : finish(prepared);
             });
         });
-        MainThread.Awaited?.Invoke(loading);
+        MainThread.TaskStarted?.Invoke(loading);
     }
 
     public bool Done { get; private set; }

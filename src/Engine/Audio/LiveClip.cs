@@ -14,7 +14,7 @@ sealed class LiveClip(Score score, float volume) : Clip(new short[2 * (BlockFram
     readonly Synthesizer synthesizer = new(score);
     readonly float[] left = new float[BlockFrames];
     readonly float[] right = new float[BlockFrames];
-    int played;
+    int playedFrames;
 
     public override int Frames => BlockFrames;
 
@@ -22,10 +22,10 @@ sealed class LiveClip(Score score, float volume) : Clip(new short[2 * (BlockFram
 
     internal override bool TryContinue(bool loop)
     {
-        if (!loop && played >= score.Frames)
+        if (!loop && playedFrames >= score.Frames)
             return false;
-        int frameCount = loop ? BlockFrames : Math.Min(BlockFrames, score.Frames - played);
-        played = Math.Min(played + BlockFrames, score.Frames);
+        int frameCount = loop ? BlockFrames : Math.Min(BlockFrames, score.Frames - playedFrames);
+        playedFrames = Math.Min(playedFrames + BlockFrames, score.Frames);
         synthesizer.Play(left.AsSpan(0, frameCount), right.AsSpan(0, frameCount));
         left.AsSpan(frameCount).Clear();
         right.AsSpan(frameCount).Clear();

@@ -17,21 +17,21 @@ public sealed class SoundListener : Component
     /// </summary>
     const float Near = 2;
 
-    static readonly List<SoundListener> running = [];
+    static readonly List<SoundListener> enabledListeners = [];
 
     /// <summary>The listener that was enabled last.</summary>
-    public static SoundListener? Current => running.Count > 0 ? running[^1] : null;
+    public static SoundListener? Current => enabledListeners.Count > 0 ? enabledListeners[^1] : null;
 
     /// <summary>Makes this the current listener.</summary>
     public void Listen()
     {
-        if (running.Remove(this))
-            running.Add(this);
+        if (enabledListeners.Remove(this))
+            enabledListeners.Add(this);
     }
 
-    protected override void OnEnabled() => running.Add(this);
+    protected override void OnEnabled() => enabledListeners.Add(this);
 
-    protected override void OnDisabled() => running.Remove(this);
+    protected override void OnDisabled() => enabledListeners.Remove(this);
 
     /// <returns>The volume on the left and on the right.</returns>
     internal (float Left, float Right) VolumeAt(Vector3 position, float reach)

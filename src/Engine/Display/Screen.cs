@@ -53,7 +53,7 @@ public static class Screen
     {
         ReturnFreedMemory();
         ReleaseAll();
-        Touches.Forget();
+        Touches.Clear();
         events.Clear();
         Window.Dispose();
         Window = window;

@@ -57,7 +57,7 @@ public static class Touches
     }
 
     /// <summary>Clears all touches, because the window was replaced.</summary>
-    internal static void Forget()
+    internal static void Clear()
     {
         now.Clear();
         pending.Clear();

@@ -23,7 +23,7 @@ public sealed partial class Camera
     /// <summary>Cameras can't read from the window. If one of them has to, all draw to a texture instead.</summary>
     static void BeginCanvas()
     {
-        foreach (var camera in sorted)
+        foreach (var camera in sortedByDepth)
         {
             camera.FindEffects();
             if (canvas != null || camera.effects.Count == 0 || camera.Target != null || camera.Clear == ClearMode.Color)

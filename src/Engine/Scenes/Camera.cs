@@ -19,8 +19,8 @@ public enum ClearMode : byte
 [ForScripts]
 public sealed partial class Camera : Component
 {
-    static readonly List<Camera> running = [];
-    static readonly List<Camera> sorted = [];
+    static readonly List<Camera> enabledCameras = [];
+    static readonly List<Camera> sortedByDepth = [];
 
     readonly DrawList list = new();
 
@@ -28,14 +28,14 @@ public sealed partial class Camera : Component
     public event Action<Camera>? Drawn;
 
     /// <summary>The enabled cameras, in no particular order.</summary>
-    public static IReadOnlyList<Camera> All => running;
+    public static IReadOnlyList<Camera> All => enabledCameras;
 
     /// <summary>The enabled camera of the object "Main Camera", or null.</summary>
     public static Camera? Main
     {
         get
         {
-            foreach (var camera in running)
+            foreach (var camera in enabledCameras)
             {
                 if (camera.Object.Name == "Main Camera")
                     return camera;
@@ -105,16 +105,16 @@ public sealed partial class Camera : Component
     internal static void DrawAll()
     {
         // Copy the list, because listeners may enable or disable cameras.
-        sorted.Clear();
-        foreach (var camera in running)
+        sortedByDepth.Clear();
+        foreach (var camera in enabledCameras)
         {
-            int index = sorted.Count;
-            while (index > 0 && sorted[index - 1].Depth > camera.Depth)
+            int index = sortedByDepth.Count;
+            while (index > 0 && sortedByDepth[index - 1].Depth > camera.Depth)
                 index--;
-            sorted.Insert(index, camera);
+            sortedByDepth.Insert(index, camera);
         }
         BeginCanvas();
-        foreach (var camera in sorted)
+        foreach (var camera in sortedByDepth)
         {
             if (camera.Running)
                 camera.Render();
@@ -122,9 +122,9 @@ public sealed partial class Camera : Component
         EndCanvas();
     }
 
-    protected override void OnEnabled() => running.Add(this);
+    protected override void OnEnabled() => enabledCameras.Add(this);
 
-    protected override void OnDisabled() => running.Remove(this);
+    protected override void OnDisabled() => enabledCameras.Remove(this);
 
     void DrawTo(Texture? target)
     {

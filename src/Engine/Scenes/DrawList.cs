@@ -98,7 +98,7 @@ sealed class DrawList
         Matrix4x4 world;
         try
         {
-            mesh = renderer.Show(camera, out world);
+            mesh = renderer.GetMesh(camera, out world);
         }
         catch (Exception e)
         {

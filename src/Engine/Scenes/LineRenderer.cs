@@ -28,7 +28,7 @@ public sealed class LineRenderer : Renderer
 
     protected override Material DefaultMaterial => PlainMaterial;
 
-    protected internal override Mesh? Show(Camera camera, out Matrix4x4 world)
+    protected internal override Mesh? GetMesh(Camera camera, out Matrix4x4 world)
     {
         world = InWorldSpace ? Matrix4x4.Identity : Transform.World;
         if (Points.Count < 2)

@@ -22,7 +22,7 @@ public sealed class MeshRenderer : Renderer
     /// <summary>Whether a camera has drawn the object in this frame or the previous one.</summary>
     public bool Seen => shownFrame >= 0 && Clock.Frame - shownFrame <= 1;
 
-    protected internal override Mesh? Show(Camera camera, out Matrix4x4 world)
+    protected internal override Mesh? GetMesh(Camera camera, out Matrix4x4 world)
     {
         shownFrame = Clock.Frame;
         world = Transform.World;

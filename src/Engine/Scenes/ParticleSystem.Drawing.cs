@@ -5,7 +5,7 @@ namespace Engine.Scenes;
 
 public sealed partial class ParticleSystem
 {
-    protected internal override Mesh? Show(Camera camera, out Matrix4x4 world)
+    protected internal override Mesh? GetMesh(Camera camera, out Matrix4x4 world)
     {
         // Use coordinates relative to the object to stay precise far from the world's origin.
         var origin = Transform.Position;

@@ -84,7 +84,7 @@ public abstract class Renderer : Component
 
     /// <summary>Returns the mesh for a camera, or null to draw nothing.</summary>
     /// <param name="world">Transforms from the mesh to the world.</param>
-    protected internal abstract Mesh? Show(Camera camera, out Matrix4x4 world);
+    protected internal abstract Mesh? GetMesh(Camera camera, out Matrix4x4 world);
 
     internal Material? MaterialAt(int slot) => Materials.Count == 0 ? DefaultMaterial : Materials[slot];
 

@@ -57,7 +57,7 @@ public sealed class SpriteRenderer : Renderer
 
     protected override Material DefaultMaterial => PlainMaterial;
 
-    protected internal override Mesh? Show(Camera camera, out Matrix4x4 world)
+    protected internal override Mesh? GetMesh(Camera camera, out Matrix4x4 world)
     {
         world = Transform.World;
         if (sprite == null)

@@ -73,7 +73,7 @@ public sealed class ExportedTypes
     /// The types whose members scripts see on an object: the nearest exported class, exported interfaces, and collection
     /// interfaces.
     /// </summary>
-    public IEnumerable<Type> PartsOf(Type type)
+    public IEnumerable<Type> VisibleTypesOf(Type type)
     {
         for (Type? ancestor = type; ancestor != null; ancestor = ancestor.BaseType)
         {

@@ -106,7 +106,7 @@ public sealed unsafe partial class LuaEnv
     internal LuaFunction Function(LuaCallback callback)
     {
         PushFunction(current, callback);
-        return (LuaFunction)Take(current);
+        return (LuaFunction)PopReference(current);
     }
 
     internal void PushFunction(nint lua, LuaCallback callback)

@@ -105,7 +105,7 @@ public sealed unsafe partial class LuaEnv
     }
 
     /// <summary>Pops a table or function off the stack.</summary>
-    LuaReference Take(nint lua)
+    LuaReference PopReference(nint lua)
     {
         var reference = ReadReference(lua, -1);
         Pop(lua, 1);

@@ -80,7 +80,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
                 PushObject(lua, globals);
                 lua_setupvalue(lua, -2, 1);
             }
-            return (LuaFunction)Take(lua);
+            return (LuaFunction)PopReference(lua);
         }
     }
 
@@ -88,7 +88,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
     {
         CheckAccess();
         lua_createtable(current, 0, 0);
-        return (LuaTable)Take(current);
+        return (LuaTable)PopReference(current);
     }
 
     /// <summary>Loaders are tried in the order in which they were added.</summary>

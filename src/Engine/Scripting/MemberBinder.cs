@@ -26,7 +26,9 @@ static class MemberBinder
             return 0; // Other members, such as Target, could expose objects that aren't for scripts.
         if (type.IsArray)
             name = name switch { "get_Item" => "Get", "set_Item" => "Set", _ => name };
-        var found = env.Types.PartsOf(type).Select(part => part.GetMember(name, Instance)).FirstOrDefault(m => m.Length > 0, []);
+        var found = env.Types.VisibleTypesOf(type)
+            .Select(visible => visible.GetMember(name, Instance))
+            .FirstOrDefault(members => members.Length > 0, []);
         if (found is [FieldInfo or PropertyInfo, ..])
             return PushAccessors(env, lua, found[0]);
         MethodInfo[] methods = [.. found.OfType<MethodInfo>(), .. env.Types.ExtensionsOf(type, name)];
@@ -36,7 +38,7 @@ static class MemberBinder
     /// <summary>Scripts may call static methods on an object too, such as those of a manager on its instance.</summary>
     static int BindStaticOfObject(LuaEnv env, nint lua, Type type, string name)
     {
-        var found = env.Types.PartsOf(type).First().GetMember(name, Static);
+        var found = env.Types.VisibleTypesOf(type).First().GetMember(name, Static);
         if (found is [FieldInfo or PropertyInfo, ..])
             return PushAccessors(env, lua, found[0]);
         if (MethodsOf([.. found.OfType<MethodInfo>()]) is not { } call)

@@ -32,17 +32,17 @@ public static class Locale
     public static string Language { get; private set; } = "en";
 
     /// <summary>Reads the system's settings. Called once at the start of the program.</summary>
-    public static unsafe void Follow()
+    public static unsafe void ReadSystemSettings()
     {
         using var locales = SDL_GetPreferredLocales();
         if (locales is not { Count: > 0 })
             return;
         Language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? Language;
-        CultureInfo.CurrentCulture = Of(Marshal.PtrToStringUTF8((nint)locales[0].country));
+        CultureInfo.CurrentCulture = GetCulture(Marshal.PtrToStringUTF8((nint)locales[0].country));
     }
 
     /// <param name="country">A code with two letters, or null if it isn't known.</param>
-    public static CultureInfo Of(string? country)
+    public static CultureInfo GetCulture(string? country)
     {
         var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
         if (country == null)

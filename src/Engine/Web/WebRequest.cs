@@ -27,7 +27,7 @@ public sealed class WebRequest : IWait, IDisposable
         this.keepOpen = keepOpen;
         cancel.CancelAfter(timeoutMilliseconds);
         var running = Task.Run(() => Run(content, timeoutMilliseconds));
-        MainThread.Awaited?.Invoke(running);
+        MainThread.TaskStarted?.Invoke(running);
     }
 
     public string Url { get; }

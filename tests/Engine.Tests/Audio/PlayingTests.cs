@@ -30,7 +30,7 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void Volumes_AreMultipliedWhilePlaying() => Run(() =>
     {
-        Load(new BankText { Events = [steady with { Volume = 0.5f }] }, ("a.wav", Steady(0.8f)));
+        Load(new BankText { Events = [steady with { Volume = 0.5f }] }, ("a.wav", ConstantSound(0.8f)));
         var sound = Play("event:/a");
         Assert.Equal((0.4f, 0.4f), Hear());
         var group = Banks.Groups.Single(group => group.Path == "vca:/one");
@@ -43,7 +43,7 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void StoppedSound_EndsImmediatelyOrFadesOut() => Run(() =>
     {
-        Load(new BankText { Events = [steady with { FadeIn = 0.1f }] }, ("a.wav", Steady(0.5f)));
+        Load(new BankText { Events = [steady with { FadeIn = 0.1f }] }, ("a.wav", ConstantSound(0.5f)));
         var sound = Play("event:/a");
         Step(4);
         Assert.InRange(Device.Heard[^1], 0.2f, 0.3f);
@@ -73,7 +73,7 @@ public sealed class PlayingTests : SoundTest
     {
         var music = steady with { Loop = true };
         Load(new BankText { Events = [music with { Paths = ["event:/a"] }, music with { Paths = ["event:/b"], Clips = ["b.json"] }] },
-            ("a.wav", Steady(0.5f)), ("b.json", """{ "Instruments": [{ "Notes": ["C4:60"], "Volume": 0.1 }] }"""u8.ToArray()));
+            ("a.wav", ConstantSound(0.5f)), ("b.json", """{ "Instruments": [{ "Notes": ["C4:60"], "Volume": 0.1 }] }"""u8.ToArray()));
         var first = Play("event:/a");
         Step(2);
         first.Stop(StopMode.AllowFadeout);
@@ -101,7 +101,7 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void SoundRepeatedTooSoon_IsNotPlayed() => Run(() =>
     {
-        Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", Steady(0.5f, 0.01f)));
+        Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", ConstantSound(0.5f, 0.01f)));
         var heard = new List<bool>();
         foreach (int pause in new[] { 0, 8, 8, 12 })
         {
@@ -116,7 +116,7 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void PositionedSound_DependsOnDistanceAndDirection() => Run(() =>
     {
-        Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", Steady(0.5f)));
+        Load(new BankText { Events = [steady with { Reach = 20 }] }, ("a.wav", ConstantSound(0.5f)));
         var source = new SceneObject("source") { Transform = { Position = new Vector3(10, 0, 0) } };
         var sound = Play("event:/a", sound => sound.Place(source.Transform));
         Assert.Equal((0.5f, 0.5f), Hear());
@@ -147,7 +147,9 @@ public sealed class PlayingTests : SoundTest
                 new ParameterText { Name = "calm", Volume = [new(0, 1), new(1, 0.5f)], Pitch = [new(0, 1), new(1, 2)] },
             ],
         };
-        Load(new BankText { Events = [voices] }, ("a.wav", Steady(0.1f)), ("b.wav", Steady(0.2f)), ("c.wav", Steady(0.4f, 1)));
+        Load(
+            new BankText { Events = [voices] },
+            ("a.wav", ConstantSound(0.1f)), ("b.wav", ConstantSound(0.2f)), ("c.wav", ConstantSound(0.4f, 1)));
         var sound = Play("event:/a", sound => sound.SetParameter("who", 2));
         Assert.Equal((0.4f, 0.4f), Hear());
         Assert.True(sound.SetParameter("calm", 1));
@@ -162,7 +164,7 @@ public sealed class PlayingTests : SoundTest
     public void RandomClip_DiffersFromThePreviousOne() => Run(() =>
     {
         Load(new BankText { Events = [steady with { Clips = ["a.wav", "b.wav", "c.wav"] }] },
-            ("a.wav", Steady(0.1f)), ("b.wav", Steady(0.2f)), ("c.wav", Steady(0.3f)));
+            ("a.wav", ConstantSound(0.1f)), ("b.wav", ConstantSound(0.2f)), ("c.wav", ConstantSound(0.3f)));
         var heard = new List<float>();
         for (int i = 0; i < 30; i++)
         {
@@ -178,7 +180,7 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void HundredSounds_PlayWithoutAllocating() => Run(() =>
     {
-        Load(new BankText { Events = [steady with { Loop = true }] }, ("a.wav", Steady(0.005f, 0.013f)));
+        Load(new BankText { Events = [steady with { Loop = true }] }, ("a.wav", ConstantSound(0.005f, 0.013f)));
         for (int i = 0; i < 100; i++)
             Play("event:/a");
         Assert.Equal(0.5f, Hear().Left, tolerance: 0.01f);

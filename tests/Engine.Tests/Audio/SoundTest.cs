@@ -40,7 +40,7 @@ public abstract class SoundTest
         Assert.True(Banks.Load(Bank, BankFile.Write(text, clips.Select(clip => KeyValuePair.Create(clip.Name, clip.File)))));
 
     /// <summary>Returns a WAV file with a single channel and a constant value.</summary>
-    protected static byte[] Steady(float value, float seconds = 10)
+    protected static byte[] ConstantSound(float value, float seconds = 10)
     {
         var samples = new short[(int)(seconds * Mixer.Rate)];
         Array.Fill(samples, (short)MathF.Round(value * short.MaxValue));

@@ -237,7 +237,7 @@ public sealed class CameraTests : DrawingTest
 
     sealed class Faulty : Renderer
     {
-        protected override Mesh Show(Camera camera, out Matrix4x4 world) =>
+        protected override Mesh GetMesh(Camera camera, out Matrix4x4 world) =>
             throw new InvalidOperationException("expected by the test");
     }
 

@@ -22,7 +22,7 @@ public sealed class TextLayoutTests
     [InlineData("น้ำน้ำน้ำน้ำน้ำ", "น้ำน้ำ|น้ำน้ำ|น้ำ")]
     public void LongText_IsWrappedByTheRulesOfItsLanguage(string text, string lines) => EngineThread.Run(() =>
     {
-        var layout = Lay(text);
+        var layout = LayOut(text);
         (layout.Wrap, layout.Width) = (true, 70);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text[line.Start..line.End])));
     });
@@ -37,7 +37,7 @@ public sealed class TextLayoutTests
     [InlineData("ab (\u05D1) \u05D0", "ab (\u05D1) \u05D0")]
     public void MixedDirections_AreOrderedCorrectly(string text, string onScreen) => EngineThread.Run(() =>
     {
-        var layout = Lay(text);
+        var layout = LayOut(text);
         var letters = new List<(float X, char Letter)>();
         var areas = new List<RectangleF>();
         for (int i = 0; i < text.Length; i++)
@@ -56,7 +56,7 @@ public sealed class TextLayoutTests
     [InlineData("ผู้ใหญ่ที่นี่\nน้ำ")]
     public void CaretPosition_LeadsBackToItsIndex(string text) => EngineThread.Run(() =>
     {
-        var layout = Lay(text);
+        var layout = LayOut(text);
         for (int i = 0; i <= text.Length; i = i == text.Length ? i + 1 : TextSteps.Next(text, i))
         {
             var caret = layout.CaretAt(i);
@@ -68,7 +68,7 @@ public sealed class TextLayoutTests
     [Fact]
     public void LongText_IsFittedToItsBox() => EngineThread.Run(() =>
     {
-        var layout = Lay("A line that is much too long for its box");
+        var layout = LayOut("A line that is much too long for its box");
         float natural = layout.Size.X;
         Assert.False(layout.Overflows);
         (layout.Width, layout.Height) = (100, 30);
@@ -116,7 +116,7 @@ public sealed class TextLayoutTests
     [Fact]
     public void UnchangedText_KeepsItsVersionWithoutAllocating() => EngineThread.Run(() =>
     {
-        var layout = Lay("Nothing new, 火");
+        var layout = LayOut("Nothing new, 火");
         var mesh = new Mesh();
         layout.AddTo(mesh, default);
         int version = layout.Version;
@@ -148,7 +148,7 @@ public sealed class TextLayoutTests
         static int Quads(int marks)
         {
             var mesh = new Mesh();
-            Lay("\u0E01" + new string(mark, marks)).AddTo(mesh, default);
+            LayOut("\u0E01" + new string(mark, marks)).AddTo(mesh, default);
             return mesh.VertexCount / 4;
         }
     });
@@ -158,13 +158,13 @@ public sealed class TextLayoutTests
     {
         Screen.Close();
         var mesh = new Mesh();
-        var first = Lay("a");
+        var first = LayOut("a");
         first.AddTo(mesh, default);
         int version = first.Version;
         for (int size = 60; first.Version == version && size < 250; size++)
         {
             Clock.NextFrame();
-            Lay("ABCDEFGHIJKLMNOPQRSTUVWXYZ 0123456789 abcdefghijklmnopqrstuvwxyz", size).AddTo(mesh, default);
+            LayOut("ABCDEFGHIJKLMNOPQRSTUVWXYZ 0123456789 abcdefghijklmnopqrstuvwxyz", size).AddTo(mesh, default);
         }
         Assert.NotEqual(version, first.Version);
         Assert.Equal(4096, Screen.Gpu.Globals.GetTexture("_GlyphAtlas")!.Width);
@@ -181,7 +181,7 @@ public sealed class TextLayoutTests
         Assert.False(Fonts.Register("Broken", [1, 2, 3, 4]));
         Assert.False(Fonts.Register("Gone", "no/such/file.ttf"));
         for (int i = 0; i < 3; i++)
-            Assert.True(Lay("text", plain with { Font = "Nowhere", Bold = i == 1 }).Size.X > 0);
+            Assert.True(LayOut("text", plain with { Font = "Nowhere", Bold = i == 1 }).Size.X > 0);
         Assert.Equal(3, lines.Count);
         Assert.All(["Broken", "Gone", "Nowhere"], name => Assert.Contains(lines, line => line.Contains($"\"{name}\"")));
     });
@@ -189,11 +189,11 @@ public sealed class TextLayoutTests
     [Fact]
     public void RegisteredFont_IsUsedUntilUnregistered() => EngineThread.Run(() =>
     {
-        var layout = Lay("text", plain with { Font = "Ours" });
+        var layout = LayOut("text", plain with { Font = "Ours" });
         float before = layout.Size.X;
         Assert.True(Fonts.Register("Ours", File.ReadAllBytes(Path.Combine(Folders.Packaged, "fonts", "AveriaSerifGWF-Regular.ttf"))));
         float ours = layout.Size.X;
-        Assert.Equal(Lay("text", plain with { Font = "averia serif gwf" }).Size.X, ours);
+        Assert.Equal(LayOut("text", plain with { Font = "averia serif gwf" }).Size.X, ours);
         Assert.NotEqual(before, ours);
         Fonts.Unregister("Ours");
         Assert.Equal(before, layout.Size.X);
@@ -205,15 +205,15 @@ public sealed class TextLayoutTests
     {
         var mesh = new Mesh();
         foreach (float size in new[] { 0.01f, 0, float.NaN, float.PositiveInfinity, 1e9f })
-            Lay("tiny", size).AddTo(mesh, default);
-        var name = Lay(new string('m', 100_000));
+            LayOut("tiny", size).AddTo(mesh, default);
+        var name = LayOut(new string('m', 100_000));
         (name.Fit, name.Width, name.Height) = (TextFit.Shrink, 100, 20);
         name.AddTo(mesh, default);
     });
 
-    static TextLayout Lay(string text, float size = 20) => Lay(text, plain with { Size = size });
+    static TextLayout LayOut(string text, float size = 20) => LayOut(text, plain with { Size = size });
 
-    static TextLayout Lay(string text, TextStyle style)
+    static TextLayout LayOut(string text, TextStyle style)
     {
         var layout = new TextLayout();
         layout.SetText(text, style);

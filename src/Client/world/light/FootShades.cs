@@ -34,7 +34,7 @@ sealed class FootShades : Renderer
         shadowCasters.RemoveAt(shadowCasters.Count - 1);
     }
 
-    protected override Mesh? Show(Camera camera, out Matrix4x4 world)
+    protected override Mesh? GetMesh(Camera camera, out Matrix4x4 world)
     {
         world = Matrix4x4.Identity;
         mesh.Clear();

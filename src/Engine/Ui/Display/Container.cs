@@ -23,7 +23,7 @@ public class Container : DisplayObject
                 return;
             field = value;
             if (value != null)
-                SplitOff = true;
+                HasOwnDrawCalls = true;
             Stage.Redraw();
         }
     }
@@ -120,7 +120,7 @@ public class Container : DisplayObject
         base.Dispose();
     }
 
-    internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
+    internal override void AddToGroup(DrawGroup group, in Matrix3x2 toGroup, in Look look)
     {
         for (int i = 0; i < children.Count; i++)
         {
@@ -131,15 +131,15 @@ public class Container : DisplayObject
             if (child.Group != null)
                 group.Add(child.Group, toGroup, childLook);
             else
-                child.Gather(group, child.Matrix * toGroup, childLook);
+                child.AddToGroup(group, child.Matrix * toGroup, childLook);
         }
     }
 
-    internal override void RefillMesh()
+    internal override void MarkAllMeshesDirty()
     {
         for (int i = 0; i < children.Count; i++)
-            children[i].RefillMesh();
-        base.RefillMesh();
+            children[i].MarkAllMeshesDirty();
+        base.MarkAllMeshesDirty();
     }
 
     internal override void SetOnStage(bool on)

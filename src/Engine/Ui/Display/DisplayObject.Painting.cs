@@ -43,7 +43,7 @@ public partial class DisplayObject
         if (painting == null)
         {
             painting = new Painting();
-            SplitOff = true;
+            HasOwnDrawCalls = true;
         }
         painting.Requestors.Add(requestorId);
         painting.Margin = margin;

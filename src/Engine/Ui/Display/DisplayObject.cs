@@ -16,7 +16,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
     UITexture? texture;
     Material? material;
     Matrix3x2 matrix;
-    bool matrixKnown;
+    bool matrixIsCurrent;
     SceneObject? sceneObject;
     Painting? painting;
 
@@ -58,7 +58,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
             if (field == value)
                 return;
             field = value;
-            matrixKnown = false;
+            matrixIsCurrent = false;
             Resized();
         }
     }
@@ -129,14 +129,14 @@ public partial class DisplayObject : EventDispatcher, IDisposable
     {
         get
         {
-            if (!matrixKnown)
+            if (!matrixIsCurrent)
             {
                 var pivot = Pivot * Size;
                 matrix = Matrix3x2.CreateTranslation(-pivot) * Matrix3x2.CreateScale(Scale);
                 if (Rotation != 0)
                     matrix *= Matrix3x2.CreateRotation(Rotation * MathF.PI / 180);
                 matrix *= Matrix3x2.CreateTranslation(pivot + Position);
-                matrixKnown = true;
+                matrixIsCurrent = true;
             }
             return ref matrix;
         }
@@ -145,12 +145,12 @@ public partial class DisplayObject : EventDispatcher, IDisposable
     /// <summary>
     /// Whether the object has its own draw calls. Moving it is then cheap, which suits windows and scrolling content.
     /// </summary>
-    public bool SplitOff
+    public bool HasOwnDrawCalls
     {
         get => Group != null;
         set
         {
-            if (value == SplitOff)
+            if (value == HasOwnDrawCalls)
                 return;
             Group?.Dispose();
             Group = value ? new DrawGroup(this) : null;
@@ -225,7 +225,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
 
     /// <summary>Adds the object's mesh to a draw group.</summary>
     /// <param name="look">The style inherited from the ancestors.</param>
-    internal virtual void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
+    internal virtual void AddToGroup(DrawGroup group, in Matrix3x2 toGroup, in Look look)
     {
         if (meshDirty)
         {
@@ -245,7 +245,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
     /// <summary>Moves the scene object, if there is one, to the parent of unused objects.</summary>
     internal void ParkUnder(SceneObject parent) => sceneObject?.Transform.SetParent(parent.Transform, keepWorldPlace: false);
 
-    internal virtual void RefillMesh()
+    internal virtual void MarkAllMeshesDirty()
     {
         meshDirty = true;
         ContentChanged();
@@ -275,7 +275,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         if (field.Equals(value))
             return;
         field = value;
-        matrixKnown = false;
+        matrixIsCurrent = false;
         Moved();
     }
 

@@ -28,7 +28,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
             Dirty = false;
             pieces.Clear();
             batches.Clear();
-            owner.Gather(this, Matrix3x2.Identity, look);
+            owner.AddToGroup(this, Matrix3x2.Identity, look);
             Build();
         }
         foreach (ref var batch in CollectionsMarshal.AsSpan(batches))

@@ -19,7 +19,7 @@ sealed class InputDisplay : Container
     public InputDisplay(TextDisplay text)
     {
         Opaque = true;
-        SplitOff = true;
+        HasOwnDrawCalls = true;
         Text = text;
         AddChild(selection);
         AddChild(text);
@@ -36,14 +36,14 @@ sealed class InputDisplay : Container
     {
         Clip = new Rect(0, 0, size.X, size.Y);
         var layout = Text.Layout;
-        var at = layout.CaretAt(editor.ShownCaret);
+        var caretArea = layout.CaretAt(editor.ShownCaret);
         var available = size - new Vector2(CaretWidth);
         var position = Text.Position;
-        position.X = Math.Min(0, Math.Clamp(position.X, -at.X, Math.Max(-at.X, available.X - at.X)));
-        position.Y = Math.Min(0, Math.Clamp(position.Y, -at.Y, Math.Max(-at.Y, size.Y - at.Bottom)));
+        position.X = Math.Min(0, Math.Clamp(position.X, -caretArea.X, Math.Max(-caretArea.X, available.X - caretArea.X)));
+        position.Y = Math.Min(0, Math.Clamp(position.Y, -caretArea.Y, Math.Max(-caretArea.Y, size.Y - caretArea.Bottom)));
         selection.Position = caret.Position = underline.Position = Text.Position = position;
 
-        caret.Show(new Rect(at.X, at.Y, CaretWidth, at.Height), caretColor);
+        caret.Show(new Rect(caretArea.X, caretArea.Y, CaretWidth, caretArea.Height), caretColor);
         areas.Clear();
         layout.AddSelection(editor.ShownSelectionStart, editor.ShownSelectionEnd, areas);
         selection.Show(areas, selectionColor);

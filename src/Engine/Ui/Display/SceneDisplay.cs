@@ -9,11 +9,11 @@ namespace Engine.Ui;
 public sealed class SceneDisplay : DisplayObject, IDrawSource
 {
     readonly Vector3 position;
-    readonly Vector3 size;
+    readonly Vector3 scale;
 
-    internal SceneDisplay(SceneObject shown, Vector3 position, Vector3 size)
+    internal SceneDisplay(SceneObject shown, Vector3 position, Vector3 scale)
     {
-        (Shown, this.position, this.size) = (shown, position, size);
+        (Shown, this.position, this.scale) = (shown, position, scale);
         Touchable = false;
         HideFromWorld();
     }
@@ -30,7 +30,7 @@ public sealed class SceneDisplay : DisplayObject, IDrawSource
 
         // The y-axis points up in scenes, and down in the UI.
         var fit = Matrix4x4.CreateTranslation(-Shown.Transform.Position)
-            * Matrix4x4.CreateScale(size.X, -size.Y, size.Z) * Matrix4x4.CreateTranslation(position) * toScreen;
+            * Matrix4x4.CreateScale(scale.X, -scale.Y, scale.Z) * Matrix4x4.CreateTranslation(position) * toScreen;
         foreach (var item in Stage.Camera.Collect(Shown))
         {
             var moved = item;
@@ -40,5 +40,5 @@ public sealed class SceneDisplay : DisplayObject, IDrawSource
         }
     }
 
-    internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look) => group.Add(this, toGroup);
+    internal override void AddToGroup(DrawGroup group, in Matrix3x2 toGroup, in Look look) => group.Add(this, toGroup);
 }

@@ -28,7 +28,7 @@ public sealed class Stage : Container
     Stage()
     {
         Pointer = new PointerEvents(FindTarget, LastInput);
-        SplitOff = true;
+        HasOwnDrawCalls = true;
         Size = new Vector2(Screen.Width, Screen.Height);
         SetOnStage(true);
     }
@@ -103,7 +103,7 @@ public sealed class Stage : Container
     }
 
     /// <summary>Fills all meshes again, because textures, fonts or the window's size changed.</summary>
-    internal void RefillMeshes() => RefillMesh();
+    internal void RefillMeshes() => MarkAllMeshesDirty();
 
     /// <summary>Requests new draw calls for the next frame.</summary>
     internal static void Redraw() => redraw = true;
@@ -139,7 +139,7 @@ public sealed class Stage : Container
 
     void Collect()
     {
-        Timers.Settle();
+        Timers.RunPending();
 
         // The glyph atlas was rebuilt, or the fonts changed.
         if (emptyText.Version != textVersion)

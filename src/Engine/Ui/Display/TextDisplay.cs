@@ -13,7 +13,7 @@ public sealed class TextDisplay : DisplayObject
     public TextLayout Layout { get; } = new();
 
     /// <summary>Aligns the text with whole pixels. Otherwise, it would blur.</summary>
-    internal override void Gather(DrawGroup group, in Matrix3x2 toGroup, in Look look)
+    internal override void AddToGroup(DrawGroup group, in Matrix3x2 toGroup, in Look look)
     {
         var aligned = toGroup;
         if (aligned is { M11: 1, M12: 0, M21: 0, M22: 1 })
@@ -23,7 +23,7 @@ public sealed class TextDisplay : DisplayObject
         }
 
         // Text has a single colour, so disabled text becomes transparent instead of grey.
-        base.Gather(group, aligned, look.Gray ? look with { Tint = look.Tint.WithAlpha(look.Tint.A / 2) } : look);
+        base.AddToGroup(group, aligned, look.Gray ? look with { Tint = look.Tint.WithAlpha(look.Tint.A / 2) } : look);
     }
 
     protected override void FillMesh(Mesh into) => Layout.AddTo(into, Vector2.Zero, GRoot.ContentScaleFactor);

@@ -63,7 +63,7 @@ public sealed partial class ScrollPane
             return;
         StopMoving();
         context.CaptureTouch();
-        pressedAt = lastPointer = Local(context);
+        pressedAt = lastPointer = GetLocalPosition(context);
         speed = Vector2.Zero;
     }
 
@@ -72,7 +72,7 @@ public sealed partial class ScrollPane
         var pointer = Stage.Instance.Pointer;
         if (!TouchEffect || !pointer.Down || !pointer.Monitors.Contains(owner) || GObject.Dragged != null)
             return;
-        var now = Local(context);
+        var now = GetLocalPosition(context);
         if (!dragging)
         {
             var direction = Vector2.Abs(now - pressedAt) * Axes;
@@ -151,5 +151,5 @@ public sealed partial class ScrollPane
 
     void StopMoving() => GTween.KillAll(this);
 
-    Vector2 Local(EventContext context) => owner.GlobalToLocal(context.InputEvent.Position);
+    Vector2 GetLocalPosition(EventContext context) => owner.GlobalToLocal(context.InputEvent.Position);
 }

@@ -51,7 +51,7 @@ public static class Timers
     /// Runs the callbacks of <see cref="CallLater"/>, including those that they add. Otherwise, lists would be drawn before
     /// their new items are arranged.
     /// </summary>
-    internal static void Settle()
+    internal static void RunPending()
     {
         // Limits callbacks that add themselves again. They continue in the next frame.
         const int MaxRounds = 8;

@@ -145,7 +145,7 @@ public partial class GComponent : GObject
         margin = around;
         if (overflow != Overflow.Visible && Content == Outer)
         {
-            Content = new Container { SplitOff = true };
+            Content = new Container { HasOwnDrawCalls = true };
             foreach (var child in children)
                 Content.AddChild(child.DisplayObject);
         }

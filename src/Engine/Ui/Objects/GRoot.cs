@@ -15,7 +15,7 @@ public sealed partial class GRoot : GComponent
         modalLayer.Name = "ModalLayer";
         Stage.Instance.On(UIEvent.StageResized).Add(FitToStage);
         Stage.Instance.Pointer.Pressing += CloseOtherPopups;
-        DisplayObject.SplitOff = true;
+        DisplayObject.HasOwnDrawCalls = true;
         Stage.Instance.AddChild(DisplayObject);
         FitToStage(null);
     }

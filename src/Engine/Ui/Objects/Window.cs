@@ -10,7 +10,7 @@ public class Window : GComponent
     public Window()
     {
         Opaque = false;
-        DisplayObject.SplitOff = true;
+        DisplayObject.HasOwnDrawCalls = true;
         OnTouchBegin.Add(_ =>
         {
             if (IsShowing && BringToFrontOnClick)

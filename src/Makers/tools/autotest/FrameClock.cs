@@ -28,7 +28,7 @@ public sealed class FrameClock : TimeSource
     public FrameClock(DateTime utcStart, bool hurried = false)
     {
         (this.utcStart, this.hurried) = (utcStart, hurried);
-        MainThread.Awaited = loading.Add;
+        MainThread.TaskStarted = loading.Add;
     }
 
     public override double Seconds => Volatile.Read(ref seconds);

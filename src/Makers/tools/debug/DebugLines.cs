@@ -56,7 +56,7 @@ public sealed class DebugLines : Renderer
         }
     }
 
-    protected override Mesh? Show(Camera camera, out Matrix4x4 world)
+    protected override Mesh? GetMesh(Camera camera, out Matrix4x4 world)
     {
         world = Matrix4x4.Identity;
         mesh.Clear();

@@ -119,7 +119,7 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
             result["ret_msg"] = code.ToString();
             callback?.Invoke((int)id, result.ToJsonString());
         });
-        MainThread.Awaited?.Invoke(sending);
+        MainThread.TaskStarted?.Invoke(sending);
     }
 
     Task Enqueue(Action work)
