@@ -53,7 +53,7 @@ static class Draw
         for (int i = 0; i < Units; i++)
         {
             var values = new ShaderValues();
-            values.Set("_MainTex", textures[i * 7 % textures.Length]);
+            values.Set("_MainTex", textures[i % textures.Length]);
             values.Set("_Color", new Color(1, 1, i % 10 / 10f));
             items[i] = new DrawItem
             {

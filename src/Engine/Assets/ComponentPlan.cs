@@ -10,6 +10,7 @@ sealed class ComponentPlan
 {
     static readonly Type[] assetTypes =
         [typeof(Texture), typeof(Sprite), typeof(SpriteAtlas), typeof(Material), typeof(ObjectTemplate), typeof(DataAsset)];
+
     /// <summary>Makes <see cref="TreeCopy.MapReferences"/> copy only lists, so that components don't share them.</summary>
     static readonly Dictionary<object, object> noCopies = [];
 

@@ -38,7 +38,8 @@ sealed class BankEvent
         if (clipIndex is { } index)
             return clips[(int)Math.Clamp(index, 0, clips.Length - 1)];
 
-        // Don't use the game's random numbers (Dice). They must not depend on when a bank was loaded.
+        // Skip the previous clip, so that none is played twice in a row. Don't use the game's random numbers (Dice): they must not
+        // depend on when a bank was loaded.
         int nextIndex = Random.Shared.Next(lastIndex < 0 ? clips.Length : clips.Length - 1);
         if (lastIndex >= 0 && nextIndex >= lastIndex)
             nextIndex++;

@@ -3,7 +3,7 @@ namespace Engine.Audio;
 /// <summary>Decoded sound with one or two 16-bit samples per frame.</summary>
 public class Clip(short[] samples, int channels, int rate)
 {
-    /// <summary>The limit for clips that stay in memory, which is about 20 seconds.</summary>
+    /// <summary>The limit for clips that stay in memory, which is about 20 seconds with one channel.</summary>
     internal const int MaxCachedSamples = 1 << 20;
 
     /// <summary>An empty clip.</summary>

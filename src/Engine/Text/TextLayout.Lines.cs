@@ -27,7 +27,7 @@ public sealed partial class TextLayout
         if (canWrapBefore.Length < text.Length)
             canWrapBefore = new bool[Math.Max(text.Length, canWrapBefore.Length * 2)];
         LineBreaks.Find(text, canWrapBefore.AsSpan(0, text.Length));
-        breaksCurrent = true;
+        breaksFound = true;
     }
 
     void BreakLines()

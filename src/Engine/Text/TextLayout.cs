@@ -68,7 +68,7 @@ public sealed partial class TextLayout
     float shrink = 1;
     bool overflows;
     bool[] canWrapBefore = [];
-    bool breaksCurrent;
+    bool breaksFound;
     Vector2 size;
 
     public TextLayout() => shaped = new ShapedText(MeasurePicture);
@@ -195,7 +195,7 @@ public sealed partial class TextLayout
         {
             fontVersion = Fonts.Version;
             shaped.Shape(text, runs);
-            (textChanged, layoutChanged, breaksCurrent) = (false, true, false);
+            (textChanged, layoutChanged, breaksFound) = (false, true, false);
         }
         if (!layoutChanged)
             return;
@@ -208,7 +208,7 @@ public sealed partial class TextLayout
     {
         shrink = 1;
         shaped.RemoveEllipses();
-        if (Wrap && !breaksCurrent)
+        if (Wrap && !breaksFound)
             FindBreaks();
         BreakLines();
         if (Fit == TextFit.Shrink)

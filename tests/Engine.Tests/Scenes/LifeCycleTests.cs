@@ -56,7 +56,7 @@ public sealed class LifeCycleTests : WorldTest
             added ??= actor.Object.Add<CallRecorder>();
             throw new InvalidOperationException("expected by the test");
         };
-        var late = victim.Add<CallRecorder>();
+        var victimRecorder = victim.Add<CallRecorder>();
         var after = new SceneObject("after").Add<CallRecorder>();
 
         // The child's OnDestroy destroys its parent, and the parent's component destroys its own object.
@@ -65,7 +65,7 @@ public sealed class LifeCycleTests : WorldTest
         last.Destroyed = parent.DestroyNow;
 
         World.Frame();
-        Assert.Equal("wake enabled start disabled destroy", late.Text);
+        Assert.Equal("wake enabled start disabled destroy", victimRecorder.Text);
         Assert.Equal(before.Text, after.Text);
         Assert.Equal("wake enabled", added!.Text);
         World.Frame();

@@ -53,15 +53,15 @@ public sealed class RendererTests : DrawingTest
     public void ObjectOutsideTheView_IsDrawnForItsShadow(float x, bool casts, bool drawn) => Drawing(() =>
     {
         using var target = Screen.Gpu.CreateTexture(8, 4, TextureKind.Target, TextureWrap.Clamp, true, []);
-        var others = new SceneObject("others").Add<Camera>();
-        (others.Enabled, others.Target) = (false, target);
+        var shadowCamera = new SceneObject("shadow camera").Add<Camera>();
+        (shadowCamera.Enabled, shadowCamera.Target) = (false, target);
         var camera = new SceneObject("camera").Add<Camera>();
         (camera.Orthographic, camera.OrthographicSize) = (true, 1);
-        camera.Shadows = new Shadows(others, new Material(Shaders.Find("Sprite")), Vector2.UnitX);
-        var standing = new SceneObject("tower").Add<MeshRenderer>();
-        standing.Transform.Position = new Vector3(x, 0, 5);
-        (standing.Mesh, standing.Material, standing.CastsShadow) = (new Mesh(), new Material(Shaders.Find("Sprite")), casts);
-        standing.Mesh.AddQuad(new Vertex(default, default), new Vertex(new Vector3(0, 3, 0), default),
+        camera.Shadows = new Shadows(shadowCamera, new Material(Shaders.Find("Sprite")), Vector2.UnitX);
+        var tower = new SceneObject("tower").Add<MeshRenderer>();
+        tower.Transform.Position = new Vector3(x, 0, 5);
+        (tower.Mesh, tower.Material, tower.CastsShadow) = (new Mesh(), new Material(Shaders.Find("Sprite")), casts);
+        tower.Mesh.AddQuad(new Vertex(default, default), new Vertex(new Vector3(0, 3, 0), default),
             new Vertex(new Vector3(1, 3, 0), default), new Vertex(Vector3.UnitX, default));
         var passes = Draw();
         Assert.Same(target, passes[0].Pass.Target);
@@ -133,9 +133,9 @@ public sealed class RendererTests : DrawingTest
         child.Transform.SetParent(parent.Transform);
         Steps(0.2f);
         parent.Stop();
-        int left = child.Count;
+        int remaining = child.Count;
         Steps(0.2f);
-        Assert.Equal((false, left), (child.IsPlaying, child.Count));
+        Assert.Equal((false, remaining), (child.IsPlaying, child.Count));
         parent.Play(withChildren: false);
         parent.Clear();
         Steps(0.2f);
@@ -143,9 +143,9 @@ public sealed class RendererTests : DrawingTest
 
         // A particle system without emission keeps running. Deactivating the object removes all particles.
         parent.Emission = false;
-        left = parent.Count;
+        remaining = parent.Count;
         Steps(0.2f);
-        Assert.Equal((true, left), (parent.IsPlaying, parent.Count));
+        Assert.Equal((true, remaining), (parent.IsPlaying, parent.Count));
         parent.Object.Active = false;
         Assert.Equal(0, parent.Count);
     });

@@ -57,9 +57,13 @@ public sealed class TextLayoutTests
     public void CaretPosition_LeadsBackToItsIndex(string text) => EngineThread.Run(() =>
     {
         var layout = LayOut(text);
-        for (int i = 0; i <= text.Length; i = i == text.Length ? i + 1 : TextSteps.Next(text, i))
+        for (int i = 0; i < text.Length; i = TextSteps.Next(text, i))
+            Check(i);
+        Check(text.Length);
+
+        void Check(int index)
         {
-            var caret = layout.CaretAt(i);
+            var caret = layout.CaretAt(index);
             int found = layout.IndexAt(new Vector2(caret.X, caret.Y + 1));
             Assert.Equal(caret, layout.CaretAt(found));
         }

@@ -31,11 +31,11 @@ public sealed class ListTests : UITest
         Assert.IsType<GButton>(list.GetChildAt(list.ChildCount - 1));
         list.ScrollToView(100);
         Frame();
-        var read = list.GetChildAt(list.ItemIndexToChildIndex(100));
-        float seenAt = read.LocalToGlobal(Vector2.Zero).Y;
+        var visibleRow = list.GetChildAt(list.ItemIndexToChildIndex(100));
+        float rowTop = visibleRow.LocalToGlobal(Vector2.Zero).Y;
         list.NumItems = 210;
         Frame();
-        Assert.Equal(seenAt, list.GetChildAt(list.ItemIndexToChildIndex(100)).LocalToGlobal(Vector2.Zero).Y, 1f);
+        Assert.Equal(rowTop, list.GetChildAt(list.ItemIndexToChildIndex(100)).LocalToGlobal(Vector2.Zero).Y, 1f);
     });
 
     [Fact]

@@ -88,15 +88,15 @@ sealed unsafe class GlTexture : Texture
     public void Write(Box area, ReadOnlySpan<byte> pixels)
     {
         Owner.BindToChange(this);
-        int row = area.Width * BytesPerPixel;
+        int rowBytes = area.Width * BytesPerPixel;
 
         // Convert large images in parts, to avoid a temporary copy of the whole image.
-        int maxRows = Math.Max(1, MaxBytesPerUpload / row);
-        byte[] flipped = ArrayPool<byte>.Shared.Rent(maxRows * row);
+        int maxRows = Math.Max(1, MaxBytesPerUpload / rowBytes);
+        byte[] flipped = ArrayPool<byte>.Shared.Rent(maxRows * rowBytes);
         for (int y = 0; y < area.Height; y += maxRows)
         {
             int rows = Math.Min(maxRows, area.Height - y);
-            FlipRows(pixels[(y * row)..], flipped, row, rows);
+            FlipRows(pixels[(y * rowBytes)..], flipped, rowBytes, rows);
             fixed (byte* start = flipped)
             {
                 Owner.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, Height - area.Y - y - rows,
@@ -111,10 +111,10 @@ sealed unsafe class GlTexture : Texture
     /// <summary>
     /// Reverses the order of rows. OpenGL's images start with the bottom row, and all others with the top row.
     /// </summary>
-    public static void FlipRows(ReadOnlySpan<byte> from, Span<byte> to, int row, int rows)
+    public static void FlipRows(ReadOnlySpan<byte> from, Span<byte> to, int rowBytes, int rows)
     {
         for (int y = 0; y < rows; y++)
-            from.Slice(y * row, row).CopyTo(to[((rows - 1 - y) * row)..]);
+            from.Slice(y * rowBytes, rowBytes).CopyTo(to[((rows - 1 - y) * rowBytes)..]);
     }
 
     protected override void Release()

@@ -10,6 +10,7 @@ public partial class DisplayObject
     /// </summary>
     const int FilterRequest = 0;
 
+    /// <summary>The id with which round containers request the texture.</summary>
     private protected const int RoundRequest = -1;
 
     /// <summary>Leaves space for the blur and for decorations of windows, which extend beyond the object.</summary>
