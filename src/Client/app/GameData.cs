@@ -33,9 +33,10 @@ public sealed partial class GameData : BaseManager, ILogout
 
     public Server_Role_Info_Rsp? RoleInfo { get; set; }
 
-    /// <summary>Whether a quest's music is playing. The server's music must not interrupt it.</summary>
+    /// <summary>Whether music that the server plays for work and danger is ignored: in dungeons, and during the music of a quest.</summary>
     public bool WorkDangerShield { get; set; }
 
+    /// <summary>Whether ambient sounds from the server are ignored, as in dungeons.</summary>
     public bool AMBShield { get; set; }
 
     public SettingData SettingData { get; set; } = new();

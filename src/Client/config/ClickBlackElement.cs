@@ -1,6 +1,6 @@
 namespace PallixResource;
 
-/// <summary>An action that clicks on certain units never choose.</summary>
+/// <summary>An action that a click on units with this prefab never starts.</summary>
 [ForScripts]
 public sealed class ClickBlackElement
 {

@@ -32,7 +32,7 @@ public sealed partial class DBResourceSys
     public static byte[] Decrypte(byte[] enciphered) => tableCipher.Decrypte(enciphered);
 
     /// <summary>Decompresses data from a server, even if its end is missing.</summary>
-    public static byte[] Decompress(byte[] packed) => Inflating.Available(packed);
+    public static byte[] Decompress(byte[] packed) => Decompression.ReadAvailable(packed);
 
     /// <summary>Whether the packaged tables are at least as new as the downloaded ones. Compares only the last two parts of the versions.</summary>
     public bool useRawRes()
@@ -40,9 +40,9 @@ public sealed partial class DBResourceSys
         string own = VersionInfo.CurrentResources;
         if (Revision(own) is { } ownRevision && Revision(DownloadedVersion) is { } downloadedRevision)
             return ownRevision.CompareTo(downloadedRevision) >= 0;
-        string versions = $"{own}\" and \"{DownloadedVersion}";
+        string versions = $"\"{own}\" and \"{DownloadedVersion}\"";
         if (reportedVersions != versions)
-            Log.Error($"\"{versions}\" should both be versions; the packaged tables are used");
+            Log.Error($"{versions} should both be versions; the packaged tables are used");
         reportedVersions = versions;
         return true;
     }
@@ -60,7 +60,7 @@ public sealed partial class DBResourceSys
             }
             catch (InvalidDataException e)
             {
-                Log.Error($"The downloaded table {name} is damaged, {e.Message}; the packaged one is used");
+                Log.Error($"The downloaded table {name} is damaged, so the packaged one is used: {e.Message}");
             }
         }
         byte[] packaged = ReadFile(PackagedFolder + name + ".bytes") ??
@@ -71,7 +71,7 @@ public sealed partial class DBResourceSys
         }
         catch (InvalidDataException e)
         {
-            throw new InvalidDataException($"The table {name} is damaged, {e.Message}", e);
+            throw new InvalidDataException($"The table {name} is damaged: {e.Message}", e);
         }
     }
 
@@ -94,7 +94,7 @@ public sealed partial class DBResourceSys
             return list; // A table without rows can be stored as an empty file.
         try
         {
-            list.MergeFrom(Inflating.Whole(packed));
+            list.MergeFrom(Decompression.ReadWhole(packed));
             return list;
         }
         catch (InvalidProtocolBufferException e)

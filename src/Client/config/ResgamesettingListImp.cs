@@ -10,11 +10,11 @@ public sealed partial class ResgamesettingListImp
 {
     static readonly Color grey = new(0.5f, 0.5f, 0.5f, 1);
 
-    static readonly KeptSetting<Color> lightColor = new(new Color(0, 0, 0, 1), () => GetColorByKey(1));
-    static readonly KeptSetting<Color> selectInteractionColor = new(grey, () => GetColorByKey(3));
-    static readonly KeptSetting<Color> attackTargetColor = new(grey, () => GetColorByKey(4));
-    static readonly KeptSetting<float> seekStructureDistance = new(0, () => GetNumber(5));
-    static readonly KeptSetting<float> xuLiZhiMenRang = new(0, () => GetNumber(6));
+    static readonly CachedSetting<Color> lightColor = new(new Color(0, 0, 0, 1), () => GetColorByKey(1));
+    static readonly CachedSetting<Color> selectInteractionColor = new(grey, () => GetColorByKey(3));
+    static readonly CachedSetting<Color> attackTargetColor = new(grey, () => GetColorByKey(4));
+    static readonly CachedSetting<float> seekStructureDistance = new(0, () => GetNumber(5));
+    static readonly CachedSetting<float> xuLiZhiMenRang = new(0, () => GetNumber(6));
     static float autoLockDistance = -1;
     static string[]? bossPrefab;
 
@@ -75,7 +75,7 @@ public sealed partial class ResgamesettingListImp
     }
 
     /// <summary>A setting that is read once. If that fails, it keeps its initial value.</summary>
-    sealed class KeptSetting<T>(T initial, Func<T> read)
+    sealed class CachedSetting<T>(T initial, Func<T> read)
     {
         T value = initial;
         bool wasRead;

@@ -23,7 +23,7 @@ public static partial class UtilFunc
     public static int[]? DecompressBytes(ByteString bytes)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes.ToByteArray()), CompressionMode.Decompress);
-        byte[]? content = Inflating.Read(gzip, MaxUnpackedBytes);
+        byte[]? content = Decompression.ReadStream(gzip, MaxUnpackedBytes);
         if (content == null)
             Log.Error($"A packed list of numbers holds more than {MaxUnpackedBytes} bytes; it is ignored");
         return content is { Length: > 0 } ? MemoryMarshal.Cast<byte, int>(content).ToArray() : null;

@@ -146,7 +146,7 @@ public sealed partial class GMemoryStream
     {
         try
         {
-            byte[] inflated = Inflating.Available(compressed.ToArray(), MaxDecompressed);
+            byte[] inflated = Decompression.ReadAvailable(compressed.ToArray(), MaxDecompressed);
             var ring = new GMemoryStream(inflated.Length + 1);
             ring.Write(inflated);
             return ring;

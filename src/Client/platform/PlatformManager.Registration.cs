@@ -17,6 +17,8 @@ public sealed partial class PlatformManager
     /// <summary>The edition from the build settings: 2 and 3 are the Chinese ones, and 1 is used for all others.</summary>
     public int getAppVersionType() => int.TryParse(AppContext.GetData("AppVersionType") as string, out int edition) ? edition : 1;
 
+    internal bool IsChineseEdition => getAppVersionType() is 2 or 3;
+
     public int GetPlatFromId() => 1;
 
     /// <summary>The game's id on a login channel.</summary>

@@ -20,7 +20,7 @@ public static class ServerLog
         }
         try
         {
-            SafeFile.Write(Path.Combine(Folders.Persistent, "ServerLog", name), Inflating.Whole(packed.ToByteArray()));
+            SafeFile.Write(Path.Combine(Folders.Persistent, "ServerLog", name), Decompression.ReadWhole(packed.ToByteArray()));
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {

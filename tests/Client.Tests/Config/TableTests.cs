@@ -101,7 +101,7 @@ public sealed class TableTests
         {
             File.WriteAllBytes(TableFolders.PackagedBundle, TableFolders.Change(intact, "Restext", damage));
             string error = Assert.Throws<InvalidDataException>(() => tables.GetRestext(7)).Message;
-            Assert.StartsWith("The table RestextList is damaged, ", error);
+            Assert.StartsWith("The table RestextList is damaged: ", error);
             Assert.Contains(message, error);
             RM.GetInstance().UnLoadAssetBundle("common/1001", force: true);
         }
@@ -133,7 +133,7 @@ public sealed class TableTests
     public void TableFromAnotherProgram_IsRead()
     {
         byte[] file = Convert.FromHexString("000000189e6e03efd182683959105f2e6d88038e6d5b0810021600c66f00bf37ab7ca6a1");
-        byte[] content = Inflating.Whole(DBResourceSys.Decrypte(file));
+        byte[] content = Decompression.ReadWhole(DBResourceSys.Decrypte(file));
         var row = Assert.Single(ResgamesettingList.Parser.ParseFrom(content).List);
         Assert.Equal((5, "abc", "xy"), (row.ID, row.Key, row.Value));
         Assert.Equal(content[2..], Google.Protobuf.MessageExtensions.ToByteArray(row));

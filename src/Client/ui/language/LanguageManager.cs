@@ -109,7 +109,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
 
     /// <summary>The language until the player chooses one: that of the edition, or else the system's language, or else English.</summary>
     internal static GameLanguage FirstLanguage =>
-        PlatformManager.Instance.getAppVersionType() is 2 or 3 ? GameLanguage.chinese_s
+        PlatformManager.Instance.IsChineseEdition ? GameLanguage.chinese_s
         : Array.FindIndex(languages, static language => language.Code.StartsWith(Locale.Language, StringComparison.Ordinal)) is > 0 and var systemLanguage
             ? (GameLanguage)systemLanguage
             : GameLanguage.english;

@@ -18,7 +18,7 @@ public partial class UnitSkinBase
     int runFrameIndex;
 
     /// <summary>Whether this is the game's edition for its home country.</summary>
-    public static bool IsDomesticVersion { get; set; } = PlatformManager.Instance.getAppVersionType() is 2 or 3;
+    public static bool IsDomesticVersion { get; set; } = PlatformManager.Instance.IsChineseEdition;
 
     /// <summary>Whether a change of appearance still waits for the files.</summary>
     public bool HasCacheAnimStateUpdate => Parent?.FirstInitAnimUpdateCache != null;

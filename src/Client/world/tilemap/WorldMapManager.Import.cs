@@ -48,5 +48,5 @@ public sealed partial class WorldMapManager
     }
 
     static MemoryStream ReadAll(Stream stream) => new(
-        Inflating.Read(stream, MaxMapBytes) ?? throw new InvalidDataException($"it holds more than {MaxMapBytes} bytes"));
+        Decompression.ReadStream(stream, MaxMapBytes) ?? throw new InvalidDataException($"it holds more than {MaxMapBytes} bytes"));
 }
