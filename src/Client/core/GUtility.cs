@@ -59,7 +59,7 @@ public static class GUtility
     {
         foreach (var method in GetMethods(type))
         {
-            if (method.Name == name && Takes(method.GetParameters(), args))
+            if (method.Name == name && Accepts(method.GetParameters(), args))
                 return method;
         }
         return null;
@@ -85,7 +85,7 @@ public static class GUtility
             method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, args, null);
     }
 
-    internal static bool Takes(ParameterInfo[] parameters, object?[] args)
+    internal static bool Accepts(ParameterInfo[] parameters, object?[] args)
     {
         if (parameters.Length != args.Length)
             return false;

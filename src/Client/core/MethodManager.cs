@@ -39,7 +39,7 @@ public sealed class MethodManager(object parent)
     {
         readonly ParameterInfo[] parameterInfos = method.GetParameters();
 
-        public bool BSame(string funcName, object?[] args) => method.Name == funcName && GUtility.Takes(parameterInfos, args);
+        public bool BSame(string funcName, object?[] args) => method.Name == funcName && GUtility.Accepts(parameterInfos, args);
 
         public void CallFunc(object target, object?[] args) =>
             method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, args, null);

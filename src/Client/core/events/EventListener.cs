@@ -3,8 +3,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// The listeners of an event, in the order in which they were added. Listeners can add and remove others, and raise events: added ones
-/// are called from the next event on, and removed ones aren't called any more.
+/// The listeners of an event, in the order in which they were added. During an event, listeners can be added and removed, and the event
+/// can be raised again. New listeners are called from the next event on; removed ones aren't called any more.
 /// </summary>
 [NotReplaceable]
 [ForScripts]
@@ -84,8 +84,12 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
         catch (Exception exception)
         {
             Log.Error($"A listener of \"{e.Type}\" failed", exception);
+            // Not all listeners were called, so those with a single call left stay for the next event.
             foreach (var (item, life) in snapshot)
-                item.Spent &= item.Life != life;
+            {
+                if (item.Life == life)
+                    item.Spent = false;
+            }
         }
         e.ListenerData = null;
         snapshot.Clear();

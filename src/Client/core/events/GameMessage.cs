@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The names of the global events, for scripts. Some constants differ from their values, which are the real names.
+/// The names of the global events, for scripts. Events are raised by the values, some of which differ from the constants' names.
 /// </summary>
 [ForScripts]
 public static class GameMessage

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Something whose events can be listened to.</summary>
 public interface IDispatcher
 {
-    /// <param name="count">How many events the listener gets; 0 or less: all until it is removed.</param>
+    /// <param name="count">The number of calls. Unlimited if 0 or less.</param>
     void AddEventListener(string type, Action<GEvent>? listener, int count = -1);
 
     void RemoveEventListener(string type, Action<GEvent>? listener);

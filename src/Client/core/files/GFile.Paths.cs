@@ -35,7 +35,11 @@ public static partial class GFile
 
     public static bool IsPrefab(string path) => Path.GetExtension(path).Contains("prefab");
 
-    /// <summary>Returns the part of a path after the folder with the name in <paramref name="key"/>.</summary>
+    /// <summary>
+    /// Returns the part of a path after the folder <paramref name="key"/>. Without such a folder, the path is cut by the length of the key.
+    /// </summary>
+    /// <param name="needKey">Whether to add the folder in front.</param>
+    /// <param name="needSuffix">Whether to keep the file extension.</param>
     public static string GetPath(string key, string path, bool needKey, bool needSuffix)
     {
         int found = path.IndexOf(key + "/", StringComparison.Ordinal);

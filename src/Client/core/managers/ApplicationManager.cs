@@ -12,10 +12,10 @@ public static class ApplicationManager
     public static event ApplicationManagerReleaseDelegate? OnApplicationRelease;
 
     /// <summary>The managers that exist until the program exits.</summary>
-    public static Dictionary<string, object> GameManagerList => Singletons.Current.Staying;
+    public static Dictionary<string, object> GameManagerList => Singletons.Current.Permanent;
 
     /// <summary>The managers that are recreated for each player.</summary>
-    public static Dictionary<string, object> ReManagerList => Singletons.Current.OfThePlayer;
+    public static Dictionary<string, object> ReManagerList => Singletons.Current.PerPlayer;
 
     public static object GetApplicationManager(string typeName) => Singletons.Get(GameManagerList, typeName);
 

@@ -4,7 +4,7 @@ namespace Game;
 [NotReplaceable]
 public abstract class ReleaseSingleton<T> where T : class
 {
-    public static T Instance => Singletons.GetOfThePlayer<T>();
+    public static T Instance => Singletons.GetPerPlayer<T>();
 
     public static void ManualRelease() => ApplicationManager.ReleaseReManager(typeof(T).FullName!);
 }

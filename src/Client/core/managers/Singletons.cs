@@ -8,7 +8,7 @@ public sealed class Singletons
 {
     static readonly Lock storeLock = new();
 
-    /// <summary>Actions that clear <see cref="Latest{T}"/>, by class name.</summary>
+    /// <summary>Actions that clear <see cref="Cache{T}"/>, by class name.</summary>
     static readonly Dictionary<string, Action> clearActions = [];
 
     static volatile Singletons current = new();
@@ -29,27 +29,27 @@ public sealed class Singletons
     }
 
     /// <summary>Singletons that exist as long as the game.</summary>
-    public Dictionary<string, object> Staying { get; } = [];
+    public Dictionary<string, object> Permanent { get; } = [];
 
     /// <summary>Singletons that are dropped when the player logs out.</summary>
-    public Dictionary<string, object> OfThePlayer { get; } = [];
+    public Dictionary<string, object> PerPlayer { get; } = [];
 
     /// <summary>
     /// Returns a singleton that exists as long as the game, and creates it on the first call. Later calls are as fast as reading a
     /// static field.
     /// </summary>
-    public static T Get<T>() where T : class => Latest<T>.Instance ?? Make<T>(ofThePlayer: false);
+    public static T Get<T>() where T : class => Cache<T>.Instance ?? Create<T>(perPlayer: false);
 
     /// <summary>Returns a singleton that is recreated for the next player.</summary>
-    public static T GetOfThePlayer<T>() where T : class => Latest<T>.Instance ?? Make<T>(ofThePlayer: true);
+    public static T GetPerPlayer<T>() where T : class => Cache<T>.Instance ?? Create<T>(perPlayer: true);
 
     /// <returns>Null if it wasn't created yet.</returns>
     public static T? Find<T>() where T : class
     {
-        if (Latest<T>.Instance is { } existing)
+        if (Cache<T>.Instance is { } existing)
             return existing;
         lock (storeLock)
-            return (T?)current.Staying.GetValueOrDefault(typeof(T).FullName!);
+            return (T?)current.Permanent.GetValueOrDefault(typeof(T).FullName!);
     }
 
     /// <summary>Sets a singleton that was created elsewhere.</summary>
@@ -57,14 +57,14 @@ public sealed class Singletons
     {
         lock (storeLock)
         {
-            current.Staying[typeof(T).FullName!] = instance;
-            Remember(instance);
+            current.Permanent[typeof(T).FullName!] = instance;
+            AddToCache(instance);
         }
         return instance;
     }
 
     /// <summary>The next call of <see cref="Get{T}()"/> creates a new one.</summary>
-    public static void Drop<T>() where T : class => Remove(current.Staying, typeof(T).FullName!);
+    public static void Drop<T>() where T : class => Remove(current.Permanent, typeof(T).FullName!);
 
     internal static object Get(Dictionary<string, object> list, string name, Type? type = null)
     {
@@ -89,30 +89,30 @@ public sealed class Singletons
         }
     }
 
-    static T Make<T>(bool ofThePlayer) where T : class
+    static T Create<T>(bool perPlayer) where T : class
     {
-        lock (Latest<T>.CreationLock)
+        lock (Cache<T>.CreationLock)
         {
             var store = current;
-            var instance = (T)Get(ofThePlayer ? store.OfThePlayer : store.Staying, typeof(T).FullName!, typeof(T));
+            var instance = (T)Get(perPlayer ? store.PerPlayer : store.Permanent, typeof(T).FullName!, typeof(T));
             lock (storeLock)
             {
                 // The store may have been replaced meanwhile.
                 if (store == current)
-                    Remember(instance);
+                    AddToCache(instance);
             }
             return instance;
         }
     }
 
-    static void Remember<T>(T instance) where T : class
+    static void AddToCache<T>(T instance) where T : class
     {
-        Latest<T>.Instance = instance;
-        clearActions[typeof(T).FullName!] = static () => Latest<T>.Instance = null;
+        Cache<T>.Instance = instance;
+        clearActions[typeof(T).FullName!] = static () => Cache<T>.Instance = null;
     }
 
     /// <summary>Caches the singleton of the current store.</summary>
-    static class Latest<T> where T : class
+    static class Cache<T> where T : class
     {
         public static readonly Lock CreationLock = new();
         public static T? Instance;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Tracks cooldowns in real time, and raises an event when one is over.</summary>
+/// <summary>Tracks cooldowns in real time, and raises an event at the end of each.</summary>
 [ForScripts]
 public sealed class CdManager : BaseManager, ILogout
 {

@@ -3,8 +3,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Timers and per-frame callbacks, grouped by owner, so that a single call removes them all. They use real time. Delayed repeating timers
-/// catch up with one call per frame.
+/// Timers and per-frame callbacks, grouped by owner, so that a single call removes them all. They use real time. A repeating timer that
+/// has missed calls makes up for one of them per frame.
 /// </summary>
 [ForScripts]
 public sealed class XTimerManager

@@ -5,7 +5,7 @@ namespace Game;
 
 public static partial class UtilFunc
 {
-    /// <summary>After how many seconds of game time long tasks should wait for a frame.</summary>
+    /// <summary>Long tasks wait for a frame each time this much game time has passed.</summary>
     const double LoadStepSeconds = 30;
 
     static int clientAhead;
