@@ -105,7 +105,7 @@ public sealed class GameUpdateView : Component
     /// <summary>Called after the intro. Its last frame stays visible until there is something else to show.</summary>
     void InitWork()
     {
-        bShowHealthImage = PlatformManager.Instance.getAppVersionType() is 2 or 3;
+        bShowHealthImage = PlatformManager.Instance.IsChineseEdition;
         if (bShowHealthImage)
             healthImage.Text = Texts.getText("health_notice");
         else

@@ -13,7 +13,7 @@ namespace Game;
 public sealed partial class OrcavelSetup : Component
 {
     /// <summary>The preference that requests a check of all files at the next start.</summary>
-    public const string Repair = "FixSourceFlag";
+    public const string RepairPreference = "FixSourceFlag";
 
     /// <summary>
     /// Testers get the prerelease version by touching the screen with this many fingers for this many frames in total.
@@ -22,7 +22,7 @@ public sealed partial class OrcavelSetup : Component
     const int TesterFrames = 25;
 
     GameUpdateView gameView = null!;
-    Routine work = null!;
+    Routine startup = null!;
     int fiveTouchCount;
 
     /// <summary>
@@ -43,22 +43,22 @@ public sealed partial class OrcavelSetup : Component
     protected override void OnStart()
     {
         gameView = Object.Get<GameUpdateView>()!;
-        work = StartRoutine(Work());
+        startup = StartRoutine(UpdateAndLaunch());
     }
 
     protected override void OnFrame()
     {
         CheckTesterGesture();
-        if (work.Error is not { } error || gameView.Popup.Open)
+        if (startup.Error is not { } error || gameView.Popup.Open)
             return;
         StopRun();
         uint code = OOVRMobileErrorCodeCheck.SystemCode(error.HResult);
-        AskToRetry(Explain(error, code), code, () => work = StartRoutine(Work()));
+        AskToRetry(Explain(error, code), code, () => startup = StartRoutine(UpdateAndLaunch()));
     }
 
     protected override void OnDestroy() => StopRun();
 
-    IEnumerator Work()
+    IEnumerator UpdateAndLaunch()
     {
         Report(PlatformReportEvent.APPFLYER_UI_init);
         yield return LockContent();
@@ -75,7 +75,7 @@ public sealed partial class OrcavelSetup : Component
         LaunchGame();
     }
 
-    /// <summary>Waits while another game is updating the content.</summary>
+    /// <summary>Gets the exclusive lock, or a shared one if other games are running. Waits while one of them is updating the content.</summary>
     IEnumerator LockContent()
     {
         const float pollInterval = 0.2f;
@@ -91,15 +91,15 @@ public sealed partial class OrcavelSetup : Component
 
     IEnumerator RunUpdates()
     {
-        if (Preferences.GetInt(Repair) != 0 || InstalledFiles.NeedRepair())
+        if (Preferences.GetInt(RepairPreference) != 0 || InstalledFiles.NeedRepair())
         {
             // Remove the request first. Otherwise, a repair that crashes the program would be repeated at every start.
-            Preferences.Remove(Repair);
+            Preferences.Remove(RepairPreference);
             yield return Run(UpdateAction.FixSource, UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full);
 
             // Another game was started while the player was reading an error message. Repair the files at the next start.
             if (!hasExclusiveLock)
-                Preferences.Set(Repair, 1);
+                Preferences.Set(RepairPreference, 1);
         }
         else
         {
@@ -125,7 +125,8 @@ public sealed partial class OrcavelSetup : Component
         }
         catch (IOException)
         {
-            return !File.Exists(file); // Without the file, the error has another reason, such as a full disk.
+            // If the file doesn't exist, it can't be created, for example on a full disk. Then the game starts without a lock.
+            return !File.Exists(file);
         }
     }
 
@@ -133,15 +134,16 @@ public sealed partial class OrcavelSetup : Component
     void ResolveVersions()
     {
         // Only the first two numbers identify the program's version.
-        string packaged = ReadPackaged(FileList.ProgramVersionFile);
+        string packagedProgram = ReadPackaged(FileList.ProgramVersionFile);
         var current = APPVERSION.Parse(VersionInfo.CurrentApp) ?? default;
-        if (APPVERSION.Parse(packaged) is { } program && (program.Major, program.Minor).CompareTo((current.Major, current.Minor)) > 0)
-            VersionInfo.CurrentApp = packaged;
+        if (APPVERSION.Parse(packagedProgram) is { } program
+            && (program.Major, program.Minor).CompareTo((current.Major, current.Minor)) > 0)
+            VersionInfo.CurrentApp = packagedProgram;
 
-        packaged = ReadPackaged(FileList.VersionFile);
+        string packagedContent = ReadPackaged(FileList.VersionFile);
         var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
-        if (hasExclusiveLock && APPVERSION.Parse(packaged) is { } packagedVersion && packagedVersion.CompareTo(installed ?? default) > 0)
-            InstalledFiles.Reset(packaged);
+        if (hasExclusiveLock && APPVERSION.Parse(packagedContent) is { } content && content.CompareTo(installed ?? default) > 0)
+            InstalledFiles.Reset(packagedContent);
         if (InstalledFiles.ReadVersion() is { } newest)
             VersionInfo.CurrentResources = newest;
         gameView.refreshVersion();

@@ -9,7 +9,7 @@ namespace Game;
 
 /// <summary>
 /// The first use of code is slow, because .NET has to load and compile it. So while the window opens, other threads run the code
-/// that the first frames need, with data of their own.
+/// that the first frames need, with small examples.
 /// </summary>
 [NotReplaceable]
 public static class WarmUp

@@ -75,6 +75,7 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
             PlatformInst.QuarvModule.RequestQuarvInfo(openID, callback);
     }
 
+    /// <summary>The type of network connection. Raises <see cref="GameEvents.GameNetDisconnect"/> if the device has gone offline.</summary>
     public string GetNetType()
     {
         string now = GDeviceU3DInterface.GetAPNType();

@@ -25,6 +25,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     bool bGulpenFromLaunch;
     bool inited;
     bool updatingRes;
+    /// <summary>Whether no download of the current check has failed yet.</summary>
     bool isComplete;
 
     /// <summary>The instance is created on first use, and isn't destroyed with its scene.</summary>
@@ -59,7 +60,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 
     /// <summary>Downloads the files that have changed.</summary>
     /// <param name="callback">
-    /// Called when the check has ended, even after an error; immediately if another check is running.
+    /// Called when the check has ended, even after an error; immediately if the service isn't ready or another check is running.
     /// </param>
     /// <param name="fromLaunch">Whether the game hasn't read any of the files yet.</param>
     public void StartCheckLatestRes(Action? callback, bool fromLaunch)

@@ -34,7 +34,7 @@ public sealed partial class GulpenResMgrCore
     /// <summary>Checks all downloaded files, and downloads missing and damaged ones again.</summary>
     public ulong StartRestoreFiles(uint priority)
     {
-        var batch = new Batch(++lastTask) { IsRestore = true };
+        var batch = new Batch(++lastTaskId) { IsRestore = true };
         var (downloaded, available) = (ready.Keys.ToArray(), files);
         Task.Run(() =>
         {
@@ -67,7 +67,7 @@ public sealed partial class GulpenResMgrCore
     {
         if (requested.Count == 0)
             return InvalidTaskId;
-        var batch = new Batch(++lastTask);
+        var batch = new Batch(++lastTaskId);
         StartBatch(batch, [.. requested.Where(file => force || !IsFileReady(file))], force, priority);
         return batch.Id;
     }

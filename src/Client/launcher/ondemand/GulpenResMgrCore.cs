@@ -5,8 +5,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Downloads files on demand that aren't part of the content's version, sorted by priority. It must be called on the main thread.
-/// Downloads run in the background.
+/// Downloads single files that aren't part of the content's version. Its methods must be called on the main thread; the downloads run in
+/// the background.
 /// </summary>
 [NotReplaceable]
 public sealed partial class GulpenResMgrCore
@@ -30,7 +30,7 @@ public sealed partial class GulpenResMgrCore
     readonly Dictionary<uint, string> ready = [];
 
     KeyValuePair<string, FileEntry>[] files = [];
-    ulong lastTask;
+    ulong lastTaskId;
     int maxTasks;
     bool paused;
 
@@ -181,7 +181,7 @@ public sealed partial class GulpenResMgrCore
     {
         if (file >= files.Length || TargetPath(files[file].Key) is not { } path)
             return null;
-        var task = new FileTask(++lastTask, file, path) { Force = force, Priority = priority, Batch = batch };
+        var task = new FileTask(++lastTaskId, file, path) { Force = force, Priority = priority, Batch = batch };
         tasks[task.Id] = task;
         return task;
     }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Reads files from the archive of the first package. Thread-safe.</summary>
+/// <summary>Reads files from the archive that is installed with the game. Thread-safe.</summary>
 public sealed class IFSLoader
 {
     public const string Archive = "first_source.png";

@@ -19,10 +19,6 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     public const string FirstExtracted = """{"first_extract":"success"}""";
 
     const int ParallelDownloads = 3;
-    const int SourceUpdate = 21;
-    const int GraySourceUpdate = 23;
-    const int CheckAndSync = 19;
-
     const int MaxAttempts = 4;
     const int NotFound = 404;
 
@@ -130,14 +126,15 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             {
                 await (type switch
                 {
-                    CheckAndSync => UpdateFiles(repair: true, current: null),
-                    SourceUpdate or GraySourceUpdate =>
+                    UpdateConfiguration.CheckAndSync => UpdateFiles(repair: true, current: null),
+                    UpdateConfiguration.SourceUpdate or UpdateConfiguration.GraySourceUpdate =>
                         UpdateFiles(repair: false, APPVERSION.Parse((string)basic["m_cur_src_version_str"]!)),
                     _ => UpdateProgram(APPVERSION.Parse((string)basic["m_cur_app_version_str"]!)),
                 });
                 return;
             }
-            catch (Exception e) when (IsIncomplete(e) && (attempt < MaxAttempts || type is SourceUpdate or GraySourceUpdate))
+            catch (Exception e) when (IsIncomplete(e)
+                && (attempt < MaxAttempts || type is UpdateConfiguration.SourceUpdate or UpdateConfiguration.GraySourceUpdate))
             {
                 Log.Warning($"The update is incomplete: {e.Message}");
             }
@@ -209,10 +206,10 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     }
 
     /// <summary>Extracts files from the packaged archive. Existing files stay, because they may be newer.</summary>
-    void Extract(JsonNode work)
+    void Extract(JsonNode request)
     {
-        using var archive = ZipFile.OpenRead((string)work["filelist"]![0]!["filepath"]!);
-        ZipArchiveEntry[] files = [.. archive.Entries.Where(file => file.Name.Length > 0 && IsIn(work["m_need_extract_dir_list"], file.FullName))];
+        using var archive = ZipFile.OpenRead((string)request["filelist"]![0]!["filepath"]!);
+        ZipArchiveEntry[] files = [.. archive.Entries.Where(file => file.Name.Length > 0 && IsIn(request["m_need_extract_dir_list"], file.FullName))];
         for (int i = 0; i < files.Length; i++)
         {
             cancellation.Token.ThrowIfCancellationRequested();

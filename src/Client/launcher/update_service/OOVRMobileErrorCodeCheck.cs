@@ -2,22 +2,25 @@ namespace Game;
 
 /// <summary>
 /// The update service's error codes: which part of it has failed, and which message the player gets. From the lowest bit on, they
-/// consist of the actual code (20 bits), the kind (3), the first module (3) and the second module (4). The upper 4 bits of a
-/// download's code are a kind of their own.
+/// consist of the actual code (20 bits), the kind of error (3), the first module (3) and the second module (4). For downloads, the upper 4
+/// bits of the actual code are the cause.
 /// </summary>
 [NotReplaceable]
 public static class OOVRMobileErrorCodeCheck
 {
+    // Kinds of errors
     const int DownloadError = 1;
     const int SystemError = 2;
     const int ModuleError = 3;
     const int ArchiveError = 4;
     const int OtherDownloadError = 6;
 
+    // Causes of download errors
     const int Timeout = 1;
     const int Network = 2;
     const int DownloadSystem = 5;
 
+    // Modules
     const int VersionModule = 2;
     const int VersionAction = 2;
     const int SourceAction = 6;
@@ -59,12 +62,12 @@ public static class OOVRMobileErrorCodeCheck
         int kind = Bits(code, 20, 3);
         int first = Bits(code, 23, 3);
         int second = Bits(code, 26, 4);
-        int download = Bits(code, 16, 4);
-        if (kind is DownloadError or OtherDownloadError && download != Timeout)
+        int downloadCause = Bits(code, 16, 4);
+        if (kind is DownloadError or OtherDownloadError && downloadCause != Timeout)
             actualCode = Bits(code, 0, 16);
         var type = kind switch
         {
-            DownloadError or OtherDownloadError => download switch
+            DownloadError or OtherDownloadError => downloadCause switch
             {
                 Timeout => error_type.error_type_net_timeout,
                 Network => error_type.error_type_network,

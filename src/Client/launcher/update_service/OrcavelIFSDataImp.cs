@@ -17,7 +17,7 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     FileInfo package = null!;
     uint lastError;
 
-    /// <summary>Computers have no second container, so the archive is always among the packaged files.</summary>
+    /// <summary>On computers, the archive is always among the packaged files.</summary>
     public string GetIFSPath(bool packaged) => InstalledFiles.FirstArchive;
 
     public bool Init(DataIFSInitInfo info)

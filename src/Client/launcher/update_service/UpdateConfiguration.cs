@@ -10,6 +10,13 @@ public static class UpdateConfiguration
 {
     const int MaxDownloadSpeed = 10240000;
 
+    // The types of updates. "Gray" updates aren't released to everybody yet.
+    internal const int CheckAndSync = 19;
+    const int ProgramUpdate = 20;
+    internal const int SourceUpdate = 21;
+    const int GrayProgramUpdate = 22;
+    internal const int GraySourceUpdate = 23;
+
     static string Folder => Folders.Persistent;
 
     /// <param name="firstExtract">Whether to extract the first files from their archive before the update.</param>
@@ -56,9 +63,9 @@ public static class UpdateConfiguration
     static bool IsExtraction(UpdateInitInfo info) => !IsProgram(info) && !IsSource(info) && !IsCheck(info) && !IsFull(info) && !IsPart(info);
 
     static int TypeOf(UpdateInitInfo info) =>
-        IsProgram(info) ? info.grayUpdate ? 22 : 20
-        : IsSource(info) ? info.grayUpdate ? 23 : 21
-        : IsExtraction(info) ? 21 : 19;
+        IsProgram(info) ? info.grayUpdate ? GrayProgramUpdate : ProgramUpdate
+        : IsSource(info) ? info.grayUpdate ? GraySourceUpdate : SourceUpdate
+        : IsExtraction(info) ? SourceUpdate : CheckAndSync;
 
     static void WriteVersions(Utf8JsonWriter json, UpdateInitInfo info)
     {

@@ -35,7 +35,7 @@ public sealed partial class LocalAdapter
         string? eventName, uint step, string? stepName, bool result, int errorCode, string? paramsJson) =>
         Report("step", new JsonObject
         {
-            ["way"] = eventName,
+            ["event"] = eventName,
             ["step"] = step,
             ["name"] = stepName,
             ["done"] = result,
