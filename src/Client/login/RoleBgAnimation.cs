@@ -32,7 +32,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
 
     public Vector3 roleScale = new(0.7f);
 
-    // Distances from the camera for a square screen. They are multiplied with the aspect ratio.
+    // The depths of the background and of the character. The first two are for a square screen, and are multiplied by the aspect ratio.
     public float bg_Para = -1.81f;
     public float role_Para_1 = -1.803f;
     public float role_delta_1 = -0.4f;
@@ -155,7 +155,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         return renderer;
     }
 
-    /// <summary>Adds the builds for the animations again, because changing the avatar removes them.</summary>
+    /// <summary>Adds the images for the animations again, because changing the avatar removes them.</summary>
     static void SetAvatar(JAnimRender renderer, AvatarInfo avatar)
     {
         ChangeRoleAvatar(renderer, avatar);

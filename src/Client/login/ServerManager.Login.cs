@@ -120,19 +120,19 @@ public sealed partial class ServerManager
                 throw new InvalidDataException("the login succeeded, but there is no lobby");
             case Success:
                 bNeedSelectServer = false;
-                Raise(isSecondLogin ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
+                RaiseLater(isSecondLogin ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
                 break;
             case MustQueue:
                 bIsEnterServerNeedQueue = true;
-                Raise(GameEvents.GameEnterServerNeedQueue);
+                RaiseLater(GameEvents.GameEnterServerNeedQueue);
                 break;
             case Banned:
                 string detail = response.result_message ?? throw new InvalidDataException("an account is banned without a reason");
-                Raise(GameEvents.GameAccountIsBan, LoginJson.ReadOrNull<JsonLoginErrorGetInfo>(detail));
+                RaiseLater(GameEvents.GameAccountIsBan, LoginJson.ReadOrNull<JsonLoginErrorGetInfo>(detail));
                 break;
             case MustChooseServer:
                 bNeedSelectServer = true;
-                Raise(GameEvents.GameGetLobbyInfoSuccess);
+                RaiseLater(GameEvents.GameGetLobbyInfoSuccess);
                 break;
             default:
                 ShowLoginErrorCodeMsg(response.result_code);
@@ -150,7 +150,7 @@ public sealed partial class ServerManager
             throw new InvalidDataException("the position in the queue is missing");
         if (JsonQueuePingRes.data.WaitSec == WaitIsOver)
             bIsEnterServerNeedQueue = false;
-        Raise(GameEvents.GameGetQueuePingRes);
+        RaiseLater(GameEvents.GameGetQueuePingRes);
     }
 
     void SetClientInfo(PlayerRegister client)

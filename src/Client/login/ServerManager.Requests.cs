@@ -76,7 +76,7 @@ public sealed partial class ServerManager
         Log.Warning($"No valid response from the login service at {url}: {error}");
         if (url == strLobbyURL)
             bIsReGetLobbyInfo = false;
-        Raise(GameEvents.GameNetNotconnect);
+        RaiseLater(GameEvents.GameNetNotconnect);
     }
 
     static int? ReadNumber(string? text) =>

@@ -114,6 +114,6 @@ public sealed partial class ServerManager
         CurServer = ServerLst.data.servers[0];
         iCurSelectServerID = CurServer.id;
         InitServerList();
-        Raise(GameEvents.Game_Server_List_Initial_End);
+        RaiseLater(GameEvents.Game_Server_List_Initial_End);
     }
 }

@@ -101,7 +101,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
             ResumeLastServerUrl();
             GetJsonServerList();
         }
-        Raise(GameEvents.GameGetServerUrlSuccess);
+        RaiseLater(GameEvents.GameGetServerUrlSuccess);
     }
 
     public List<PlatformQuarvData> GetPlatformQuarvDataList() => mQuarvDataLst;
@@ -126,7 +126,7 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     public void ShowLoginErrorCodeMsg(int code)
     {
         const long FirstText = 10400000;
-        Raise(GameEvents.GameMsg_ShowToast, LanguageManager.Instance.GetText($"{FirstText + Math.Abs((long)code)}"));
+        RaiseLater(GameEvents.GameMsg_ShowToast, LanguageManager.Instance.GetText($"{FirstText + Math.Abs((long)code)}"));
     }
 
     public string GetLocalVersion() => Platform.GetVersion();
@@ -148,9 +148,9 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         strServerQueueURL = address + QueuePath;
     }
 
-    void Raise(GameEvent gameEvent) => tempMsgLst.Enqueue(gameEvent.Raise);
+    void RaiseLater(GameEvent gameEvent) => tempMsgLst.Enqueue(gameEvent.Raise);
 
-    void Raise<T>(GameEvent<T> gameEvent, T data) => tempMsgLst.Enqueue(() => gameEvent.Raise(data));
+    void RaiseLater<T>(GameEvent<T> gameEvent, T data) => tempMsgLst.Enqueue(() => gameEvent.Raise(data));
 
     /// <summary>Prefers an entry for this version of the game. Otherwise, chooses an entry for all versions.</summary>
     static PlatformQuarvData ChooseEntry(List<PlatformQuarvData> entries)

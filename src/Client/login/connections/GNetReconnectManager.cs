@@ -35,7 +35,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     bool mbHasPlaySound;
 
     /// <summary>The result of the current attempt.</summary>
-    EmReconnectFlag progress;
+    EmReconnectFlag attemptResult;
 
     float mfReconnectTime;
     int stepsDone;
@@ -219,7 +219,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         StopWaitingSound();
         isBeginReconnectProgress = false;
         mbNeedShowModalWaitBox = false;
-        progress = EmReconnectFlag.RECONNECT_NOT_BEGIN;
+        attemptResult = EmReconnectFlag.RECONNECT_NOT_BEGIN;
         IReconnectProgress = EmReconnectProgress.RECONNECT_NONE;
         seriesDone = 0;
         attemptsDone = 0;
@@ -240,7 +240,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         stepsDone = 0;
 
         // Resets the result, because errors of the old connections may have changed it.
-        progress = EmReconnectFlag.RECONNECT_BEGIN;
+        attemptResult = EmReconnectFlag.RECONNECT_BEGIN;
         connections.ConnectAsyncLobby();
         if (!mbHasPlaySound)
         {
@@ -257,16 +257,18 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         mfReconnectTime += Math.Min(Clock.UnscaledFrameTime, MaxFrameTime);
         if (connections.StepsDone > stepsDone)
             (stepsDone, mfReconnectTime) = (connections.StepsDone, 0);
-        if (progress == EmReconnectFlag.RECONNECT_SUCCESS)
+        if (attemptResult == EmReconnectFlag.RECONNECT_SUCCESS)
         {
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_SUCCESS;
             StopWaitingSound();
+            // In the log, "too" means that the attempt still had time left.
             WriteLog($"ReconnectProgress set RECONNECT_AUTO_SUCCESS{(mfReconnectTime < AttemptTimeout ? " too" : "")}");
             return;
         }
         if (mfReconnectTime < AttemptTimeout)
             return;
-        WriteLog($"ReconnectProgress set RECONNECT_AUTO_FAIL{(progress == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
+        // Here, "too" means that the time ran out without an error.
+        WriteLog($"ReconnectProgress set RECONNECT_AUTO_FAIL{(attemptResult == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL;
         CloseConnections(connections);
         attemptsDone++;
@@ -294,7 +296,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         StopWaitingSound();
         seriesDone++;
         mfReconnectTime = 0;
-        progress = EmReconnectFlag.RECONNECT_NOT_BEGIN;
+        attemptResult = EmReconnectFlag.RECONNECT_NOT_BEGIN;
         IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL_WAITTING;
         WriteLog($"mProgressNum set {seriesDone}");
         GameEvents.ConnectMsg_DisConnect.Raise(SeriesFailed);
@@ -365,8 +367,8 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             return;
         if (e.Data is not Server_AuthGameResponse { Code: Server_AuthGameResponse.Types.ResponseCode.Ok })
             OnFail(nameof(OnGameResponse));
-        else if (progress == EmReconnectFlag.RECONNECT_BEGIN)
-            progress = EmReconnectFlag.RECONNECT_SUCCESS;
+        else if (attemptResult == EmReconnectFlag.RECONNECT_BEGIN)
+            attemptResult = EmReconnectFlag.RECONNECT_SUCCESS;
     }
 
     void OnLobbyConnectFail(GEvent e) => OnFail(nameof(OnLobbyConnectFail));
@@ -379,7 +381,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (isBeginReconnectProgress)
         {
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
-            progress = EmReconnectFlag.RECONNECT_FAIL;
+            attemptResult = EmReconnectFlag.RECONNECT_FAIL;
             WriteLog(handler);
             return;
         }
@@ -403,6 +405,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         SoundManager.Instance.StopSfx(WaitingSound, StopMode.AllowFadeout);
     }
 
-    /// <summary>Writes the steps of a reconnect to a log file, for reports from players.</summary>
+    /// <summary>
+    /// Writes the steps of a reconnect to a log file, for reports from players. The texts have to stay as they are: "mReconnectNum" is
+    /// <see cref="attemptsDone"/>, "mProgressNum" is <see cref="seriesDone"/>, and "one progress" is a series.
+    /// </summary>
     static void WriteLog(string text) => GLogFile.LogFile($"GNetReconnectManager：{text}\r\n");
 }

@@ -39,7 +39,7 @@ public sealed partial class GTCPConnectManager
         if (now - lastCheck <= TimeSpan.TicksPerSecond)
             return;
         lastCheck = now;
-        PlatformManager.Instance.GetNetType();
+        PlatformManager.Instance.GetNetType(); // Raises GameNetDisconnect if the computer has gone offline.
         CheckKeyExchange(connect);
         CheckKeyExchange(lobbyConnect);
         if (IsGameServerConnected)
