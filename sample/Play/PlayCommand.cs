@@ -90,7 +90,7 @@ static class PlayCommand
         SceneLoader.Load(scene);
         Run();
         ending?.Invoke();
-        if (NetworkLog.Wanted)
+        if (NetworkLog.Enabled)
             WriteReport();
         SaveWindow();
         World.Clear();

@@ -11,7 +11,7 @@ Console.SetError(new UnheardWriter(Console.Error));
 string? direct = Environment.GetEnvironmentVariable(NoProxy) ?? Environment.GetEnvironmentVariable(NoProxy.ToUpperInvariant());
 Environment.SetEnvironmentVariable(NoProxy, $"127.0.0.1,{direct}");
 
-NetworkLog.Wanted = args.Contains(Messages);
+NetworkLog.Enabled = args.Contains(Messages);
 return args.Where(word => word != Messages).ToArray() switch
 {
     [] => PlayCommand.Run(server: null),

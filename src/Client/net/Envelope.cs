@@ -33,7 +33,7 @@ readonly ref struct Envelope
                 return false;
             ulong number = 0;
             int length = 0;
-            switch (tag & 7)
+            switch (tag & 7) // The wire type.
             {
                 case 0 when TryReadNumber(bytes, ref position, out number):
                     break;

@@ -3,7 +3,7 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>Sends messages. All methods return false if nothing was sent.</summary>
+/// <summary>Sends messages. All methods return false if the message can't be sent.</summary>
 [ForScripts]
 public static class GNetUtil
 {
@@ -59,7 +59,7 @@ public static class GNetUtil
         if (connect == null)
             return false;
         if (!connect.isRunning)
-            return true;
+            return true; // A replayed session: the caller must continue as if the message were sent.
         if (id == 0)
         {
             Log.Error($"{connect.ConnectName} can't send {name ?? "a message"}: its class has no id on this connection");

@@ -160,7 +160,7 @@ public abstract class IConnect : Dispatcher
     {
         if (!Envelope.TryRead(bytes.Span, out var envelope))
         {
-            Log.Error($"{ConnectName} received {bytes.Length} bytes that are no message; they are dropped");
+            Log.Error($"{ConnectName} received {bytes.Length} bytes that aren't a message; they are dropped");
             return false;
         }
         var body = bytes[envelope.Data];

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Writes the report of <see cref="NetStreamLogger"/>.</summary>
 [NotReplaceable]
 sealed class NetStreamReport(
-    NetStreamLogger counted, double seconds, IReadOnlyDictionary<(string Ip, int Port), SocketValueNode> sockets)
+    NetStreamLogger logger, double seconds, IReadOnlyDictionary<(string Ip, int Port), SocketValueNode> sockets)
 {
     /// <summary>The estimated overhead of TCP and IP for a message.</summary>
     const int HeaderBytes = 25;
@@ -12,11 +12,11 @@ sealed class NetStreamReport(
     {
         Title(file, "总览");
         file.WriteLine($"使用时间：{(float)seconds} 秒");
-        Total(file, "总发送/接收字节数", counted.AllBytes);
-        Total(file, "客户端发送字节数", counted.ClientAllBytes);
-        Total(file, "接收服务器字节数", counted.ServerAllBytes);
-        Total(file, "Raw客户端发送字节数", counted.ClientRawAllBytes);
-        Total(file, "Raw接收服务器字节数", counted.ServerRawAllBytes);
+        Total(file, "总发送/接收字节数", logger.AllBytes);
+        Total(file, "客户端发送字节数", logger.ClientAllBytes);
+        Total(file, "接收服务器字节数", logger.ServerAllBytes);
+        Total(file, "Raw客户端发送字节数", logger.ClientRawAllBytes);
+        Total(file, "Raw接收服务器字节数", logger.ServerRawAllBytes);
 
         Title(file, "IP端口流量监视");
         foreach (var ((ip, port), bytes) in sockets)
@@ -26,14 +26,14 @@ sealed class NetStreamReport(
         }
 
         Title(file, "TCP报文头预测");
-        long headers = (long)(counted.ClientCount + counted.ServerCount) * HeaderBytes;
-        long all = counted.ClientRawAllBytes + counted.ServerRawAllBytes + headers;
-        file.WriteLine($"[Client Send]: Count:{counted.ClientCount},[预计流量加]：{KB((long)counted.ClientCount * HeaderBytes)}KB");
-        file.WriteLine($"[Server Send]：Count:{counted.ServerCount},[预计流量加]:{KB((long)counted.ServerCount * HeaderBytes)}KB");
+        long headers = (long)(logger.ClientCount + logger.ServerCount) * HeaderBytes;
+        long all = logger.ClientRawAllBytes + logger.ServerRawAllBytes + headers;
+        file.WriteLine($"[Client Send]: Count:{logger.ClientCount},[预计流量加]：{KB((long)logger.ClientCount * HeaderBytes)}KB");
+        file.WriteLine($"[Server Send]：Count:{logger.ServerCount},[预计流量加]:{KB((long)logger.ServerCount * HeaderBytes)}KB");
         file.WriteLine($"预计总流量：{KB(all)}KB，TCP预计协议头总流量：{KB(headers)}KB");
 
         Title(file, "一些详细消息记录");
-        counted.ToFileCB?.Invoke(file);
+        logger.ToFileCB?.Invoke(file);
 
         Ranking(file, "Sort By WholeBytes:", node => node.WholeBytes, node => $"MaxByte:{node.MaxBytes} Bytes");
         Ranking(file, "Sort By MaxBytes:", node => node.MaxBytes, node => $"MaxByte:{node.MaxBytes} Bytes");
@@ -47,7 +47,7 @@ sealed class NetStreamReport(
     void Ranking(TextWriter file, string title, Func<NetLogNode, long> by, Func<NetLogNode, string> last)
     {
         Title(file, title);
-        foreach (var node in counted.Messages.Values.OrderByDescending(by))
+        foreach (var node in logger.Messages.Values.OrderByDescending(by))
             file.WriteLine($"[{node.ID}]:[{node.MsgName}]=>{{ All:{KB(node.WholeBytes)}KB,Count:{node.Count},{last(node)} }}");
     }
 

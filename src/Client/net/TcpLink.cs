@@ -108,7 +108,7 @@ sealed class TcpLink
     }
 
     /// <summary>By default, Linux notices lost connections only after 15 minutes.</summary>
-    public static void NoticeDeath(Socket connected)
+    public static void DetectLostConnection(Socket connected)
     {
         if (OperatingSystem.IsLinux())
             connected.SetRawSocketOption((int)SocketOptionLevel.Tcp, UserTimeout, BitConverter.GetBytes((int)userTimeout.TotalMilliseconds));
@@ -174,7 +174,7 @@ sealed class TcpLink
         try
         {
             await socket.ConnectAsync(host, port);
-            NoticeDeath(socket);
+            DetectLostConnection(socket);
             var remote = (IPEndPoint)socket.RemoteEndPoint!;
             remoteIp = (remote.Address.IsIPv4MappedToIPv6 ? remote.Address.MapToIPv4() : remote.Address).ToString();
             remotePort = remote.Port;

@@ -16,7 +16,7 @@ public sealed class MessageLogTests
     [Fact]
     public void LoggedMessages_AreInTheirFiles() => FreshClient.Run(static () =>
     {
-        NetworkLog.Wanted = true;
+        NetworkLog.Enabled = true;
         NetworkLog.Instance.logInstance.Add(new NL_NMsg<Client_Role_Move>());
         Headless.Start(new GameApp());
         Send(new Client_Role_Move { X = 100 });

@@ -22,7 +22,7 @@ public interface INetworkLog
 public sealed partial class NetworkLog : Singleton<NetworkLog>
 {
     /// <summary>Whether messages are logged.</summary>
-    public static bool Wanted { get; set; }
+    public static bool Enabled { get; set; }
 
     public List<INetworkLog> logInstance { get; } = [Singleton<NL_Client_Role_Move>.Instance];
 
@@ -32,12 +32,12 @@ public sealed partial class NetworkLog : Singleton<NetworkLog>
     /// </summary>
     public void RegisterLog()
     {
-        if (!Wanted)
+        if (!Enabled)
             return;
         logInstance.Add(new NL_AllNetMsg());
-        var counted = Singleton<NetStreamLogger>.Instance;
-        counted.LogMsgMonitorCB = LogMsg;
-        counted.ToFileCB = file => logInstance.ForEach(log => log.ToFile(file));
+        var logger = Singleton<NetStreamLogger>.Instance;
+        logger.LogMsgMonitorCB = LogMsg;
+        logger.ToFileCB = file => logInstance.ForEach(log => log.ToFile(file));
     }
 
     /// <summary>A failing log must not affect the handling of messages.</summary>

@@ -24,7 +24,7 @@ sealed class AsyncSocket : IDisposable
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(end);
         timeout.CancelAfter(connectTimeout);
         await socket.ConnectAsync(IPAddress.Parse(ip), port, timeout.Token);
-        TcpLink.NoticeDeath(socket); // Pings can't detect a lost connection, because the service doesn't respond to them.
+        TcpLink.DetectLostConnection(socket); // Pings can't detect a lost connection, because the service doesn't respond to them.
     }
 
     /// <summary>Can be called from any thread.</summary>
