@@ -7,7 +7,7 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
     internal const int TowardCamera = 1;
 
     /// <summary>Structures with this value of Perfrom are used from a position that the tables define.</summary>
-    internal const int FromItsPlace = 1;
+    internal const int FromFixedPosition = 1;
 
     readonly Action<GEvent> onComplete;
     PathfindingComponent? component;
@@ -60,7 +60,7 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
     {
         const float Near = 0.2f;
         if (DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(info.TransformPrefab)
-                is not { Perfrom: FromItsPlace } row
+                is not { Perfrom: FromFixedPosition } row
             || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
             return info;
         var position = info.EndPos + (camera.Forward with { Y = 0 }).Normalized() * row.Offset.Y

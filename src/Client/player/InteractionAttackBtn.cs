@@ -51,8 +51,8 @@ public class InteractionAttackBtn : InteractionButtonBase
     public override float GetInterationDistance(UnitBase unit, Com_Actions action)
     {
         const float Margin = 0.5f;
-        float reach = Host.Data!.Prop[ValueType.PropAttackRange] / 100f;
-        return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Clamp(reach - Margin, 0, Math.Max(reach, 0));
+        float range = Host.Data!.Prop[ValueType.PropAttackRange] / 100f;
+        return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Clamp(range - Margin, 0, Math.Max(range, 0));
     }
 
     /// <summary>Attacks without choosing another target.</summary>

@@ -44,7 +44,7 @@ public sealed class InteractionAttackBtn_Home : InteractionButtonBase
     protected override void SetBtnStatus()
     {
         var structure = LockUnit is { Alive: true } ? InteractionManager.StructureOf(LockUnit) : null;
-        Btn.Visible = structure is { Tab: not InteractionMainBtn_Home.Broken }
+        Btn.Visible = structure is { Tab: not InteractionMainBtn_Home.BrokenTab }
             && DBManager.Getinstance().GetReshomestructurelevel(structure.ID) != null;
         if (!Btn.Visible || structure!.Structure == lastCheckedPrefab && Clock.Frame % CheckInterval != 0)
             return;

@@ -186,7 +186,7 @@ public abstract class InteractionButtonBase
     public virtual void PathFindOverCall(UnitBase? unit) { }
 
     /// <summary>The distance from which the action is possible.</summary>
-    public virtual float GetInterationDistance(UnitBase unit, Com_Actions action) => InteractionManager.ReachOf(Host, unit, action);
+    public virtual float GetInterationDistance(UnitBase unit, Com_Actions action) => InteractionManager.ActionRange(Host, unit, action);
 
     protected virtual void HandleBtnInteractionUnits() => CollectTargets(Manager.FilterTargetList, Manager.DefaultPreselectDistance);
 
@@ -201,7 +201,7 @@ public abstract class InteractionButtonBase
                 || !InteractionHelper.CheckInLightArea(unit))
                 continue;
             if (!HasAction(unit, out _))
-                Refuse(unit, samePrefabs);
+                OnUnitWithoutAction(unit, samePrefabs);
             else if (Accept(unit) && samePrefabs.Add(unit.Data.Prefab))
                 AllMyTargets.Add(unit);
         }
@@ -212,7 +212,7 @@ public abstract class InteractionButtonBase
 
     /// <summary>Called for each unit that offers no action of this button.</summary>
     /// <param name="prefabs">The kinds that are already among the targets.</param>
-    protected virtual void Refuse(UnitBase unit, HashSet<string> prefabs) { }
+    protected virtual void OnUnitWithoutAction(UnitBase unit, HashSet<string> prefabs) { }
 
     protected virtual void HandleFirstUnit()
     {

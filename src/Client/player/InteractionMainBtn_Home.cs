@@ -8,8 +8,8 @@ namespace Game;
 public sealed class InteractionMainBtn_Home : InteractionMainBtn
 {
     // Tabs in the table of structures.
-    internal const int Broken = 7;
-    const int Decoration = 3;
+    internal const int BrokenTab = 7;
+    const int DecorationTab = 3;
 
     /// <summary>Where land can be unlocked; null if the player isn't near.</summary>
     Vector3? groundTipPosition;
@@ -77,11 +77,11 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
             base.ChangeIcon();
             return;
         }
-        Btn.Visible = structure.Tab != Decoration
+        Btn.Visible = structure.Tab != DecorationTab
             || DBManager.Getinstance().GetResdecorationList().GetItemByPrefabName(structure.Structure) is { Interaction: > 0 };
-        ShowAction(LockUnitAction, structure.Tab == Broken ? "ui://Homeland/fixbuild" : "ui://MainWnd/btn_grab");
+        ShowAction(LockUnitAction, structure.Tab == BrokenTab ? "ui://Homeland/fixbuild" : "ui://MainWnd/btn_grab");
         Btn.Enabled = Host.Data!.IsVisitor != 0 ? structure.Gustaction == 1
-            : structure.Tab != InteractionManager.Produces || LockUnit.Data!.Prop[ValueType.PropResNum] != 0;
+            : structure.Tab != InteractionManager.ProductionTab || LockUnit.Data!.Prop[ValueType.PropResNum] != 0;
     }
 
     void SetExtendGroundIcon()

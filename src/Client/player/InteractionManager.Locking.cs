@@ -9,6 +9,7 @@ public sealed partial class InteractionManager
     /// <summary>The text "{owner}'s {name}".</summary>
     const int NameOfBound = 50000031;
 
+    // Types of locked units
     const int WithHealth = 0;
     const int WithoutHealth = 2;
 
@@ -36,7 +37,7 @@ public sealed partial class InteractionManager
         {
             field = value;
             if (Home == null && Find(AttackButton) is { } button && (!value || button is InteractionAttackBtnUnLock))
-                Register(Make(AttackButton, button.Btn));
+                Register(CreateButton(AttackButton, button.Btn));
         }
     }
 

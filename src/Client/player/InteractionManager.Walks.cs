@@ -17,7 +17,7 @@ public sealed partial class InteractionManager
     const float MaxSquaredBuildDistance = 10;
 
     /// <summary>The tab of buildings that produce items.</summary>
-    internal const int Produces = 1;
+    internal const int ProductionTab = 1;
 
     /// <summary>"Not in a fight!"</summary>
     internal const int NoTalkInFight = 5242006;
@@ -28,8 +28,8 @@ public sealed partial class InteractionManager
     /// <summary>"That isn't mine. Only the owner can use it."</summary>
     const int NotMine = 5242008;
 
-    /// <summary>"That takes an axe in your hand.", and so on.</summary>
-    static readonly (Com_Actions Action, int Text)[] tools =
+    /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>
+    static readonly (Com_Actions Action, int Text)[] toolHints =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
 
     NetActionCmdInfo bufferedActInfo;
@@ -81,7 +81,7 @@ public sealed partial class InteractionManager
         else
             sits = false;
         Buffer(command);
-        if (sits || command.BtnID == MainButton && StructureOf(target) is { Perfrom: HeroStatePathfinding.FromItsPlace })
+        if (sits || command.BtnID == MainButton && StructureOf(target) is { Perfrom: HeroStatePathfinding.FromFixedPosition })
         {
             host.OnPathFinding(target.Data.Prefab, position);
         }
@@ -107,7 +107,7 @@ public sealed partial class InteractionManager
         var command = new NetActionCmdInfo(
             TargetUnit: objId, Action: action, BtnState: BtnState.Click, BtnID: button?.ID ?? AttackButton,
             PathFindOverCall: button == null ? null : button.PathFindOverCall);
-        TargetPathfinding(command, ReachOf(host, unit, action));
+        TargetPathfinding(command, ActionRange(host, unit, action));
     }
 
     /// <summary>Called when the player clicks on the ground.</summary>
@@ -138,8 +138,8 @@ public sealed partial class InteractionManager
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
         else if (!unit.Data.actions.Exists(hostAllActions.Contains))
         {
-            GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ReachOf(host, unit, Com_Actions.Invalid), unit));
-            int text = host.Data!.IsVisitor != 0 ? NotMine : Array.Find(tools, tool => unit.Data.CanAction(tool.Action)).Text;
+            GoTo(host, new HeroPathfindingInfo(unit.Skin.Position, ActionRange(host, unit, Com_Actions.Invalid), unit));
+            int text = host.Data!.IsVisitor != 0 ? NotMine : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
             if (text > 0)
                 host.ShowTalk_ntf(text);
         }
@@ -154,6 +154,7 @@ public sealed partial class InteractionManager
     /// <summary>Walks somewhere without an action.</summary>
     void GoTo(PlayerSelf host, HeroPathfindingInfo walk)
     {
+        // PathFindingInvalid is true for valid positions.
         if (!ClickScenePathfinding || host.Data!.Prop[ValueType.PropHide] == 1
             || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(walk.EndPos))
             return;
@@ -213,7 +214,7 @@ public sealed partial class InteractionManager
         if (!ResactionbuttonExtension.FromCatch((int)command.Action).IsSelfAction())
         {
             if (target is { Alive: true })
-                TargetPathfinding(command, ReachOf(host, target, command.Action));
+                TargetPathfinding(command, ActionRange(host, target, command.Action));
         }
         else if (command.Action == Com_Actions.Drop)
         {
@@ -280,7 +281,7 @@ public sealed partial class InteractionManager
     public void StopContinueInteraciont() => BreakAutoClickState();
 
     /// <summary>The distance from which an action with a unit is possible.</summary>
-    internal static float ReachOf(UnitBase host, UnitBase unit, Com_Actions action) =>
+    internal static float ActionRange(UnitBase host, UnitBase unit, Com_Actions action) =>
         host.Data!.PhysicsRange + unit.Data!.PhysicsRange + ResactionbuttonExtension.FromCatch((int)action).Range;
 
     internal static Reshomestructure_global? StructureOf(UnitBase unit) =>
@@ -301,16 +302,16 @@ public sealed partial class InteractionManager
             return true;
         }
         host.Face2TargetPos(target.Skin.Position);
-        var way = target.Skin.Position - host.Skin!.Position;
+        var offset = target.Skin.Position - host.Skin!.Position;
         return command.Action == Com_Actions.Attack || command.ArrivedDistance == 0
-            || new Vector2(way.X, way.Z).Length() <= command.ArrivedDistance;
+            || new Vector2(offset.X, offset.Z).Length() <= command.ArrivedDistance;
     }
 
     /// <summary>Whether the owner wants to collect from a building that has produced nothing yet. The action keeps waiting then.</summary>
     static bool HasNothingToCollect(PlayerSelf host, NetActionCmdInfo command) =>
         command.BtnID == MainButton && host.Data!.IsVisitor != 1
         && GameApp.Instance.UnitManager.GetUnitByObjId(command.TargetUnit) is { Alive: true } target
-        && StructureOf(target) is { Tab: Produces } && target.Data.Prop[ValueType.PropResNum] == 0;
+        && StructureOf(target) is { Tab: ProductionTab } && target.Data.Prop[ValueType.PropResNum] == 0;
 
     static bool CanBuild(PlayerSelf host, Vector3 position)
     {
@@ -330,8 +331,8 @@ public sealed partial class InteractionManager
     {
         if (Host is not { Alive: true } host)
             return;
-        var way = (host.Skin.Position - position) with { Y = 0 };
-        host.State.OnHeroPathfinding(new HeroPathfindingInfo(position + way.Normalized() * distance));
+        var offset = (host.Skin.Position - position) with { Y = 0 };
+        host.State.OnHeroPathfinding(new HeroPathfindingInfo(position + offset.Normalized() * distance));
     }
 
     /// <summary>The first possible action that a click triggers. Also locks the unit if it can be attacked.</summary>

@@ -145,7 +145,7 @@ public sealed partial class InteractionManager
         if (!buttonNames.TryGetValue(btnName, out int key))
             return;
         if (Home == null)
-            Register(Make(key, btn));
+            Register(CreateButton(key, btn));
         else if (key == MainButton)
             Register(new InteractionMainBtn_Home(key, btn));
         else if (key == AttackButton)
@@ -202,7 +202,7 @@ public sealed partial class InteractionManager
         return null;
     }
 
-    InteractionButtonBase Make(int key, GComponent btn) => key switch
+    InteractionButtonBase CreateButton(int key, GComponent btn) => key switch
     {
         MainButton => new InteractionMainBtn(key, btn),
         ToolButton => new InteractionToolBtn(key, btn),

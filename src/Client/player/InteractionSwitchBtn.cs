@@ -29,15 +29,15 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
     public override void OnClick()
     {
         AllMyTargets.Clear();
-        foreach (var foe in AttackBtn?.TargetsHasSamePrefab ?? [])
+        foreach (var enemy in AttackBtn?.TargetsHasSamePrefab ?? [])
         {
-            if (foe.Alive && !Config.SwitchBlackItems.Contains(foe.Data.Prefab))
-                AllMyTargets.Add(foe);
+            if (enemy.Alive && !Config.SwitchBlackItems.Contains(enemy.Data.Prefab))
+                AllMyTargets.Add(enemy);
         }
         if (AllMyTargets.Count == 0)
             return;
         if (Manager.CurrentLockObjectID != 0)
-            Manager.Lock(AllMyTargets[(AllMyTargets.FindIndex(static foe => foe == Manager.Locked) + 1) % AllMyTargets.Count]);
+            Manager.Lock(AllMyTargets[(AllMyTargets.FindIndex(static enemy => enemy == Manager.Locked) + 1) % AllMyTargets.Count]);
         else if (AttackBtn?.LockUnit is { Alive: true } best && AllMyTargets.Contains(best))
             Manager.Lock(best);
     }

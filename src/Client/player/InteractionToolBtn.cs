@@ -8,7 +8,7 @@ public sealed class InteractionToolBtn(int id, GComponent btn) : InteractionButt
 {
     protected override bool RepeatsWhileHeld => true;
 
-    protected override void Refuse(UnitBase unit, HashSet<string> prefabs)
+    protected override void OnUnitWithoutAction(UnitBase unit, HashSet<string> prefabs)
     {
         var toolActions = ResactionbuttonListImp.GetSubActions();
         foreach (var action in unit.Data!.actions)

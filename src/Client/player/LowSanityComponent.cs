@@ -31,10 +31,10 @@ public sealed class LowSanityComponent : BaseComponent
         get => sanity;
         set
         {
-            if (Screen is { } screen && value <= BeginRedTentacles && sanity > BeginRedTentacles)
-                screen.LowSanityEffect = true;
-            else if (Screen is { } calmer && value >= EndRedTentacles && sanity < EndRedTentacles)
-                calmer.LowSanityEffect = false;
+            if (value <= BeginRedTentacles && sanity > BeginRedTentacles)
+                Screen?.LowSanityEffect = true;
+            else if (value >= EndRedTentacles && sanity < EndRedTentacles)
+                Screen?.LowSanityEffect = false;
             if (value <= LowSanityStart && UnitBase is { IsGhost: false })
                 Weather.WeatherColorDamping = (LowSanityStart - value) / LowSanityStart;
             sanity = value;

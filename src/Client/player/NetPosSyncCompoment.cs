@@ -41,7 +41,8 @@ public sealed class NetPosSyncCompoment : BaseComponent
         bool moves = CurrentPosition != lastFramePlace;
         if (moves)
             UncoverMap();
-        if (moves == idleSyncLock || moves && IsFarFromExpectedPosition(unit))
+        bool startedOrStopped = moves == idleSyncLock;
+        if (startedOrStopped || moves && IsFarFromExpectedPosition(unit))
         {
             syncPosition();
         }

@@ -6,7 +6,7 @@ namespace Game;
 public partial class PathfindingComponent
 {
     /// <summary>Squared distance below which two points count as the same.</summary>
-    const float Same = 1e-10f;
+    const float MinSquaredDistance = 1e-10f;
 
     /// <summary>The part of a step that a unit moves aside when it walks straight into an obstacle.</summary>
     const float SideStep = 0.1f;
@@ -121,7 +121,7 @@ public partial class PathfindingComponent
         secondsMovingAside += Clock.FrameTime;
         var goal = followsTarget ? followedUnit!.Skin!.Position with { Y = position.Y } : position;
         var ahead = goal - position;
-        var side = ahead.LengthSquared() < Same
+        var side = ahead.LengthSquared() < MinSquaredDistance
             ? GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf?.Right ?? Vector3.UnitX
             : new Vector3(ahead.Z, 0, -ahead.X);
         side = (side with { Y = 0 }).Normalized() * Math.Min(player.Data!.Prop.Speed * Clock.FrameTime, PlayerDistance);
@@ -155,7 +155,7 @@ public partial class PathfindingComponent
     static bool TryStep(PlayerSelf player, Vector3 position)
     {
         player.Skin!.Position = position;
-        return Vector3.DistanceSquared(player.Skin.Position, position) < Same;
+        return Vector3.DistanceSquared(player.Skin.Position, position) < MinSquaredDistance;
     }
 
     /// <summary>Lets the path end outside an area that may not be entered.</summary>
@@ -169,16 +169,17 @@ public partial class PathfindingComponent
     }
 
     /// <summary>The next step along an obstacle; null if there is none.</summary>
+    /// <param name="free">Whether the player isn't inside an obstacle.</param>
     static Vector3? StepAroundObstacle(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
     {
         var next = position + step;
         if (free && !map.IsPassable(player, next, out var blocker))
         {
             var toBlocker = ((blocker?.SkinPosition ?? next) - position) with { Y = 0 };
-            var into = toBlocker * (Vector3.Dot(step, toBlocker) / Math.Max(toBlocker.LengthSquared(), Same));
-            next = position + (Vector3.DistanceSquared(into, step) < Same
+            var partIntoBlocker = toBlocker * (Vector3.Dot(step, toBlocker) / Math.Max(toBlocker.LengthSquared(), MinSquaredDistance));
+            next = position + (Vector3.DistanceSquared(partIntoBlocker, step) < MinSquaredDistance
                 ? new Vector3(-step.Z, 0, step.X) * SideStep
-                : step - into);
+                : step - partIntoBlocker);
             if (!map.IsPassable(player, next, out _))
                 return null;
         }
@@ -186,6 +187,7 @@ public partial class PathfindingComponent
     }
 
     /// <summary>The next step along a shore. Where no direction stays on land, the step leads over a corner of the water.</summary>
+    /// <param name="free">Whether the player isn't inside an obstacle.</param>
     static Vector3 StepAlongShore(IWorldMap map, PlayerSelf player, Vector3 position, Vector3 step, bool free)
     {
         var next = position + step;

@@ -202,7 +202,7 @@ public partial class PathfindingComponent : BaseComponent
             StopMoving(false, PathfindingResult.TargetGone);
         else if (target.Skin.Position.Y > MaxTargetHeight)
             StopMoving(false, PathfindingResult.TargetTooHigh);
-        else if (Vector3.DistanceSquared(target.Skin.Position, destination) >= Same)
+        else if (Vector3.DistanceSquared(target.Skin.Position, destination) >= MinSquaredDistance)
         {
             targetChanged = true;
             Start(target, arriveRdRaw);

@@ -75,12 +75,12 @@ public partial class PlayerSelf
     }
 
     /// <summary>The stick direction that aims at a point of the screen.</summary>
-    /// <param name="reach">The distance that a fully moved stick aims at.</param>
-    public Vector3 StickToward(Vector2 screenPos, float reach)
+    /// <param name="range">The distance that a fully moved stick aims at.</param>
+    public Vector3 StickToward(Vector2 screenPos, float range)
     {
         if (!Alive || GameApp.Instance.LevelManager?.CameraCtrl?.CameraTransf is not { } camera)
             return Vector3.Zero;
-        var offset = (WorldMapManager.ScreenToWorldPos(screenPos) - Skin.Position) with { Y = 0 } / Math.Max(reach, 1);
+        var offset = (WorldMapManager.ScreenToWorldPos(screenPos) - Skin.Position) with { Y = 0 } / Math.Max(range, 1);
         offset /= Math.Max(offset.Length(), 1);
         return new Vector3(
             Vector3.Dot(offset, (camera.Right with { Y = 0 }).Normalized()), 0,
@@ -164,8 +164,8 @@ public partial class PlayerSelf
         if (skill.DirectionEffect == 0)
             return;
         SkillDirectionEffect = GameApp.Instance.EffectManager.CreateEffectById(this, skill.DirectionEffect, Vector3.Zero);
-        if (SkillDirectionEffect is { EffectObj: { } mark } effect)
-            ScaleMarker(effect, mark, skill);
+        if (SkillDirectionEffect is { EffectObj: { } marker } effect)
+            ScaleMarker(effect, marker, skill);
         var direction = LikelyTarget?.Skin is { } enemy
             ? enemy.Position - Skin!.Position
             : OnGround(ActorFaceEnum2JoystickerDir(Skin!.FaceDirection)) * skill.DirectionRadius;
@@ -175,18 +175,18 @@ public partial class PlayerSelf
     }
 
     /// <summary>Scales the marker to the area of the skill.</summary>
-    static void ScaleMarker(EffectBase effect, SceneObject mark, Resskill skill)
+    static void ScaleMarker(EffectBase effect, SceneObject marker, Resskill skill)
     {
         // The radius of the markers in their templates.
         const float Radius = 5;
         if (skill.AOEtype is Circle or Rectangle)
             effect.SetScale(new Vector3(skill.AOEhitrange / Radius));
-        if (skill.AOEtype == Rectangle && mark.GetInChildren<SpriteRenderer>() is { } field)
-            field.Size = skill.SkillRect;
+        if (skill.AOEtype == Rectangle && marker.GetInChildren<SpriteRenderer>() is { } rectangle)
+            rectangle.Size = skill.SkillRect;
         if (skill.AOEtype != Line)
             return;
-        mark.Get<IndicationScaleCtrl>()?.SetScale(skill.DirectionRadius);
-        foreach (var part in mark.Transform.Children)
+        marker.Get<IndicationScaleCtrl>()?.SetScale(skill.DirectionRadius);
+        foreach (var part in marker.Transform.Children)
             part.Object.Get<IndicationScaleCtrl>()?.SetScale(skill.DirectionRadius);
     }
 

@@ -8,10 +8,10 @@ namespace Game;
 public partial class PlayerSelf
 {
     /// <summary>The maximum distance at which an item is dropped if its position is occupied.</summary>
-    const float Aside = 2;
+    const float MaxDropDistance = 2;
 
     /// <summary>The distance from which the player builds, unless the tables define one.</summary>
-    const float BesideBuilding = 2;
+    const float BuildDistance = 2;
 
     public void OnClickScreen(GEvent e)
     {
@@ -46,7 +46,7 @@ public partial class PlayerSelf
         if (!Alive || action == 0 || DBManager.Getinstance().GetResactionbutton(action) is not { } row)
             return;
         if (row.IsSelfAction())
-            UseItem(item, (Com_Actions)action, null, (Com_Actions)action == Com_Actions.Drop ? PlaceToDrop() : Vector3.Zero);
+            UseItem(item, (Com_Actions)action, null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
         else if (GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action) is { Alive: true } target)
             UseItem(item, (Com_Actions)action, target, Vector3.Zero);
     }
@@ -76,7 +76,7 @@ public partial class PlayerSelf
                 request.targetPos, InstanceId: (uint)request.itemObjId, Direction: request.Direction))
             : new NetActionCmdInfo(InteractionType.Build, BuildInfo: new BuildCmdInfo(
                 request.targetPos, request.prefabName, Direction: request.Direction));
-        GameApp.Instance.InteractionManager.BuildPathfinding(command, BesideBuilding);
+        GameApp.Instance.InteractionManager.BuildPathfinding(command, BuildDistance);
     }
 
     static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position) =>
@@ -85,13 +85,13 @@ public partial class PlayerSelf
             BtnState: BtnState.Click, DropPos: position));
 
     /// <summary>Where an item is dropped: at the player's feet, or beside them if something is there.</summary>
-    Vector3 PlaceToDrop()
+    Vector3 DropPosition()
     {
         var position = Skin!.Position;
         if (GameApp.Instance.UnitManager.getTouchedObjectByPosition(position) == null)
             return position;
         var (sin, cos) = MathF.SinCos(Dice.Range(0, MathF.Tau));
-        return position + new Vector3(cos, 0, sin) * (Aside * Dice.Value);
+        return position + new Vector3(cos, 0, sin) * (MaxDropDistance * Dice.Value);
     }
 
     /// <summary>Ignores the stick until it moves again.</summary>

@@ -18,8 +18,11 @@ public partial class PlayerSelf
     /// <summary>"There is nobody to fight."</summary>
     const int NeedsEnemy = 5242000;
 
+    // Types of cooldowns
     const int CdOfSkill = 0;
     const int CdOfStrength = 2;
+
+    /// <summary>The precondition of skills that need a locked target.</summary>
     const int OnlyWithLock = 4;
 
     /// <summary>Forgotten skills leave a null, so that the others keep their slots.</summary>

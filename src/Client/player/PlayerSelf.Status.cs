@@ -77,8 +77,8 @@ public partial class PlayerSelf
 
     public void OnCurrentHungerChange(GEvent e)
     {
-        if (Data?.Prop is { } state && state[ValueType.PropHungerMax] > 0 && ScreenEffects is { } screen)
-            screen.HungryEffect = state[ValueType.PropHungerCurrent] < 1;
+        if (Data?.Prop is { } properties && properties[ValueType.PropHungerMax] > 0 && ScreenEffects is { } screen)
+            screen.HungryEffect = properties[ValueType.PropHungerCurrent] < 1;
     }
 
     /// <summary>Some units look different to players with low sanity.</summary>
@@ -93,7 +93,7 @@ public partial class PlayerSelf
             if (unit.Alive)
                 unit.Skin.SetBuild(unit.Data.Build);
         }
-        WatchSanity();
+        UpdateSanityEffects();
     }
 
     /// <summary>Called for changes of health and of sanity.</summary>
@@ -137,11 +137,11 @@ public partial class PlayerSelf
     }
 
     /// <summary>Low sanity doesn't affect ghosts.</summary>
-    void WatchSanity()
+    void UpdateSanityEffects()
     {
-        if (Data?.Prop is not { } state || Component == null)
+        if (Data?.Prop is not { } properties || Component == null)
             return;
-        if (!IsGhost && state[ValueType.PropSanityCurrent] < state[ValueType.PropSanityMax] * LowSanity)
+        if (!IsGhost && properties[ValueType.PropSanityCurrent] < properties[ValueType.PropSanityMax] * LowSanity)
             Component.GetOrAddComponent<LowSanityComponent>().Enable = true;
         else
             Component.RemoveComponent<LowSanityComponent>();
@@ -155,7 +155,7 @@ public partial class PlayerSelf
         bool wasGhost = Data.GhostFlag != 0;
         Data.GhostFlag = Data.Prop[ValueType.PropGhostFlag];
         bool alive = Data.GhostFlag == 0;
-        WatchSanity();
+        UpdateSanityEffects();
 
         // At home, ghosts see colors too.
         bool isGray = !alive && !AtHome;

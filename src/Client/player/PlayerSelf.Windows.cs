@@ -7,7 +7,7 @@ namespace Game;
 public partial class PlayerSelf
 {
     /// <summary>The distance from the target at which the player stops.</summary>
-    const float Beside = 0.15f;
+    const float StopDistance = 0.15f;
 
     /// <summary>Walks to a unit. The window requests the action at the end of the walk.</summary>
     public void UIPathfindingAction(uint objId, int action)
@@ -16,7 +16,7 @@ public partial class PlayerSelf
             return;
         GameApp.Instance.InteractionManager.ClearBufferInfo();
         State.OnHeroPathfinding(new HeroPathfindingInfo(
-            unit.Skin.Position, Data.PhysicsRange + unit.Data.PhysicsRange + Beside, unit));
+            unit.Skin.Position, Data.PhysicsRange + unit.Data.PhysicsRange + StopDistance, unit));
     }
 
     /// <summary>Whether the action is possible without walking.</summary>
@@ -39,7 +39,7 @@ public partial class PlayerSelf
             SendNetActionMsg(info);
     }
 
-    /// <summary>Sends the action to the server without checking the distance. NPCs are addressed once for each press.</summary>
+    /// <summary>Sends the action to the server without checking the distance. Each press starts a single conversation with an NPC.</summary>
     public void SendNetActionMsg(PathfindingTargetInfo info)
     {
         const int Pressed = 1;

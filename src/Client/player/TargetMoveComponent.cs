@@ -36,15 +36,15 @@ public sealed class TargetMoveComponent : BaseComponent
             UpdateMoveDir(role.IsGhost || !map.IsPassable(role, role.Skin.Position, out _));
     }
 
-    /// <param name="stuck">Obstacles don't block the unit, because it is a ghost, or because it must get out of an obstacle.</param>
-    public void UpdateMoveDir(bool stuck)
+    /// <param name="ignoresObstacles">Obstacles don't block the unit, because it is a ghost, or because it must get out of an obstacle.</param>
+    public void UpdateMoveDir(bool ignoresObstacles)
     {
         int steps = Math.Max(1, (int)MathF.Ceiling(Clock.FrameTime / MaxSeconds));
         for (int i = 0; i < steps; i++)
-            Step(Clock.FrameTime / steps, stuck);
+            Step(Clock.FrameTime / steps, ignoresObstacles);
     }
 
-    void Step(float seconds, bool stuck)
+    void Step(float seconds, bool ignoresObstacles)
     {
         if (Role is not { Alive: true } role || Map is not { } map || role.JoysticksMoveDir == Vector3.Zero)
             return;
@@ -54,7 +54,7 @@ public sealed class TargetMoveComponent : BaseComponent
         var (sin, cos) = MathF.SinCos(role.SkinWorldDir_rad);
         var step = new Vector3(cos, 0, -sin) * length;
         IMapUnit? blocker = null;
-        bool free = stuck || map.IsPassable(role, position + step, out blocker);
+        bool free = ignoresObstacles || map.IsPassable(role, position + step, out blocker);
         if (map.DetectedBlockTrigger(role, position + step) != null)
         {
             role.InForcedMove = isBlocked = true;
@@ -67,8 +67,8 @@ public sealed class TargetMoveComponent : BaseComponent
             role.Skin.Position = position + step;
             return;
         }
-        var nextPosition = ground ? StepAroundObstacle(blocker, position, step) : StepAlongShore(map, role, position, step, stuck);
-        if (nextPosition is not { } detour || !IsFree(map, role, position + detour, stuck))
+        var nextPosition = ground ? StepAroundObstacle(blocker, position, step) : StepAlongShore(map, role, position, step, ignoresObstacles);
+        if (nextPosition is not { } detour || !IsFree(map, role, position + detour, ignoresObstacles))
             return;
         role.UpdateSkinWorldDir2Target(position + detour);
         role.Skin.Position = position + detour;
@@ -108,8 +108,8 @@ public sealed class TargetMoveComponent : BaseComponent
 
     static bool IsGround(IWorldMap map, Vector3 position) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position));
 
-    static bool IsFree(IWorldMap map, Role role, Vector3 position, bool stuck) =>
-        IsGround(map, position) && (stuck || map.IsPassable(role, position, out _));
+    static bool IsFree(IWorldMap map, Role role, Vector3 position, bool ignoresObstacles) =>
+        IsGround(map, position) && (ignoresObstacles || map.IsPassable(role, position, out _));
 
     /// <summary>The part of the step that leads along the obstacle.</summary>
     static Vector3? StepAroundObstacle(IMapUnit? blocker, Vector3 position, Vector3 step)
@@ -122,12 +122,12 @@ public sealed class TargetMoveComponent : BaseComponent
     }
 
     /// <summary>The direction in which the step stays on land, with the same length.</summary>
-    static Vector3? StepAlongShore(IWorldMap map, Role role, Vector3 position, Vector3 step, bool stuck)
+    static Vector3? StepAlongShore(IWorldMap map, Role role, Vector3 position, Vector3 step, bool ignoresObstacles)
     {
         var direction = Vector3.Zero;
         foreach (var part in (ReadOnlySpan<Vector3>)[new(0, 0, step.Z), new(step.X, 0, 0)])
         {
-            if (IsFree(map, role, position + part, stuck))
+            if (IsFree(map, role, position + part, ignoresObstacles))
                 direction += part;
         }
         return direction.LengthSquared() < MinStep ? null : Vector3.Normalize(direction) * step.Length();

@@ -101,8 +101,9 @@ public sealed class UnitUptMgr
                     && unit.SqrLengthWithHost <= skill.PreConditionParam1 * skill.PreConditionParam1)
                     found = id;
             }
-            if (found != 0 != (skill.SkillTarget != 0))
-                (found != 0 ? GameEvents.SetSkillButtonEnable : GameEvents.SetSkillButtonDisable).Raise(skill.ID);
+            var (isPossible, wasPossible) = (found != 0, skill.SkillTarget != 0);
+            if (isPossible != wasPossible)
+                (isPossible ? GameEvents.SetSkillButtonEnable : GameEvents.SetSkillButtonDisable).Raise(skill.ID);
             skill.SkillTarget = found;
         }
         player.CheckPrecondition(force: false);
