@@ -99,8 +99,8 @@ public sealed class GameAppTests
     public void Level_IsEnteredStepByStep() => FreshClient.Run(static () =>
     {
         Start();
-        Recorder.Answers["ILevelManager.LoadLevel"] = () => Steps("load");
-        Recorder.Answers["ILevelManager.LoadSceneComplete"] = () => Steps("complete");
+        Recorder.Results["ILevelManager.LoadLevel"] = () => Steps("load");
+        Recorder.Results["ILevelManager.LoadSceneComplete"] = () => Steps("complete");
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldCave;
         GameApp.Instance.AddEventListener(GameMessage.LevelMsg_LoadSceneComplete, _ => Recorder.Calls.Add("ready"));
         GameApp.isSyncLoading = true;
@@ -115,7 +115,7 @@ public sealed class GameAppTests
         Assert.Equal("ready", LevelFrame());
         Assert.False(GameApp.isSyncLoading);
 
-        Recorder.Answers["ILevelManager.LevelLoadCompleted"] = () => true;
+        Recorder.Results["ILevelManager.LevelLoadCompleted"] = () => true;
         Assert.True(GameApp.Instance.BInLevel);
         GameApp.Instance.ExitLevel();
         Assert.False(GameApp.Instance.BInLevel);
@@ -129,7 +129,7 @@ public sealed class GameAppTests
     {
         Start();
         var game = GameApp.Instance;
-        Recorder.Answers["ILevelManager.LoadLevel"] = () => Steps("load");
+        Recorder.Results["ILevelManager.LoadLevel"] = () => Steps("load");
         Recorder.Actions["ILevelManager.LoadSceneComplete"] = () => throw new InvalidOperationException("expected by the test");
         GameApp.isSyncLoading = true;
         game.EnterLevel(LevelTypeE.home, null);
@@ -139,7 +139,7 @@ public sealed class GameAppTests
         Recorder.Actions.Clear();
 
         // If another level is entered while the first one is loading, only the second one is completed.
-        Recorder.Answers["ILevelManager.LoadSceneComplete"] = () => Steps("complete");
+        Recorder.Results["ILevelManager.LoadSceneComplete"] = () => Steps("complete");
         GameApp.isSyncLoading = true;
         game.EnterLevel(LevelTypeE.home, () => Recorder.Calls.Add("first"));
         game.EnterLevel(LevelTypeE.common, () => Recorder.Calls.Add("second"));
@@ -157,12 +157,13 @@ public sealed class GameAppTests
         game.EnterLevel(LevelTypeE.home, () =>
         {
             game.ExitLevel();
-            game.EnterLevel(LevelTypeE.common, () => Recorder.Calls.Add("replayed"));
+            game.EnterLevel(LevelTypeE.common, () => Recorder.Calls.Add("next"));
         });
         for (int i = 0; i < 20; i++)
             Frame();
         Assert.Equal(1, ready);
 
+        // There is no level of this type.
         level = null;
         GameApp.isSyncLoading = true;
         game.EnterLevel(LevelTypeE.empty, null);

@@ -56,6 +56,13 @@ public sealed class GameDataTests
         Assert.Equal(config, new GameData().GetGameSettingConfig());
         Preferences.Set("GameSetting", "no Base64");
         Assert.Null(data.GetGameSettingConfig());
+    });
+
+    [Fact]
+    public void ActionName_IsParsed() => FreshClient.Run(static () =>
+    {
+        GCore.Instance!.GCoreStart(new GameApp());
+        var data = new GameData();
         Assert.Equal(Com_Actions.Repair, data.TryParse("Repair"));
         Assert.Equal(Com_Actions.Invalid, data.TryParse("unknown"));
     });

@@ -51,8 +51,8 @@ public sealed class GameServerTests
         {
             yield return new WaitUntil(() => loaded);
         }
-        Recorder.Answers["ILevelManager.LoadLevel"] = Load;
-        Recorder.Answers["ILevelManager.LoadSceneComplete"] = Load;
+        Recorder.Results["ILevelManager.LoadLevel"] = Load;
+        Recorder.Results["ILevelManager.LoadSceneComplete"] = Load;
         Connect(server, new GameApp
         {
             FairyManager = new NoFairyUtils(),
@@ -78,7 +78,7 @@ public sealed class GameServerTests
     });
 
     [Fact]
-    public void RepeatedRequests_AreSentOnceInOrder() => FreshClient.Run(static () =>
+    public void RequestsWithoutAResponse_AreSentAgainOnce() => FreshClient.Run(static () =>
     {
         using var server = new RecordingServer();
         Connect(server);

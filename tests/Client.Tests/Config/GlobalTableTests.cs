@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class GlobalTableTests
 {
     [Fact]
-    public void TextTable_HasAColumnForEachLanguage()
+    public void LanguageWithoutAColumn_GetsTheChineseText()
     {
         var row = new Restext { Chinese = "c", ChineseExam = "x", English = "e", Indonesian = "i", Japanese = "j", Korea = "k" };
         Assert.Equal("ccjekicccccccccccxc", string.Concat(Enumerable.Range(0, 19).Select(lan => row.GetText((GameLanguage)lan))));

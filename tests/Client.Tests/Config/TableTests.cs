@@ -128,7 +128,7 @@ public sealed class TableTests
         });
     }
 
-    /// <summary>The file has one row with an unknown column.</summary>
+    /// <summary>Another program has written this file. It has one row with an unknown column.</summary>
     [Fact]
     public void TableFromAnotherProgram_IsRead()
     {

@@ -26,19 +26,19 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void CallbackWithSeveralData_IsRemovedByMethodObjectOrData()
+    public void ListenerAddedWithDifferentData_CanBeRemovedSeparately()
     {
         // Scripts pass each number as a separate object, but equal numbers must count as the same data.
         events.AddEventListenerWithData("x", A, 1);
         events.AddEventListenerWithData("x", A, 2);
         events.AddEventListenerWithData("x", A, 2);
         events.AddEventListener("x", A);
-        Assert.Equal("a1 a2", Heard("x"));
+        Assert.Equal("a1 a2", Raise("x"));
         events.RemoveEventListenerStrict("x", A);
         events.RemoveEventListenerWithData("x", A, 1);
-        Assert.Equal("a2", Heard("x"));
+        Assert.Equal("a2", Raise("x"));
         events.RemoveEventListener("x", A);
-        Assert.Equal("", Heard("x"));
+        Assert.Equal("", Raise("x"));
 
         Action<GEvent> same = A;
         events.AddEventListener("x", null);
@@ -48,20 +48,24 @@ public sealed class DispatcherTests
     }
 
     [Fact]
-    public void ListenersChangedDuringAnEvent_TakeEffect()
+    public void ListenerRemovedDuringAnEvent_IsNotCalled()
     {
         events.AddEventListener("remove", _ => events.RemoveEventListener("remove", A), 1);
         events.AddEventListener("remove", A);
-        Assert.Equal("", Heard("remove"));
-
-        events.AddEventListener("add", _ => events.AddEventOnce("add", A), 1);
-        Assert.Equal("", Heard("add"));
-        Assert.Equal("a", Heard("add"));
-        Assert.Equal("", Heard("add"));
+        Assert.Equal("", Raise("remove"));
 
         events.AddEventListener("clear", _ => events.ClearEvent());
         events.AddEventListener("clear", A);
-        Assert.Equal("", Heard("clear"));
+        Assert.Equal("", Raise("clear"));
+    }
+
+    [Fact]
+    public void ListenerAddedDuringAnEvent_GetsTheNextOne()
+    {
+        events.AddEventListener("add", _ => events.AddEventOnce("add", A), 1);
+        Assert.Equal("", Raise("add"));
+        Assert.Equal("a", Raise("add"));
+        Assert.Equal("", Raise("add"));
 
         // The pooled item of a removed listener can be reused at once for the same event.
         events.AddEventListener("swap", _ =>
@@ -70,8 +74,8 @@ public sealed class DispatcherTests
             events.AddEventListener("swap", B);
         }, 1);
         events.AddEventListener("swap", A);
-        Assert.Equal("", Heard("swap"));
-        Assert.Equal("b", Heard("swap"));
+        Assert.Equal("", Raise("swap"));
+        Assert.Equal("b", Raise("swap"));
     }
 
     [Fact]
@@ -84,8 +88,8 @@ public sealed class DispatcherTests
         });
         events.AddEventOnce("x", A);
         events.AddEventListener("x", B);
-        Assert.Equal("outer a b b", Heard("x"));
-        Assert.Equal("b", Heard("x"));
+        Assert.Equal("outer a b b", Raise("x"));
+        Assert.Equal("b", Raise("x"));
     }
 
     [Fact]
@@ -99,10 +103,10 @@ public sealed class DispatcherTests
                 throw new InvalidOperationException("expected by the test");
         });
         events.AddEventListener("x", B);
-        Assert.Equal("a", Heard("x"));
+        Assert.Equal("a", Raise("x"));
         fails = false;
-        Assert.Equal("a b", Heard("x"));
-        Assert.Equal("b", Heard("x"));
+        Assert.Equal("a b", Raise("x"));
+        Assert.Equal("b", Raise("x"));
     }
 
     [Fact]
@@ -150,7 +154,8 @@ public sealed class DispatcherTests
         Assert.Equal(101, calls);
     }
 
-    string Heard(string type)
+    /// <summary>Raises the event, and returns what the listeners have recorded.</summary>
+    string Raise(string type)
     {
         received.Clear();
         events.DispatchEvent(type);

@@ -54,6 +54,11 @@ public sealed class GCoreTests
         host.RemoveModule(early);
         Assert.Equal(["late.Initial"], calls);
         Assert.Equal("OnUpdate tick late.Update OnLateUpdate", Frame());
+    });
+
+    [Fact]
+    public void InstanceIds_StartAtAHundred() => FreshClient.Run(static () =>
+    {
         Assert.Equal(100u, GCore.GenInstanceID());
         Assert.Equal(101u, GCore.GenInstanceID());
     });

@@ -27,8 +27,8 @@ public sealed class LogTests
     {
         var lines = new List<string>();
         Log.Written += (_, text) => lines.Add(text);
-        LowMemoryRegistry.Register(Shed);
-        LowMemoryRegistry.Register(Shed);
+        LowMemoryRegistry.Register(FreeMemory);
+        LowMemoryRegistry.Register(FreeMemory);
         LowMemoryManager.Start(2);
         LowMemory.Report();
         Assert.Single(LowMemoryRegistry.GetCallbacks());
@@ -37,7 +37,7 @@ public sealed class LogTests
         Assert.Equal(["Low Memory"], lines);
         Assert.Empty(LowMemoryRegistry.GetCallbacks());
 
-        static void Shed() => throw new InvalidOperationException("nobody asked for it");
+        static void FreeMemory() => throw new InvalidOperationException("the game only logs the warning");
     });
 
     [Fact]
@@ -69,7 +69,8 @@ public sealed class LogTests
         Assert.Equal("05/01/2026 12:00:00----try 3", File.ReadAllText(GLogFile.logFileUrl));
         File.Delete(GLogFile.logFileUrl);
         Directory.CreateDirectory(GLogFile.logFileUrl);
-        GLogFile.LogFile("nowhere to go");
+        // A log that can't be written doesn't stop the game.
+        GLogFile.LogFile("try {0}", 4);
     });
 
     [Fact]

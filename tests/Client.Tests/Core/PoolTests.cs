@@ -3,7 +3,7 @@ namespace Game.Tests;
 public sealed class PoolTests
 {
     [Fact]
-    public void ObjectPool_KeepsAThousandObjects()
+    public void ObjectPool_KeepsAtMostAThousandObjects()
     {
         var records = Enumerable.Range(0, 1001).Select(_ => ObjectPool<Record>.New()).ToList();
         Assert.All(records, record => Assert.Equal(1, record.Taken));
@@ -21,11 +21,11 @@ public sealed class PoolTests
     [Fact]
     public void ObjectReturnedTwice_IsPooledOnce()
     {
-        var record = ObjectPool<Once>.New();
-        ObjectPool<Once>.Delete(record);
-        ObjectPool<Once>.Delete(record);
+        var record = ObjectPool<PooledObject>.New();
+        ObjectPool<PooledObject>.Delete(record);
+        ObjectPool<PooledObject>.Delete(record);
         ObjectPool.Push(record);
-        Assert.NotSame(ObjectPool<Once>.New(), ObjectPool<Once>.New());
+        Assert.NotSame(ObjectPool<PooledObject>.New(), ObjectPool<PooledObject>.New());
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public sealed class PoolTests
         }
     }
 
-    sealed class Once : ObjectPoolItem<Once>;
+    sealed class PooledObject : ObjectPoolItem<PooledObject>;
 
     sealed class Resettable : IReset
     {

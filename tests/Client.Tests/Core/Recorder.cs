@@ -9,13 +9,13 @@ public class Recorder : DispatchProxy
     public static List<string> Calls { get; } = [];
 
     /// <summary>Return values by "Interface.Member".</summary>
-    public static Dictionary<string, Func<object?>> Answers { get; } = [];
+    public static Dictionary<string, Func<object?>> Results { get; } = [];
 
     /// <summary>Actions to run when a member is called, before it returns.</summary>
     public static Dictionary<string, Action> Actions { get; } = [];
 
     /// <summary>Callbacks that get the arguments of a member.</summary>
-    public static Dictionary<string, Action<object?[]>> Heard { get; } = [];
+    public static Dictionary<string, Action<object?[]>> Handlers { get; } = [];
 
     static readonly Dictionary<string, object> children = [];
 
@@ -46,10 +46,10 @@ public class Recorder : DispatchProxy
             Calls.Add(member);
         if (Actions.TryGetValue(member, out var action))
             action();
-        if (Heard.TryGetValue(member, out var handler))
+        if (Handlers.TryGetValue(member, out var handler))
             handler(args!);
-        if (Answers.TryGetValue(member, out var answer))
-            return answer();
+        if (Results.TryGetValue(member, out var result))
+            return result();
         var type = method.ReturnType;
         if (type.IsInterface && type.Assembly == typeof(GameApp).Assembly)
             return children.TryGetValue(member, out object? child) ? child : children[member] = Of(type);

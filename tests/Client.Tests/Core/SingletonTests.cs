@@ -9,12 +9,12 @@ public sealed class SingletonTests
     {
         var (kept, cleaned, released) = (Kept.Instance, Cleaned.Instance, Released.Instance);
         Assert.Same(released, Released.Instance);
-        for (int leaving = 1; leaving <= 2; leaving++)
+        for (int logout = 1; logout <= 2; logout++)
         {
             ApplicationManager.ReleaseAllApplicationManager();
             Assert.Same(kept, Kept.Instance);
             Assert.Same(cleaned, Cleaned.Instance);
-            Assert.Equal(leaving, cleaned.Logouts);
+            Assert.Equal(logout, cleaned.Logouts);
             Assert.NotSame(released, Released.Instance);
         }
         Cleaned.ManualRelease();
@@ -49,12 +49,12 @@ public sealed class SingletonTests
     });
 
     [Fact]
-    public void MarkedMethods_ListenUntilTheirManagerIsReleased() => FreshClient.Run(static () =>
+    public void MarkedMethods_ListenUntilTheirManagerIsDestroyed() => FreshClient.Run(static () =>
     {
         var manager = new Marked();
-        Assert.Equal(["+Heard"], MarkAttribute.Calls);
+        Assert.Equal(["+OnEvent"], MarkAttribute.Calls);
         manager.Destroy();
-        Assert.Equal(["+Heard", "-Heard"], MarkAttribute.Calls);
+        Assert.Equal(["+OnEvent", "-OnEvent"], MarkAttribute.Calls);
     });
 
     sealed class Kept : ManagerSingleton<Kept>;
@@ -73,7 +73,7 @@ public sealed class SingletonTests
     sealed class Marked : BaseManager
     {
         [Mark]
-        public void Heard() { }
+        public void OnEvent() { }
     }
 
     sealed class MarkAttribute : GCoreBaseAttribute

@@ -24,6 +24,11 @@ public sealed class UtilFuncTests
         Assert.Null(Crypt.DecryptToStream("", key));
         Assert.Throws<FormatException>(() => Crypt.Decrypt("no Base64!", key));
         Assert.ThrowsAny<Exception>(() => Crypt.Decrypt(Crypt.Encrypt("text", key), Encoding.ASCII.GetBytes("otherkey")));
+    }
+
+    [Fact]
+    public void TextInABuffer_EndsAtTheFirstZero()
+    {
         Assert.Equal("no Base64!", Crypt.Base64Decode("no Base64!"));
         Assert.Equal("ab", Crypt.Base64Decode(Convert.ToBase64String("ab\0cd"u8)));
         Assert.Equal("", Crypt.GetUtf8StringFromByteBuffer([65], 1, 1, 1));
@@ -82,7 +87,7 @@ public sealed class UtilFuncTests
     });
 
     [Fact]
-    public void ColorsAndNumbers_DoNotDependOnTheCulture()
+    public void TextsWithColorsAndNumbers_AreConverted()
     {
         Assert.Equal("[color=#FF7F00]Hi[/color]", UtilFunc.AddStringColor("Hi", new Color(1, 0.5f, 0)));
         Assert.Equal("[color=#0C0000][/color]", UtilFunc.AddStringColor("", new Color(0.05f, 0, 0)));

@@ -319,6 +319,7 @@ public sealed class LauncherTests
         AppContext.SetData("name", name);
         FreshClient.Run(static () =>
         {
+            // With the "x", the file is created in the right folder. Then the list is changed, so that it names a forbidden file.
             using var service = Publish(("x" + AppContext.GetData("name"), "rubbish"));
             string list = File.ReadAllText(Path.Combine(Newer, FileList.Packaged));
             File.WriteAllText(Path.Combine(Newer, FileList.Packaged), list.Replace("\"x", "\""));

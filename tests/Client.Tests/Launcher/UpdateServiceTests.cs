@@ -19,10 +19,10 @@ public sealed class UpdateServiceTests
     [InlineData(3 << 20 | 1 << 23 | 2 << 26 | 16, error_type_other_error, 16)]
     [InlineData(3 << 20 | 2 << 23 | 6 << 26 | 1, error_type_can_not_sure, 1)]
     [InlineData(0, error_type_other_error, 0)]
-    public void ErrorCode_SelectsThePlayersMessage(int code, OOVRMobileErrorCodeCheck.error_type type, int real)
+    public void ErrorCode_SelectsThePlayersMessage(int code, OOVRMobileErrorCodeCheck.error_type type, int actualCode)
     {
         var info = OOVRMobileErrorCodeCheck.CheckOOVRErrorCode((uint)code);
-        Assert.Equal((type, real), (info.m_nErrorType, info.m_nErrorCode));
+        Assert.Equal((type, actualCode), (info.m_nErrorType, info.m_nErrorCode));
     }
 
     /// <summary>The service requires this order of the settings. The name of the player's folder can contain any letters.</summary>
@@ -33,7 +33,7 @@ public sealed class UpdateServiceTests
     [InlineData(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full, 19, "filelist_check", "basic_version predownload_config")]
     [InlineData(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, 19, "filelist_check", "basic_version predownload_config")]
     [InlineData(UpdateInitType.UpdateInitType_Only_FirstExtract_Part, 21, "full_diff", "basic_version predownload_config first_extract")]
-    public void UpdateSettings_AreWrittenInTheServicesFormat(UpdateInitType type, int number, string work, string objects)
+    public void UpdateSettings_AreWrittenInTheServicesFormat(UpdateInitType type, int number, string section, string objects)
     {
         string before = Folders.Persistent;
         Folders.Persistent = """/home/J"ürgen\""";
@@ -44,12 +44,12 @@ public sealed class UpdateServiceTests
             Assert.All(text, letter => Assert.True(letter < 128));
             var json = JsonNode.Parse(text)!.AsObject();
             Assert.Equal(
-                $"m_update_type log_debug log_error log_save_path need_down_size kyrost_path {objects} {work}",
+                $"m_update_type log_debug log_error log_save_path need_down_size kyrost_path {objects} {section}",
                 string.Join(' ', json.Select(member => member.Key)));
             Assert.Equal(number, (int)json["m_update_type"]!);
             Assert.Equal(Folders.Persistent, (string)json["log_save_path"]!);
             Assert.Equal("host", (string)json["basic_version"]!["m_server_url_list"]![0]!);
-            if (json[work]!["m_need_extract_dir_list"] is { } folders)
+            if (json[section]!["m_need_extract_dir_list"] is { } folders)
                 Assert.Equal("""["a","b",""]""", folders.ToJsonString());
         }
         finally

@@ -11,7 +11,7 @@ public sealed class StructureTests
     public void ClientsStructure_LooksLikeTheServers() => FreshClient.Run(static () =>
     {
         var created = new List<Common_Creature>();
-        Recorder.Heard["ILevelManager.CreateUnit"] = args => created.Add((Common_Creature)args[0]!);
+        Recorder.Handlers["ILevelManager.CreateUnit"] = args => created.Add((Common_Creature)args[0]!);
         Headless.Start(new GameApp { FairyManager = new NoFairyUtils(), NewLevel = _ => Recorder.Of<ILevelManager>() });
         GameApp.Instance.GameData.StaticPrefabsData.colliderRadius["fence"] = 0.5f;
         DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset["fence"] =
@@ -20,7 +20,7 @@ public sealed class StructureTests
 
         foreach (var (camera, rotation) in new[] { (45.7f, -225), (-90.5f, -360), (400, -230) })
         {
-            Recorder.Answers["ILevelManager.CameraTargetRotation"] = () => camera;
+            Recorder.Results["ILevelManager.CameraTargetRotation"] = () => camera;
             UtilFunc.CreateStructure("fence", new Vector3(1.239f, 0, -2), 77, 2, -1);
             Assert.Equal(rotation, created[^1].Prop.PropertyInt.Single(property => property.Type == ValueType.PropRotation).Value);
         }
