@@ -97,14 +97,14 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("Bi\u200Bll", RoleCreationError.NameTaken)]
     [InlineData("Bill\uFE0F", RoleCreationError.NameTaken)]
     [InlineData("Bill\U000E0061", RoleCreationError.NameTaken)]
-    public void ConfusingNames_AreRejected(string name, RoleCreationError refusal)
+    public void ConfusingNames_AreRejected(string name, RoleCreationError expected)
     {
         var store = new CharacterStore(database);
         foreach (string existing in new[] { "Bill", "Copa", "Amold", "Ian", "小红", "Zoë" })
             Assert.NotNull(store.Create("ann", new Role_Base_Info { Name = existing }));
         var card = new Role_Base_Info { Name = name };
-        Assert.Equal(refusal, store.ReasonToReject("eve", card));
-        Assert.Equal(refusal == RoleCreationError.None, store.Create("eve", card) != null);
+        Assert.Equal(expected, store.ReasonToReject("eve", card));
+        Assert.Equal(expected == RoleCreationError.None, store.Create("eve", card) != null);
     }
 
     [Theory]
@@ -129,14 +129,14 @@ public sealed class CharacterStoreTests : IDisposable
     {
         foreach (int area in new[] { 0, 1 })
         {
-            ulong[] numbers = [.. new[] { "before", "after" }.Select(copy =>
+            ulong[] ids = [.. new[] { "before", "after" }.Select(copy =>
             {
                 time.Passed += TimeSpan.FromMinutes(1);
                 return new CharacterStore(new Database(Path.Combine(folder, copy + area)), "roles", area, time)
                     .Create("ann", new Role_Base_Info { Name = copy })!.Card.RoleId;
             })];
-            Assert.True(numbers[0] < numbers[1]);
-            Assert.All(numbers, number => Assert.Equal((ulong)area, number >> 28));
+            Assert.True(ids[0] < ids[1]);
+            Assert.All(ids, id => Assert.Equal((ulong)area, id >> 28));
         }
     }
 
@@ -183,7 +183,7 @@ public sealed class CharacterStoreTests : IDisposable
     }
 
     [Fact]
-    public void Account_OpensOnlyWithItsPassword()
+    public void Login_NeedsTheRightPassword()
     {
         string[] names = ["ann", "../ann", "Ann/.", "Ännchen"];
         foreach (string name in names)
@@ -220,22 +220,22 @@ public sealed class CharacterStoreTests : IDisposable
         store.SignUp("qv:dan", "token of dan");
         using var service = new LoginService(store, []);
         service.Start();
-        const int refused = 1;
+        const int rejected = 1;
         const int mayChooseARealm = 40100;
         const string eve = "guest-85f5a43f91c797be95";
-        Assert.Equal(0, Ask("SignUp", new { Account = "bob", Passwrd = "secret" }));
-        Assert.Equal(4, Ask("SignUp", new { Account = "qv:eve", Passwrd = "secret" }));
+        Assert.Equal(0, Request("SignUp", new { Account = "bob", Passwrd = "secret" }));
+        Assert.Equal(4, Request("SignUp", new { Account = "qv:eve", Passwrd = "secret" }));
         (string Name, string Token, int Result)[] logins =
         [
-            ("ann", "token of ann", mayChooseARealm), ("dan", "token of dan", mayChooseARealm), ("dan", "another", refused),
-            ("bob", "any", refused), (eve, "another", refused), (eve, "token of eve", mayChooseARealm), (eve, "token of eve", mayChooseARealm),
+            ("ann", "token of ann", mayChooseARealm), ("dan", "token of dan", mayChooseARealm), ("dan", "another", rejected),
+            ("bob", "any", rejected), (eve, "another", rejected), (eve, "token of eve", mayChooseARealm), (eve, "token of eve", mayChooseARealm),
         ];
-        Assert.All(logins, login => Assert.Equal(login.Result, Ask("Login", new { OpenId = login.Name, Platform = "qv", login.Token })));
-        Assert.Equal(mayChooseARealm, Ask("Login", new { OpenId = "bob", Passwrd = "secret" }));
+        Assert.All(logins, login => Assert.Equal(login.Result, Request("Login", new { OpenId = login.Name, Platform = "qv", login.Token })));
+        Assert.Equal(mayChooseARealm, Request("Login", new { OpenId = "bob", Passwrd = "secret" }));
         database.Save();
         Assert.Equal(["accounts/ann", "accounts/bob", "accounts/qv%3Adan", "accounts/qv%3A" + eve], SavedWorld.All(Records).Select(static record => record.Name).Order());
 
-        int Ask(string path, object question) => CharacterStoreTests.Ask(service, path, question);
+        int Request(string path, object body) => CharacterStoreTests.Request(service, path, body);
     }
 
     [Fact]
@@ -248,7 +248,7 @@ public sealed class CharacterStoreTests : IDisposable
         realm.Start();
         using var service = new LoginService(store, [realm]);
         service.Start();
-        Assert.Equal(0, Ask(service, "Login", new { OpenId = "ann", Passwrd = "secret", Partition = realm.Id }));
+        Assert.Equal(0, Request(service, "Login", new { OpenId = "ann", Passwrd = "secret", Partition = realm.Id }));
     }
 
     [Fact]
@@ -310,15 +310,15 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Equal(0, queue.Join("eve"));
     }
 
-    static int Ask(LoginService service, string path, object question)
+    static int Request(LoginService service, string path, object body)
     {
         using var web = new HttpClient { Timeout = Headless.Patience };
         var request = new HttpRequestMessage(HttpMethod.Post, $"{service.Url}/login/{path}")
         {
-            Content = new StringContent(JsonSerializer.Serialize(question)),
+            Content = new StringContent(JsonSerializer.Serialize(body)),
         };
-        using var answer = web.Send(request, TestContext.Current.CancellationToken).Content.ReadAsStream();
-        return JsonNode.Parse(answer)!["result_code"]!.GetValue<int>();
+        using var response = web.Send(request, TestContext.Current.CancellationToken).Content.ReadAsStream();
+        return JsonNode.Parse(response)!["result_code"]!.GetValue<int>();
     }
 
     /// <summary>Simulates a restart.</summary>

@@ -20,11 +20,11 @@ sealed class ClientInRoom : IDisposable
         AssertResponds();
 
         // Skips the story and the guide for new players.
-        bool isTold = Game.StoryManager.GetStorying();
+        bool isStoryRunning = Game.StoryManager.GetStorying();
         SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
         Game.EventManager.Clear();
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
-        Headless.Until(() => !isTold || SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
+        Headless.Until(() => !isStoryRunning || SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
         SentMessages.Clear();
     }
 
@@ -44,14 +44,14 @@ sealed class ClientInRoom : IDisposable
 
     static GameApp Game => GameApp.Instance;
 
-    string Where => $"{Player.Stage} ({Player.Message}), {Game.GameData.CurLevelData.CurRoomID}"
+    string CurrentState => $"{Player.Stage} ({Player.Message}), {Game.GameData.CurLevelData.CurRoomID}"
         + (GameApp.isSyncLoading || GTovrinProtocolImpl.bInEnterRoom ? ", which still loads" : "");
 
     /// <summary>The message that shows another player, with the appearance and position of this one.</summary>
-    public (ServerMessageID Id, IMessage Message) Appearing(uint number)
+    public (ServerMessageID Id, IMessage Message) Appearing(uint id)
     {
         var other = Room.Player.Comm.Clone();
-        (other.UserId, other.UserObjId, other.Prop.ObjId) = (number, number, number);
+        (other.UserId, other.UserObjId, other.Prop.ObjId) = (id, id, id);
         return (ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = other });
     }
 
@@ -81,15 +81,15 @@ sealed class ClientInRoom : IDisposable
     public void AssertResponds()
     {
         int state = ++lastState;
-        string? answer = null;
-        Game.AddEventOnce(GameMessage.SetMainLogString, e => answer = (string)e.Data!);
+        string? received = null;
+        Game.AddEventOnce(GameMessage.SetMainLogString, e => received = (string)e.Data!);
         SendFromServerWithoutWaiting((ServerMessageID.ServerStateNtf, new Server_State_Ntf { ObjState = state }));
-        Headless.Until(() => answer == $"Status: {state}", seen: () => $"{answer}, {Where}");
+        Headless.Until(() => received == $"Status: {state}", seen: () => $"{received}, {CurrentState}");
     }
 
     public void AwaitRoom(string id) => Headless.Until(
         () => Game.GameData.CurLevelData.CurRoomID == id && Game.CheckHostDataLoadOver() && !GameApp.isSyncLoading && Game.BInLevel,
-        $"the room {id}", () => Where);
+        $"the room {id}", () => CurrentState);
 
     public void Dispose() => world.Dispose();
 }

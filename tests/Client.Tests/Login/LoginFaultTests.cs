@@ -41,7 +41,7 @@ public sealed class LoginFaultTests
         player.Enter();
         world.Servers.Realms[0].Games[1].Dispose();
         player.CallAndAwait("ChangeRoom('harbour')", "entering");
-        GoOn(player, "change");
+        ContinueLogin(player, "change");
         Assert.Equal(("login", LoginDriver.Text("login.lost")), (player.Stage, player.Message));
         Recover(world, player);
     });
@@ -67,33 +67,33 @@ public sealed class LoginFaultTests
                     server.Faults = Faults.Parse(fault);
                 foreach (var peer in server.Peers)
                     peer.Drop();
-                GoOn(player, $"{fault} in {stage}");
+                ContinueLogin(player, $"{fault} in {stage}");
                 Recover(world, player);
             }
         }
     }
 
     /// <summary>Acts like a player until the login has succeeded or failed.</summary>
-    static void GoOn(LoginDriver player, string fault)
+    static void ContinueLogin(LoginDriver player, string fault)
     {
-        string way = player.Stage;
+        string stages = player.Stage;
         long start = Stopwatch.GetTimestamp();
-        if (way == "login")
+        if (stages == "login")
             player.Call("LogIn('ann', 'secret')");
         while (Stopwatch.GetElapsedTime(start) < Headless.Patience)
         {
             Headless.Frame(0.2);
             Thread.Sleep(1);
-            if (!way.EndsWith(player.Stage))
-                way += " " + player.Stage;
+            if (!stages.EndsWith(player.Stage))
+                stages += " " + player.Stage;
             if (player.Stage == "servers")
                 player.Call("ChooseServer(1)");
             else if (player.Stage == "roles")
                 player.Call("EnterGame(flow.roles[1].role_id)");
-            else if (player.Stage == "login" && player.Message != "" || player.Stage == "room" && way != "room")
+            else if (player.Stage == "login" && player.Message != "" || player.Stage == "room" && stages != "room")
                 return;
         }
-        Assert.Fail($"{fault}: {way}");
+        Assert.Fail($"{fault}: {stages}");
     }
 
     /// <summary>After the servers have restarted, the login must work again.</summary>

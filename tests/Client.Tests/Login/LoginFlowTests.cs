@@ -36,14 +36,14 @@ public sealed class LoginFlowTests
         player.Await("room");
 
         // Movements that are too fast or leave the map are rejected.
-        Server_Pos_Sync? back = null;
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => back = ((Server_Pos_Sync)e.Data!).Clone());
+        Server_Pos_Sync? correction = null;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => correction = ((Server_Pos_Sync)e.Data!).Clone());
         foreach (int position in new[] { 1_000_000, 5_000 })
         {
-            back = null;
+            correction = null;
             GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = position, Z = -100, IsIdle = true });
-            Headless.Until(() => back != null);
-            Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (back!.Type, back.X, world.RoleOfAnn.X));
+            Headless.Until(() => correction != null);
+            Assert.Equal((MOVE_TYPE.TELEPORTING, 0, 0), (correction!.Type, correction.X, world.RoleOfAnn.X));
         }
 
         GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = 250, Z = -100, IsIdle = true });
@@ -231,11 +231,11 @@ public sealed class LoginFlowTests
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
-        AssertRefused("LogIn('eve', 'secret')", "Wrong name or password.");
-        AssertRefused("SignUp('ann', 'other')", "This name is already taken.");
-        AssertRefused("SignUp('qv:eve', 'secret')", "This name isn't allowed.");
+        AssertRejected("LogIn('eve', 'secret')", "Wrong name or password.");
+        AssertRejected("SignUp('ann', 'other')", "This name is already taken.");
+        AssertRejected("SignUp('qv:eve', 'secret')", "This name isn't allowed.");
         world.SetDiskFull(true);
-        AssertRefused("SignUp('eve', 'secret')", "The server can't accept new accounts right now.");
+        AssertRejected("SignUp('eve', 'secret')", "The server can't accept new accounts right now.");
         world.SetDiskFull(false);
 
         // Other messages on the screen aren't errors of the login.
@@ -255,7 +255,7 @@ public sealed class LoginFlowTests
         Headless.Until(() => player.CharacterCount == 0);
         Assert.Empty(world.Servers.Realms[0].Players.RolesOf("eve"));
 
-        void AssertRefused(string call, string reason)
+        void AssertRejected(string call, string reason)
         {
             player.CallAndAwait(call, "asking");
             player.Await("login");

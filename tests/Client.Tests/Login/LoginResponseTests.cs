@@ -9,7 +9,7 @@ public sealed class LoginResponseTests
     static ServerManager Login => ServerManager.Instance;
 
     [Fact]
-    public void LobbyResponses_NameCharacterAndRoom() => FreshClient.Run(static () =>
+    public void LobbyResponses_ContainCharacterAndRoom() => FreshClient.Run(static () =>
     {
         Headless.Start();
         Authenticate(0, "7", ("Ann", " 3 "), ("Bob", "4"));
@@ -30,7 +30,7 @@ public sealed class LoginResponseTests
 
         Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { RoleId = 3, RoomType = 2, Url = "a:1", Token = "t" });
         Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { ErrCode = 5, RoleId = 4 });
-        AssertSentTo(3, 2, "a:1", "t");
+        AssertMovedTo(3, 2, "a:1", "t");
 
         static void Authenticate(int error, string account, params (string Name, string Voice)[] roles) =>
             Receive(ServerMessageID.ServerAuthRes, new Server_Auth_res
@@ -47,7 +47,7 @@ public sealed class LoginResponseTests
     });
 
     [Fact]
-    public void GameServerResponses_NameServerAndNextRoom() => FreshClient.Run(static () =>
+    public void GameServerResponses_ContainServerAndNextRoom() => FreshClient.Run(static () =>
     {
         Headless.Start();
         var connections = GameApp.Instance.ConnectManager;
@@ -67,7 +67,7 @@ public sealed class LoginResponseTests
         Receive(ServerMessageID.ServerChangeWorld,
             new Server_Change_World { RoleId = 3, Roomtype = WorldType.WorldHome, Url = "b:2", Token = "n" });
         Assert.Single(Headless.Events, GameMessage.LevelMsg_ServerChangeWorldNewUrl);
-        AssertSentTo(3, 2, "b:2", "n");
+        AssertMovedTo(3, 2, "b:2", "n");
     });
 
     [Fact]
@@ -80,7 +80,7 @@ public sealed class LoginResponseTests
 
         Receive(ServerMessageID.ServerActivitySignInInfo,
             new Server_Activity_SignIn_Info { ActivitySigninInfo = { new SignInStatus { Status = true }, new SignInStatus() } });
-        Reward(1, refused: 1);
+        Reward(1, error: 1);
         Reward(0);
         Reward(3);
         Assert.False(days.GetActivitySignInRewardGet(1));
@@ -88,8 +88,8 @@ public sealed class LoginResponseTests
         Assert.Equal([false, true, false, false], Enumerable.Range(0, 4).Select(days.GetActivitySignInRewardGet));
         Assert.Equal([false, true, false, false], Enumerable.Range(0, 4).Select(days.GetActivitySignInStatus));
 
-        static void Reward(int day, int refused = 0) =>
-            Receive(ServerMessageID.ServerActivityRewardRsp, new Server_Activity_Reward_Rsp { Times = day, Ret = refused });
+        static void Reward(int day, int error = 0) =>
+            Receive(ServerMessageID.ServerActivityRewardRsp, new Server_Activity_Reward_Rsp { Times = day, Ret = error });
     });
 
     [Fact]
@@ -133,7 +133,7 @@ public sealed class LoginResponseTests
         });
     }
 
-    static void AssertSentTo(ulong role, uint roomType, string url, string token)
+    static void AssertMovedTo(ulong role, uint roomType, string url, string token)
     {
         var next = Login.mGameServerRoleInfo!;
         Assert.Equal((role, roomType, url, token), (next.role_id, next.room_type, next.url, next.token));
@@ -142,10 +142,10 @@ public sealed class LoginResponseTests
     /// <summary>Receives a message. Exactly one of the protocols must know its id.</summary>
     static void Receive(ServerMessageID id, IMessage message)
     {
-        GProtocol[] families = [new GGame_ClientProtocolImpl(), new GTovrinProtocolImpl()];
+        GProtocol[] protocols = [new GGame_ClientProtocolImpl(), new GTovrinProtocolImpl()];
         var frame = new ProtocolStruct(new MsgHead { Id = (uint)id, Data = message.ToByteString() });
-        foreach (var family in families)
-            family.Connect = new GTCPConnect(sendLength: 1);
-        Assert.Single(families, family => family.DealProtocol(frame));
+        foreach (var protocol in protocols)
+            protocol.Connect = new GTCPConnect(sendLength: 1);
+        Assert.Single(protocols, protocol => protocol.DealProtocol(frame));
     }
 }

@@ -23,7 +23,7 @@ public sealed class NextPlayerTests
         Headless.Until(() => FriendsManager.GetInstance().ApplyFriendsList is [{ Name: "Bob" }]);
         realm.Database.Run(() => realm.Mail.Send(world.RoleOfAnn.Card.RoleId, "welcome"));
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
-        Found("The Reed People");
+        CreateGuild("The Reed People");
         Headless.Until(() => GuildManager.Instance.IsInGuild);
     });
 
@@ -38,7 +38,7 @@ public sealed class NextPlayerTests
         var guest = realm.Players.Create("guest", new Role_Base_Info { Name = "Guest" })!;
         using var other = RemotePlayer.EnterLobby(realm, guest);
         other.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
-        Found("The Reed People");
+        CreateGuild("The Reed People");
         int done = tasks.TotalDict.Keys.Max();
         var peer = realm.Games.SelectMany(game => game.Peers).Single();
         peer.Send(ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
@@ -55,7 +55,7 @@ public sealed class NextPlayerTests
 
         // First, another character of the same account enters, then another player on the same computer.
         bool isOnline = true;
-        realm.Lobby.PresenceChanged += (_, comes) => isOnline = comes;
+        realm.Lobby.PresenceChanged += (_, online) => isOnline = online;
         player.CallAndAwait("LeaveRoom()", "roles");
         Headless.Until(() => !isOnline);
         player.Call("CreateRole({ name = 'Second', mod_id = 2 })");
@@ -84,6 +84,6 @@ public sealed class NextPlayerTests
         }
     });
 
-    static void Found(string guild) => GNetUtil.SendNetMessage(
+    static void CreateGuild(string guild) => GNetUtil.SendNetMessage(
         new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = guild }, GLobbyTcpConnect.Name);
 }

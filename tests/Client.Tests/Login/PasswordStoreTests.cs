@@ -7,12 +7,12 @@ namespace Game.Tests;
 public sealed class PasswordStoreTests
 {
     /// <summary>Replaces the desktop's keyring tool. It stores one password in a file beside itself.</summary>
-    const string Desktop = """
+    const string KeyringTool = """
         #!/bin/sh
         case "$1" in
-            store) cat > "$0.kept" ;;
-            lookup) cat "$0.kept" ;;
-            clear) rm "$0.kept" ;;
+            store) cat > "$0.saved" ;;
+            lookup) cat "$0.saved" ;;
+            clear) rm "$0.saved" ;;
         esac
         """;
 
@@ -20,8 +20,8 @@ public sealed class PasswordStoreTests
     public void Password_IsStoredInTheDesktopsKeyring() => FreshClient.Run(static () =>
     {
         string tool = Path.Combine(Folders.Persistent, "secret-tool");
-        string kept = tool + ".kept";
-        File.WriteAllText(tool, Desktop);
+        string savedFile = tool + ".saved";
+        File.WriteAllText(tool, KeyringTool);
         File.SetUnixFileMode(tool, UnixFileMode.UserRead | UnixFileMode.UserExecute);
         string path = Environment.GetEnvironmentVariable("PATH")!;
         Environment.SetEnvironmentVariable("PATH", Folders.Persistent + ":" + path);
@@ -31,12 +31,12 @@ public sealed class PasswordStoreTests
             Assert.Equal("", store.Read());
             store.Save("first");
             store.Save("sécret 'x'");
-            Headless.Until(() => File.Exists(kept) && File.ReadAllText(kept) == "sécret 'x'");
+            Headless.Until(() => File.Exists(savedFile) && File.ReadAllText(savedFile) == "sécret 'x'");
 
             var reopened = new PasswordStore();
             Headless.Until(() => reopened.Read() == "sécret 'x'");
             reopened.Save("");
-            Headless.Until(() => !File.Exists(kept));
+            Headless.Until(() => !File.Exists(savedFile));
         }
         finally
         {

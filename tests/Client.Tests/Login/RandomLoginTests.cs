@@ -25,25 +25,25 @@ public sealed class RandomLoginTests
         static readonly (string What, string[] Stages, Action<LoginSession, Random> Do)[] actions =
         [
             ("logs in", ["login"], static (session, _) => session.LogIn()),
-            ("enters a wrong password", ["login"], static (session, _) => session.Decide($"LogIn('{session.account}', 'wrong')")),
-            ("signs up with a name that is taken", ["login"], static (session, _) => session.Decide($"SignUp('{session.account}', 'other')")),
+            ("enters a wrong password", ["login"], static (session, _) => session.Call($"LogIn('{session.account}', 'wrong')")),
+            ("signs up with a name that is taken", ["login"], static (session, _) => session.Call($"SignUp('{session.account}', 'other')")),
             ("lets the other player use the computer", ["login"], static (session, _) => session.account = session.account == "ann" ? "bob" : "ann"),
-            ("chooses a realm", ["servers"], static (session, _) => session.Decide("ChooseServer(1)")),
-            ("cancels", ["servers", "queue", "roles", "reconnecting"], static (session, _) => session.Decide("LogOut()")),
+            ("chooses a realm", ["servers"], static (session, _) => session.Call("ChooseServer(1)")),
+            ("cancels", ["servers", "queue", "roles", "reconnecting"], static (session, _) => session.Call("LogOut()")),
             ("creates a character", ["roles"], static (session, chance) => session.Create(chance.Next(3))),
             ("enters the room", ["roles"], static (session, _) => session.Enter()),
-            ("goes home", ["room"], static (session, _) => session.Decide("GoHome()")),
-            ("goes to the harbour", ["room"], static (session, _) => session.Decide("ChangeRoom('harbour')")),
-            ("cancels on the way home", ["room"], static (session, _) => session.Decide("GoHome() flow.LeaveRoom()")),
-            ("leaves the room", ["room"], static (session, _) => session.Decide("LeaveRoom()")),
-            ("quits the game", ["room"], static (session, _) => session.Decide("LogOutAndForgetPassword()")),
-            ("gets a letter", [], static (session, _) => session.Write()),
+            ("goes home", ["room"], static (session, _) => session.Call("GoHome()")),
+            ("goes to the harbour", ["room"], static (session, _) => session.Call("ChangeRoom('harbour')")),
+            ("cancels on the way home", ["room"], static (session, _) => session.Call("GoHome() flow.LeaveRoom()")),
+            ("leaves the room", ["room"], static (session, _) => session.Call("LeaveRoom()")),
+            ("quits the game", ["room"], static (session, _) => session.Call("LogOutAndForgetPassword()")),
+            ("gets a letter", [], static (session, _) => session.SendLetter()),
             ("logs in on another computer", [], static (session, _) => session.LogInElsewhere()),
             ("loses all connections", [], static (session, _) => session.world.DropAll()),
             ("loses the lobby after a request", [], static (session, chance) => DropAfterMessages(session.Realm.Lobby, chance.Next(8))),
             ("loses the room after a request", [], static (session, chance) => DropAfterMessages(session.Realm.Games[0], chance.Next(8))),
             ("gets no response from the login service", [], static (session, _) => session.world.Servers.Login.Faults = new Faults { Cut = 10 }),
-            ("finds the realm full", [], static (session, _) => session.Fill()),
+            ("finds the realm full", [], static (session, _) => session.FillRealm()),
             ("sees the servers restart", [], static (session, _) => session.world.Restart()),
             ("suspends the computer for an hour", [], static (_, _) => Headless.Frame(3600)),
             .. Enumerable.Repeat<(string, string[], Action<LoginSession, Random>)>(("wants to reach the room", [], static (session, _) => session.ReachRoom()), 4),
@@ -114,19 +114,19 @@ public sealed class RandomLoginTests
                 peer.Drop();
         };
 
-        void Decide(string call) => player.Call(call);
+        void Call(string call) => player.Call(call);
 
-        void LogIn() => Decide($"LogIn('{account}', 'secret')");
+        void LogIn() => Call($"LogIn('{account}', 'secret')");
 
-        void Create(int number) => Decide($"CreateRole({{ name = '{account} {number}', mod_id = 2 }})");
+        void Create(int number) => Call($"CreateRole({{ name = '{account} {number}', mod_id = 2 }})");
 
         void Enter()
         {
             if (player.CharacterCount > 0)
-                Decide("EnterGame(flow.roles[#flow.roles].role_id)");
+                Call("EnterGame(flow.roles[#flow.roles].role_id)");
         }
 
-        void Write()
+        void SendLetter()
         {
             if (Realm.Players.RolesOf(account) is not [{ Card.RoleId: var role }, ..])
                 return;
@@ -140,7 +140,7 @@ public sealed class RandomLoginTests
                 Realm.Kick(role, ClientKickOffStatus.AnotherLogin);
         }
 
-        void Fill()
+        void FillRealm()
         {
             Realm.Queue.Capacity = 1;
             Realm.LobbyTokens.Issue(Stranger);
@@ -155,7 +155,7 @@ public sealed class RandomLoginTests
                 server.Watcher = null;
             Realm.Queue.Capacity = 1000;
 
-            var (last, since, way) = ("", 0.0, "");
+            var (last, since, history) = ("", 0.0, "");
             Headless.Until(
                 () =>
                 {
@@ -164,12 +164,12 @@ public sealed class RandomLoginTests
                     bool isLong = Clock.RealTime - since > Patience;
                     if (now != last || isLong)
                     {
-                        (last, since, way) = (now, Clock.RealTime, $"{way}\n{now}");
+                        (last, since, history) = (now, Clock.RealTime, $"{history}\n{now}");
                         ContinueLogin(isLong);
                     }
                     return player.Stage == "room" && Missing() == "";
                 },
-                $"{account} is in the room", () => Missing() + way);
+                $"{account} is in the room", () => Missing() + history);
         }
 
         /// <summary>Chooses the next step at the login.</summary>
@@ -183,7 +183,7 @@ public sealed class RandomLoginTests
                     LogIn();
                     break;
                 case "servers":
-                    Decide("ChooseServer(1)");
+                    Call("ChooseServer(1)");
                     break;
                 case "roles" when player.CharacterCount == 0:
                     Create(0);
@@ -192,7 +192,7 @@ public sealed class RandomLoginTests
                     Enter();
                     break;
                 case "reconnecting" when isLong:
-                    Decide("LogOut()");
+                    Call("LogOut()");
                     break;
             }
         }

@@ -125,9 +125,9 @@ public sealed class ReconnectTests
     {
         using var backend = new Backend();
         backend.EnterGame();
-        long answered = backend.Manager.Connect!.PongTick;
+        long lastPong = backend.Manager.Connect!.PongTick;
         backend.Manager.SendPing();
-        Headless.AwaitOthers(() => backend.Manager.Connect.PongTick > answered, () => $"connected: {backend.Manager.Connect.Connected}");
+        Headless.AwaitOthers(() => backend.Manager.Connect.PongTick > lastPong, () => $"connected: {backend.Manager.Connect.Connected}");
         Headless.Frame(60);
         Assert.False(backend.Reconnect.IsReconnecting);
         Assert.True(backend.Manager.IsGameServerConnected);

@@ -33,7 +33,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void ServerResponses_NameTheStorysScene() => FreshClient.Run(static () =>
+    public void ServerResponses_SetTheStorysScene() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer((EnterRoom, client.RoomNamed("first")));
@@ -99,7 +99,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void NpcHome_LooksLikeAPlayersHome() => FreshClient.Run(static () =>
+    public void NpcHome_HasItsOwnLevelAndAnOrdinaryMap() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var room = client.RoomNamed("cottage");
@@ -194,11 +194,11 @@ public sealed class RoomEntryTests
     {
         Func<ILevelManager?>? next = null;
         using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
-        foreach (var (loading, all) in new[] { (0, 5), (7, 10) })
+        foreach (var (loadingSeconds, totalSeconds) in new[] { (0, 5), (7, 10) })
         {
             var level = new SlowLevel();
             next = () => level;
-            client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed($"quiet {loading}")));
+            client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed($"quiet {loadingSeconds}")));
             Headless.Until(() => GTovrinProtocolImpl.bInEnterRoom);
             Headless.Until(() => !GTovrinProtocolImpl.bInEnterRoom);
             double start = Clock.GameTime;
@@ -206,11 +206,11 @@ public sealed class RoomEntryTests
             {
                 while (GameApp.isSyncLoading)
                 {
-                    level.IsGroundLoading = Clock.GameTime - start < loading;
+                    level.IsGroundLoading = Clock.GameTime - start < loadingSeconds;
                     Headless.FrameWithServer(0.1);
                 }
             }
-            Assert.Equal(all, Clock.GameTime - start, 0.3);
+            Assert.Equal(totalSeconds, Clock.GameTime - start, 0.3);
         }
     });
 
@@ -267,22 +267,22 @@ public sealed class RoomEntryTests
             level.staticPrefabMap[start + new Vector2(i, 0)] = [new Common_Creature { UserObjId = First + i, Prefab = "flint" }];
         var created = new List<uint>();
         Game.AddEventListener(GameMessage.UnitBaseCreated, e => created.Add((uint)e.Data!));
-        float way = 0;
-        while (way < 20)
+        float moved = 0;
+        while (moved < 20)
         {
             player.Position += new Vector3(WorldMapGenerator.mapScale, 0, 0);
             for (int i = 0; i < 8; i++)
                 Headless.FrameWithServer(0.1);
-            way = Middle().X - start.X;
+            moved = Middle().X - start.X;
             for (uint i = 0; i < 40; i++)
             {
                 bool exists = GameApp.Instance.UnitManager.GetUnitByObjId(First + i) != null;
-                float distance = Math.Abs(i - way);
-                Assert.True(exists ? distance <= 15 : distance >= 10, $"{i} seen from {way}: {exists}");
+                float distance = Math.Abs(i - moved);
+                Assert.True(exists ? distance <= 15 : distance >= 10, $"{i} seen from {moved}: {exists}");
             }
         }
         Assert.Equal(created.Distinct(), created);
-        Assert.Equal(way + 10, created.Count);
+        Assert.Equal(moved + 10, created.Count);
 
         Vector2 Middle()
         {

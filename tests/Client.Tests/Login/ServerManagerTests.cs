@@ -29,17 +29,17 @@ public sealed class ServerManagerTests
             "GameAccountIsBan 5 why 3");
         Check("""{"result_code":40014,"result_message":"null"}""", "GameAccountIsBan");
 
-        foreach (string nonsense in new[]
+        foreach (string invalidResponse in new[]
         {
             """{"result_code":40014}""", """{"result_code":40014,"result_message":"soon"}""",
             "{}", """{"data":{"Lobbies":[]}}""", """{"data":{"Lobbies":[null]}}""", """{"result_code":"x"}""", "[]",
         })
         {
-            Check(nonsense, "GameNetNotconnect");
+            Check(invalidResponse, "GameNetNotconnect");
         }
         Assert.True(Login.bNeedSelectServer);
 
-        void Check(string answer, string events) => Assert.Equal(events, service.Respond(answer, Login.GetJsonLobbyInfo));
+        void Check(string response, string events) => Assert.Equal(events, service.Respond(response, Login.GetJsonLobbyInfo));
     });
 
     [Fact]
@@ -138,8 +138,8 @@ public sealed class ServerManagerTests
         Choose(9, expected: 9);
         Choose(4, expected: 9);
         Choose(-1, expected: 5);
-        foreach (string nonsense in new[] { "{}", """{"data":{"gameinfos":[]}}""", """{"data":{"gameinfos":[null]}}""" })
-            Assert.Equal("GameNetNotconnect", service.Respond(nonsense, Login.GetJsonServerList));
+        foreach (string invalidResponse in new[] { "{}", """{"data":{"gameinfos":[]}}""", """{"data":{"gameinfos":[null]}}""" })
+            Assert.Equal("GameNetNotconnect", service.Respond(invalidResponse, Login.GetJsonServerList));
         Assert.Equal((3, 5, 5), (Login.ServerLst.data.servers.Count, Login.CurServer!.id, Login.iCurSelectServerID));
 
         static void Choose(int last, int expected)
@@ -193,7 +193,11 @@ public sealed class ServerManagerTests
         Preferences.Set("LastUserName", "bob"); // Another running game saves this.
         Assert.Equal("ann", Login.GetLastUserName());
         Assert.DoesNotContain("secret", file);
+    });
 
+    [Fact]
+    public void ShownVersion_AddsProgramAndContent() => FreshClient.Run(static () =>
+    {
         Assert.Equal("1.11.5.8", Login.GetLocalVersion());
         Preferences.Set("CurrAppVersion", "2.3");
         Assert.Equal("2.3.5.8", Login.GetLocalVersion());

@@ -44,9 +44,9 @@ sealed class Backend : IDisposable
         var card = roles.RoleBaseInfo.FirstOrDefault() ?? Request<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
             new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
         Reconnect.mAccountHasRole = true;
-        var pass = Request<Server_EnterGame_res>(
+        var response = Request<Server_EnterGame_res>(
             1007, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
-        (Login.GameRoleId, Login.GameToken) = (pass.RoleId, pass.Token);
+        (Login.GameRoleId, Login.GameToken) = (response.RoleId, response.Token);
 
         Manager.ConnectAsync();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
@@ -74,14 +74,14 @@ sealed class Backend : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    static T Request<T>(uint answer, Action ask) where T : class, IMessage<T>
+    static T Request<T>(uint responseId, Action send) where T : class, IMessage<T>
     {
         T? received = null;
         void OnMessage(GEvent e) => received = (T)e.Data!;
-        GNetManager.Instance.AddNetMsgReceiver(answer, OnMessage);
-        ask();
+        GNetManager.Instance.AddNetMsgReceiver(responseId, OnMessage);
+        send();
         Headless.Until(() => received != null, typeof(T).Name);
-        GNetManager.Instance.RemoveNetMsgReceiver(answer, OnMessage);
+        GNetManager.Instance.RemoveNetMsgReceiver(responseId, OnMessage);
         return received!;
     }
 }

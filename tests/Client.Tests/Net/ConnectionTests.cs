@@ -14,10 +14,10 @@ public sealed class ConnectionTests
 
     [Fact]
     public void WrongSequenceNumber_SendsThePlayerBackToTheLogin() =>
-        FreshClient.Run(static () => LoseCount("miscount"));
+        FreshClient.Run(static () => AssertLeadsToTheLogin("miscount"));
 
     [Fact]
-    public void DamagedMessage_SendsThePlayerBackToTheLogin() => FreshClient.Run(static () => LoseCount("corrupt=2"));
+    public void DamagedMessage_SendsThePlayerBackToTheLogin() => FreshClient.Run(static () => AssertLeadsToTheLogin("corrupt=2"));
 
     [Fact]
     public void MessageBeforeTheKeyExchange_IsNotSent() => FreshClient.Run(static () =>
@@ -85,7 +85,7 @@ public sealed class ConnectionTests
     }
 
     /// <summary>Checks that a wrong or damaged message from the server leads back to the login.</summary>
-    static void LoseCount(string faults)
+    static void AssertLeadsToTheLogin(string faults)
     {
         using var server = new EchoServer { Faults = Faults.Parse(faults) };
         var (manager, protocol) = Connect(server);

@@ -11,19 +11,19 @@ sealed partial class CrashPoints
     volatile bool isOver;
     string last = "";
 
-    /// <param name="refused">Saving works this many times, then fails this many times, and so on. 0 if it never fails.</param>
-    public CrashPoints(Database database, string world, int refused)
+    /// <param name="savesBetweenFaults">After this many saves, saving starts to fail or to work again. 0 if it never fails.</param>
+    public CrashPoints(Database database, string world, int savesBetweenFaults)
     {
         this.world = world;
-        Look();
+        RecordMoment();
         saving = Task.Run(() =>
         {
             for (int saves = 0; !isOver; saves++)
             {
-                if (refused > 0 && saves % refused == 0)
-                    SavedWorld.SetDiskFull(world, saves / refused % 2 == 1);
+                if (savesBetweenFaults > 0 && saves % savesBetweenFaults == 0)
+                    SavedWorld.SetDiskFull(world, saves / savesBetweenFaults % 2 == 1);
                 database.Save();
-                Look();
+                RecordMoment();
             }
             SavedWorld.SetDiskFull(world, false);
         });
@@ -38,7 +38,7 @@ sealed partial class CrashPoints
         saving.Wait();
     }
 
-    public void Look()
+    public void RecordMoment()
     {
         var records = SavedWorld.All(world);
         string now = Times().Replace(string.Concat(records), "");

@@ -44,20 +44,20 @@ public sealed class CrashTests
     };
 
     [Fact]
-    public void CrashAtAnyMoment_LeavesNothingHalfDone() => FreshClient.Run(static () => TryAll(refused: 0));
+    public void CrashAtAnyMoment_LeavesNothingHalfDone() => FreshClient.Run(static () => CrashInSeveralSessions(savesBetweenFaults: 0));
 
     [Fact]
-    public void CrashWhileSavingFails_LeavesNothingHalfDone() => FreshClient.Run(static () => TryAll(refused: 7));
+    public void CrashWhileSavingFails_LeavesNothingHalfDone() => FreshClient.Run(static () => CrashInSeveralSessions(savesBetweenFaults: 7));
 
     /// <summary>Repeats the session, because each one is saved at other moments.</summary>
-    static void TryAll(int refused)
+    static void CrashInSeveralSessions(int savesBetweenFaults)
     {
         Headless.Start();
         for (int seed = 0; seed < 5; seed++)
-            Try(Path.Combine(Folders.Persistent, $"session {seed}"), refused);
+            CrashInSession(Path.Combine(Folders.Persistent, $"session {seed}"), savesBetweenFaults);
     }
 
-    static void Try(string folder, int refused)
+    static void CrashInSession(string folder, int savesBetweenFaults)
     {
         foreach (var (file, record) in records)
         {
@@ -65,20 +65,20 @@ public sealed class CrashTests
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, record);
         }
-        CrashPoints cuts;
+        CrashPoints crashes;
         using (var world = new LocalWorld(folder, new TestClock()))
         {
-            cuts = new CrashPoints(world.Realms[0].Database, folder, refused);
-            DoAll(world);
-            cuts.Stop();
+            crashes = new CrashPoints(world.Realms[0].Database, folder, savesBetweenFaults);
+            PerformActions(world);
+            crashes.Stop();
         }
-        cuts.Look();
+        crashes.RecordMoment();
 
-        int[][] results = ComeBack([.. cuts.Moments.Select((records, number) =>
+        int[][] results = ReturnAfterCrashes([.. crashes.Moments.Select((records, number) =>
         {
-            string cut = $"{folder}, cut {number}";
-            SavedWorld.Write(cut, records);
-            return cut;
+            string crashed = $"{folder}, crash {number}";
+            SavedWorld.Write(crashed, records);
+            return crashed;
         })]);
         foreach (var (number, action) in actions.Index())
         {
@@ -93,7 +93,7 @@ public sealed class CrashTests
         { "account": "{{name}}", "card": { "roleId": "{{id}}", "name": "{{name}}" }, "room": "meadow", "belongings": { "bag": [ {{bag}} ] } }
         """;
 
-    static void DoAll(LocalWorld world)
+    static void PerformActions(LocalWorld world)
     {
         var realm = world.Realms[0];
         using var ann = new Guest(realm, Ann);
@@ -121,7 +121,7 @@ public sealed class CrashTests
 
     /// <summary>One after the other, the players return, take the attachments of their letters, and delete the letters.</summary>
     /// <returns>For each folder, how often the text of each of the <see cref="actions"/> is found then.</returns>
-    static int[][] ComeBack(string[] folders)
+    static int[][] ReturnAfterCrashes(string[] folders)
     {
         LocalWorld[] worlds = [.. folders.Select(static folder => new LocalWorld(folder, new TestClock()))];
         foreach (ulong role in new[] { Cid, Bob, Ann })

@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class FaultTests
 {
     [Fact]
-    public void ThousandCutConnections_LeaveNoMemoryBehind() => FreshClient.Run(static () =>
+    public void ThousandLostConnections_LeakNoMemory() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var manager = Headless.Start();
@@ -19,9 +19,9 @@ public sealed class FaultTests
             server.Faults = new Faults { Cut = random.Next(1, 100), Split = random.Next(1, 50) };
             Headless.Events.Clear();
             Headless.Open(manager, server);
-            int questions = 0;
+            int requests = 0;
             Headless.Until(() =>
-                AskTheTime(manager, ref questions) && Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Fail));
+                RequestTime(manager, ref requests) && Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Fail));
             Assert.Contains("is lost", Assert.Single(Headless.Errors));
             if (i % 200 == 0)
                 memory.Add(GC.GetTotalMemory(forceFullCollection: true));
@@ -34,11 +34,11 @@ public sealed class FaultTests
         server.Faults = new Faults();
         var protocol = Headless.Open(manager, server);
         int last = 0;
-        Headless.Until(() => AskTheTime(manager, ref last) && protocol.Received.Count >= 3);
+        Headless.Until(() => RequestTime(manager, ref last) && protocol.Received.Count >= 3);
     });
 
     [Fact]
-    public void SilentServer_IsGivenUp() => FreshClient.Run(static () =>
+    public void ConnectionWithoutAResponse_Fails() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer { Faults = Faults.Parse("silent") };
         var manager = Headless.Start();
@@ -60,7 +60,7 @@ public sealed class FaultTests
         byte[] noEnvelope = [3, 0, 0, 0, 0xFF, 0xFF, 0xFF];
         server.Send([.. noEnvelope, .. RawServer.Frame(1)]);
         Headless.Until(() => server.Protocol.Received.Count == 1);
-        Assert.Contains("no message", Assert.Single(Headless.Errors));
+        Assert.Contains("aren't a message", Assert.Single(Headless.Errors));
 
         server.Send([.. RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, [0x08]), .. RawServer.Frame(2)]);
         Headless.Until(() => server.Protocol.Received.Count == 2);
@@ -80,11 +80,11 @@ public sealed class FaultTests
 
     [Fact]
     public void TooLongFrame_EndsTheConnection() =>
-        FreshClient.Run(static () => BreakRules([0xFD, 0xFF, 0x0F, 0], "协议极限"));
+        FreshClient.Run(static () => AssertEndsTheConnection([0xFD, 0xFF, 0x0F, 0], "协议极限"));
 
     [Fact]
     public void WrongMagicWord_EndsTheConnection() =>
-        FreshClient.Run(static () => BreakRules([0, 0, 0, 0x20, 1, 0, 0, 0], "Wrong Magic:1"));
+        FreshClient.Run(static () => AssertEndsTheConnection([0, 0, 0, 0x20, 1, 0, 0, 0], "Wrong Magic:1"));
 
     [Fact]
     public void LongestFrame_Arrives() => FreshClient.Run(static () =>
@@ -159,7 +159,7 @@ public sealed class FaultTests
         Headless.Until(() => protocol.Received.Count == 1);
     });
 
-    static void BreakRules(byte[] bytes, string reason)
+    static void AssertEndsTheConnection(byte[] bytes, string reason)
     {
         using var server = new RawServer();
         server.Socket.Send([.. RawServer.Frame(1), .. bytes]);
@@ -175,14 +175,14 @@ public sealed class FaultTests
             new MsgHead { Data = ByteString.CopyFrom(new byte[length]) }.ToByteArray()).ToArray();
 
     /// <summary>Sends a limited number of requests as soon as the connection is ready, because a busy machine may respond slowly.</summary>
-    static bool AskTheTime(GTCPConnectManager manager, ref int questions)
+    static bool RequestTime(GTCPConnectManager manager, ref int requests)
     {
-        const int Enough = 50;
-        if (questions < Enough && manager.IsGameServerConnected
+        const int MaxRequests = 50;
+        if (requests < MaxRequests && manager.IsGameServerConnected
             && NetCryptMgr.Instance.GetConnectMsg(GGameTcpConnect.Name).Cipher != null)
         {
             manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
-            questions++;
+            requests++;
         }
         return true;
     }

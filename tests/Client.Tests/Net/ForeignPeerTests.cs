@@ -41,8 +41,8 @@ public sealed class ForeignPeerTests
                 : "POST /login/Login HTTP/1.1\r\nHost: elsewhere\r\nContent-Length: 100\r\n\r\n{"u8);
         }
         using var web = new HttpClient { Timeout = Headless.Patience };
-        var question = new HttpRequestMessage(HttpMethod.Post, service.Url + "/login/GameList") { Content = new StringContent("{}") };
-        Assert.Equal(HttpStatusCode.OK, web.Send(question, TestContext.Current.CancellationToken).StatusCode);
+        var request = new HttpRequestMessage(HttpMethod.Post, service.Url + "/login/GameList") { Content = new StringContent("{}") };
+        Assert.Equal(HttpStatusCode.OK, web.Send(request, TestContext.Current.CancellationToken).StatusCode);
         unfinished.ForEach(client => client.Dispose());
         Directory.Delete(folder, recursive: true);
     }
@@ -54,7 +54,7 @@ public sealed class ForeignPeerTests
     [InlineData("GET /files/../secret", "", "404")]
     [InlineData("GET /files/..%2fsecret", "", "404")]
     [InlineData("GET http://elsewhere/", "", "400")]
-    public void EachRequest_GetsItsStatus(string question, string header, string status)
+    public void EachRequest_GetsItsStatus(string request, string header, string status)
     {
         var folder = Directory.CreateTempSubdirectory("files-");
         string content = folder.CreateSubdirectory("content").FullName;
@@ -63,10 +63,10 @@ public sealed class ForeignPeerTests
         using var service = new UpdateService(content);
         service.Start();
         using var client = Connect(new Uri(service.Url).Port);
-        client.Send(Encoding.ASCII.GetBytes($"{question} HTTP/1.1\r\nHost: 127.0.0.1\r\n{header}\r\n"));
-        var answer = new byte[12];
-        Assert.Equal(answer.Length, client.Receive(answer));
-        Assert.Equal("HTTP/1.1 " + status, Encoding.ASCII.GetString(answer));
+        client.Send(Encoding.ASCII.GetBytes($"{request} HTTP/1.1\r\nHost: 127.0.0.1\r\n{header}\r\n"));
+        var response = new byte[12];
+        Assert.Equal(response.Length, client.Receive(response));
+        Assert.Equal("HTTP/1.1 " + status, Encoding.ASCII.GetString(response));
         folder.Delete(recursive: true);
     }
 

@@ -66,10 +66,10 @@ public sealed class FrameTests
             server.Send(stream[split..]);
             Headless.Until(() => server.Protocol.Received.Count == 4 && server.Pongs == split);
             Assert.Equal([1, 2, -3, 4], server.Protocol.Received);
-            var answers = new byte[8];
-            for (int read = 0; read < answers.Length;)
-                read += server.Socket.Receive(answers.AsSpan(read));
-            Assert.Equal([.. pong, .. pong], answers);
+            var responses = new byte[8];
+            for (int read = 0; read < responses.Length;)
+                read += server.Socket.Receive(responses.AsSpan(read));
+            Assert.Equal([.. pong, .. pong], responses);
         }
         Assert.Equal(0, server.Socket.Available);
         Assert.Empty(Headless.Errors);
@@ -120,7 +120,7 @@ public sealed class FrameTests
         const int SmallestObject = 24;
         using var server = new RawServer();
         byte[] frames = [.. RawServer.Frame(5), .. ping];
-        var answer = new byte[4];
+        var response = new byte[4];
         server.Protocol.Received.Capacity = Series * Rounds;
         long least = long.MaxValue;
         for (int series = 1; series <= Series; series++)
@@ -130,7 +130,7 @@ public sealed class FrameTests
             {
                 int count = server.Protocol.Received.Count;
                 server.Socket.Send(frames);
-                server.Socket.Receive(answer);
+                server.Socket.Receive(response);
                 while (server.Protocol.Received.Count == count)
                     server.Connect.Update();
             }

@@ -13,17 +13,17 @@ public sealed class GWWWFormTests
         Headless.Start();
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
-        var received = Task.Run(() => Answer(server));
+        var received = Task.Run(() => ReceiveAndRespond(server));
         var form = new GWWWForm($"http://{server.LocalEndpoint}/form");
         form.AddField("number", 7);
         form.AddField("text", "añb");
         form.AddBinaryData("file", [65, 66], "letters.bin", "application/letters");
-        string? answer = null;
-        form.AddEventListener(GWWWForm.EVENT_WWWFORM_SUCCESS, e => answer = ((WebRequest)e.Data!).Text);
+        string? response = null;
+        form.AddEventListener(GWWWForm.EVENT_WWWFORM_SUCCESS, e => response = ((WebRequest)e.Data!).Text);
         form.Load();
         Assert.True(form.BLoading);
         Headless.Until(() => !form.BLoading);
-        Assert.Equal("fine", answer);
+        Assert.Equal("fine", response);
         string[] parts = ["name=number", "7", "name=text", "añb", "application/letters", "name=file", "letters.bin", "AB"];
         int at = 0;
         foreach (string part in parts)
@@ -44,7 +44,7 @@ public sealed class GWWWFormTests
         Assert.NotNull(error);
     });
 
-    static string Answer(TcpListener server)
+    static string ReceiveAndRespond(TcpListener server)
     {
         using var socket = server.AcceptSocket();
         var request = new StringBuilder();

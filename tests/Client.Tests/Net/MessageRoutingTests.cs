@@ -9,7 +9,7 @@ public sealed class MessageRoutingTests
     static readonly List<string> received = [];
 
     [Fact]
-    public void IdOfTwoMessages_MeansTheReceivedOne()
+    public void IdOfASentAndAReceivedMessage_SelectsTheReceivedOne()
     {
         var mapping = new GNetTypeCmdMapping();
         mapping.RegisterCmd(1, Client_Time_Delay.Parser);
@@ -27,9 +27,9 @@ public sealed class MessageRoutingTests
         using var server = new RawServer();
         var marked = new Marked();
         GUtility.Inject(marked);
-        object first = new(), two = new();
+        object first = new(), second = new();
         GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, first);
-        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, two);
+        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, second);
         GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 3 });
         GNetManager.Instance.DispatchNetMsg(7, new Server_Time_Delay { Timestamp = 4 });
         Assert.Equal(["marked 3", "3", "3"], received);

@@ -20,7 +20,7 @@ public sealed class OldWorldTests : IDisposable
         Write("roles/3.json.deleted", "gone");
         Write("roles/1.json.together", "../1.json\n../../rooms/home%201.json\n");
         Assert.Equal(
-            [("roles (deleted)/3", "gone"), ("roles/1", "new"), ("roles/2", "old"), ("rooms/home%201", "new")], Take());
+            [("roles (deleted)/3", "gone"), ("roles/1", "new"), ("roles/2", "old"), ("rooms/home%201", "new")], Import());
         Assert.Equal("old", File.ReadAllText(Path.Combine(folder, "roles/1.json")));
     }
 
@@ -39,7 +39,7 @@ public sealed class OldWorldTests : IDisposable
             """);
         Write("roles/2.json", """{ "letters": { "letters": [5] } }""");
         Write("letters/2.json", """{ "letters": [{ "id": 5, "things": "taken" }, { "id": 6, "things": "taken" }, { "id": 7, "writing": { "key": "a", "title": "first" } }] }""");
-        var records = Take().ToDictionary();
+        var records = Import().ToDictionary();
         Assert.DoesNotContain("post", records["roles/1"]);
         Assert.Contains("third", records["letters/1"]);
         Assert.Equal(1, Count("first"));
@@ -49,7 +49,7 @@ public sealed class OldWorldTests : IDisposable
         int Count(string text) => records["letters/2"].Split(text).Length - 1;
     }
 
-    (string, string)[] Take()
+    (string, string)[] Import()
     {
         new Database(folder).Dispose();
         return [.. SavedWorld.All(folder).Order()];

@@ -19,7 +19,7 @@ interface IRandomSession : IDisposable
 /// <summary>Plays random sessions. If one fails, it finds and reports the fewest actions that still cause the failure.</summary>
 static class RandomPlay
 {
-    static readonly int[] oddNumbers = [0, 0, -1, 1, 2, 3, 7, 100, int.MaxValue, int.MinValue];
+    static readonly int[] unusualNumbers = [0, 0, -1, 1, 2, 3, 7, 100, int.MaxValue, int.MinValue];
 
     /// <param name="start">Creates the same world each time.</param>
     public static void Run(int seed, int actions, Func<IRandomSession> start)
@@ -27,19 +27,19 @@ static class RandomPlay
         int[] all = [.. Enumerable.Range(0, actions)];
         if (Try(seed, all, start) is not { } failure)
             return;
-        var (said, left) = (failure, all[..failure.Done.Count]);
-        for (int part = left.Length / 2; part > 0; part = part == 1 ? 0 : (part + 1) / 2)
+        var (smallest, remaining) = (failure, all[..failure.Done.Count]);
+        for (int part = remaining.Length / 2; part > 0; part = part == 1 ? 0 : (part + 1) / 2)
         {
-            for (int from = 0; from < left.Length;)
+            for (int from = 0; from < remaining.Length;)
             {
-                int[] fewer = [.. left[..from], .. left[Math.Min(from + part, left.Length)..]];
+                int[] fewer = [.. remaining[..from], .. remaining[Math.Min(from + part, remaining.Length)..]];
                 if (Try(seed, fewer, start) is { } still)
-                    (said, left) = (still, fewer[..still.Done.Count]);
+                    (smallest, remaining) = (still, fewer[..still.Done.Count]);
                 else
                     from += part;
             }
         }
-        Assert.Fail($"Session {seed} failed: {said.What}\nafter {string.Join("\nthen ", said.Done)}\nThe original failure: {failure.What}");
+        Assert.Fail($"Session {seed} failed: {smallest.What}\nafter {string.Join("\nthen ", smallest.Done)}\nThe original failure: {failure.What}");
     }
 
     /// <summary>Creates a request, filled with values that its sender might know, or with nonsense.</summary>
@@ -74,7 +74,7 @@ static class RandomPlay
     {
         if (field.FieldType == FieldType.Message)
             return Fill((IMessage)Activator.CreateInstance(field.MessageType.ClrType)!, chance, known);
-        int any = oddNumbers[chance.Next(oddNumbers.Length)];
+        int any = unusualNumbers[chance.Next(unusualNumbers.Length)];
         object value = (chance.Next(5) == 0 ? null : known(field)) ?? any;
         return field.FieldType switch
         {
@@ -113,7 +113,7 @@ static class RandomPlay
     }
 
     /// <summary>
-    /// Gives each action its own seed, so that the action stays the same when others are left out. The bits are mixed, because similar
+    /// Gives each action its own seed, so that the action stays the same when others are remaining out. The bits are mixed, because similar
     /// seeds would give similar random numbers.
     /// </summary>
     static int HashCode(int seed, int action)

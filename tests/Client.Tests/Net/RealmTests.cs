@@ -154,7 +154,7 @@ public sealed class RealmTests
     [Fact]
     public void PlayerOnAFullDisk_IsWarned() => FreshClient.Run(static () =>
     {
-        const int notKept = 85015;
+        const int notSaved = 85015;
         using var world = new TestRealm(TestRealm.Ann);
         world.SetDiskFull(true);
         var messages = new ReceivedMessages();
@@ -163,7 +163,7 @@ public sealed class RealmTests
         Headless.Until(() =>
         {
             Headless.Time.Advance(1);
-            return messages.Last(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser)?.ToastId == notKept;
+            return messages.Last(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser)?.ToastId == notSaved;
         });
     });
 

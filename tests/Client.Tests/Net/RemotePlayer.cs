@@ -50,16 +50,16 @@ sealed class RemotePlayer : IDisposable
     public static RemotePlayer EnterLobby(Realm realm, RoleRecord character, GProtocol? messages = null)
     {
         bool isOnline = false;
-        realm.Lobby.PresenceChanged += Notice;
+        realm.Lobby.PresenceChanged += OnPresenceChanged;
         var player = new RemotePlayer(realm.Lobby, character.Card.Name + " at the lobby", messages);
         player.Send(ClientMessageID.ClientAuth,
             new Client_Auth { Accountid = character.Account, Token = realm.LobbyTokens.Issue(character.Account) });
         player.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{character.Card.RoleId}" });
         Headless.Until(() => isOnline);
-        realm.Lobby.PresenceChanged -= Notice;
+        realm.Lobby.PresenceChanged -= OnPresenceChanged;
         return player;
 
-        void Notice(RoleRecord role, bool isPresent) => isOnline |= role == character && isPresent;
+        void OnPresenceChanged(RoleRecord role, bool isPresent) => isOnline |= role == character && isPresent;
     }
 
     public void Send(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));

@@ -13,11 +13,11 @@ public sealed class SampleServerTests
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear), e =>
         {
             var creature = ((Server_Creature_Appear)e.Data!).Creature;
-            int looks = creature.Prop.PropertyInt.Single(static property => property.Type == ValueType.PropRotation).Value;
-            events.Add($"{creature.Name} looks to {looks}");
+            int angle = creature.Prop.PropertyInt.Single(static property => property.Type == ValueType.PropRotation).Value;
+            events.Add($"{creature.Name} looks to {angle}");
         });
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => events.Add("at " + ((Server_Pos_Sync)e.Data!).X));
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => events.Add("goes"));
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => events.Add("leaves"));
 
         var bob = RemotePlayer.Enter(backend.Realm, "Bob");
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
@@ -28,7 +28,7 @@ public sealed class SampleServerTests
         Headless.Until(() => events.Count == 3);
         bob.Dispose();
         Headless.Until(() => events.Count == 4);
-        Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "goes"], events);
+        Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "leaves"], events);
 
         // Bob was still walking west when the connection was lost.
         Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("Bob")).X, -950, 249);
