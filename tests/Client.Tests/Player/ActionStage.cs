@@ -12,14 +12,14 @@ sealed class ActionStage : IDisposable
 
     readonly ClientInRoom client;
 
-    /// <param name="able">The actions that the player can do.</param>
-    public ActionStage(params Com_Actions[] able) : this(new ClientInRoom(), able) { }
+    /// <param name="playerActions">The actions that the player can do.</param>
+    public ActionStage(params Com_Actions[] playerActions) : this(new ClientInRoom(), playerActions) { }
 
     /// <param name="client">A client in any room.</param>
-    public ActionStage(ClientInRoom client, params Com_Actions[] able)
+    public ActionStage(ClientInRoom client, params Com_Actions[] playerActions)
     {
         this.client = client;
-        SendFromServer(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { able } });
+        SendFromServer(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Self.Data!.UserObjId, Actions = { playerActions } });
         GameApp.Instance.AddEventListener(
             GameMessage.MainWnd_AddTalkByString, e => ChatLines.Add(((Server_Chat_Ntf)e.Data!).ChatContent));
     }
@@ -54,9 +54,9 @@ sealed class ActionStage : IDisposable
     }
 
     public void AddEntity(
-        uint number, string prefab, Vector3 at, Com_Actions action, params (ValueType Type, int Value)[] properties)
+        uint id, string prefab, Vector3 at, Com_Actions action, params (ValueType Type, int Value)[] properties)
     {
-        var sentProperties = new Server_Prop { ObjId = number };
+        var sentProperties = new Server_Prop { ObjId = id };
         (ValueType, int)[] position = [(ValueType.PropPosX, (int)(at.X * 100)), (ValueType.PropPosZ, (int)(at.Z * 100))];
         foreach (var (type, value) in position.Concat(properties))
             sentProperties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
@@ -64,7 +64,7 @@ sealed class ActionStage : IDisposable
         {
             Creature = new Common_Creature
             {
-                UserObjId = number, Prefab = prefab, Actions = { action }, PhysicsRange = 50, Prop = sentProperties,
+                UserObjId = id, Prefab = prefab, Actions = { action }, PhysicsRange = 50, Prop = sentProperties,
             },
         });
         Advance(2 * FrameTime);

@@ -74,7 +74,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ScriptsCanSortUnits_ByTheCriteriaOfAButton() => FreshClient.Run(static () =>
+    public void UnitsSortedForAScript_FollowTheButtonsCriteria() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);
         var button = new InteractionMainBtn(1, new GComponent());
@@ -95,10 +95,10 @@ public sealed class ActionTests
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
-        foreach (float runsAway in new[] { 0, 1 })
+        foreach (float moved in new[] { 0, 1 })
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
-            unit.Skin!.Position += runsAway * Vector3.UnitX;
+            unit.Skin!.Position += moved * Vector3.UnitX;
             Manager.IsPathfindingFinished = true; // such as at a wall
             Manager.DoPathArrived(needFind: true);
             Assert.Equal(["You can't get there."], toasts);
@@ -159,10 +159,10 @@ public sealed class ActionTests
         Assert.InRange(Targets().Length, 3, 5);
 
         // The server reports that the player is already attacking.
-        Say(Com_Actions.Attack, Third);
+        ReportAction(Com_Actions.Attack, Third);
         Advance(1);
         Assert.Empty(Targets());
-        Say(Com_Actions.Invalid, 0);
+        ReportAction(Com_Actions.Invalid, 0);
         Advance(0.5f);
         Assert.NotEmpty(Targets());
         Move(Vector3.UnitX);
@@ -188,7 +188,7 @@ public sealed class ActionTests
 
         // Leaving the room ends the action.
         var again = new NetActionCmdInfo(TargetUnit: Third, Action: Com_Actions.Attack);
-        Say(Com_Actions.Attack, Third);
+        ReportAction(Com_Actions.Attack, Third);
         Advance(0.1f);
         Assert.False(Manager.CheckServerCurrentAction(again));
         Manager.Clear();
@@ -196,7 +196,7 @@ public sealed class ActionTests
 
         int[] Targets() => [.. stage.TakeRequests().Select(static request => request.TargetObjId)];
 
-        void Say(Com_Actions action, uint target) => stage.SendFromServer(ServerMessageID.ServerActionState,
+        void ReportAction(Com_Actions action, uint target) => stage.SendFromServer(ServerMessageID.ServerActionState,
             new Server_Action_State { Actiontype = (int)action, Targetid = (int)target });
     });
 
@@ -219,7 +219,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void WindowsCanLetThePlayerWalk_ToPlacesAndUnits() => FreshClient.Run(static () =>
+    public void WalkRequestedByAWindow_EndsAtItsTarget() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         stage.AddEntity(First, "dockhare", new Vector3(4, 0, 0), Com_Actions.Lookat);
@@ -287,7 +287,6 @@ public sealed class ActionTests
         foreach (string name in new[] { GameMessage.LevelMsg_OnSleepIn, GameMessage.UI_Custom_Action_Msg, GameMessage.FUI_Buddle_Action_Msg })
             GameApp.Instance.AddEventListener(name, e => events.Add(e.Type!));
 
-        // The number of requests that the server receives.
         foreach (var (action, expectedEvents, requestCount) in new[]
         {
             (Com_Actions.Sleepin, GameMessage.LevelMsg_OnSleepIn, 0),
@@ -378,18 +377,18 @@ public sealed class ActionTests
         GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Data!.UserId = 77;
         Manager.MyTeammates.AddRange([GameApp.Instance.GameData.Self.SelfUserId, 77]);
         var shown = new List<string>();
-        Look();
+        RecordCountdown();
         stage.SendFromServer(ServerMessageID.ServerBackToLifeTime, new Server_BackToLife_Time { Uptime = 300, Objid = First });
         for (int second = 0; second < 3; second++)
         {
-            Look();
+            RecordCountdown();
             Advance(1);
         }
         Advance(0.1f);
-        Look();
+        RecordCountdown();
         Assert.Equal(["-1 0.0", "3 1.0", "2 0.7", "1 0.3", "-1 0.0"], shown);
 
-        void Look()
+        void RecordCountdown()
         {
             Headless.Frame();
             var fallen = Assert.Single(PlayerDeathManager.Instance.ShowBubbleList);
@@ -431,17 +430,17 @@ public sealed class ActionTests
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
 
         // Other players have a menu.
-        var company = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
-        company.Data!.NewType = NewUnitType.Player;
-        company.Data.actions.Add(Com_Actions.Givealltoplayer);
+        var otherPlayer = GameApp.Instance.UnitManager.GetUnitByObjId(Third)!;
+        otherPlayer.Data!.NewType = NewUnitType.Player;
+        otherPlayer.Data.actions.Add(Com_Actions.Givealltoplayer);
         UnitBase? clicked = null;
         GameEvents.LevelMsg_ClickOnPlayer.Add(unit => clicked = unit);
         Click(Third);
-        Assert.Same(company, clicked);
+        Assert.Same(otherPlayer, clicked);
 
-        static void Click(uint number)
+        static void Click(uint id)
         {
-            var position = GameApp.Instance.UnitManager.GetUnitByObjId(number)!.Skin!.HalfHeadUpPosition;
+            var position = GameApp.Instance.UnitManager.GetUnitByObjId(id)!.Skin!.HalfHeadUpPosition;
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, WorldMapManager.WorldToScreenPos(position));
             Advance(2);
         }

@@ -68,12 +68,12 @@ public sealed class HomeButtonTests
         var tile = map.GetTile(422)!;
         GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo = tile;
         tile.Config!.OpenHomeLevel = 2;
-        foreach (var (distance, level, offered, can) in new[] { (1, 1, true, false), (3, 1, false, true), (1, 2, true, true) })
+        foreach (var (distance, level, offered, enabled) in new[] { (1, 1, true, false), (3, 1, false, true), (1, 2, true, true) })
         {
             map.HomeLevel = level;
             GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(middle + Vector3.UnitZ * distance);
             Advance(0.1f);
-            Assert.Equal((distance, !offered, can), (distance, upgrade.Visible, use.Enabled));
+            Assert.Equal((distance, !offered, enabled), (distance, upgrade.Visible, use.Enabled));
         }
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
@@ -89,7 +89,7 @@ public sealed class HomeButtonTests
         using var stage = Enter(out _, out _);
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
         int before = GameApp.Instance.UnitManager.UnitLst.Count;
-        foreach (var (begin, answered) in new (Action Begin, bool Answered)[]
+        foreach (var (begin, hasResponse) in new (Action Begin, bool HasResponse)[]
         {
             (() => Self.State.OnHeroBuilding(Workbench), true),
             (() => Self.State.OnHeroBuilding("fence", middle), false),
@@ -102,7 +102,7 @@ public sealed class HomeButtonTests
             Assert.Equal((true, "level_small"), (scaffold.HasFindModel, scaffold.WexaAnimRender!.AnimName));
             Assert.Equal(("build_loop", true, before + 1),
                 (Self.Skin!.WexaAnimRender!.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
-            if (answered)
+            if (hasResponse)
                 stage.SendFromServer(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp { Ret = 2 });
             else
                 Advance(2);
@@ -131,12 +131,12 @@ public sealed class HomeButtonTests
         Self.Data.Prop[ValueType.PropLock] = 0;
 
         // A player who leaves the home no longer waits for the server.
-        var answer = (EventListener)GNetManager.Instance.GetEventListener($"NetMsg_{(uint)ServerMessageID.ServerHomeBuildRsp}");
-        int others = answer.Count;
+        var responseListeners = (EventListener)GNetManager.Instance.GetEventListener($"NetMsg_{(uint)ServerMessageID.ServerHomeBuildRsp}");
+        int others = responseListeners.Count;
         Self.State.OnHeroBuilding(Workbench);
-        Assert.Equal(others + 1, answer.Count);
+        Assert.Equal(others + 1, responseListeners.Count);
         GameApp.Instance.UnitManager.Destroy();
-        Assert.Equal(others, answer.Count);
+        Assert.Equal(others, responseListeners.Count);
     });
 
     [Fact]

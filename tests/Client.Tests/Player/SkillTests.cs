@@ -5,7 +5,7 @@ using static Game.Tests.ActionStage;
 
 namespace Game.Tests;
 
-/// <summary>Skills are aimed, rejected or cast. The server receives the place and the targets.</summary>
+/// <summary>Skills are aimed, rejected or cast. The server receives the position and the targets.</summary>
 public sealed class SkillTests
 {
     const int Skill = 7;
@@ -21,9 +21,9 @@ public sealed class SkillTests
     [Fact]
     public void ShapeOfASkill_DeterminesTheTargets() => FreshClient.Run(static () =>
     {
-        using var stage = Learn();
+        using var stage = StartWithSkill();
         Manager.CurrentLockObjectID = Far;
-        foreach (var (shape, reach, expected) in new[]
+        foreach (var (shape, range, expected) in new[]
         {
             (1, 3, "90002 at 400 turned 0"),
             (2, 5, "90001 90002 at 499 turned 0"),
@@ -32,8 +32,8 @@ public sealed class SkillTests
             (6, 1, "90001 90002 at 100 turned 90"),
         })
         {
-            (row.AOEtype, row.DirectionRadius, row.SkillTarget) = (shape, reach, (int)Near);
-            Move(ClientLua_JoystickRight.Cast);
+            (row.AOEtype, row.DirectionRadius, row.SkillTarget) = (shape, range, (int)Near);
+            MoveStick(ClientLua_JoystickRight.Cast);
             var sent = Assert.Single(Sent(stage));
             string hits = string.Join(' ', sent.TargetObjIds);
             Assert.Equal((shape, expected), (shape, $"{hits} at {sent.Pos?.X ?? 0} turned {sent.Direction}"));
@@ -46,17 +46,17 @@ public sealed class SkillTests
     {
         const int line = 31;
         const int circle = 32;
-        using var stage = Learn();
+        using var stage = StartWithSkill();
         (row.DirectionRadius, row.AOEhitrange) = (5, 2);
         (row.AOEtype, row.DirectionEffect) = (2, line);
-        Move(ClientLua_JoystickRight.Aiming);
-        var mark = Self.SkillDirectionEffect!.EffectObj!.Transform;
-        Assert.Equal((4, 40), (mark.Find("head")!.LocalPosition.Z, mark.Find("body")!.LocalScale.X));
-        Move(ClientLua_JoystickRight.Cancelled);
+        MoveStick(ClientLua_JoystickRight.Aiming);
+        var marker = Self.SkillDirectionEffect!.EffectObj!.Transform;
+        Assert.Equal((4, 40), (marker.Find("head")!.LocalPosition.Z, marker.Find("body")!.LocalScale.X));
+        MoveStick(ClientLua_JoystickRight.Cancelled);
         (row.AOEtype, row.DirectionEffect) = (1, circle);
-        Move(ClientLua_JoystickRight.Aiming);
+        MoveStick(ClientLua_JoystickRight.Aiming);
         Assert.Equal(new Vector3(0.4f), Self.SkillDirectionEffect!.EffectObj!.Transform.LocalScale);
-        Move(ClientLua_JoystickRight.Cancelled);
+        MoveStick(ClientLua_JoystickRight.Cancelled);
         Advance(0.1f);
         Assert.Null(GameApp.Instance.EffectManager.GetEffectById(Self.Data!.UserObjId, circle));
     });
@@ -64,26 +64,26 @@ public sealed class SkillTests
     [Fact]
     public void RejectedSkill_TellsThePlayerWhy() => FreshClient.Run(static () =>
     {
-        using var stage = Learn();
+        using var stage = StartWithSkill();
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
         (row.AOEtype, row.DirectionRadius) = (1, 3);
 
         // Far from the light of the camp.
         Self.Skin!.Position = new Vector3(-60, 0, 0);
         weather.DayType = day_night_type.Night;
-        AssertRefused("I can't see a thing. I need a light.");
+        AssertRejected("I can't see a thing. I need a light.");
         Self.Skin.Position = Vector3.Zero;
         weather.DayType = day_night_type.Day;
         row.NeedTarget = 5242000;
-        AssertRefused("There is nobody to fight.");
+        AssertRejected("There is nobody to fight.");
         (row.NeedTarget, row.TerrianCheck, row.DirectionRadius) = (0, 130, 9000);
-        AssertRefused("That's too far away to build.");
+        AssertRejected("That's too far away to build.");
 
-        void AssertRefused(string why)
+        void AssertRejected(string why)
         {
             stage.ChatLines.Clear();
-            Move(ClientLua_JoystickRight.Aiming);
-            Move(ClientLua_JoystickRight.Cast);
+            MoveStick(ClientLua_JoystickRight.Aiming);
+            MoveStick(ClientLua_JoystickRight.Cast);
             Assert.Equal([why], stage.ChatLines);
             Assert.Empty(Sent(stage));
             Assert.Null(Self.CurrentSkill);
@@ -94,7 +94,7 @@ public sealed class SkillTests
     [Fact]
     public void CooldownOfMinusOne_NeverEnds() => FreshClient.Run(static () =>
     {
-        using var stage = Learn();
+        using var stage = StartWithSkill();
         foreach (var (milliseconds, left) in new[] { (1500, 1.5), (-1, -1), (-1000, 0) })
         {
             stage.SendFromServer(ServerMessageID.ServerUpdateSkillRsp,
@@ -103,7 +103,7 @@ public sealed class SkillTests
         }
     });
 
-    static ActionStage Learn()
+    static ActionStage StartWithSkill()
     {
         var stage = new ActionStage();
         GameApp.Instance.UnitManager.DestroyExceptSelf();
@@ -115,7 +115,7 @@ public sealed class SkillTests
         return stage;
     }
 
-    static void Move(int state) => GameApp.Instance.DispatchEvent(
+    static void MoveStick(int state) => GameApp.Instance.DispatchEvent(
         GameMessage.LevelMsg_RightStick, new ClientLua_JoystickRight { SkillID = Skill, ReleaseState = state });
 
     static Client_Player_Attack_Req[] Sent(ActionStage stage) =>

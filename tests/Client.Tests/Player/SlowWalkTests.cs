@@ -8,7 +8,7 @@ public sealed class SlowWalkTests
 {
     static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
 
-    static PathfindingComponent Legs => Self.Component!.GetOrAddComponent<PathfindingComponent>();
+    static PathfindingComponent Pathfinding => Self.Component!.GetOrAddComponent<PathfindingComponent>();
 
     [Fact]
     public void WalkAroundACorner_EndsAfterLongFrames() => FreshClient.Run(static () =>
@@ -20,13 +20,13 @@ public sealed class SlowWalkTests
         {
             var goal = corner + new Vector3(i % 7 - 3, 0, i / 7 - 3);
             Self.Skin!.Position = new Vector3(-2.5f, 0, 1.5f);
-            Legs.DisableCollider = true;
-            Legs.Start([Self.Skin.Position, corner, goal]);
-            for (int frame = 0; frame < 20 && Legs.Enable; frame++)
+            Pathfinding.DisableCollider = true;
+            Pathfinding.Start([Self.Skin.Position, corner, goal]);
+            for (int frame = 0; frame < 20 && Pathfinding.Enable; frame++)
                 Headless.Frame(1 / 3.0);
-            if (Legs.Enable)
+            if (Pathfinding.Enable)
                 stuck.Add(goal);
-            Legs.Enable = false;
+            Pathfinding.Enable = false;
         }
         Assert.Empty(stuck);
     });
@@ -49,7 +49,7 @@ public sealed class SlowWalkTests
     public void PlayerWhomTheServerMovesBack_WalksAroundTheWaterAgain() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var (start, goal) = PlacesAcrossWater();
+        var (start, goal) = PositionsAcrossWater();
         Self.Skin!.Position = start;
         Self.netPosSyncCompoment!.Enable = false;
         Self.OnPathFinding(goal);
@@ -71,20 +71,20 @@ public sealed class SlowWalkTests
 
     /// <summary>The path is planned before distant obstacles are loaded, so its end may lie inside one.</summary>
     [Fact]
-    public void WalkIntoAnObstacle_GivesUp() => FreshClient.Run(static () =>
+    public void WalkIntoAnObstacle_Ends() => FreshClient.Run(static () =>
     {
-        using var valley = Begin(new Vector2(60, 38));
+        using var valley = EnterValley(new Vector2(60, 38));
         Walk(new Vector3(86.6f, 0, 50));
     });
 
     [Fact]
     public void Walk_ContinuesWhenALockedAnimalIsLeftBehind() => FreshClient.Run(static () =>
     {
-        using var valley = Begin(new Vector2(-3, 6));
-        UnitBase? beast = null;
-        PopulatedValley.Await(() => (beast = GameApp.Instance.UnitManager.UnitLst.Find(static unit =>
+        using var valley = EnterValley(new Vector2(-3, 6));
+        UnitBase? animal = null;
+        PopulatedValley.Await(() => (animal = GameApp.Instance.UnitManager.UnitLst.Find(static unit =>
             unit is { Alive: true, Data.Prefab: "dockhare", SqrLengthWithHost: < 100 })) != null);
-        GameApp.Instance.InteractionManager.CurrentLockObjectID = beast!.Data!.UserObjId;
+        GameApp.Instance.InteractionManager.CurrentLockObjectID = animal!.Data!.UserObjId;
         var goal = new Vector3(-50, 0, 60);
         Walk(goal);
         Assert.InRange(Vector3.Distance(Self.Skin!.Position, goal), 0, 1);
@@ -94,7 +94,7 @@ public sealed class SlowWalkTests
         WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(position));
 
     /// <summary>Two positions with water in between, and a path around it.</summary>
-    static (Vector3 Start, Vector3 Goal) PlacesAcrossWater()
+    static (Vector3 Start, Vector3 Goal) PositionsAcrossWater()
     {
         var across = new Vector3(16, 0, 0);
         for (int i = 0; i < 80 * 80; i++)
@@ -104,7 +104,7 @@ public sealed class SlowWalkTests
                 && GameApp.Instance.LevelManager!.WorldMap!.FindPathToArea(start, start + across, 0, out _)[^1] == start + across)
                 return (start, start + across);
         }
-        throw new InvalidOperationException("There is no such place");
+        throw new InvalidOperationException("There are no such positions");
     }
 
     static void AdvanceUntil(Func<bool> done)
@@ -113,7 +113,7 @@ public sealed class SlowWalkTests
             Headless.FrameWithServer(1 / 30.0);
     }
 
-    static PopulatedValley Begin(Vector2 start)
+    static PopulatedValley EnterValley(Vector2 start)
     {
         var valley = new PopulatedValley(start, """ "errands": { "done": [2000] } """, """{ "seconds": 100 }""");
         valley.Player.Enter();

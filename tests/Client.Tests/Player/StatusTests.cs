@@ -12,12 +12,12 @@ public sealed class StatusTests
     public void ChangesOfThePlayersStatus_AreShownAndHeard() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Assert.Empty(Heard());
+        Assert.Empty(PlayedSounds());
         Headless.Events.Clear();
         string build = Self.Skin!.WexaAnimRender!.BuildName;
         Change((ValueType.PropHealthCurrent, 40), (ValueType.PropSanityCurrent, 50), (ValueType.PropNewLevel, 2));
         Change((ValueType.PropHealthCurrent, 60));
-        Assert.Equal(["HUD/sanity_down", "HUD/health_up"], Heard());
+        Assert.Equal(["HUD/sanity_down", "HUD/health_up"], PlayedSounds());
         Assert.Equal((50, build), (GameApp.Instance.UnitManager.PlayerSelfSan, Self.Skin.WexaAnimRender.BuildName));
         Assert.Single(Headless.Events, GameMessage.PlayerSelfLevelUp);
 
@@ -29,20 +29,20 @@ public sealed class StatusTests
 
         // A fight ends after half a minute even if the server doesn't report it. The time of several fights adds up.
         Change((ValueType.PropFightState, 1));
-        Pass(20);
+        Wait(20);
         Assert.True(Self.InFightState());
         Change((ValueType.PropFightState, 0));
-        Pass(20);
+        Wait(20);
         Change((ValueType.PropFightState, 1));
-        Pass(11);
+        Wait(11);
         Assert.False(Self.InFightState());
 
         Self.StartBattleBgm();
-        Pass(6);
+        Wait(6);
         Self.StartBattleBgm();
-        Pass(9);
+        Wait(9);
         Assert.True(Self.InBattle);
-        Pass(2);
+        Wait(2);
         Assert.False(Self.InBattle);
         Self.StartBattleBgm();
         Assert.True(MusicPlays());
@@ -51,7 +51,7 @@ public sealed class StatusTests
 
         Self.JumpHoleStart();
         Assert.True(WeatherManager.Instance.WeatherObj!.overrideAmbientColor);
-        Pass(9);
+        Wait(9);
         Assert.Equal((false, false), (Self.JumpHole, WeatherManager.Instance.WeatherObj.overrideAmbientColor));
 
         void Change(params (ValueType Type, int Value)[] changes)
@@ -62,12 +62,12 @@ public sealed class StatusTests
             client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = prop }));
         }
 
-        static string[] Heard() =>
+        static string[] PlayedSounds() =>
             [.. SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera!)!.Keys.Where(name => name.StartsWith("HUD/"))];
 
         static bool MusicPlays() => SoundManager.Instance.BPlaying(Self.Skin!.PrefabRootObj, "Play_BGM_Danger");
 
-        static void Pass(int seconds)
+        static void Wait(int seconds)
         {
             for (int i = 0; i < seconds * 4; i++)
                 Headless.FrameWithServer(0.25);

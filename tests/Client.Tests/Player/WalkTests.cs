@@ -14,7 +14,7 @@ public sealed class WalkTests
 
     static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
 
-    static Vector3 Place => Self.Skin!.Position;
+    static Vector3 Position => Self.Skin!.Position;
 
     [Fact]
     public void Walk_NeedsFewMessages() => FreshClient.Run(static () =>
@@ -22,15 +22,15 @@ public sealed class WalkTests
         using var client = new ClientInRoom();
         Headless.Frame(FrameTime);
         client.SentMessages.Clear();
-        Assert.Equal((Vector3.Zero, 6), (Place, Self.Data!.Prop.Speed));
+        Assert.Equal((Vector3.Zero, 6), (Position, Self.Data!.Prop.Speed));
 
         // The camera looks to the north-east, so down is south-west, where there are no obstacles.
         Hold(-Vector3.UnitZ, seconds: 1);
 
         // The first footstep is heard at once, then three per second.
         Assert.Equal(4, StepsHeard(Self.Skin!));
-        Assert.Equal(6, Place.Length(), 0.25);
-        Assert.Equal(Place.X, Place.Z, 0.2);
+        Assert.Equal(6, Position.Length(), 0.25);
+        Assert.Equal(Position.X, Position.Z, 0.2);
         Assert.Equal(("run_loop", ActorFaceEnum.FACING_DOWN), (Self.Skin!.WexaAnimRender!.AnimName, Self.Skin.FaceDirection));
         Hold(-Vector3.UnitZ, seconds: 0.5f);
         Hold(-Vector3.UnitX, seconds: 0.5f);
@@ -41,7 +41,7 @@ public sealed class WalkTests
         Hold(Vector3.Zero, seconds: 1);
         Assert.Equal(steps, StepsHeard(Self.Skin));
 
-        Headless.Until(() => client.Role.X == (int)(Place.X * 100) && client.Role.Z == (int)(Place.Z * 100));
+        Headless.Until(() => client.Role.X == (int)(Position.X * 100) && client.Role.Z == (int)(Position.Z * 100));
 
         // One message each for start, turns and stop, and one every two seconds in between.
         Assert.InRange(client.SentMessages.Count, 3, 5);
@@ -56,16 +56,16 @@ public sealed class WalkTests
         {
             for (int second = 0; second < 20; second++)
             {
-                var before = Place;
+                var before = Position;
                 Hold(direction, seconds: 1);
 
                 // Game time runs fast here, and the server would move back a player who seems too fast.
-                Headless.Until(() => Vector3.Distance(new Vector3(client.Role.X, 0, client.Role.Z) / 100, Place) < 13);
-                Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(Place)));
-                Assert.InRange(Vector3.Distance(before, Place), 0, 6.3f);
+                Headless.Until(() => Vector3.Distance(new Vector3(client.Role.X, 0, client.Role.Z) / 100, Position) < 13);
+                Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(Position)));
+                Assert.InRange(Vector3.Distance(before, Position), 0, 6.3f);
             }
         }
-        Assert.InRange(Place.Length(), 20, 500);
+        Assert.InRange(Position.Length(), 20, 500);
     });
 
     [Fact]
@@ -74,17 +74,17 @@ public sealed class WalkTests
         using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
         Lock(1);
-        var position = Place;
+        var position = Position;
         Hold(-Vector3.UnitX, seconds: 0.5f);
-        Assert.Equal((position, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
+        Assert.Equal((position, "idle_loop"), (Position, Self.Skin!.WexaAnimRender!.AnimName));
         var halt = new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP };
         client.SendFromServer((ServerMessageID.ServerPosSync, halt));
         Hold(-Vector3.UnitX, seconds: 0.1f);
-        Assert.Equal(position, Place);
+        Assert.Equal(position, Position);
 
         Lock(0);
         Hold(-Vector3.UnitX, seconds: 0.5f);
-        Assert.InRange(Vector3.Distance(position, Place), 2, 4);
+        Assert.InRange(Vector3.Distance(position, Position), 2, 4);
 
         static void Lock(int value) => Self.Data!.Prop[ValueType.PropLock] = value;
     });
@@ -107,9 +107,9 @@ public sealed class WalkTests
 
         static void AssertStands(Vector3 stick)
         {
-            var position = Place;
+            var position = Position;
             Hold(stick, seconds: 0.5f);
-            Assert.Equal((position, "idle_loop"), (Place, Self.Skin!.WexaAnimRender!.AnimName));
+            Assert.Equal((position, "idle_loop"), (Position, Self.Skin!.WexaAnimRender!.AnimName));
         }
     });
 
@@ -145,7 +145,7 @@ public sealed class WalkTests
         var player = new LoginDriver();
         player.Enter();
         Hold(-Vector3.UnitZ, seconds: 1.7f);
-        var position = Place;
+        var position = Position;
 
         // Wait for all earlier messages to arrive, because a broken connection loses them.
         bool played = false;
@@ -155,7 +155,7 @@ public sealed class WalkTests
         world.DropAll();
         player.Await("reconnecting");
         player.Await("room");
-        Assert.InRange(Vector3.Distance(position, Place), 0, 0.5f);
+        Assert.InRange(Vector3.Distance(position, Position), 0, 0.5f);
     });
 
     [Fact]
@@ -212,10 +212,10 @@ public sealed class WalkTests
                 window.Enqueue(new Engine.Display.InputEvent(kind, Code: (int)key));
             GameLoop.Step();
             GameLoop.Step();
-            var before = Place;
+            var before = Position;
             Headless.Time.Advance(FrameTime);
             GameLoop.Step();
-            return Place != before;
+            return Position != before;
         }
     });
 

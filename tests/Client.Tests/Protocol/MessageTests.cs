@@ -112,13 +112,13 @@ public class MessageTests
     [Fact]
     public void MessageWithoutCaching_DoesNotReturnToThePool()
     {
-        var kept = new AirWallConfig { AllowCache = false };
-        kept.PushToPool();
+        var uncached = new AirWallConfig { AllowCache = false };
+        uncached.PushToPool();
         Assert.Equal(0, AirWallConfig.PoolCount);
 
         var spare = new AirWallConfig();
         spare.PushToPool();
-        Assert.NotSame(spare, kept.GetFromPool());
+        Assert.NotSame(spare, uncached.GetFromPool());
         Assert.Equal(1, AirWallConfig.PoolCount);
     }
 

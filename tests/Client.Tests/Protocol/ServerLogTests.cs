@@ -9,15 +9,15 @@ public sealed class ServerLogTests
     public void DamagedServerFile_IsNotSaved() => FreshClient.Run(static () =>
     {
         ServerLog.Write("crash.txt", Pack([1, 2, 3]));
-        Assert.Equal([1, 2, 3], File.ReadAllBytes(Kept("crash.txt")));
+        Assert.Equal([1, 2, 3], File.ReadAllBytes(SavedPath("crash.txt")));
 
         ServerLog.Write("crash.txt", ByteString.CopyFromUtf8("not packed"));
         ServerLog.Write("crash.txt", ByteString.CopyFrom(Pack(new byte[9]).Span[..^2]));
         ServerLog.Write("crash.txt", Pack(new byte[65 << 20]));
-        Assert.Equal([1, 2, 3], File.ReadAllBytes(Kept("crash.txt")));
+        Assert.Equal([1, 2, 3], File.ReadAllBytes(SavedPath("crash.txt")));
 
         ServerLog.Write("crash.txt", Pack([4]));
-        Assert.Equal([4], File.ReadAllBytes(Kept("crash.txt")));
+        Assert.Equal([4], File.ReadAllBytes(SavedPath("crash.txt")));
     });
 
     [Fact]
@@ -29,7 +29,7 @@ public sealed class ServerLogTests
         Assert.Empty(Directory.GetFileSystemEntries(Folders.Persistent));
     });
 
-    static string Kept(string name) => Path.Combine(Folders.Persistent, "ServerLog", name);
+    static string SavedPath(string name) => Path.Combine(Folders.Persistent, "ServerLog", name);
 
     static ByteString Pack(byte[] content) => ByteString.CopyFrom(Zlib.Pack(content));
 }

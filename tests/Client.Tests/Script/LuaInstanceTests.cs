@@ -12,7 +12,7 @@ public sealed class LuaInstanceTests
         local function note(text) trace = trace .. ' ' .. text end
         function DoLaunch() note 'launch'; first = require 'Model.Boat'; second = require 'Model/Boat' end
         function Start() note 'start' end
-        function Update(seconds) note(('%.1f'):format(seconds)); if seconds > 0.25 then error 'stumbled' end end
+        function Update(seconds) note(('%.1f'):format(seconds)); if seconds > 0.25 then error 'fails' end end
         function OnDestroy() note 'end' end
         """;
 
@@ -26,7 +26,7 @@ public sealed class LuaInstanceTests
         Assert.Empty(Headless.Errors);
         Headless.Frame(0.1);
         Headless.Frame(0.1);
-        Assert.All(Headless.Errors, error => Assert.Contains("stumbled", error));
+        Assert.All(Headless.Errors, error => Assert.Contains("fails", error));
         host.Object.DestroyNow();
         Assert.Equal("main launch boat start 0.1 0.2 0.3 0.4 end", Trace);
     });
@@ -155,12 +155,12 @@ public sealed class LuaInstanceTests
     public void LuaFuncHelper_ReturnsMultipleResults() => FreshClient.Run(static () => Assert.Equal(
         "0.6 0.8 3.0 12.0 22.0 0.0 0.0",
         LuaInstance.luaEnv.Run("""
-            local sums, parent, child = CS.LuaFuncHelper, CS.GComponent(), CS.GObject()
+            local helper, parent, child = CS.LuaFuncHelper, CS.GComponent(), CS.GObject()
             parent:AddChild(child)
             child:SetXY(10, 20)
             local function show(...) return ('%.1f ' .. ('%.1f '):rep(select('#', ...) - 1)):format(...) end
-            return show(sums.GetPositionNormalized(3, 4)) .. show(sums.GetVector3Distance(1, 0, 2, 2, 2, 4))
-                .. show(sums.FGUITransformPoint(child, 2, 2, parent)) .. show(sums.FGUITransformPoint(child, 2, 2, nil))
+            return show(helper.GetPositionNormalized(3, 4)) .. show(helper.GetVector3Distance(1, 0, 2, 2, 2, 4))
+                .. show(helper.FGUITransformPoint(child, 2, 2, parent)) .. show(helper.FGUITransformPoint(child, 2, 2, nil))
             """)![0]!.ToString()!.Trim()));
 
     /// <summary>The object and its listener reference each other, which neither Lua's garbage collector nor that of .NET can see.</summary>
@@ -170,9 +170,9 @@ public sealed class LuaInstanceTests
         Headless.Prepare();
         WeakReference[] references =
         [
-            Create("CS.GList()", "made.ItemRenderer = hear made:Dispose()"),
-            Create("CS.GComponent()", "made.Destroyed = hear made:Dispose()"),
-            Create("CS.SceneObject 'figure':Add(CS.JAnimRender)", "made.Complete = hear made.Object:DestroyNow()"),
+            Create("CS.GList()", "created.ItemRenderer = listen created:Dispose()"),
+            Create("CS.GComponent()", "created.Destroyed = listen created:Dispose()"),
+            Create("CS.SceneObject 'figure':Add(CS.JAnimRender)", "created.Complete = listen created.Object:DestroyNow()"),
         ];
         for (int i = 0; i < 3; i++)
         {
@@ -181,21 +181,21 @@ public sealed class LuaInstanceTests
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
-        Assert.All(references, made => Assert.False(made.IsAlive));
+        Assert.All(references, created => Assert.False(created.IsAlive));
 
         // In a separate method, so that no local variable keeps it alive.
         static WeakReference Create(string what, string end) =>
-            new(LuaInstance.luaEnv.Run($"local made = {what} local function hear() return made end {end} return made")[0]);
+            new(LuaInstance.luaEnv.Run($"local created = {what} local function listen() return created end {end} return created")[0]);
     });
 
     [Fact]
     public void Quality_IsAppliedOnlyWhenItChanges() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("replace('JAnimLoader', 'SetQuality', function(level) heard = (heard or '') .. level end)");
+        LuaInstance.luaEnv.Run("replace('JAnimLoader', 'SetQuality', function(level) levels = (levels or '') .. level end)");
         foreach (int level in (int[])[1, 1, 0])
             GameApp.Instance.FairyManager.SetQuality(level);
-        Assert.Equal("10", LuaInstance.luaEnv.Globals.Get<string>("heard"));
+        Assert.Equal("10", LuaInstance.luaEnv.Globals.Get<string>("levels"));
     });
 
     [Fact]
@@ -204,35 +204,35 @@ public sealed class LuaInstanceTests
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
             local Task = require 'Task'
-            heard = 0
-            local function hear() Task.Wait(0.1) heard = heard + 1 end
+            finished = 0
+            local function finish() Task.Wait(0.1) finished = finished + 1 end
             Task.Start(function()
                 Task.Wait(0.1)
-                for _ = 1, 20 do Task.Start(hear) end
+                for _ = 1, 20 do Task.Start(finish) end
             end)
             """);
         for (int i = 0; i < 3; i++)
             Headless.Frame(0.2);
         Assert.Empty(Headless.Errors);
-        Assert.Equal(20L, LuaInstance.luaEnv.Globals["heard"]);
+        Assert.Equal(20L, LuaInstance.luaEnv.Globals["finished"]);
     });
 
     [Fact]
     public void GameWithAFailingScript_StillStarts() => FreshClient.Run(static () =>
     {
-        LuaInstance.luaEnv.Run("package.preload.LoginWindows = function() error 'torn apart' end");
+        LuaInstance.luaEnv.Run("package.preload.LoginWindows = function() error 'damaged' end");
         Headless.Start(new GameApp());
         Assert.True(GameApp.bInitialed);
-        Assert.Contains("torn apart", Assert.Single(Headless.Errors));
+        Assert.Contains("damaged", Assert.Single(Headless.Errors));
     });
 
     [Fact]
     public void FailingScript_IsNamedAtTheStartOfTheError() => FreshClient.Run(static () =>
     {
-        LuaInstance.luaEnv.Run("package.preload.Harvests = function() error 'torn apart' end");
+        LuaInstance.luaEnv.Run("package.preload.Harvests = function() error 'damaged' end");
         Headless.Start(new GameApp());
         Assert.StartsWith("Harvests: ", Assert.Single(Headless.Errors));
-        Assert.Matches("^Harvests: .*torn apart\n$", GameApp.Instance.FairyManager.Problems);
+        Assert.Matches("^Harvests: .*damaged\n$", GameApp.Instance.FairyManager.Problems);
         Assert.Equal([true], LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'LoginWnd'"));
 
         LuaInstance.luaEnv.Run("""

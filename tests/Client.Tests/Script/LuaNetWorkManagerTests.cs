@@ -8,12 +8,12 @@ public sealed class LuaNetWorkManagerTests
 {
     /// <summary>Records messages and sends them back to the same server. Times from the lobby start at 1000.</summary>
     const string Script = """
-        heard = ''
+        received = ''
         local net = CS.LuaNetWorkManager.Instance
         net:S2CMsgIdRegister(78)
         Net = {}
         function Net.OnAck(id, body)
-            heard = heard .. id .. ' ' .. #body .. (raised and ' after the event, ' or ', ')
+            received = received .. id .. ' ' .. #body .. (raised and ' after the event, ' or ', ')
             if body == '' then
                 error('no time')
             end
@@ -28,7 +28,7 @@ public sealed class LuaNetWorkManagerTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ScriptResponse_ReachesTheServerThatAsked(bool crypto)
+    public void ScriptResponse_ReachesTheRequestingServer(bool crypto)
     {
         if (crypto)
             FreshClient.Run(static () => TestResponse(crypto: true));
@@ -47,7 +47,7 @@ public sealed class LuaNetWorkManagerTests
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTimeDelay, _ => lua.Globals["raised"] = true);
 
         game.Send(0);
-        Headless.Until(() => lua.Globals.Get<string>("heard") != "");
+        Headless.Until(() => lua.Globals.Get<string>("received") != "");
         Assert.Contains("no time", Assert.Single(Headless.Errors));
 
         game.Peers[0].Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf { ToastId = 5 });
@@ -56,17 +56,17 @@ public sealed class LuaNetWorkManagerTests
         Headless.Until(() => game.Times.Count + lobby.Times.Count == 2);
         Assert.Equal([7], game.Times);
         Assert.Equal([1000], lobby.Times);
-        Assert.StartsWith("78 0 after the event, 78 ", lua.Globals.Get<string>("heard"));
+        Assert.StartsWith("78 0 after the event, 78 ", lua.Globals.Get<string>("received"));
         Assert.Empty(Headless.Errors);
 
         LuaNetWorkManager.Instance.S2CMsgIdRemove(78);
-        lua.Globals["heard"] = "";
+        lua.Globals["received"] = "";
         int raised = 0;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => raised++);
         game.Send(7);
         game.Peers[0].Send(ServerMessageID.ServerToastNtf, new Server_Toast_Ntf());
         Headless.Until(() => raised == 1);
-        Assert.Equal("", lua.Globals.Get<string>("heard"));
+        Assert.Equal("", lua.Globals.Get<string>("received"));
     }
 
     static void Connect(TimeServer game, TimeServer lobby)

@@ -25,7 +25,7 @@ public sealed partial class ScriptInterfaceTests
     {
         string folder = Path.Combine(PictureCheck.Repository, "sample", "Content", "scripts");
         var scripts = Directory.GetFiles(folder, "*.lua", SearchOption.AllDirectories)
-            .ToDictionary(file => Path.GetRelativePath(folder, file), file => Silence().Replace(File.ReadAllText(file), "''"));
+            .ToDictionary(file => Path.GetRelativePath(folder, file), file => CommentsAndStrings().Replace(File.ReadAllText(file), "''"));
 
         HashSet<string> known =
         [
@@ -58,5 +58,5 @@ public sealed partial class ScriptInterfaceTests
     private static partial Regex Used();
 
     [GeneratedRegex(@"--[^\n]*|'[^'\n]*'|""[^""\n]*""")]
-    private static partial Regex Silence();
+    private static partial Regex CommentsAndStrings();
 }

@@ -6,7 +6,7 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>How protocols handle received messages.</summary>
-public sealed class HandlerFamilyTests
+public sealed class ProtocolTests
 {
     [Fact]
     public void ReceivedMessage_IsRaisedOnce() => FreshClient.Run(static () =>
@@ -14,8 +14,8 @@ public sealed class HandlerFamilyTests
         using var server = new EchoServer();
         var connect = Connect(server);
         connect.RemoveProtocol(nameof(GTovrinProtocolImpl));
-        connect.AddProtocol(new GameFamily());
-        connect.AddProtocol(new LobbyFamily());
+        connect.AddProtocol(new GameProtocol());
+        connect.AddProtocol(new LobbyProtocol());
 
         var raised = new List<string>();
         var messages = Received().ToArray();
@@ -34,15 +34,15 @@ public sealed class HandlerFamilyTests
     public void SentMessageIds_AreNotHandled() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
-        var family = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl))!;
-        Assert.True(family.DealProtocol(Frame(ServerMessageID.ServerProp)));
-        Assert.All([0u, 502u, 1500u, 4000u], id => Assert.False(family.DealProtocol(Frame((ServerMessageID)id))));
+        var protocol = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl))!;
+        Assert.True(protocol.DealProtocol(Frame(ServerMessageID.ServerProp)));
+        Assert.All([0u, 502u, 1500u, 4000u], id => Assert.False(protocol.DealProtocol(Frame((ServerMessageID)id))));
 
-        Assert.Equal(1u, family.GetCmdIDByType(typeof(Client_Login_Req)));
-        Assert.Equal(0u, family.GetCmdIDByType(typeof(Client_Auth)));
+        Assert.Equal(1u, protocol.GetCmdIDByType(typeof(Client_Login_Req)));
+        Assert.Equal(0u, protocol.GetCmdIDByType(typeof(Client_Auth)));
 
-        family.Connect = null;
-        Assert.False(family.DealProtocol(Frame(ServerMessageID.ServerProp)));
+        protocol.Connect = null;
+        Assert.False(protocol.DealProtocol(Frame(ServerMessageID.ServerProp)));
         Assert.Contains("has no connection", Assert.Single(Headless.Errors));
     });
 
@@ -52,20 +52,20 @@ public sealed class HandlerFamilyTests
         using var server = new EchoServer();
         var connect = Connect(server);
         connect.RemoveProtocol(nameof(GTovrinProtocolImpl));
-        var family = new GameFamily();
-        connect.AddProtocol(family);
-        var next = new Witness();
+        var protocol = new GameProtocol();
+        connect.AddProtocol(protocol);
+        var next = new CountingProtocol();
         connect.AddProtocol(next);
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTimeDelay, _ => family.Steps.Add("raised"));
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerTimeDelay, _ => protocol.Steps.Add("raised"));
 
         server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = 1 });
-        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = GameFamily.Unraised });
-        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = GameFamily.Failing });
+        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = GameProtocol.Unraised });
+        server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = GameProtocol.Failing });
         server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = 1 });
-        Headless.Until(() => family.Steps.Count(step => step == "raised") == 2);
+        Headless.Until(() => protocol.Steps.Count(step => step == "raised") == 2);
 
         string[] raised = ["print", "react", "test", "raised"];
-        Assert.Equal([.. raised, "print", "react", "test", "print", .. raised], family.Steps);
+        Assert.Equal([.. raised, "print", "react", "test", "print", .. raised], protocol.Steps);
         Assert.Contains("DealProtocol", Assert.Single(Headless.Errors));
         Assert.Equal(4, next.Seen);
     });
@@ -125,10 +125,10 @@ public sealed class HandlerFamilyTests
         where id.Number != (int)ServerMessageID.ServerExchangeKeyResponse
         select ((uint)id.Number, type);
 
-    sealed class LobbyFamily : GGameClientBase;
+    sealed class LobbyProtocol : GGameClientBase;
 
     /// <summary>Counts the received messages with the server's time.</summary>
-    sealed class Witness : GProtocol
+    sealed class CountingProtocol : GProtocol
     {
         public int Seen { get; private set; }
 
@@ -141,7 +141,7 @@ public sealed class HandlerFamilyTests
     }
 
     /// <summary>Records the steps in which a message with the server's time is handled.</summary>
-    sealed class GameFamily : GTovrinBase
+    sealed class GameProtocol : GTovrinBase
     {
         public const long Unraised = 2;
         public const long Failing = 3;
