@@ -23,6 +23,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
     /// <summary>The frame of the host's portrait.</summary>
     public int HeadFrame => host.Avatarbox;
 
+    /// <summary>Whether the player already likes the home.</summary>
     public bool Like => host.Like;
 
     public int LikeNum => host.Liketimes;
@@ -33,7 +34,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
     /// <summary>How many gifts are left for all visitors together.</summary>
     public int InteractiveNum => host.Elftimes;
 
-    /// <summary>The unit ids from all messages since the player entered the room.</summary>
+    /// <summary>The ids of all units that the server has listed since the player entered the room.</summary>
     public List<int> ResUnitObjId { get; } = [];
 
     /// <summary>Earlier visits.</summary>

@@ -280,11 +280,11 @@ public sealed class VoiceTests
         Greet(game, "9");
         Greet(elsewhere, "9");
         Greet(game, "10");
-        Greet(game, "9", VoiceNews.Speaks);
+        Greet(game, "9", VoiceActivity.Speaking);
         Headless.Until(() => room.IsSpeaking("9"));
         Assert.Equal(["7", "9"], room.membersDic.Keys.Order());
 
-        void Greet(Socket from, string user, VoiceNews news = VoiceNews.IsSilent)
+        void Greet(Socket from, string user, VoiceActivity news = VoiceActivity.Silent)
         {
             var message = new MemoryStream();
             var writer = new BinaryWriter(message);

@@ -52,6 +52,7 @@ public class BaseChatMsg
     /// <summary>Milliseconds since 1970, UTC.</summary>
     public ulong LastChannelMsgTime { get; set; }
 
+    /// <summary>Whether the small chat shows the lines.</summary>
     public bool IsAcceptMiniChatChannelTalk { get; set; }
 
     /// <summary>Whether voice messages play automatically. Scripts start the playback.</summary>

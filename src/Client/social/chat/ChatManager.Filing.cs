@@ -8,7 +8,7 @@ namespace Game;
 // Sorts received and sent lines into channels and private chats.
 public sealed partial class ChatManager
 {
-    /// <summary>Channel numbers for messages of the service itself.</summary>
+    // Only in channels of these types, lines can come from the service itself.
     const uint FirstServiceChannel = 17;
     const uint LastServiceChannel = 32;
 
@@ -115,7 +115,7 @@ public sealed partial class ChatManager
 
     void OnMsgInfoList(MsgInfoList list)
     {
-        var origin = service.Messages.IsBack ? ChatMsgType.RECONNECT : ChatMsgType.OFFLINE;
+        var origin = service.Messages.IsReconnect ? ChatMsgType.RECONNECT : ChatMsgType.OFFLINE;
         NewMessage([.. list.DataList.Select(line => Read(line, list.ToType, list.ToId, origin))]);
     }
 
@@ -131,7 +131,7 @@ public sealed partial class ChatManager
         var lines = LinesOf(target);
         bool isEarlier = lines.Find(static line => line.Mid > 0) is { } first && list.DataList.All(line => line.Mid < first.Mid);
         if (!isEarlier && lines.FindLast(static line => line.Mid > 0) is { } latest && list.DataList[^1].Mid < latest.Mid)
-            return; // The player has requested these lines twice.
+            return; // These earlier lines were requested twice, and the first response has already added them.
         ChatMsg[] knownLines = isEarlier ? [.. lines] : [];
         ulong latestTime = target.LastChannelMsgTime;
         lines.Clear();

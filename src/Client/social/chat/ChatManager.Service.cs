@@ -145,7 +145,7 @@ public sealed partial class ChatManager
             line.DisplayName = ResolvinChatUserID(sent.ToId);
         if (response.Status != AckStatus.KOk)
         {
-            Log.Warning($"聊天发送消息失败：{response.Status}");
+            Log.Warning($"聊天发送消息失败：{response.Status}"); // "A chat message couldn't be sent"
             if (response.Status == AckStatus.KForbidden)
                 SendForbidTime();
             var target = line.IsChannel ? GetBaseChatMsgFromType(line.Type) : BuildFriendsChannel(line.DisplayName, "");
@@ -220,7 +220,7 @@ public sealed partial class ChatManager
         if (Find(info) is not { } channel)
             return;
         (channel.DisplayName, channel.ChannelType, channel.BShow) = (info.Cid, info.Ctype, true);
-        if (GetChatMsg(info.Cid) is not [_, ..])
+        if (GetChatMsg(info.Cid) is null or [])
             AddNotices(channel);
         GameEvents.LevelMsg_RefreshMessageList.Raise();
     }

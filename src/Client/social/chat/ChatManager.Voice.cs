@@ -111,7 +111,7 @@ public sealed partial class ChatManager
 
     void OnMessagErrorNotify(int code)
     {
-        Log.Warning($"语音报错 ：{code}");
+        Log.Warning($"语音报错 ：{code}"); // "Voice error"
         foreach (var (message, _, _) in TakeRecordings(MessageState.Failed))
             ShowToast(message.errorCode == ErrorInfoCode.ToShort ? TooShort : RecordingFailed);
     }

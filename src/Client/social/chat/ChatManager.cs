@@ -234,6 +234,7 @@ public sealed partial class ChatManager : ILogout
     void RequestHistory(BaseChatMsg target, ulong before = 0) => service.Messages.GetHistoryChannelMsgInfo(
         target.ChannelType, target.IsChannel ? target.DisplayName : GetChatUserID(target.FromUserID), LinesOfHistory, before);
 
+    /// <summary>Recreates the channels. Their names are placeholders until the server sends the channels' ids.</summary>
     void InitChannle()
     {
         BaseMsgs.Clear();

@@ -32,6 +32,16 @@ public enum FriendTypeEnum
     FACEBOOK,
 }
 
+/// <summary>Where a player is. The protocol only numbers these places.</summary>
+static class FriendPlace
+{
+    public const NotifyType Offline = NotifyType.FriendChangeScene1;
+    public const NotifyType PersonalWorld = NotifyType.FriendChangeScene2;
+    public const NotifyType Valley = NotifyType.FriendChangeScene3;
+    /// <summary>The room to which the player has invited them.</summary>
+    public const NotifyType InvitersRoom = NotifyType.FriendChangeScene26;
+}
+
 /// <summary>Another player: a friend, a contact, a guild member, or an applicant.</summary>
 [ForScripts]
 public class FriendInfo
@@ -96,7 +106,7 @@ public class FriendInfo
     /// <summary>How often the friend has declined. Set by scripts.</summary>
     public int BeRefusedFrequency { get; set; }
 
-    /// <summary>Seconds until the friend can be asked again. Set by scripts.</summary>
+    /// <summary>How many seconds the friend can't be invited after declining. Set by scripts.</summary>
     public int BeRefusedTime { get; set; }
 
     public Role_Base_Info AvatarInfo { get; private set; } = new();
@@ -110,7 +120,7 @@ public class FriendInfo
             field = value;
             if (InviteState is not (FriendInviteState.ENTERING or FriendInviteState.ENTERED))
                 return;
-            if (value != NotifyType.FriendChangeScene26)
+            if (value != FriendPlace.InvitersRoom)
                 InviteState = FriendInviteState.INVITED;
             else if (InviteState == FriendInviteState.ENTERING)
                 SetInvite(FriendInviteState.ENTERED, 0);
@@ -130,7 +140,7 @@ public class FriendInfo
     /// </summary>
     public ulong Time { get; set; }
 
-    /// <summary>This and the next three are only set for guild members and applicants.</summary>
+    /// <summary>Only set for members of the player's guild and for applicants, like the next three properties.</summary>
     public GuildPost GuildPost { get; private set; }
 
     /// <summary>In seconds since 1970.</summary>
@@ -146,7 +156,7 @@ public class FriendInfo
     internal void SetInvite(FriendInviteState state, long seconds) => (InviteState, InviteTime) = (state, seconds);
 
     /// <summary>Called once a second.</summary>
-    /// <returns>Whether the friend can be invited or asked again from now on.</returns>
+    /// <returns>Whether the friend can be invited again from now on.</returns>
     internal bool CountDown()
     {
         bool isOver = BeRefusedTime > 0 && --BeRefusedTime == 0;
@@ -166,13 +176,13 @@ public class FriendInfo
         (ApplyTime, ApplyContent) = (member.ApplyTime, member.ApplyReq.Length > 0 ? member.ApplyReq : " ");
     }
 
-    /// <param name="read">Null changes nothing.</param>
-    public void SetInfoData(FriendInfoData? read)
+    /// <param name="details">Null changes nothing.</param>
+    public void SetInfoData(FriendInfoData? details)
     {
-        if (read == null)
+        if (details == null)
             return;
-        data = read;
-        (Name, Level, IconMd5, HeadFrame) = (read.name ?? "", data.new_level, data.icon_md5 ?? "", data.avatarbox);
+        data = details;
+        (Name, Level, IconMd5, HeadFrame) = (data.name ?? "", data.new_level, data.icon_md5 ?? "", data.avatarbox);
         AvatarInfo = new Role_Base_Info
         {
             ModId = data.mod_id,
@@ -185,11 +195,11 @@ public class FriendInfo
     }
 
     /// <summary>Also sets the status, which only the details of applicants include.</summary>
-    public void SetSimpleInfo(FriendInfoData? read)
+    public void SetSimpleInfo(FriendInfoData? details)
     {
-        SetInfoData(read);
-        if (read != null)
-            (Status, StatusTime) = ((NotifyType)read.status, read.statustime);
+        SetInfoData(details);
+        if (details != null)
+            (Status, StatusTime) = ((NotifyType)details.status, details.statustime);
     }
 }
 

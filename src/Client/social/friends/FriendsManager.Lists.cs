@@ -36,7 +36,7 @@ public static class SelectFriendMessage
 // Lists and checks for scripts.
 public sealed partial class FriendsManager
 {
-    /// <summary>In seconds. Older applications are deleted.</summary>
+    /// <summary>In seconds. Older friend requests are deleted.</summary>
     const int ApplicationOverdueTime = 7 * 24 * 60 * 60;
 
     /// <summary>For scripts: how many seconds an invitation is open.</summary>
@@ -53,14 +53,14 @@ public sealed partial class FriendsManager
 
     /// <summary>Friends in the valley who aren't in a team.</summary>
     public List<FriendInfo> InviteLists =>
-        FriendsList.FindAll(friend => friend is { Status: NotifyType.FriendChangeScene3, IsTeam: 0 });
+        FriendsList.FindAll(friend => friend is { Status: FriendPlace.Valley, IsTeam: 0 });
 
     public static bool IsCanInvited(FriendInfo? person) =>
-        person is { Status: not NotifyType.FriendChangeScene1, BeRefusedTime: < 1 };
+        person is { Status: not FriendPlace.Offline, BeRefusedTime: < 1 };
 
     /// <summary>Whether the friend is in a personal world.</summary>
     public static bool IsFriendInPersonWorld(FriendInfo person) =>
-        person is { Status: NotifyType.FriendChangeScene2, RoomInfo: { charpter: not 0, masterid: not 0 } };
+        person is { Status: FriendPlace.PersonalWorld, RoomInfo: { charpter: not 0, masterid: not 0 } };
 
     public static FriendInfoData? GetFriendInfoData(ByteString text) => FriendInfoData.Parse(text);
 
@@ -77,8 +77,10 @@ public sealed partial class FriendsManager
         }
     }
 
+    /// <summary>Whether a friend request from this time still counts.</summary>
     public static bool IsValidTime(long time) => UtilFunc.ServerNow() - time <= ApplicationOverdueTime;
 
+    /// <returns>How many minutes ago this was.</returns>
     public static long GetAfterMinuteTime(long time) => (UtilFunc.ServerNow() - time) / 60;
 
     /// <returns>0 if the text isn't a 32-bit number.</returns>

@@ -36,7 +36,7 @@ public sealed partial class FriendsManager
     {
         if (response.Res != ClientRspStatus.Success)
         {
-            Log.Warning($"好友服登陆失败:{response.Res}");
+            Log.Warning($"好友服登陆失败:{response.Res}"); // "The login to the friend service failed"
             return;
         }
         Send(new Client_GetFriendListReq { Appid = appid, Uid = CurrentUserID });
@@ -267,8 +267,8 @@ public sealed partial class FriendsManager
                 var added = new FriendInfo { RoleID = notification.ActionUID };
                 added.SetInfoData(FriendInfoData.Parse(notification.RoleInfo));
                 AddNewFriend(added);
-                if (GetApplicationListItem(notification.ActionUID) is { } requested)
-                    SendDeleteApplication(requested); // Both players had applied.
+                if (GetApplicationListItem(notification.ActionUID) is { } application)
+                    SendDeleteApplication(application); // Both players had sent a friend request.
                 GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(NewFriendText, added.Name));
                 FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
                 break;
@@ -294,7 +294,7 @@ public sealed partial class FriendsManager
     {
         const int OnlineText = 84215;
         const int OfflineText = 84216;
-        const NotifyType Offline = NotifyType.FriendChangeScene1;
+        const NotifyType Offline = FriendPlace.Offline;
         var previous = friend.Status;
         var data = FriendInfoData.Parse(notification.RoleInfo);
         foreach (var person in RecordsOf(friend.RoleID))
@@ -330,8 +330,8 @@ public sealed partial class FriendsManager
     }
 
     /// <summary>
-    /// Adds a friend, and opens a chat unless the list of recent contacts is full. Otherwise, friends would displace other
-    /// players there.
+    /// Adds a friend, and opens a chat with them unless the list of recent contacts is full: the chat would displace another player
+    /// from that list.
     /// </summary>
     void AddFriend(FriendInfo friend, List<FriendInfo> list)
     {

@@ -22,10 +22,10 @@ public sealed partial class FriendsManager
 
     uint watchedUnit;
 
-    /// <summary>For scripts: how long an application is valid.</summary>
+    /// <summary>For scripts: how long a friend request is valid.</summary>
     public int MaxApplicationExpireTime { get; private set; } = 60;
 
-    /// <summary>For scripts: how long a refusal is valid.</summary>
+    /// <summary>For scripts: how long a declined player can't send another friend request.</summary>
     public int MaxApplicationBlockTime { get; private set; } = 60;
 
     /// <summary>Reads the limits. Missing rows change nothing.</summary>

@@ -60,7 +60,7 @@ public sealed partial class FriendsManager : ILogout
 
     public static FriendsManager GetInstance() => Singletons.Get<FriendsManager>();
 
-    public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or NotifyType.FriendChangeScene1);
+    public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or FriendPlace.Offline);
 
     /// <summary>The NPC comes first, then those who are online.</summary>
     public static int SortFriendListWithOnlineAndTime(FriendInfo a, FriendInfo b)

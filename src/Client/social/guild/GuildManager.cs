@@ -9,7 +9,7 @@ namespace Game;
 [ForScripts]
 public sealed record GuildResource(int name, int num);
 
-/// <summary>The player's guild, guilds to join, and the player's bans. Scripts send the requests that change a guild.</summary>
+/// <summary>The player's guild, guilds that they can join, and their bans. Scripts send the requests that change a guild.</summary>
 [ForScripts]
 public sealed class GuildManager : Singleton<GuildManager>, ILogout
 {
@@ -29,7 +29,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <summary>The honour that the next level costs; below 0 if there is no next level.</summary>
     public long CostHonor { get; set; }
 
-    /// <summary>Guilds to join. The most active come first. Those of the same activity are shuffled.</summary>
+    /// <summary>Guilds that the player can join. The most active come first. Those of the same activity are shuffled.</summary>
     public List<GuildClass> GuildsList { get; } = [];
 
     /// <summary>The latest result of a search by name.</summary>

@@ -58,12 +58,12 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         try
         {
             using var reader = XmlReader.Create(new StringReader(text));
-            if (XElement.Load(reader) is not { Name.LocalName: "root" } root || root.Element("default") is not { } found)
+            if (XElement.Load(reader) is not { Name.LocalName: "root" } root || root.Element("default") is not { } defaultText)
                 return text;
             string country = PlatformManager.Instance.Country;
             if (country.Length > 0 && root.Element(LanguageManager.Instance.CurLanguageCode) is { } translation)
                 return (translation.Element(country) ?? translation.Element("default"))?.Value ?? text;
-            return found.Value;
+            return defaultText.Value;
         }
         catch (XmlException)
         {

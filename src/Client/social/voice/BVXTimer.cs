@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Timers for scripts about voices. They end with the scene.</summary>
+/// <summary>Timers for scripts that control voice chat. They stop when the scene is unloaded.</summary>
 [ForScripts]
 public sealed class BVXTimer : Component
 {

@@ -110,20 +110,20 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
     /// <param name="volume">0.5 leaves the voices unchanged; 1 doubles their volume.</param>
     public void SetSpeakerVolume(float volume) => Service.GetAudioCtrl().SetSpeakerVolume((int)(volume * MaxVolume));
 
-    /// <summary>Mutes a member, or unmutes them.</summary>
+    /// <summary>Mutes a member, or unmutes them. For the player's own entry, it only mutes.</summary>
     public void OnChangeOtherMicrophone(MemberVoiceInfo? member)
     {
         if (member == null)
             return;
-        bool wasBlocked = AudioListModel.Instance.IsMemberVoiceForbidded(member.id);
         if (member.id == UserConfig.GetUserID())
         {
             AudioListModel.Instance.ForbidMemberVoice(member.id, true);
             return;
         }
+        bool wasBlocked = AudioListModel.Instance.IsMemberVoiceForbidded(member.id);
         AudioListModel.Instance.ForbidMemberVoice(member.id, !wasBlocked);
         member.isMircophone = !wasBlocked;
-        ShowWarnning(string.Format(wasBlocked ? "你已解除{0}的声音屏蔽" : "你已屏蔽{0}的声音", member.id));
+        ShowWarnning(string.Format(wasBlocked ? "你已解除{0}的声音屏蔽" : "你已屏蔽{0}的声音", member.id)); // "You have unmuted/muted {0}"
     }
 
     /// <param name="isBlocked">Whether to mute the member.</param>
@@ -152,7 +152,7 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
     {
         ShowWarnning(result == 0 ? "EnterRoom Success!" : "EnterRoom Failed!");
         if (result == 0)
-            GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify); // Units dispatch the same event, with their ids.
+            GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify); // Without data. For a new unit, the event carries its id.
         else
             curRoomID = "";
     }
@@ -163,24 +163,24 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         DestoryChatVoiceData();
     }
 
-    void OnEndpointsUpdateInfo(VoiceNews change, string[] users)
+    void OnEndpointsUpdateInfo(VoiceActivity change, string[] users)
     {
         Log.Info($"RefreshMemberList {users.Length}, {(int)change}");
         foreach (string user in users)
         {
             switch (change)
             {
-                case VoiceNews.Came:
+                case VoiceActivity.Joined:
                     membersDic.TryAdd(user, new MemberVoiceInfo { id = user });
                     break;
-                case VoiceNews.Went:
+                case VoiceActivity.Left:
                     membersDic.Remove(user);
                     speakingList.Remove(user);
                     break;
-                case VoiceNews.Speaks when !speakingList.Contains(user):
+                case VoiceActivity.Speaking when !speakingList.Contains(user):
                     speakingList.Add(user);
                     break;
-                case VoiceNews.IsSilent:
+                case VoiceActivity.Silent:
                     speakingList.Remove(user);
                     break;
             }
@@ -195,11 +195,11 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         Log.Info(data);
         try
         {
-            if (type == VoiceRoomNews.Users)
+            if (type == VoiceEventType.Users)
                 userNum = JsonSerializer.Deserialize<UserClass>(data) ?? userNum;
-            else if (type == VoiceRoomNews.Streams)
+            else if (type == VoiceEventType.Streams)
                 audioNumber = JsonSerializer.Deserialize<AudioStreamNumber>(data) ?? audioNumber;
-            else if (type == VoiceRoomNews.Management && subType >= 0 && subType < logFormats.Length)
+            else if (type == VoiceEventType.Management && subType >= 0 && subType < logFormats.Length)
                 HandleRequest((IXQFRoomManagement)subType, imrm = JsonSerializer.Deserialize<RoomManagerClass>(data));
         }
         catch (JsonException e)
@@ -221,13 +221,13 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         switch (operation)
         {
             case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP when isFromOthers:
-                OnImMicCallBack(request, "采集设备", (int)operation);
+                OnImMicCallBack(request, "采集设备", (int)operation); // "recording device"
                 break;
             case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP when isFromOthers:
-                OnImMicCallBack(request, "上行", (int)operation);
+                OnImMicCallBack(request, "上行", (int)operation); // "sending"
                 break;
             case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP when isFromOthers:
-                OnImMicCallBack(request, "麦克风", (int)operation);
+                OnImMicCallBack(request, "麦克风", (int)operation); // "microphone"
                 break;
             case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP:
                 isCatpure = value;

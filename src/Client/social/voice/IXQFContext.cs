@@ -1,13 +1,13 @@
 namespace Game;
 
-/// <summary>What members of a voice room do.</summary>
+/// <summary>What a member of a voice room has done.</summary>
 [ForScripts]
-public enum VoiceNews
+public enum VoiceActivity
 {
-    Came = 1,
-    Went = 2,
-    Speaks = 5,
-    IsSilent = 6,
+    Joined = 1,
+    Left = 2,
+    Speaking = 5,
+    Silent = 6,
 }
 
 /// <summary>Low delay or high quality.</summary>
@@ -39,9 +39,9 @@ public interface IXQFContext
     event Action<int, string>? OnRoomDisconnectEvent;
 
     /// <summary>Carries the ids of the users.</summary>
-    event Action<VoiceNews, string[]>? OnEndpointsUpdateInfoEvent;
+    event Action<VoiceActivity, string[]>? OnEndpointsUpdateInfoEvent;
 
-    /// <summary>Carries one of <see cref="VoiceRoomNews"/>, a subtype and a JSON text.</summary>
+    /// <summary>Carries one of <see cref="VoiceEventType"/>, a subtype and a JSON text.</summary>
     event Action<int, int, string>? onEventCallBack;
 
     /// <summary>The current service.</summary>
@@ -145,7 +145,7 @@ public interface IXQFAudioCtrl
 }
 
 /// <summary>
-/// Switches the microphone and speaker of another member. Both players receive the result as <see cref="VoiceRoomNews.Management"/>.
+/// Switches the microphone and speaker of another member. Both players receive the result as <see cref="VoiceEventType.Management"/>.
 /// </summary>
 public interface IXQFRoomManager
 {

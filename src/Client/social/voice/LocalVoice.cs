@@ -15,7 +15,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
     /// <summary>The volume that leaves a voice unchanged.</summary>
     internal const int DefaultVolume = 100;
 
-    /// <summary>The switches that each <see cref="IXQFRoomManagement"/> is about.</summary>
+    /// <summary>The switches that each <see cref="IXQFRoomManagement"/> changes or queries, in the order of its values.</summary>
     static readonly VoiceSwitches[] switchesOfRequests =
     [
         VoiceSwitches.Capture, VoiceSwitches.Play, VoiceSwitches.Send, VoiceSwitches.Receive, VoiceSwitches.Microphone, VoiceSwitches.Speaker,
@@ -39,7 +39,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
 
     public event Action<int, string>? OnEnterRoomCompleteEvent;
     public event Action? OnExitRoomCompleteEvent;
-    public event Action<VoiceNews, string[]>? OnEndpointsUpdateInfoEvent;
+    public event Action<VoiceActivity, string[]>? OnEndpointsUpdateInfoEvent;
     public event Action<int, int, string>? onEventCallBack;
 
     /// <summary>Connections within a machine are never lost.</summary>
@@ -265,15 +265,15 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
     float VolumeOf(string userId) => AreOn(VoiceSwitches.Speaker) && !mutedUsers.Contains(userId)
         ? speakerVolume * GetSpeakerVolumeByOpenID(userId) / (float)(DefaultVolume * DefaultVolume) : 0;
 
-    void OnRoomEvent(VoiceNews content, string userId) => pendingEvents.Enqueue(() =>
+    void OnRoomEvent(VoiceActivity activity, string userId) => pendingEvents.Enqueue(() =>
     {
-        OnEndpointsUpdateInfoEvent?.Invoke(content, [userId]);
+        OnEndpointsUpdateInfoEvent?.Invoke(activity, [userId]);
         if (room == null)
             return;
-        if (content is VoiceNews.Came or VoiceNews.Went)
-            RaiseEvent(VoiceRoomNews.Users, 0, new UserClass(room.Users, room.Users, 0));
+        if (activity is VoiceActivity.Joined or VoiceActivity.Left)
+            RaiseEvent(VoiceEventType.Users, 0, new UserClass(room.Users, room.Users, 0));
         else
-            RaiseEvent(VoiceRoomNews.Streams, 0, new AudioStreamNumber(room.Streams));
+            RaiseEvent(VoiceEventType.Streams, 0, new AudioStreamNumber(room.Streams));
     });
 
     void RaiseEvent<T>(int type, int kind, T content) => onEventCallBack?.Invoke(type, kind, JsonSerializer.Serialize(content));
@@ -298,7 +298,8 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         if (request.ReceiverID == user)
         {
             var switches = switchesOfRequests[request.OperateType];
-            bool isOn = request.OperateValue != (operation == IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP);
+            bool isBlock = operation == IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP;
+            bool isOn = isBlock ? !request.OperateValue : request.OperateValue;
             if (operation is IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE or IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE)
                 request = request with { OperateValue = AreOn(switches) };
             else if (isOn && request.SenderID != user)
@@ -308,6 +309,6 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
             if (request.SenderID is { } sender && sender != user)
                 room?.Send(request, sender);
         }
-        RaiseEvent(VoiceRoomNews.Management, request.OperateType, request);
+        RaiseEvent(VoiceEventType.Management, request.OperateType, request);
     }
 }

@@ -289,8 +289,9 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
         pendingEvents.Enqueue(() => OnPlayFileComplete?.Invoke(result, file));
     }
 
-    /// <summary>Works with files in the background. The result of the work raises an event in the next <see cref="Poll"/>.</summary>
-    /// <param name="failed">Called instead of the result if there is an exception.</param>
+    /// <summary>Runs work with files in the background.</summary>
+    /// <param name="work">Returns an action that raises the event. It runs in the next <see cref="Poll"/>.</param>
+    /// <param name="failed">Raises the event if the work has thrown an exception.</param>
     void RunInBackground(Func<Action> work, Action failed) => Task.Run(() =>
     {
         try

@@ -19,10 +19,11 @@ namespace Game;
 /// <remarks>All callbacks run on the thread for voices.</remarks>
 /// <param name="usesMicrophone">False to send a tone instead of the player's voice.</param>
 /// <param name="volumeOf">The volume of a member; 1 leaves the voice unchanged.</param>
+/// <param name="report">Receives what a member has done, and their id.</param>
 /// <param name="onRequest">Receives requests for the player's devices, and the results of the player's own requests.</param>
 [NotReplaceable]
 sealed class LocalVoiceRoom(
-    string name, string user, bool usesMicrophone, Func<string, float> volumeOf, Action<VoiceNews, string> report, Action<RoomManagerClass> onRequest)
+    string name, string user, bool usesMicrophone, Func<string, float> volumeOf, Action<VoiceActivity, string> report, Action<RoomManagerClass> onRequest)
     : IDisposable
 {
     const int FirstPort = 47610;
@@ -32,11 +33,11 @@ sealed class LocalVoiceRoom(
     /// <summary>How many seconds after the latest message a member counts as having left.</summary>
     const double MemberTimeout = 5;
 
-    /// <summary>A message kind in addition to <see cref="VoiceNews"/>. The content is samples.</summary>
+    /// <summary>A message kind in addition to <see cref="VoiceActivity"/>. The content is samples.</summary>
     const byte SoundMessage = 0;
 
     /// <summary>
-    /// A message kind in addition to <see cref="VoiceNews"/>. The content is a request for another member's devices, or its result.
+    /// A message kind in addition to <see cref="VoiceActivity"/>. The content is a request for another member's devices, or its result.
     /// </summary>
     const byte ManagementMessage = 10;
 
@@ -92,7 +93,7 @@ sealed class LocalVoiceRoom(
             try
             {
                 socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
-                report(VoiceNews.Came, user);
+                report(VoiceActivity.Joined, user);
                 new Thread(Run) { IsBackground = true, Name = "Voices" }.Start();
                 return true;
             }
@@ -129,7 +130,7 @@ sealed class LocalVoiceRoom(
         {
             while (!hasLeft)
                 RunStep();
-            SendToAll((byte)VoiceNews.Went);
+            SendToAll((byte)VoiceActivity.Left);
         }
         catch (Exception e)
         {
@@ -160,14 +161,14 @@ sealed class LocalVoiceRoom(
     {
         voice?.Dispose();
         voice = voice == null ? new PlayerVoice(usesMicrophone, () => Now) : null;
-        report(voice == null ? VoiceNews.IsSilent : VoiceNews.Speaks, user);
+        report(voice == null ? VoiceActivity.Silent : VoiceActivity.Speaking, user);
         SendStatus();
     }
 
     void SendStatus()
     {
         lastStatus = Now;
-        SendToAll((byte)(voice != null ? VoiceNews.Speaks : VoiceNews.IsSilent));
+        SendToAll((byte)(voice != null ? VoiceActivity.Speaking : VoiceActivity.Silent));
     }
 
     void SendToAll(byte kind)
@@ -239,12 +240,12 @@ sealed class LocalVoiceRoom(
 
     void HandleMessage(byte kind, string userId, EndPoint from, ReadOnlySpan<byte> content)
     {
-        // Each game has its own port and one player. Otherwise, a program could add hundreds of members and crash the game.
+        // Only one player per port, and only from the games' ports. Otherwise, a program could add hundreds of members and crash the game.
         if (from is not IPEndPoint { Port: >= FirstPort and < FirstPort + Ports }
             || members.Any(other => other.Key != userId && from.Equals(other.Value.Address)))
             return;
         bool isKnown = members.TryGetValue(userId, out var member);
-        if (kind == (byte)VoiceNews.Went)
+        if (kind == (byte)VoiceActivity.Left)
         {
             if (isKnown && from.Equals(member!.Address)) // They may have rejoined on another port.
                 Remove(userId, member);
@@ -253,7 +254,7 @@ sealed class LocalVoiceRoom(
         if (!isKnown)
         {
             members[userId] = member = new Member(from);
-            report(VoiceNews.Came, userId);
+            report(VoiceActivity.Joined, userId);
             SendStatus();
         }
         (member!.Address, member.LastMessage) = (from, Now);
@@ -261,10 +262,10 @@ sealed class LocalVoiceRoom(
             Play(member, MemoryMarshal.Cast<byte, short>(content), volumeOf(userId));
         else if (kind == ManagementMessage)
             HandleRequest(userId, JsonSerializer.Deserialize<RoomManagerClass>(content));
-        else if (member.Speaks != (kind == (byte)VoiceNews.Speaks))
+        else if (member.Speaks != (kind == (byte)VoiceActivity.Speaking))
         {
             member.Speaks = !member.Speaks;
-            report(member.Speaks ? VoiceNews.Speaks : VoiceNews.IsSilent, userId);
+            report(member.Speaks ? VoiceActivity.Speaking : VoiceActivity.Silent, userId);
         }
     }
 
@@ -290,7 +291,7 @@ sealed class LocalVoiceRoom(
     {
         members.Remove(userId, out _);
         member.Speaker?.Dispose();
-        report(VoiceNews.Went, userId);
+        report(VoiceActivity.Left, userId);
     }
 
     sealed class Member(EndPoint address)

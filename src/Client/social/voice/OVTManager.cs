@@ -40,7 +40,7 @@ public sealed class OVTManager : Singleton<OVTManager>
         UserConfig.SetUserID(userId);
         if (UserConfig.APPID.Length == 0 || userId.Length == 0)
         {
-            ShowWarnning("AppInfo||userID不可为空");
+            ShowWarnning("AppInfo||userID不可为空"); // "The app and the user need an id"
             return;
         }
         Context.SetAppVersion(DemoVersion);

@@ -30,6 +30,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     /// <summary>Pending requests, by the file or message id in the service's response.</summary>
     readonly Dictionary<(VoiceParse Step, string Name), OVTMessageData> pendingRequests = [];
 
+    /// <summary>Messages that are waiting to be played.</summary>
     readonly Queue<OVTMessageData> messageDatas = [];
     OVTMessageData? currentPlayData;
     bool isListening;
@@ -125,27 +126,27 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
             return;
         }
         message.state = MessageState.Failed;
-        ShowWarningText("录制失败:流式正在录制中");
+        ShowWarningText("录制失败:流式正在录制中"); // "Recording failed: another recording is in progress"
         GameEvents.OnMessageResultNotify.Raise(-1);
     }
 
     public void OnStop()
     {
-        ShowWarningText("结束录制");
+        ShowWarningText("结束录制"); // "End of the recording"
         Service.StopRecording();
     }
 
     public void OnUpload(OVTMessageData message)
     {
         if (message.fileLocalPath.Length == 0)
-            ShowWarningText("请先录制再上传");
+            ShowWarningText("请先录制再上传"); // "Record before uploading"
         AddRequest(VoiceParse.Upload, message.fileLocalPath, message, Service.UploadRecordedFile(message.fileLocalPath));
     }
 
     public void OnDownLoad(OVTMessageData message)
     {
         if (message.serverFileId.Length == 0)
-            ShowWarningText("请先录制上传获取url");
+            ShowWarningText("请先录制上传获取url"); // "Record and upload first, to get the address"
         string file = NewFile();
         AddRequest(VoiceParse.Download, file, message, Service.DownloadRecordedFile(message.serverFileId, file));
     }
@@ -160,9 +161,9 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     {
         string language = GetCurLanguageSign();
         if (message.serverFileId.Length == 0)
-            ShowWarningText("请先下载音频再转文本");
+            ShowWarningText("请先下载音频再转文本"); // "Download before transcribing"
         else if (language.Length == 0)
-            Log.Info("不支持当前语言翻译"); // This isn't an error, because the message can still be played.
+            Log.Info("不支持当前语言翻译"); // "This language can't be transcribed". The message can still be played.
         else
             AddRequest(VoiceParse.SpeechTxt, message.serverFileId, message, Service.SpeechToText(message.serverFileId, language));
     }
@@ -172,7 +173,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     {
         if (message.downLocalPath.Length == 0)
         {
-            ShowWarningText("请先下载音频再播放");
+            ShowWarningText("请先下载音频再播放"); // "Download before playing"
             return;
         }
         if (message != currentPlayData)
@@ -212,6 +213,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
 
     static string NewFile() => Path.Combine(folder, Guid.NewGuid() + ".wav");
 
+    /// <param name="code">The voice service's error code.</param>
     static ErrorInfoCode ErrorOf(VoiceParse step, int code) => (step, code) switch
     {
         (VoiceParse.Play, _) => ErrorInfoCode.PlayError,

@@ -14,16 +14,19 @@ public static class MaskWord
 {
     public const int kOK = 1;
     public const int kWaiting = 256;
+    /// <summary>There is no dictionary with this id.</summary>
     public const int kSelfDictIdError = unchecked((int)0x80000001);
 
     /// <summary>The file is missing or damaged, so the game's own words are used.</summary>
     public const int kLocalDictError = unchecked((int)0x80000002);
 
+    /// <summary><see cref="IInit"/> hasn't been called.</summary>
     public const int kInitializeError = unchecked((int)0x80000003);
 
     /// <summary>The service didn't send a valid list, so the words aren't updated.</summary>
     public const int kExceptionError = unchecked((int)0x80100000);
 
+    /// <summary>The words are still being loaded.</summary>
     public const int kKernelInitError = unchecked((int)0x80200000);
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
@@ -99,6 +102,7 @@ public static class MaskWord
         return result;
     }
 
+    /// <summary>Creates or replaces a dictionary of additional words.</summary>
     /// <param name="words">One per line.</param>
     public static int ICreateSelfDict(int dictID, string words)
     {

@@ -54,7 +54,7 @@ public static class WordMaskUtil
         return replaced;
     }
 
-    /// <summary>Names must start with a letter or digit.</summary>
+    /// <summary>Names must start with a digit, or with a Latin or Chinese letter.</summary>
     /// <returns>Whether the name is valid or empty.</returns>
     public static bool CheckHaveSpecialCharacter(string targetWord) =>
         targetWord.Length == 0 || char.IsAsciiLetterOrDigit(targetWord[0]) || targetWord[0] is >= '\u4e00' and <= '\u9fbb';

@@ -158,7 +158,7 @@ public sealed class ChatClientManager
                 Messages.Resume();
                 break;
             case LoginRsp response:
-                Log.Warning($"聊天服务器登陆失败,失败类型：{response.Status}");
+                Log.Warning($"聊天服务器登陆失败,失败类型：{response.Status}"); // "The login to the chat service failed"
                 if (EndsLogin(response))
                     Logout();
                 break;

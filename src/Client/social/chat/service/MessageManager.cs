@@ -29,7 +29,7 @@ public sealed class MessageManager(ChatClientManager client)
     int sent;
 
     /// <summary>Whether the latest login was a reconnect.</summary>
-    public bool IsBack { get; private set; }
+    public bool IsReconnect { get; private set; }
 
     bool wasLoggedIn;
 
@@ -105,7 +105,7 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>Called when the login was accepted.</summary>
     internal void Resume()
     {
-        (IsBack, wasLoggedIn) = (wasLoggedIn, true);
+        (IsReconnect, wasLoggedIn) = (wasLoggedIn, true);
         SendUnconfirmed();
         resumed?.Invoke();
     }

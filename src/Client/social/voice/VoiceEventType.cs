@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The types of events that <see cref="IXQFContext.onEventCallBack"/> reports.</summary>
-public static class VoiceRoomNews
+public static class VoiceEventType
 {
     /// <summary>Carries a <see cref="UserClass"/>.</summary>
     public const int Users = 7;
