@@ -10,8 +10,11 @@ public static partial class GameEvents
     public static readonly GameEvent PublishTaskChangeMsg = new(GameMessage.PublishTaskChangeMsg);
     public static readonly GameEvent<TaskTimer> TaskModel_OnTaskAddTimer = new(GameMessage.TaskModel_OnTaskAddTimer);
     public static readonly GameEvent TaskModel_OnTaskRemoveTimer = new(GameMessage.TaskModel_OnTaskRemoveTimer);
+    /// <summary>Carries the id of a new quest, whose entry in the list of quests gets a red dot.</summary>
     public static readonly GameEvent<int> TaskModel_UpdateRedDotState = new(GameMessage.TaskModel_UpdateRedDotState);
+    /// <summary>A quest was accepted or finished. Carries the quest's id.</summary>
     public static readonly GameEvent<int> GetTaskGuideID = new(GameMessage.GetTaskGuideID);
+    /// <summary>Raised right before <see cref="GetTaskGuideID"/>. Carries the quest's <see cref="TaskState"/>.</summary>
     public static readonly GameEvent<int> GetTaskGuideIDStatus = new(GameMessage.GetTaskGuideIDStatus);
     public static readonly GameEvent UpdateExitBtn = new(GameMessage.UpdateExitBtn);
     public static readonly GameEvent<TaskItem> LevelMsg_NPCGracesTask = new(GameMessage.LevelMsg_NPCGracesTask);
@@ -22,6 +25,7 @@ public static partial class GameEvents
     public static readonly GameEvent<int> TaskEvent_ChapterSettlement = new(GameMessage.TaskEvent_ChapterSettlement);
     public static readonly GameEvent<PlayCGState> GameMsgPlayCGStateEvent = new(GameMessage.GameMsgPlayCGStateEvent);
     public static readonly GameEvent<string> GameMsgPlayCGEnd = new(GameMessage.GameMsgPlayCGEnd);
+    /// <summary>A video has ended. Carries whether its callback is from C#, not from a script.</summary>
     public static readonly GameEvent<bool> GameMsgPlayCGEndRefreshUI = new(GameMessage.GameMsgPlayCGEndRefreshUI);
     public static readonly GameEvent GameMsgHomeLevelUp = new(GameMessage.GameMsgHomeLevelUp);
     public static readonly GameEvent GameMsgHomeLevelUpEnd = new(GameMessage.GameMsgHomeLevelUpEnd);
@@ -29,6 +33,7 @@ public static partial class GameEvents
     public static readonly GameEvent EventQueue_EndFirstGetItem = new(GameMessage.EventQueue_EndFirstGetItem);
     public static readonly GameEvent<List<TriggerEvent>> Trigger_Event_Enter = new(GameMessage.Trigger_Event_Enter);
     public static readonly GameEvent<List<TriggerEvent>> Trigger_Event_Exit = new(GameMessage.Trigger_Event_Exit);
+    /// <summary>The player has entered one of the server's trigger areas (true) or left it (false).</summary>
     public static readonly GameEvent<bool> LevelMsg_EnterTriggerDynamic = new(GameMessage.LevelMsg_EnterTriggerDynamic);
     public static readonly GameEvent<BGuideStepUI> BGuide_Msg_UI_DoStepAction = new(GameMessage.BGuide_Msg_UI_DoStepAction);
     public static readonly GameEvent<BGuideStepCamera> BGuide_Msg_Camera_DoStepAction = new(GameMessage.BGuide_Msg_Camera_DoStepAction);
@@ -55,6 +60,7 @@ public static partial class GameEvents
     public static readonly GameEvent<uint> NpcPop_Npc_Pop_Remove = new(GameMessage.NpcPop_Npc_Pop_Remove);
     public static readonly GameEvent NPCPop_NPC_Pop_TaskCheck = new(GameMessage.NPCPop_NPC_Pop_TaskCheck);
     public static readonly GameEvent<TalkInfo> MainWnd_AddOneTalkWithPare = new(GameMessage.MainWnd_AddOneTalkWithPare);
+    /// <summary>Removes the speech bubble of the unit with this id.</summary>
     public static readonly GameEvent<int> MainWnd_stop_talk_by_id = new(GameMessage.MainWnd_stop_talk_by_id);
     public static readonly GameEvent<NPCChatContent> LevelMsg_NPCTalkMsg = new(GameMessage.LevelMsg_NPCTalkMsg);
     public static readonly GameEvent<NpcTalkState> FUIMsg_NPC_Talking_State_Change =

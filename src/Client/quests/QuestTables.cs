@@ -23,7 +23,7 @@ public sealed partial class Resnpc_animonsterfigListImp
     public string? GetSound(string npcName, string soundName) =>
         npcSoundConfig.GetValueOrDefault(npcName)?.GetValueOrDefault(soundName);
 
-    /// <param name="row">The cell looks like {name="talk",path="npc/talk"}, ...</param>
+    /// <param name="row">Its column Soundpath looks like {name="talk",path="npc/talk"}, ...</param>
     static Dictionary<string, string> ReadSounds(Resnpc_animonsterfig row, LuaCells cells)
     {
         var sounds = new Dictionary<string, string>();
@@ -43,6 +43,6 @@ public sealed partial class Resnpc_animonsterfigListImp
 /// <summary>The clues of quests.</summary>
 public sealed partial class Respkc_clueListImp
 {
-    /// <summary>The first row with that template.</summary>
+    /// <summary>The first row with that prefab.</summary>
     public Respkc_clue? GetConfigByPrefab(string prefab) => Rows.FirstOrDefault(row => row.Prefab == prefab);
 }

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// A condition from a short text in the tables: "1,1,3005" holds while the player has that quest, "!7,12" until that feature is
-/// unlocked. It can be checked in each frame.
+/// A condition from a short text in the tables. For example, "1,1,3005" holds while the player has the quest 3005, and "!7,12" until
+/// the feature 12 is unlocked. Conditions can be checked in each frame.
 /// </summary>
 [ForScripts]
 public class ConditionBase

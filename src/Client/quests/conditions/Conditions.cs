@@ -3,7 +3,9 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>"1,Recieve,3005" holds while the player has the quest, "1,Submit,3005" after it is finished.</summary>
+/// <summary>
+/// "1,Recieve,3005" or "1,1,3005" holds while the player has the quest 3005, "1,Submit,3005" or "1,2,3005" after it is finished.
+/// </summary>
 public sealed class ConditionTask : ConditionBase
 {
     const float SecondsBetweenReminders = 15;
@@ -48,7 +50,7 @@ public sealed class ConditionTask : ConditionBase
     }
 }
 
-/// <summary>"2,40" holds in that dungeon.</summary>
+/// <summary>"2,40" holds in the dungeon 40.</summary>
 public sealed class ConditionStayWorld : ConditionBase
 {
     int roomID;
@@ -58,7 +60,7 @@ public sealed class ConditionStayWorld : ConditionBase
     public override bool Check() => GameApp.Instance.GameData.CurLevelData.CurDungeonID == roomID;
 }
 
-/// <summary>"3,Main,tree" holds while the button's target is of that type.</summary>
+/// <summary>"3,Main,tree" holds while the target of the main button is a tree.</summary>
 public sealed class ConditionPreSelectTarget : ConditionBase
 {
     EInteractionBtn btnType;
@@ -83,13 +85,13 @@ public sealed class ConditionPreSelectTarget : ConditionBase
         GameApp.Instance.InteractionManager.Find((int)btnType)?.LockUnit is { Alive: true } unit && unit.Data.Prefab == prefabName;
 }
 
-/// <summary>"4,BagWnd" holds while that window is open.</summary>
+/// <summary>"4,BagWnd" holds while the window BagWnd is open.</summary>
 public sealed class ConditionWndShow : ConditionBase
 {
     public override bool Check() => GameApp.Instance.FairyManager.uiMgr?.IsWndShowing(IsComplete(2) ? paramLst[1] : "") == true;
 }
 
-/// <summary>"5,7" holds once, in the first check after the player has closed that guide window.</summary>
+/// <summary>"5,7" holds once, in the first check after the player has closed the guide window 7.</summary>
 public sealed class ConditionGuideWnd : ConditionBase
 {
     int guideWndID;
@@ -118,7 +120,7 @@ public sealed class ConditionGuideWnd : ConditionBase
     void OnGuideWndShow(object? shown) => guideWndCurrentID = shown is Resguidewindow row ? row.ID : guideWndCurrentID;
 }
 
-/// <summary>"6,1,900" holds after that story has started, "6,2,900" after it has ended.</summary>
+/// <summary>"6,1,900" holds after the story 900 has started, "6,2,900" after it has ended.</summary>
 public sealed class ConditionStory : ConditionBase
 {
     int storyID;
@@ -151,7 +153,7 @@ public sealed class ConditionStory : ConditionBase
     void OnStoryStartOrEnd(int story) => conditionCheck |= story == storyID;
 }
 
-/// <summary>"7,12" holds when that feature is unlocked.</summary>
+/// <summary>"7,12" holds when the feature 12 is unlocked.</summary>
 public sealed class ConditionSystemUnLock : ConditionBase
 {
     int modelID;

@@ -20,8 +20,10 @@ public sealed class BeginnerGuideManager
     /// <summary>Lessons in a fixed order. Only the first is checked.</summary>
     readonly List<BGuideNode> bgNodeOnLine = [];
 
+    /// <summary>Lessons that start when the player needs them.</summary>
     readonly List<BGuideNode> bgNodeDiscrete = [];
 
+    /// <summary>The running lesson.</summary>
     BGuideNode? nodeInitiative;
 
     public bool IsBGuideIng => nodeInitiative != null;
@@ -46,13 +48,14 @@ public sealed class BeginnerGuideManager
         Game.DispatchEvent(GameMessage.BGuide_Msg_GuideNode_Complete);
         var tables = DBManager.Getinstance();
         var progress = Progress;
-        int last = progress == null ? -1 : tables.GetResGuideStep(progress.SeqId)?.Index ?? -1;
+        int lastFinished = progress == null ? -1 : tables.GetResGuideStep(progress.SeqId)?.Index ?? -1;
         foreach (var row in tables.GetResGuideStepList().Rows)
         {
-            if (row.Type != DungeonLesson || row.WorldType != (int)Level.CurPlayModel || row.TranscriptID != Level.CurDungeonID
-                || (row.Index < 0 ? progress?.UnSeqId.Contains(row.Id) == true : row.Index <= last))
-                continue;
-            (row.Index < 0 ? bgNodeDiscrete : bgNodeOnLine).Add(new BGuideNode(row));
+            bool isOrdered = row.Index >= 0;
+            bool isFinished = isOrdered ? row.Index <= lastFinished : progress?.UnSeqId.Contains(row.Id) == true;
+            if (!isFinished && row.Type == DungeonLesson
+                && row.WorldType == (int)Level.CurPlayModel && row.TranscriptID == Level.CurDungeonID)
+                (isOrdered ? bgNodeOnLine : bgNodeDiscrete).Add(new BGuideNode(row));
         }
     }
 

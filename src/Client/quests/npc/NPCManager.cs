@@ -23,13 +23,13 @@ public sealed class NPCManager : ILogout
 
     static UnitManager Units => GameApp.Instance.UnitManager;
 
-    /// <summary>The ids in the NPC table, by prefab. Set it to null to reload them.</summary>
+    /// <summary>The ids in the NPC table, by prefab, which is in quotes there. Set this to null to reload the table.</summary>
     [AllowNull]
     Dictionary<string, int> npcNameIndex
     {
         get => field ??= DBManager.Getinstance().GetResnpcscriptList().Rows
             .Where(static row => row.Prefabs.Length > 2).GroupBy(static row => row.Prefabs[1..^1])
-            .ToDictionary(static same => same.Key, static same => same.Last().ID);
+            .ToDictionary(static rows => rows.Key, static rows => rows.Last().ID);
         set;
     }
 
@@ -69,7 +69,7 @@ public sealed class NPCManager : ILogout
 
     public bool NpcIsExistCurrentWorld(string prefab) => npcPopCheck.ContainsKey(prefab);
 
-    /// <param name="position">In hundredths.</param>
+    /// <param name="position">The world coordinates, times 100.</param>
     public bool TryGetNPCMiniMapPos(string prefab, out GridPoint position)
     {
         position = npcPopCheck.GetValueOrDefault(prefab)?.MiniMapPostion ?? default;
@@ -208,10 +208,10 @@ public sealed class NPCManager : ILogout
         npcGradesTaskIds.Clear();
     }
 
-    void ForAll(Action<NpcPopCheck> act)
+    void ForAll(Action<NpcPopCheck> action)
     {
         foreach (var npc in npcPopCheck.Values)
-            act(npc);
+            action(npc);
     }
 
     void Clear()

@@ -14,7 +14,7 @@ public sealed class NpcPopCheck
     const int MapIcon = 2;
     const int LastSeenIcon = 3;
 
-    const int FarPriority = 9;
+    const int LastSeenPriority = 9;
 
     /// <summary>While the player has this quest, the icon shows that the NPC is hungry.</summary>
     const int HungerTask = 105;
@@ -37,7 +37,7 @@ public sealed class NpcPopCheck
             NpcObjID = unit.Data.UserObjId;
             return;
         }
-        ShowAt((int)position.X * 100, (int)position.Y * 100);
+        MarkLastPosition((int)position.X * 100, (int)position.Y * 100);
         TaskCheck();
     }
 
@@ -46,7 +46,7 @@ public sealed class NpcPopCheck
     /// <summary>Whether the NPC sells items that require prestige.</summary>
     public bool PrestigeShop { get; private set; }
 
-    /// <summary>The position, in hundredths.</summary>
+    /// <summary>The world coordinates, times 100.</summary>
     public GridPoint MiniMapPostion
     {
         get => (MiniMapIcon.IconType)miniMapIcon.Icontype == MiniMapIcon.IconType.Movable
@@ -128,7 +128,7 @@ public sealed class NpcPopCheck
         Show();
     }
 
-    /// <summary>Leaves the icon on the map, which is recreated for each world.</summary>
+    /// <summary>The icon on the map needn't be removed, because each world has a new map.</summary>
     public void Destroy()
     {
         GameEvents.NpcPop_Npc_Pop_Remove.Raise(npcPop.npcObjId);
@@ -185,17 +185,17 @@ public sealed class NpcPopCheck
         npcPop.npcObjId = 0;
         if (unit is not { Alive: true })
             return;
-        bool shown = miniMapIcon.Iconname.Length > 0;
+        bool wasShown = miniMapIcon.Iconname.Length > 0;
         Hide();
         var position = PositionOf(unit);
         miniMapIcon.Iconname = npcPop.GetIconName(LastSeenIcon);
-        ShowAt(position.x, position.y);
-        if (shown)
+        MarkLastPosition(position.x, position.y);
+        if (wasShown)
             Show();
     }
 
-    void ShowAt(int x, int z) => (miniMapIcon.Icontype, miniMapIcon.Priority, miniMapIcon.X, miniMapIcon.Z) =
-        ((int)MiniMapIcon.IconType.Movable, FarPriority, x, z);
+    void MarkLastPosition(int x, int z) => (miniMapIcon.Icontype, miniMapIcon.Priority, miniMapIcon.X, miniMapIcon.Z) =
+        ((int)MiniMapIcon.IconType.Movable, LastSeenPriority, x, z);
 
     void Show()
     {

@@ -3,8 +3,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The player's conversation with an NPC. The server decides its purpose and its first line. After the last line, the server runs the
-/// purpose, such as handing in a quest.
+/// The player's conversation with an NPC. The server decides what it is for, such as handing in a quest, and which line comes first.
+/// After the last line, the client requests the action itself.
 /// </summary>
 [ForScripts]
 public sealed class NpcTalk
@@ -34,7 +34,7 @@ public sealed class NpcTalk
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerClickNpcRsp, OnClickNpc);
     }
 
-    /// <summary>The purpose of a conversation.</summary>
+    /// <summary>What a conversation is for.</summary>
     [ForScripts]
     public enum NPC_FUNCTION_TYPE
     {
@@ -109,7 +109,7 @@ public sealed class NpcTalk
         ShowLine();
     }
 
-    /// <summary>If the player walks away, the conversation ends without running its purpose.</summary>
+    /// <summary>If the player walks away, the conversation ends without its action: a quest isn't handed in, for example.</summary>
     void OnLevelUnit(UnitBase unit)
     {
         if (unit.Alive && unit.Data.UserObjId == parent.npcObjId && TalkingState)
@@ -164,7 +164,7 @@ public sealed class NpcTalk
         roleTalk = null;
     }
 
-    /// <summary>Asks the server to run the purpose of the conversation.</summary>
+    /// <summary>Requests what the conversation was for, such as handing in a quest.</summary>
     void NpcFunctionRequest()
     {
         const int talkFinished = 1;

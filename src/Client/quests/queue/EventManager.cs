@@ -4,8 +4,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Queues everything that needs the player's attention: stories, videos and guides come first, then windows, then toasts. All wait
-/// while something is loading.
+/// Queues everything that needs the player's attention: stories, videos and guides come first, then windows, then toasts.
 /// </summary>
 [ForScripts]
 public sealed class EventManager : ILogout
@@ -26,6 +25,7 @@ public sealed class EventManager : ILogout
         [EventQueueName.EventNodeChatToast] = static () => new EventNodeChatToast(),
     };
 
+    /// <summary>While one of these windows is open, all events wait.</summary>
     static readonly string[] pausingWindows =
     [
         UIWNDNAME.LoadingWnd, UIWNDNAME.NPCDungeonLoadingWnd, UIWNDNAME.GachaWnd, UIWNDNAME.StartGachaWnd, UIWNDNAME.LuckyDrawWnd,
@@ -63,7 +63,7 @@ public sealed class EventManager : ILogout
 
     public void Initial() => GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerChangeWorld, e =>
     {
-        // If the change has failed, the player stays and sees the rest.
+        // If the change has failed, the player stays in the world, and sees the remaining events.
         if (((Server_Change_World)e.Data!).ErrCode == 0)
             Clear();
     });
@@ -72,12 +72,12 @@ public sealed class EventManager : ILogout
     /// <returns>The queued event; null if it was rejected.</returns>
     public EventNodeBase? DispatchQueueEvent(string kind, params object?[] args)
     {
-        if (!factories.TryGetValue(kind, out var make))
+        if (!factories.TryGetValue(kind, out var create))
         {
             Log.Error($"There is no event of the type \"{kind}\"");
             return null;
         }
-        var node = make();
+        var node = create();
         if (!node.InitNode(args))
         {
             Log.Error($"{kind} can't start with: {string.Join(", ", args)}");
@@ -86,7 +86,7 @@ public sealed class EventManager : ILogout
         var queue = IsHighLevel(kind) ? eventHighLevelQueues : IsLowLevel(kind) ? eventLowLevelQueues : eventQueues;
         if (node.key.Length > 0 && (node.key == eventNow?.key || queue.Any(waiting => waiting.key == node.key)))
         {
-            Log.Error($"该事件已经添加！key: {node.key}");
+            Log.Error($"该事件已经添加！key: {node.key}"); // "This event was already added"
             return null;
         }
         queue.Enqueue(node);

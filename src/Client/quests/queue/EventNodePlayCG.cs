@@ -10,13 +10,13 @@ public sealed class EventNodePlayCG : EventNodeBase
     bool isMuted;
 
     /// <summary>Whether the callback is from C#, not from a script.</summary>
-    bool forGame;
+    bool isNativeCallBack;
 
     public override bool InitNode(object?[] args)
     {
         if (args is not [var name, var callBack])
             return false;
-        (key, CallBack, forGame) = (Text(name), Function(callBack), callBack is Action);
+        (key, CallBack, isNativeCallBack) = (Text(name), Function(callBack), callBack is Action);
         return true;
     }
 
@@ -35,7 +35,7 @@ public sealed class EventNodePlayCG : EventNodeBase
     public override void EndAction()
     {
         DestoryNode();
-        GameEvents.GameMsgPlayCGEndRefreshUI.Raise(forGame);
+        GameEvents.GameMsgPlayCGEndRefreshUI.Raise(isNativeCallBack);
         InvokeCallBack();
         base.EndAction();
     }

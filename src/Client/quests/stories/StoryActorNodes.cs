@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>An actor walks to a unit, or is moved there at once.</summary>
+/// <summary>An actor walks to a unit. Parameters: the actor, the unit, the distance to keep, and 1 to move there at once.</summary>
 public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? pointUnit;
@@ -61,7 +61,7 @@ public sealed class StoryNodeMove(ResStory row, StoryManager story) : StoryNodeB
     }
 }
 
-/// <summary>An actor turns to a unit, or to the camera if the unit is the actor itself.</summary>
+/// <summary>An actor turns to a unit, or to the camera if the unit is the actor itself. Parameters: the actor, the unit.</summary>
 public sealed class StoryNodeFaceTo(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? unitSource;
@@ -85,7 +85,7 @@ public sealed class StoryNodeFaceTo(ResStory row, StoryManager story) : StoryNod
     }
 }
 
-/// <summary>An actor speaks.</summary>
+/// <summary>An actor speaks. Parameters: the actor, the text's id, the seconds; by default, they depend on the text's length.</summary>
 public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const string TalkerWndName = "TalkerWnd";
@@ -125,14 +125,13 @@ public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeB
     }
 }
 
-/// <summary>Changes an actor's appearance until the story ends.</summary>
+/// <summary>Changes an actor's appearance until the story ends. Parameters: the actor, the part, and 1 to apply or 0 to revert.</summary>
 public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     bool changed;
 
     public override uint RoleID => IdOf(unit);
 
-    /// <summary>The name of the part that is put on, taken off, hidden or shown.</summary>
     protected string PartName => Params[1];
 
     bool MustApply => Integer(Params[2]) == 1;

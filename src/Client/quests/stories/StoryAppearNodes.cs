@@ -5,10 +5,16 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Creates a creature or a named point near a unit; or hides or shows a unit.</summary>
+/// <summary>
+/// Creates a creature or a named point near a unit; or hides or shows a unit. Parameters: the creature, the unit near it, the
+/// <see cref="Mode"/>, the direction from that unit.
+/// </summary>
 public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
+    /// <summary>The first parameter for creating a named point instead of a creature.</summary>
     const string VIRTUALPOINT = nameof(VIRTUALPOINT);
+
+    /// <summary>The name of such points in <see cref="StaticLayoutManager"/>.</summary>
     const string VirtualPoint = "virtualpoint";
 
     // Values of Mode.
@@ -83,7 +89,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             return;
         }
 
-        // After a reconnect, the unit exists already.
+        // After a reconnect, the earlier unit may still exist.
         Destory();
         unitId = UtilFunc.GetInstanceID();
         int direction = Integer(Params[3]);
@@ -125,20 +131,20 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         return true;
     }
 
-    static void SetAppearance(JAnimRender picture, Rescreature_appear creature)
+    static void SetAppearance(JAnimRender figure, Rescreature_appear creature)
     {
         foreach (string asset in List(creature.AddAssets))
-            picture.AddAssets(asset);
-        string[] symbols = List(creature.S1), builds = List(creature.S2), others = List(creature.S3);
-        if (symbols.Length == builds.Length && builds.Length == others.Length)
+            figure.AddAssets(asset);
+        string[] symbols = List(creature.S1), builds = List(creature.S2), newSymbols = List(creature.S3);
+        if (symbols.Length == builds.Length && builds.Length == newSymbols.Length)
         {
             for (int i = 0; i < symbols.Length; i++)
-                picture.AddSymbolOverride(symbols[i], builds[i], others[i]);
+                figure.AddSymbolOverride(symbols[i], builds[i], newSymbols[i]);
         }
         foreach (string layer in List(creature.LayerHide))
-            picture.AddHideLayers(layer);
+            figure.AddHideLayers(layer);
         foreach (string build in List(creature.OverrideBuild))
-            picture.AddOverrideBuild(build);
+            figure.AddOverrideBuild(build);
     }
 
     static string[] List(string text) => text.Split(',', StringSplitOptions.RemoveEmptyEntries);
@@ -192,7 +198,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     }
 }
 
-/// <summary>An actor plays an animation, once or for some seconds.</summary>
+/// <summary>An actor plays an animation. Parameters: the actor, the animation, the seconds for which to repeat it (0: once).</summary>
 public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     /// <summary>After this animation, the actor keeps its last pose.</summary>
@@ -225,8 +231,8 @@ public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeB
     {
         if (LoopTime > 0)
             return SecondsSinceStart >= LoopTime;
-        return actor is not { Alive: true, Skin: { Show: true, WexaAnimRender: { } picture } }
-            || picture.AnimationName != Params[1] || picture.mPlayComplete;
+        return actor is not { Alive: true, Skin: { Show: true, WexaAnimRender: { } figure } }
+            || figure.AnimationName != Params[1] || figure.mPlayComplete;
     }
 
     protected override void EndAction()
@@ -248,7 +254,7 @@ public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeB
     }
 }
 
-/// <summary>An actor carries another one until the story ends.</summary>
+/// <summary>An actor carries another one until the story ends. Parameters: the carrier, the carried actor, the carrier's part.</summary>
 public sealed class StoryNodeAttach(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? unitChild;

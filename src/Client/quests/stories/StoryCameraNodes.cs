@@ -3,7 +3,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>The camera follows a unit.</summary>
+/// <summary>The camera follows a unit. Parameter: the unit.</summary>
 public sealed class StoryNodeCameraFollow(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     static LevelData Level => Game.GameData.CurLevelData;
@@ -28,7 +28,7 @@ public sealed class StoryNodeCameraFollow(ResStory row, StoryManager story) : St
     }
 }
 
-/// <summary>The camera moves to a unit, or back to the player.</summary>
+/// <summary>The camera moves to a unit, or back to the player. Parameter: the unit.</summary>
 public sealed class StoryNodeCameraMove(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const float Near = 0.1f;
@@ -49,7 +49,7 @@ public sealed class StoryNodeCameraMove(ResStory row, StoryManager story) : Stor
         Game.LevelManager?.CameraCtrl?.CameraMove is not { } camera || Vector3.Distance(Level.NewTargetPos, camera.PlayerPosition) < Near;
 }
 
-/// <summary>The camera zooms in or out.</summary>
+/// <summary>The camera zooms in or out. Parameter: how much closer the camera moves.</summary>
 public sealed class StoryNodeCameraScale(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     float target;
@@ -101,6 +101,7 @@ public sealed class StoryNodeCameraReset(ResStory row, StoryManager story) : Sto
         || Camera.CurrentDistance == CameraMove.DEFAULT_DISTANCE && Vector3.Distance(player, Camera.PlayerPosition) < Near;
 }
 
+/// <summary>Parameters: the seconds, the strength.</summary>
 public sealed class StoryNodeCameraShake(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const float DefaultStrength = 0.5f;

@@ -6,7 +6,7 @@ namespace Game;
 /// Repeats a list of stories until the combo is ended or its condition holds. It can have a start story and an end story.
 /// </summary>
 [ForScripts]
-public sealed class StoryCombo(StoryManager player)
+public sealed class StoryCombo(StoryManager stories)
 {
     readonly List<int> storys = [];
     int endStory;
@@ -81,7 +81,7 @@ public sealed class StoryCombo(StoryManager player)
     internal void OnRoomEntered()
     {
         if (queued?.Dropped == true)
-            queued = player.PushStoryEvent(endStory, NextStoryInCombo);
+            queued = stories.PushStoryEvent(endStory, NextStoryInCombo);
     }
 
     static bool Exists(int story) => story != 0 && DBManager.Getinstance().GetResStory(story) != null;
@@ -101,18 +101,18 @@ public sealed class StoryCombo(StoryManager player)
         if (storyLater == LaterStoryTypeE.End)
         {
             storyLater = LaterStoryTypeE.None;
-            queued = player.PushStoryEvent(story, NextStoryInCombo);
+            queued = stories.PushStoryEvent(story, NextStoryInCombo);
         }
         else
         {
-            waits = !player.StartStory(story, NextStoryInCombo);
+            waits = !stories.StartStory(story, NextStoryInCombo);
         }
     }
 
     void OnAnyStoryEnd(int story)
     {
         if (waits)
-            waits = !player.StartStory(storyPlaying, NextStoryInCombo);
+            waits = !stories.StartStory(storyPlaying, NextStoryInCombo);
     }
 
     /// <summary>Plays the next story of the list. The combo begins with the second one.</summary>

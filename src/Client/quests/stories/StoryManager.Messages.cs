@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Holds back server messages about a story's actors until the story has ended.</summary>
+// Holds back server messages about a story's actors until the story has ended.
 public partial class StoryManager
 {
     /// <summary>The story that holds back no messages.</summary>

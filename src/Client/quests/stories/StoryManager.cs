@@ -120,7 +120,7 @@ public partial class StoryManager : ILogout
     {
         if (!chain.Add(row))
         {
-            Log.Error($"Row {row} of a story leads back to itself; it ends there");
+            Log.Error($"Row {row} of a story leads back to itself, so the story ends there");
             return null;
         }
         var node = StoryNodeBase.StoryNodeFactory(row, this);

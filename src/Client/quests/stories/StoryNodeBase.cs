@@ -216,14 +216,14 @@ public abstract class StoryNodeBase
     /// <param name="hideExcept">Whether to ignore hidden units.</param>
     protected static UnitBase? GetUnitByPrefabName(string prefabName, bool hideExcept = true)
     {
-        const uint madeByStories = 1_000_000_000;
+        const uint firstIdOfClient = 1_000_000_000; // Server units have lower ids.
         if (prefabName.Length == 0)
             return null;
         if (prefabName == playerName)
             return Game.UnitManager.Self;
         if (Game.LevelManager?.StaticLayoutManager?.GetVPointByID(prefabName) is { } point)
             return point;
-        return Nearest(static unit => unit.Data!.UserObjId >= madeByStories) ?? Nearest(static _ => true);
+        return Nearest(static unit => unit.Data!.UserObjId >= firstIdOfClient) ?? Nearest(static _ => true);
 
         UnitBase? Nearest(Predicate<UnitBase> fits) =>
             Game.UnitManager.GetNearest(prefabName, unit => fits(unit) && (!hideExcept || unit.Skin!.Show));

@@ -24,7 +24,7 @@ public enum StoryUIFuncTypeE
 [ForScripts]
 public readonly record struct StoryUIFuncData(StoryUIFuncTypeE transition, float tweenTime);
 
-/// <summary>Shows black bars, fades the screen, or hides all windows.</summary>
+/// <summary>Shows black bars, fades the screen, or hides all windows. Parameters: the seconds, a <see cref="StoryUIFuncTypeE"/>.</summary>
 public sealed class StoryNodeUI(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     StoryUIFuncData data;
@@ -45,7 +45,7 @@ public sealed class StoryNodeUI(ResStory row, StoryManager story) : StoryNodeBas
     protected override bool EndRequire() => data.transition > StoryUIFuncTypeE.BlackScreenOut || SecondsSinceStart >= data.tweenTime;
 }
 
-/// <summary>An effect that follows a unit.</summary>
+/// <summary>An effect that follows a unit. Parameters: the unit, the effect, the seconds, the offset as "x,y,z".</summary>
 public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? owner;
@@ -66,7 +66,9 @@ public sealed class StoryNodeEffect(ResStory row, StoryManager story) : StoryNod
     protected override bool EndRequire() => SecondsSinceStart >= Decimal(Params[2]);
 }
 
-/// <summary>Plays or stops music, a sound effect, or a unit's sound.</summary>
+/// <summary>
+/// Plays or stops music, a sound effect, or a unit's sound. Parameters: BGM, SFX or the unit; the sound; the <see cref="Options"/>.
+/// </summary>
 public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const string Music = "BGM";
@@ -130,7 +132,7 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
     }
 }
 
-/// <summary>Lights up the area around a unit.</summary>
+/// <summary>Lights up the area around a unit. Parameters: the unit, the radius, the seconds; 0 for as long as the unit exists.</summary>
 public sealed class StoryNodeLight(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     UnitBase? prefabUnit;

@@ -72,17 +72,18 @@ sealed class TaskData : IDisposable
             }
             catch (Exception e) when (e is LuaException or FormatException)
             {
-                Log.Error($"任务配置有问题，id:{row.ID}table: {field}", e);
+                Log.Error($"任务配置有问题，id:{row.ID}table: {field}", e); // "This quest is invalid"
             }
         }
     }
 
     static TaskReward ReadReward(Entry entry) => new(entry.Integer(1), entry.Text(2), entry.Integer(3), entry.Integer(4));
 
+    /// <param name="condition">"限制" (requirement) or "失败" (failure), for the error message.</param>
     static List<string?> ListOf(ResTask row, Entry entry, int index, string condition)
     {
         if (entry.List(index) is not { } list)
-            throw new FormatException($"联系该任务配置策划， taskID:{row.ID}{condition}条件参数配置有问题，导致解析失败");
+            throw new FormatException($"联系该任务配置策划， taskID:{row.ID}{condition}条件参数配置有问题，导致解析失败"); // "Invalid conditions"
         return [.. Enumerable.Range(1, list.Count).Select(list.Text)];
     }
 

@@ -12,7 +12,7 @@ public sealed class TaskEvent
     const float ShakeStrength = 0.5f;
 
     readonly Queue<TaskReward> rewardsPending = [];
-    bool buzy;
+    bool isRunning;
 
     /// <summary>The event that the player is watching. The next one follows when it ends.</summary>
     EventNodeBase? currentEvent;
@@ -24,7 +24,10 @@ public sealed class TaskEvent
             PopTaskEvent();
     });
 
-    /// <summary>The types of events in the tables. Rewards of all other types are items, which the server gives.</summary>
+    /// <summary>
+    /// The types of events in the tables. For most of them, the value "para" is a delay in seconds. Rewards of all other types are items,
+    /// which the server gives.
+    /// </summary>
     enum Kind
     {
         Story = 101,
@@ -48,7 +51,7 @@ public sealed class TaskEvent
     public void PushTaskEvent(List<TaskReward> events)
     {
         events.ForEach(rewardsPending.Enqueue);
-        if (!buzy)
+        if (!isRunning)
             PopTaskEvent();
     }
 
@@ -57,7 +60,7 @@ public sealed class TaskEvent
     /// <summary>Runs events until one takes time.</summary>
     void PopTaskEvent()
     {
-        (buzy, currentEvent) = (true, null);
+        (isRunning, currentEvent) = (true, null);
         while (rewardsPending.TryDequeue(out var next))
         {
             try
@@ -70,7 +73,7 @@ public sealed class TaskEvent
                 Log.Error($"A quest event failed: {next}", e);
             }
         }
-        buzy = false;
+        isRunning = false;
     }
 
     /// <returns>Whether the next event can follow at once. If not, it follows automatically.</returns>
@@ -128,24 +131,24 @@ public sealed class TaskEvent
     bool Unlock(int module) => Game.SystemLockManager.GetUnLockState(module)
         || (currentEvent = Game.SystemLockManager.UnlockModel(module, PopTaskEvent)) == null;
 
-    bool RunAfter(float seconds, Action act) => RunAfter(seconds, () =>
+    bool RunAfter(float seconds, Action action) => RunAfter(seconds, () =>
     {
-        act();
+        action();
         return true;
     });
 
-    /// <param name="act">Returns whether the next event can follow at once.</param>
+    /// <param name="action">Returns whether the next event can follow at once.</param>
     /// <returns>Whether the next event can follow at once.</returns>
-    bool RunAfter(float seconds, Func<bool> act)
+    bool RunAfter(float seconds, Func<bool> action)
     {
         if (seconds <= 0)
-            return act();
+            return action();
         RunLater(seconds, () =>
         {
             bool isDone = true;
             try
             {
-                isDone = act();
+                isDone = action();
             }
             finally
             {
@@ -157,12 +160,12 @@ public sealed class TaskEvent
     }
 
     /// <summary>Runs the action later. The next event doesn't wait for it.</summary>
-    static void RunLater(float seconds, Action act)
+    static void RunLater(float seconds, Action action)
     {
         if (seconds > 0)
-            GCore.Instance!.Timer.CallLater(act, seconds);
+            GCore.Instance!.Timer.CallLater(action, seconds);
         else
-            act();
+            action();
     }
 
     static void Open(string window) => Game.FairyManager.uiMgr?.OpenWindow(window, withAnim: true);

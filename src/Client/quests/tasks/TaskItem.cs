@@ -18,12 +18,12 @@ public sealed class TaskItem
 
     public int title { get; init; }
 
-    /// <summary>The NPC who receives it.</summary>
+    /// <summary>The NPC to whom the player hands in the quest.</summary>
     public string taskNpc { get; init; } = "";
 
     public int repeated { get; init; }
 
-    /// <summary>The NPC who offers it; empty if nobody does.</summary>
+    /// <summary>The NPC who offers the quest; empty if nobody does.</summary>
     public string publishNpc { get; init; } = "";
 
     public string taskNpcIcon { get; init; } = "";
@@ -37,10 +37,10 @@ public sealed class TaskItem
     /// <summary>0 for all maps.</summary>
     public int taskMap { get; init; }
 
-    /// <summary>By their positions in the table.</summary>
+    /// <summary>The reasons for failing, by their positions in the table.</summary>
     public Dictionary<int, TaskFailure> taskFailureDic { get; init; } = [];
 
-    /// <summary>The conditions for offering it, by their positions in the table.</summary>
+    /// <summary>The conditions for offering the quest, by their positions in the table.</summary>
     public SortedDictionary<int, TaskLimit> taskLimitDic { get; init; } = [];
 
     public List<TaskReward> taskPreRewardList { get; init; } = [];

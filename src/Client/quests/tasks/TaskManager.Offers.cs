@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The quests that nearby NPCs offer. They only do so at home and in the player's own world.</summary>
+// The quests that nearby NPCs offer. They only do so at home and in the player's own world.
 public partial class TaskManager
 {
     /// <summary>The value of <see cref="TaskItem.repeated"/> for repeatable quests.</summary>
@@ -15,7 +15,7 @@ public partial class TaskManager
     /// <summary>The type of limits about the time of day.</summary>
     const int TimeLimit = 1;
 
-    /// <summary>By NPC, then by type.</summary>
+    /// <summary>The offered quests, by NPC, then by type.</summary>
     public Dictionary<string, Dictionary<int, List<TaskItem>>> PublishDict { get; } = [];
 
     static string TimeOfDay => Game.GameData.CurLevelData.weatherData.DayType.ToString();
@@ -90,7 +90,7 @@ public partial class TaskManager
                 var bags = Game.GameData.Self.BagData;
                 return bags.FindItem(number) > 0 || bags.FindItem(limit.id ?? "") > 0;
             default:
-                Log.Error($"未约定的RequestType：{limit.type}");
+                Log.Error($"未约定的RequestType：{limit.type}"); // "Unknown type of condition"
                 return true;
         }
     }

@@ -2,9 +2,12 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The target that the arrow on the screen points to.</summary>
+// The target that the arrow on the screen points to.
 public partial class TaskManager
 {
+    /// <summary>The types of quests that can require crafting.</summary>
+    static readonly int[] typesWithCrafting = [3, 5, 9, 17];
+
     string currentTargetID = "";
 
     /// <summary>The target's position among the objectives; -1 for the NPC who receives the quest.</summary>
@@ -89,7 +92,7 @@ public partial class TaskManager
             if (isUnfinished || target.prefabTrack.Length == 0)
                 CurrentTargetIndex = i;
             if (isUnfinished)
-                CurrentMakeID = task.type is 3 or 5 or 9 or 17 ? target.id ?? "" : "";
+                CurrentMakeID = typesWithCrafting.Contains(task.type) ? target.id ?? "" : "";
             if (isUnfinished && target.prefabTrack.Length > 0)
                 return target.prefabTrack;
         }

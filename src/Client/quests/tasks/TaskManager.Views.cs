@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>The quests as windows list them, and the tracked one.</summary>
+// The quests as windows list them, and the tracked one.
 public partial class TaskManager
 {
     const int DungeonQuest = 6;
@@ -21,7 +21,7 @@ public partial class TaskManager
     TaskItem? lastTaskItem;
     TaskItem? preTaskItem;
 
-    /// <summary>Whether to choose the tracked quest again.</summary>
+    /// <summary>Whether the tracked quest must be chosen again, because the player has a new one.</summary>
     bool isFirst;
 
     int lastTaskId = -1;
@@ -142,8 +142,12 @@ public partial class TaskManager
             if (task.state is TaskState.Complete or TaskState.InProgress)
                 ProgressDict[task.id] = task;
         }
-        if ((currentTaskItem == null || isFirst) && SetCurrentTaskItem() is var next && !(next?.subType == DungeonQuest && IgnoresDungeonQuests))
-            currentTaskItem = next;
+        if (currentTaskItem == null || isFirst)
+        {
+            var next = SetCurrentTaskItem();
+            if (next?.subType != DungeonQuest || !IgnoresDungeonQuests)
+                currentTaskItem = next;
+        }
         if (currentTaskItem == null)
         {
             NotifyLater(-1);

@@ -204,7 +204,7 @@ public partial class TaskManager : ILogout
         {
             toastList.RemoveWhere(shown => shown.Task == taskId);
             PlayOnPlayer(FinishedSound);
-            task.state = TaskState.InProgress;
+            task.state = TaskState.InProgress; // The record is used again when the quest is repeated.
             if (live && task.toast.finish == 0)
                 Toast(FinishedToast, TitleOf(task));
             if (task.toast.reward == 0 && rewardDic.TryGetValue(taskId, out var rewards))

@@ -32,7 +32,7 @@ public sealed class Trigger
         string[] prefabs = row.Prefab.Split(','), numbers = row.Num.Split(',');
         isBroken = prefabs.Length != numbers.Length || row.Prefab.Length == 0 || row.Num.Length == 0;
         if (isBroken)
-            Log.Error($"Trigger表配置错误！Prefab与Num数量不匹配！ID-->{id}");
+            Log.Error($"Trigger表配置错误！Prefab与Num数量不匹配！ID-->{id}"); // "Prefab and Num must have the same number of values"
         foreach (var (prefab, number) in prefabs.Zip(numbers))
         {
             if (int.TryParse(number, CultureInfo.InvariantCulture, out int count))
@@ -48,7 +48,7 @@ public sealed class Trigger
         SubmitTask,
     }
 
-    /// <summary>Whether it reacts to the player instead of units.</summary>
+    /// <summary>Whether the trigger reacts to the player instead of other units.</summary>
     public bool isPlayer { get; set; }
 
     public bool isActive { get; set; }
