@@ -14,7 +14,7 @@ public static class HttpHelper
     const int PostTimeoutMilliseconds = 10_000;
 
     /// <summary>The message for unsupported methods and response types.</summary>
-    const string UnsupportedMessage = "你不能这样子哦...";
+    const string UnsupportedMessage = "你不能这样子哦..."; // "You can't do that"
 
     public enum MethodType
     {

@@ -36,7 +36,7 @@ public interface IInventory
 
     InventoryItem? FindItemByIndex(int index);
 
-    /// <summary>Removes the items and the bag's owner.</summary>
+    /// <summary>Removes the items. The bag then belongs to no unit.</summary>
     void ClearInventoryData();
 
     /// <summary>Removes all slots, until the server adds new ones.</summary>

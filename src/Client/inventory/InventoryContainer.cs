@@ -163,7 +163,7 @@ public sealed class InventoryContainer
             if (item.GlobalItemID == 0)
                 continue;
             if (DBManager.Getinstance().GetResitem_globalList().GetConfigById(item.GlobalItemID) is not { } row)
-                Log.Error($"全局道具错误，ID = {item.GlobalItemID}");
+                Log.Error($"全局道具错误，ID = {item.GlobalItemID}"); // "Unknown account item"
             else if (row.ItemType == type)
                 found.Add(item);
         }

@@ -5,7 +5,7 @@ using Tovrin;
 
 namespace Inventorys;
 
-/// <summary>Finds items by their actions.</summary>
+// Finds items by their actions.
 public sealed partial class InventoryLookup
 {
     static readonly HashSet<int> noItems = [];

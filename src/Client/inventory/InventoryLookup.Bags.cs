@@ -4,13 +4,13 @@ using Tovrin;
 
 namespace Inventorys;
 
-/// <summary>The existing bags, and the conversion between the slots of client and server.</summary>
+// The existing bags, and the conversion between the slots of client and server.
 public sealed partial class InventoryLookup
 {
     /// <summary>The equipment slot of the bag that the player wears. All of the player's bags are shown with its name.</summary>
     const int LabelSlot = 4;
 
-    /// <summary>By owner, and then by the client's bag.</summary>
+    /// <summary>The existing bags, by owner, then by the client's type of bag.</summary>
     readonly Dictionary<int, Dictionary<bag_type, InventoryIndexNode>> bagLookup = new(128);
 
     readonly List<bag_type> tempBagTypeLst = [];
@@ -99,9 +99,11 @@ public sealed partial class InventoryLookup
         return found;
     }
 
+    /// <summary>"This slot doesn't exist"</summary>
     static string NoSlot(int owner, bag_type type, int index) =>
         $"无法解析背包信息。。OwnerObjid:{owner},WebBagType:{type},WebItemIndex:{index}";
 
+    /// <summary>"This bag doesn't exist"</summary>
     static string NoBag(int owner, bag_type type) => $"找不到这个背包，你看看是不是传错了：OwnerObjId{owner},BagType:{type}";
 
     static bag_type GetClientBagType(bag_type mainType, mainbag_type? subType) => subType switch

@@ -6,7 +6,7 @@ namespace Inventorys;
 /// <param name="conditionItem">Contains the requested values.</param>
 public delegate bool FConditionItem(InventoryItem sourceItem, InventoryItem conditionItem);
 
-/// <summary>Conditions for searches. Scripts can replace them. Those with long names combine several simple ones.</summary>
+// Conditions for searches. Scripts can replace them. Those with long names combine several simple ones.
 public sealed partial class InventoryLookup
 {
     public static FConditionItem FindItem_OwnerId { get; set; } =

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Reactions to messages about items and recipes.</summary>
+// Reactions to messages about items and recipes.
 public sealed partial class GTovrinProtocolImpl
 {
     /// <summary>The bags in the latest message, in the order of their first change.</summary>
@@ -98,12 +98,12 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Shows the player a new item.</summary>
     void ShowNewItem(Server_Update_Bag change, InventoryContainer bags)
     {
-        var got = change.Itemobjid == 0 ? change.Additem : bags.GetInventoryItem(change.Itemobjid)?.Convert2Proto();
+        var newItem = change.Itemobjid == 0 ? change.Additem : bags.GetInventoryItem(change.Itemobjid)?.Convert2Proto();
         var notice = new Server_Bag_Ntf { ReasonType = item_reason_type.PickUp };
-        if (got != null)
-            notice.Addinfo.Add(got);
+        if (newItem != null)
+            notice.Addinfo.Add(newItem);
         DispatchNetMsg((uint)ServerMessageID.ServerBagNtf, notice);
         if (change.Itemobjid != 0)
-            got?.PushToPool();
+            newItem?.PushToPool();
     }
 }

@@ -7,11 +7,11 @@ namespace PallixResource;
 /// <summary>The protection of armour.</summary>
 public sealed partial class ResarmorListImp
 {
-    Dictionary<string, Resarmor> byWeapon = [];
+    Dictionary<string, Resarmor> byPrefab = [];
 
-    public override void FormatData() => byWeapon = RowsBy(row => row.Prefab);
+    public override void FormatData() => byPrefab = RowsBy(row => row.Prefab);
 
-    public Resarmor? GetArmor(string weaponName) => byWeapon.GetValueOrDefault(weaponName);
+    public Resarmor? GetArmor(string prefab) => byPrefab.GetValueOrDefault(prefab);
 }
 
 /// <summary>The effects of equipment.</summary>

@@ -65,7 +65,8 @@ public sealed class DugeonInfo
                 LockedReason = Text(10000067, level);
                 return player.Level < level;
             }
-            if (StaticData.NeedCompletedDungeonID is not (not 0 and var dungeon))
+            int dungeon = StaticData.NeedCompletedDungeonID;
+            if (dungeon == 0)
                 return true;
             LockedReason = Text(10300131, Text(DBManager.Getinstance().GetRestranscript(dungeon)?.Name ?? 0));
             return GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo?.InstanceInfo

@@ -65,6 +65,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
         GameEvents.UnitBaseCreated.Remove(OnUnitBaseCreated);
     }
 
+    /// <summary>Whether a position in the room is at the door.</summary>
     bool ReturnHome(Vector3 position) => Math.Abs(position.X) <= DoorReach && Math.Abs(position.Z - Height / 2) <= DoorReach;
 
     void GroundInit()

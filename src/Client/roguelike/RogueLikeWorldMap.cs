@@ -9,8 +9,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The map of a run through a dungeon. It shows one room at a time, on a painted floor, and is reused for the next one. The server
-/// decides which room that is.
+/// The map of a run through a dungeon. It shows only the player's current room, on a painted floor. The server decides which room comes
+/// next.
 /// </summary>
 [ForScripts]
 public class RogueLikeWorldMap : DefaultWorldMap

@@ -48,18 +48,18 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         [RoomTypeE.Mail] = "mail_room",
     };
 
-    /// <summary>By position.</summary>
+    /// <summary>The boxes of rooms that the player hasn't entered, by position.</summary>
     readonly OrderedDictionary<GridPoint, RogueLikeRoomIcon> roomUnknownList = [];
 
-    /// <summary>By room id.</summary>
+    /// <summary>The boxes of known rooms, by room id.</summary>
     readonly OrderedDictionary<uint, RogueLikeRoomIcon> roomIconList = [];
 
-    /// <summary>By the position of their middle, in tenths of the distance between two rooms.</summary>
+    /// <summary>The lines, by the position of their middle, in tenths of the distance between two rooms.</summary>
     readonly OrderedDictionary<GridPoint, RogueLikeRoadIcon> roadIconList = [];
 
     MiniMapIcon? playerInfo;
 
-    /// <summary>On the floor's grid, with y pointing up.</summary>
+    /// <summary>The position of the player's room on the floor's grid, with y pointing up.</summary>
     GridPoint curRoomPos;
 
     public override float Rotation => 0;

@@ -6,7 +6,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>A door to the next room. When the player walks into the open door, the client asks the server to enter.</summary>
+/// <summary>A door to the next room. When the player walks into the open door, the client requests that room.</summary>
 [ForScripts]
 public class RogueLikeDoorDefault : IRogueLikeDoor
 {

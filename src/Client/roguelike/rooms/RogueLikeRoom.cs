@@ -56,7 +56,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
 
     public bool AimFinish { get; private set; }
 
-    /// <summary>How many enemies must be defeated; 0 until the server says so.</summary>
+    /// <summary>How many enemies must be defeated; 0 until the server has sent the number.</summary>
     public int AimTotal { get; private set; }
 
     public int AimNow { get; private set; }
