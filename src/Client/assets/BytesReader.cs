@@ -122,7 +122,7 @@ public sealed class BytesReader
                 if (!late && Stopwatch.GetElapsedTime(begin).TotalSeconds > SlowRead)
                 {
                     late = true;
-                    Log.Error($"加载文件{FullPath(request.Path)}用时超过5s，已跳过");
+                    Log.Error($"加载文件{FullPath(request.Path)}用时超过5s，已跳过"); // "Reading this file takes more than 5 seconds"
                 }
                 yield return null;
             }

@@ -20,7 +20,7 @@ public class DataMappingConfig : ConfigBase<ResourceItem>
         {
             string key = item.AssetRelPath;
             if (!_assetItemDic.TryAdd(key, item))
-                Log.Error("资源列表包含重名的内容：" + key);
+                Log.Error("资源列表包含重名的内容：" + key); // "The list of assets has this name twice"
             else if (key.EndsWith(".prefab", StringComparison.Ordinal) && key.StartsWith("anim", StringComparison.Ordinal))
                 _animItemDic.TryAdd(Path.GetFileNameWithoutExtension(key), item);
         }

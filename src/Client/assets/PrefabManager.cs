@@ -77,6 +77,7 @@ public class PrefabManager
         Push(gameObject);
     }
 
+    /// <returns>Always 0, which the caller can store as the new handle.</returns>
     public uint CancelPrefab(uint handleID)
     {
         if (handleID != 0)

@@ -19,7 +19,7 @@ public abstract partial class ResModuleBase
         var read = container.LoadConfig<ConfigBase<ResourceItem>>(ResourceModuleConfig.DataMappingConfigPath);
         DataMapping.ConfigList = read?.ConfigList ?? [];
         DataMapping.ToDic();
-        ProfileTool.PrintLog(DataMapping.ConfigList.Count + "<< 当前加载到的数据", true);
+        ProfileTool.PrintLog(DataMapping.ConfigList.Count + "<< 当前加载到的数据", true); // "<< loaded entries"
     }
 
     /// <param name="key">Case-sensitive, unlike keys for loading.</param>
@@ -27,12 +27,12 @@ public abstract partial class ResModuleBase
     {
         if (DataMapping == null)
         {
-            Log.Info($"请确认资源管理器已经Setup完毕，如果没有进行初始化会导致报错哦。res[{key}]");
+            Log.Info($"请确认资源管理器已经Setup完毕，如果没有进行初始化会导致报错哦。res[{key}]"); // "Call Setup first"
             return null;
         }
         if (DataMapping._assetItemDic.TryGetValue(key, out var item))
             return item;
-        Log.Error("无法从AB包中加载到资源: " + key);
+        Log.Error("无法从AB包中加载到资源: " + key); // "No bundle contains this asset"
         return null;
     }
 
@@ -77,7 +77,7 @@ public abstract partial class ResModuleBase
         }
         var text = new StringBuilder();
         if (!folder.EndsWith('/'))
-            text.Append("路径必须以[ / ]结尾。请你参考一下 FetchResourceItemsInResModule 函数的范例。\n");
+            text.Append("路径必须以[ / ]结尾。请你参考一下 FetchResourceItemsInResModule 函数的范例。\n"); // "The path must end with /"
         text.Append("FetchResourceItemsInResModule Complete ： \n");
         found.ForEach(key => text.Append(key).Append('\n'));
         ProfileTool.PrintLog(text.ToString(), true);

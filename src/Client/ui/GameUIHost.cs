@@ -35,7 +35,7 @@ sealed class GameUIHost : UIHost
         catch (Exception e)
         {
             string window = component is LuaWindow ? component.Name + " - " : "";
-            Log.Error($"{window}{function} 调用出错\n{e}");
+            Log.Error($"{window}{function} 调用出错\n{e}"); // "... failed"
             return false;
         }
     }

@@ -135,7 +135,7 @@ public class LuaWindow : Window
         }
         catch (Exception e)
         {
-            Log.Error($"{Name}窗口{name}出错", e);
+            Log.Error($"{Name}窗口{name}出错", e); // "The window's function failed"
         }
     }
 }

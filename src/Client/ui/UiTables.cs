@@ -28,7 +28,7 @@ public sealed partial class ResActBtnCfgListImp
     public ResActBtnCfg? GetConfig(int button, int mode, int sorting) =>
         lookUp.GetValueOrDefault(CalIndex(button, mode, sorting));
 
-    /// <summary>The first row for that button.</summary>
+    /// <summary>The button's first row.</summary>
     public ResActBtnCfg? GetConfig(int button) => lookUp.Values.FirstOrDefault(row => row.BtnID == button);
 
     /// <summary>Skips parts that aren't numbers.</summary>
@@ -51,7 +51,7 @@ public sealed partial class ResTabgroupListImp
 {
     Dictionary<int, List<ResTabgroup>>? kindFilter;
 
-    /// <summary>The tabs of each kind, in the order of the table.</summary>
+    /// <summary>The tabs of each kind, ordered by the column Sort.</summary>
     public Dictionary<int, List<ResTabgroup>> KindFilter => kindFilter ??=
         Rows.OrderBy(row => row.Sort).GroupBy(row => row.Kind).ToDictionary(kind => kind.Key, kind => kind.ToList());
 }

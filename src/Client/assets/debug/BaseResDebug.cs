@@ -8,7 +8,7 @@ namespace Game;
 public class BaseResDebug : IResDebug
 {
     const int MaxLines = 4000;
-    const string Title = "<color=yellow>资源管理器Debug信息:</color>\n";
+    const string Title = "<color=yellow>资源管理器Debug信息:</color>\n"; // "Debug information of the asset module"
 
     readonly Queue<string> lines = new();
     List<IResChecker>? checkList;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Reports an empty asset mapping.</summary>
+/// <summary>Reports an empty asset mapping, and suggests building the bundles again.</summary>
 public sealed class DataMappingChecker : BaseResChecker<ConfigBase<ResourceItem>>
 {
     public override string CheckCondition(ConfigBase<ResourceItem>? target) => target is { ConfigList.Count: > 0 }

@@ -55,7 +55,7 @@ public class DefaultTaskContainer : ITaskContainer, IReset
         {
             ResortFlag = true;
             if (priority > highest)
-                Log.Info("有优先级更高的加载任务出现:" + TaskQueue[0].IdentifiedKey);
+                Log.Info("有优先级更高的加载任务出现:" + TaskQueue[0].IdentifiedKey); // "A more important task was added"
         }
         ResortInfo.Add(priority);
     }

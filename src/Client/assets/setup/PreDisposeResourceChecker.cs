@@ -14,7 +14,7 @@ public sealed class PreDisposeResourceChecker : SetupTask
     {
         if (!File.Exists(Path.Combine(ResourceModuleConfig.DownloadRoot, "local_version.dat")))
         {
-            Log.Info("检测完毕：当前没有释放过资源包");
+            Log.Info("检测完毕：当前没有释放过资源包"); // "Nothing was copied yet"
             yield break;
         }
         var copied = WebRequest.Get(ResourceModuleConfig.persistentDataLocalVersionPath);
@@ -30,7 +30,7 @@ public sealed class PreDisposeResourceChecker : SetupTask
         if (packaged.Error != null)
             LogFailure(packaged.Error, ResourceModuleConfig.StreamingAssetLocalVersionPath);
         else if (copied.Text == packaged.Text)
-            Log.Info("检测完毕：不需要重新释放");
+            Log.Info("检测完毕：不需要重新释放"); // "The copied files are up to date"
         else
             RemoveCopies();
     }
@@ -38,7 +38,7 @@ public sealed class PreDisposeResourceChecker : SetupTask
     /// <summary>Deletes only copied files, because the folder also contains the player's files.</summary>
     static void RemoveCopies()
     {
-        Log.Info("检测完毕：基础资源与当前版本不一致重建persistent data folder");
+        Log.Info("检测完毕：基础资源与当前版本不一致重建persistent data folder"); // "The copied files have another version"
         foreach (string name in SetupDisposeResourcesTask.Copied)
         {
             if (Folders.Inside(ResourceModuleConfig.DownloadRoot, name) is { } path)

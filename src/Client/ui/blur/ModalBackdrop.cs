@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Shows a blurred background behind modal windows and colored popups.</summary>
+/// <summary>Shows a blurred background behind modal windows, and behind popups with a coloured overlay.</summary>
 sealed class ModalBackdrop
 {
     readonly List<PopupLayerStruct> layers = [];

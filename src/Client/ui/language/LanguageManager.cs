@@ -49,7 +49,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     readonly Dictionary<string, string> items = [];
     GameLanguage curLanguage;
 
-    /// <summary>Setting it translates everything that is shown, and saves the language for the next start.</summary>
+    /// <summary>Setting the language translates everything that is shown, and saves the language for the next start.</summary>
     public GameLanguage CurLanguage
     {
         get => curLanguage;
@@ -107,7 +107,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
 
     public void AddNewServerItem(string key) => items[key] = GTovrinProtocolImpl.GetCurLanById(key);
 
-    /// <summary>The language until the player chooses one: that of the edition, or else the system's language, or else English.</summary>
+    /// <summary>The language until the player chooses one: Chinese in the Chinese editions, otherwise the system's, or English.</summary>
     internal static GameLanguage FirstLanguage =>
         PlatformManager.Instance.IsChineseEdition ? GameLanguage.chinese_s
         : Array.FindIndex(languages, static language => language.Code.StartsWith(Locale.Language, StringComparison.Ordinal)) is > 0 and var systemLanguage
@@ -121,7 +121,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
         if (key.StartsWith(NoTranslatePrefix, StringComparison.Ordinal))
             return key[NoTranslatePrefix.Length..];
         if (!items.TryGetValue(key, out string? text))
-                return key;
+            return key;
         for (int i = 0; i < values.Length; i++)
             text = text.Replace($"#STR{i}#", parse ? Parse(values[i]) : values[i]?.ToString());
         return text;

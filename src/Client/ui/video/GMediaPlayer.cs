@@ -39,7 +39,7 @@ public sealed partial class GMediaPlayer
             return;
         if (component.GetChild("player") is not GLoader loader)
         {
-            Log.Error("播放器组件必须有一个名为player的装载器");
+            Log.Error("播放器组件必须有一个名为player的装载器"); // "The component needs a loader named player"
             return;
         }
         (boundComponent, pictureLoader) = (component, loader);
