@@ -9,6 +9,17 @@ public sealed class FollowUpTests
 {
     const int Task = 9000;
 
+    // The types of events in the tables; see TaskEvent.
+    const int Story = 101;
+    const int OpenWindow = 103;
+    const int Exit = 104;
+    const int ItemTips = 107;
+    const int Chapter = 110;
+    const int AcceptTips = 111;
+    const int CompleteTips = 112;
+    const int Video = 113;
+    const int Unlock = 114;
+
     static readonly List<string> received = [];
 
     static GameApp Game => GameApp.Instance;
@@ -21,10 +32,10 @@ public sealed class FollowUpTests
 
         // The client skips items, because the server gives them, and invalid entries.
         FinishQuest(client,
-            new TaskReward(1, "rope", 1, 0), new TaskReward(101, "nonsense", 0, 0), new TaskReward(110, "1", 0, 0),
-            new TaskReward(111, "2001", 0, 0), new TaskReward(103, "TaskWnd", 1, 0), new TaskReward(101, "3001", 0, 0),
-            new TaskReward(113, "home", 0, 0), new TaskReward(107, "134", 1, 0), new TaskReward(114, "2", 0, 0),
-            new TaskReward(112, "2001", 0, 0));
+            new TaskReward(1, "rope", 1, 0), new TaskReward(Story, "nonsense", 0, 0), new TaskReward(Chapter, "1", 0, 0),
+            new TaskReward(AcceptTips, "2001", 0, 0), new TaskReward(OpenWindow, "TaskWnd", 1, 0), new TaskReward(Story, "3001", 0, 0),
+            new TaskReward(Video, "home", 0, 0), new TaskReward(ItemTips, "134", 1, 0), new TaskReward(Unlock, "2", 0, 0),
+            new TaskReward(CompleteTips, "2001", 0, 0));
         Assert.Equal(["chapter 1", "new 2001"], received);
         Headless.Wait(1.8);
         Assert.Equal(2, received.Count);
@@ -47,7 +58,7 @@ public sealed class FollowUpTests
 
         // After a change of worlds, the events continue. A window that can't be opened doesn't stop them.
         received.Clear();
-        FinishQuest(client, new TaskReward(103, "NoSuchWnd", 1, 0), new TaskReward(113, "home", 0, 0), new TaskReward(111, "2002", 0, 0));
+        FinishQuest(client, new TaskReward(OpenWindow, "NoSuchWnd", 1, 0), new TaskReward(Video, "home", 0, 0), new TaskReward(AcceptTips, "2002", 0, 0));
         Await("film home");
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Assert.Single(received);
@@ -110,11 +121,11 @@ public sealed class FollowUpTests
     {
         using var client = new ClientInRoom();
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
-        FinishQuest(client, new TaskReward(104, "", 0, 0));
+        FinishQuest(client, new TaskReward(Exit, "", 0, 0));
         Until(() => client.SentMessages.Requests(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
         client.Player.Await("room");
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
-        FinishQuest(client, new TaskReward(104, "", 0, 0));
+        FinishQuest(client, new TaskReward(Exit, "", 0, 0));
         client.Player.Await("roles");
     });
 
@@ -123,7 +134,7 @@ public sealed class FollowUpTests
     {
         using var client = new ClientInRoom();
         var tables = DBManager.Getinstance();
-        foreach (int story in new[] { 10, 20, 30, 40, 50 })
+        foreach (int story in new[] { 10, 20, 30, 40, 50 }) // Each only shakes the camera for a second.
             tables.GetResStoryList().dictTable[(long)story] = new ResStory { ID = story, Type = 11, Param1 = "1" };
         Combo(1, start: 10, "20,30,x,0,40", end: 50);
         Combo(2, start: 0, "20,30", end: 50, until: "1,1,2001");

@@ -30,6 +30,7 @@ public sealed class GuideTests
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 3L);
         Headless.Wait(0.2);
         Assert.False(Game.BeginnerGuideManager.IsBGuideIng);
+        // The client reports the start (1) and the end (2) of each step.
         Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser).Length == 6);
         Assert.Equal(["1 7", "2 7", "1 4", "2 4", "1 3", "2 3"],
             client.SentMessages.Requests(ClientMessageID.ClientGuideQlogReq, Client_Guide_Qlog_Req.Parser)
@@ -49,6 +50,7 @@ public sealed class GuideTests
     [Fact]
     public void ReturningPlayer_GetsTheNextLesson() => FreshClient.Run(static () =>
     {
+        // The settings contain the finished lessons 1, 2 and 3, as protobuf.
         using var valley = new PopulatedValley(roleParts: """
             "errands": { "open": { "2003": { "log": 0 }, "2013": { "home": 0 } }, "done": [2000, 2001, 2002, 2005, 2006, 2009] },
             "settings": { "guideNodeSchedule": "CgYQARoCAgM=" }

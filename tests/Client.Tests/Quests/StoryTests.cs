@@ -29,13 +29,13 @@ public sealed class StoryTests
         client.SentMessages.Clear();
         Assert.True(Game.StoryManager.StartStory(Story, () => hasEnded = true));
         Assert.False(Game.StoryManager.StartStory(Story, null));
-        string longest = before;
+        bool hasAppeared = false;
         while (!hasEnded)
         {
             Headless.FrameWithServer(0.05);
-            longest = State() is var now && now.Length > longest.Length ? now : longest;
+            hasAppeared |= State().Contains("dockhare");
         }
-        Assert.Contains("dockhare", longest);
+        Assert.True(hasAppeared);
         Assert.Equal([$"{Odo}: Over here! The fire is warm."], talks);
         Assert.Equal([$"started {Story}", $"ended {Story}"], received);
         Assert.Equal(before, State());
@@ -153,7 +153,7 @@ public sealed class StoryTests
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Headless.Wait(3);
         Assert.Equal("two", received[^1]);
-        Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil"));
+        Assert.Equal(3, Headless.Errors.Count(static line => line != "ON_Server_Change_World Url is nil")); // The three events that were rejected.
     });
 
     [Fact]
@@ -167,6 +167,7 @@ public sealed class StoryTests
         int lit = Lit();
         DBManager.Getinstance().GetRescreature_appearList().dictTable[(long)Row] = new Rescreature_appear { ID = Row, Prefab = "pedlar" };
         Assert.Equal("", Changes());
+        // StoryNodeBase.StoryNodeFactory lists the types.
         foreach (var (row, expected) in new[]
         {
             (new ResStory { Type = 14, Param1 = "villager", Param2 = "pedlar", Param3 = "head" }, "carries"),

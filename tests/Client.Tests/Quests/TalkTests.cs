@@ -15,8 +15,8 @@ public sealed class TalkTests
         using var client = new ClientInRoom();
         var lines = new List<string>();
         GameEvents.MainWnd_AddOneTalkWithPare.Add(talk => lines.Add($"{(talk.objid == Bram ? "Bram" : "player")}: {talk.chat[..5]}"));
-        var pops = new List<NPCPop.TaskStateE>();
-        GameEvents.NpcPop_NPC_Pop_Update.Add(pop => pops.Add(pop.taskState));
+        var iconStates = new List<NPCPop.TaskStateE>();
+        GameEvents.NpcPop_NPC_Pop_Update.Add(pop => iconStates.Add(pop.taskState));
         var (id, message) = client.Appearing(Bram);
         var bram = ((Server_Creature_Appear)message).Creature;
         (bram.Prefab, bram.NpcConfigid, bram.Animupdate) = ("hunter", 3, null);
@@ -45,23 +45,23 @@ public sealed class TalkTests
         Assert.Single(FinishedTalks());
 
         // The icon above the NPC shows the state of the quest.
-        Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
+        Assert.Equal(NPCPop.TaskStateE.None, iconStates[^1]);
         UpdateQuest(new Task_Entry { TaskId = 2002, Status = 4 });
-        Assert.Equal(NPCPop.TaskStateE.Acceptable, pops[^1]);
+        Assert.Equal(NPCPop.TaskStateE.Acceptable, iconStates[^1]);
         UpdateQuest(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = 1 });
-        Assert.Equal(NPCPop.TaskStateE.Pending, pops[^1]);
+        Assert.Equal(NPCPop.TaskStateE.Pending, iconStates[^1]);
         UpdateQuest(new Task_Entry { TaskId = 2007 });
-        Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
+        Assert.Equal(NPCPop.TaskStateE.Complete, iconStates[^1]);
 
         // The icon is hidden during a fight, and appears again with the NPC.
         Game.UnitManager.GetUnitByObjId(Bram)!.Data!.Prop[ValueType.PropFightState] = 1;
-        Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
+        Assert.Equal(NPCPop.TaskStateE.None, iconStates[^1]);
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bram }));
         Headless.Until(static () => Game.UnitManager.GetUnitByObjId(Bram) == null);
         client.SendFromServer((id, message));
-        Assert.Equal(NPCPop.TaskStateE.Complete, pops[^1]);
+        Assert.Equal(NPCPop.TaskStateE.Complete, iconStates[^1]);
         UpdateQuest(new Task_Entry { TaskId = 2007, Status = 4 });
-        Assert.Equal(NPCPop.TaskStateE.None, pops[^1]);
+        Assert.Equal(NPCPop.TaskStateE.None, iconStates[^1]);
 
         Client_Click_Entry_Req[] FinishedTalks() => client.SentMessages.Requests(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
 

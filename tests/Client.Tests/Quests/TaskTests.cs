@@ -40,6 +40,7 @@ public sealed class TaskTests
         using var client = new ClientInRoom();
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
         Tasks.CompleteDict[First] = Tasks.TotalDict[First];
+        // The types of conditions: 1 for the time of day, 2 always holds, 3 for finished quests, 4 for prestige, 5 for the level, 6 for items.
         foreach (var (limit, holds) in new (TaskLimit, bool)[]
         {
             (new(1, "", []), true),

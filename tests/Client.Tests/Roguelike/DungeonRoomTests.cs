@@ -13,13 +13,20 @@ public sealed class DungeonRoomTests
 {
     const float FrameTime = 1 / 32f;
 
+    // The names of the scene objects for effects. They are the ids of the effects' templates.
+    const string ClosedDoor = "1082";
+    const string OpeningDoor = "1083";
+    const string OpenDoor = "1106";
+    const string OpenBossDoor = "1103";
+    const string BossRoomEffect = "1091";
+
     static GameApp Game => GameApp.Instance;
 
     static RogueLikeWorldMap Map => (RogueLikeWorldMap)Game.LevelManager!.WorldMap!;
 
     static RogueLikeRoom Room => Map.CurRoom;
 
-    static Vector3 Place
+    static Vector3 PlayerPosition
     {
         set => Game.UnitManager.Self!.Skin!.Position = value;
     }
@@ -30,47 +37,47 @@ public sealed class DungeonRoomTests
         const uint stranger = 7777;
         using var client = Enter(WorldType.WorldRoguelikeServer);
         var level = Game.LevelManager;
-        client.SendFromServer(First(), Doors(up: true));
+        client.SendFromServer(FirstRoom(), Doors(up: true));
         Pass(1.5f);
         int style = Room.CurData.roomStyle;
-        Assert.Equal(1, Count(GameMessage.Roguelike_Full_Tips));
-        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        Assert.Equal(1, CountEvents(GameMessage.Roguelike_Full_Tips));
+        PlayerPosition = Room.doorDict[DirTypeE.up].CenterPos;
         Pass(0.3f);
-        Assert.Empty(AskedDoors(client));
+        Assert.Empty(RequestedDoors(client));
         Pass(0.5f);
-        Assert.Equal([1u], AskedDoors(client));
+        Assert.Equal([1u], RequestedDoors(client));
 
         // Entities that arrive together with the new room belong to it.
-        int ready = Ready(client);
+        int ready = CountReadyMessages(client);
         client.SendFromServer(client.Appearing(stranger));
-        client.SendFromServer(Change(client), Second(), client.Appearing(stranger + 1));
+        client.SendFromServer(RoomChange(client), SecondRoom(), client.Appearing(stranger + 1));
         Headless.Until(() => Room.RoomId == 2 && Game.UnitManager.GetUnitByObjId(stranger + 1) != null);
         Assert.Same(level, Game.LevelManager);
         Assert.True(Map.Active);
         Assert.Null(Game.UnitManager.GetUnitByObjId(stranger));
-        Headless.Until(() => Ready(client) == ready + 1);
+        Headless.Until(() => CountReadyMessages(client) == ready + 1);
 
         // Back in the first room, the player stands in the open door, which doesn't react at once.
-        client.SendFromServer(Change(client), First());
+        client.SendFromServer(RoomChange(client), FirstRoom());
         Headless.Until(() => Room.RoomId == 1);
-        Place = Room.doorDict[DirTypeE.up].CenterPos;
+        PlayerPosition = Room.doorDict[DirTypeE.up].CenterPos;
         Pass(2.5f);
-        Assert.Equal((style, true, 2), (Room.CurData.roomStyle, Room.doorDict[DirTypeE.up].IsOpen, Count(GameMessage.Roguelike_Full_Tips)));
-        Assert.Equal([1u], AskedDoors(client));
-        Place = Map.RoomOffset;
+        Assert.Equal((style, true, 2), (Room.CurData.roomStyle, Room.doorDict[DirTypeE.up].IsOpen, CountEvents(GameMessage.Roguelike_Full_Tips)));
+        Assert.Equal([1u], RequestedDoors(client));
+        PlayerPosition = Map.RoomOffset;
         Pass(0.2f);
         var door = Room.doorDict[DirTypeE.up].CenterPos;
-        Place = door;
+        PlayerPosition = door;
         Pass(1);
-        Assert.Equal([1u, 1], AskedDoors(client));
+        Assert.Equal([1u, 1], RequestedDoors(client));
         Assert.Equal((true, false), (Room.IsPassable(door), Room.IsPassable(door + Vector3.UnitZ)));
 
         // A damaged map and an empty room are ignored.
-        var torn = Change(client);
-        ((Server_Enter_Room_Rsp)torn.Item2).World.Tiles = ByteString.CopyFromUtf8("torn");
-        client.SendFromServer(torn, (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID()), Second());
+        var damagedChange = RoomChange(client);
+        ((Server_Enter_Room_Rsp)damagedChange.Item2).World.Tiles = ByteString.CopyFromUtf8("torn");
+        client.SendFromServer(damagedChange, (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID()), SecondRoom());
         Headless.Until(() => Room.RoomId == 2);
-        client.SendFromServer(Change(client), First());
+        client.SendFromServer(RoomChange(client), FirstRoom());
         Headless.Until(() => Room.RoomId == 1 && Map.Active);
     });
 
@@ -78,7 +85,7 @@ public sealed class DungeonRoomTests
     public void DefeatedEnemies_AreCounted() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
-        client.SendFromServer(First());
+        client.SendFromServer(FirstRoom());
         var counts = new List<(int, int)>();
         foreach (uint left in (uint[])[5, 3, 1, 3])
         {
@@ -86,43 +93,42 @@ public sealed class DungeonRoomTests
             counts.Add((Room.AimNow, Room.AimTotal));
         }
         Assert.Equal([(0, 5), (2, 5), (4, 5), (4, 7)], counts);
-        client.SendFromServer(Boss(), Doors(isDone: true), Doors(isDone: true));
-        Assert.Equal(1, Count(GameMessage.Roguelike_OnLevelClear));
+        client.SendFromServer(BossRoom(), Doors(isDone: true), Doors(isDone: true));
+        Assert.Equal(1, CountEvents(GameMessage.Roguelike_OnLevelClear));
     });
 
-    /// <summary>The scene objects of effects are named after the ids of their templates.</summary>
     [Fact]
     public void DoorsAndRooms_HaveTheirEffects() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
-        client.SendFromServer(First());
-        Assert.Equal(["1082"], DoorEffects());
+        client.SendFromServer(FirstRoom());
+        Assert.Equal([ClosedDoor], DoorEffects());
         Open(true);
-        Assert.Equal(["1083"], DoorEffects());
+        Assert.Equal([OpeningDoor], DoorEffects());
         Pass(1.2f);
-        Assert.Equal(["1106"], DoorEffects());
+        Assert.Equal([OpenDoor], DoorEffects());
         Open(false);
         Open(true);
         Open(false);
         Pass(1.2f);
-        Assert.Equal(["1082"], DoorEffects());
+        Assert.Equal([ClosedDoor], DoorEffects());
         var weather = WeatherManager.Instance.WeatherObj!;
         weather.roguelike_boss1_cube = weather.identity_cube;
-        client.SendFromServer(Boss());
-        Assert.Equal(["1082", "1091"], DoorEffects().Order());
+        client.SendFromServer(BossRoom());
+        Assert.Equal([ClosedDoor, BossRoomEffect], DoorEffects().Order());
         Assert.Same(weather.identity_cube, weather.GetWeatherCube());
 
         // The boss effect disappears with the room.
-        client.SendFromServer(Change(client), Second());
+        client.SendFromServer(RoomChange(client), SecondRoom());
         Headless.Until(() => Room.RoomId == 2);
-        Assert.Equal(["1082"], DoorEffects());
+        Assert.Equal([ClosedDoor], DoorEffects());
         Assert.NotSame(weather.identity_cube, weather.GetWeatherCube());
         Assert.Empty(Headless.Errors);
 
         void Open(bool up) => client.SendFromServer(Doors(up));
 
         static string[] DoorEffects() =>
-            [.. World.Objects.Where(sceneObject => sceneObject is { ActiveInScene: true, Name: "1082" or "1083" or "1091" or "1103" or "1106" }).Select(sceneObject => sceneObject.Name)];
+            [.. World.Objects.Where(sceneObject => sceneObject is { ActiveInScene: true, Name: ClosedDoor or OpeningDoor or BossRoomEffect or OpenBossDoor or OpenDoor }).Select(sceneObject => sceneObject.Name)];
     });
 
     [Fact]
@@ -136,7 +142,7 @@ public sealed class DungeonRoomTests
             (5u, true, SoundEvent.BGMRoguelikeFight), (6u, false, SoundEvent.BGMRoguelikeTrap),
         })
         {
-            var room = First();
+            var room = FirstRoom();
             (((Server_Roguelike_AimID)room.Item2).Room.Aimid, ((Server_Roguelike_AimID)room.Item2).Room.Roomfinish) = (aim, isDone);
             client.SendFromServer(room);
             var playing = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera)!;
@@ -148,7 +154,7 @@ public sealed class DungeonRoomTests
     public void Camera_StopsAtTheWalls() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
-        var large = First();
+        var large = FirstRoom();
         ((Server_Roguelike_AimID)large.Item2).Room.Mapid = 5; // 28 × 24, with its centre at (2, 0)
         client.SendFromServer(large);
         Assert.Equal((28, 24, new Vector3(2, 0, 0)), (Room.Width, Room.Height, Map.RoomOffset));
@@ -160,7 +166,7 @@ public sealed class DungeonRoomTests
             // The camera may still be moving to the player.
             Headless.Until(() =>
             {
-                Place = corner;
+                PlayerPosition = corner;
                 Pass(FrameTime);
                 var camera = Game.LevelManager!.CameraCtrl!.Camera!.Transform.Position;
                 return Vector2.Distance(new Vector2(camera.X, camera.Z), expected) < 0.01f;
@@ -172,7 +178,7 @@ public sealed class DungeonRoomTests
     public void Worm_TakesTheMailbox() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
-        client.SendFromServer(First(), Doors(up: true));
+        client.SendFromServer(FirstRoom(), Doors(up: true));
         foreach (bool leaves in (bool[])[false, true])
         {
             client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
@@ -189,9 +195,9 @@ public sealed class DungeonRoomTests
             Assert.Equal(new Vector3(1, 0, 4), Find("worm_delivery")!.Skin!.Position);
             if (leaves)
             {
-                Place = Map.RoomOffset;
+                PlayerPosition = Map.RoomOffset;
                 Pass(1.2f);
-                Place = Room.doorDict[DirTypeE.up].CenterPos;
+                PlayerPosition = Room.doorDict[DirTypeE.up].CenterPos;
                 Pass(0.1f);
                 Assert.Null(Find("worm_delivery"));
             }
@@ -211,35 +217,35 @@ public sealed class DungeonRoomTests
     {
         using var client = Enter(WorldType.WorldCamp);
         Assert.Single(client.SentMessages.Requests(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser));
-        WalkThere(2);
+        WalkToTheDoor(totalQuestions: 2);
         client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature { UserObjId = 900_002, Prefab = "portal03", Build = "portal03", Bank = "portal03", Animname = "idle_loop" },
         }));
-        WalkThere(2);
+        WalkToTheDoor(totalQuestions: 2);
 
-        static void WalkThere(int expected)
+        static void WalkToTheDoor(int totalQuestions)
         {
             for (int time = 0; time < 2; time++)
             {
-                Place = new Vector3(2, 0, 2);
+                PlayerPosition = new Vector3(2, 0, 2);
                 Pass(0.1f);
-                Place = new Vector3(2, 0, 12);
+                PlayerPosition = new Vector3(2, 0, 12);
                 Pass(0.2f);
             }
-            Assert.Equal(expected, Count(GameMessage.Roguelike_GoNextLevel));
+            Assert.Equal(totalQuestions, CountEvents(GameMessage.Roguelike_GoNextLevel));
         }
     });
 
     static ClientInRoom Enter(WorldType kind)
     {
         var client = new ClientInRoom();
-        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, Describe(client, kind, "cellar")));
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, DescribeRoom(client, kind, "cellar")));
         client.AwaitRoom("cellar");
         return client;
     }
 
-    static Server_Enter_Room_Rsp Describe(ClientInRoom client, WorldType kind, string name)
+    static Server_Enter_Room_Rsp DescribeRoom(ClientInRoom client, WorldType kind, string name)
     {
         const int size = 24;
         var tiles = new GROUND[size, size];
@@ -253,19 +259,19 @@ public sealed class DungeonRoomTests
         return room;
     }
 
-    static (ServerMessageID, IMessage) Change(ClientInRoom client)
+    static (ServerMessageID, IMessage) RoomChange(ClientInRoom client)
     {
-        var room = Describe(client, WorldType.WorldRoguelikeServer, "next");
+        var room = DescribeRoom(client, WorldType.WorldRoguelikeServer, "next");
         room.Issame = true;
         return (ServerMessageID.ServerEnterRoomRsp, room);
     }
 
-    static (ServerMessageID, IMessage) First() => Notice(new rogueLike_room { Aimid = 1, Mapid = 1, Doorup = 1, Roomid = 1 });
+    static (ServerMessageID, IMessage) FirstRoom() => Notice(new rogueLike_room { Aimid = 1, Mapid = 1, Doorup = 1, Roomid = 1 });
 
-    static (ServerMessageID, IMessage) Second() =>
+    static (ServerMessageID, IMessage) SecondRoom() =>
         Notice(new rogueLike_room { Aimid = 2, Mapid = 1, Doordown = 1, Roomid = 2, Posy = 1 });
 
-    static (ServerMessageID, IMessage) Boss() =>
+    static (ServerMessageID, IMessage) BossRoom() =>
         Notice(new rogueLike_room { Aimid = 2, Mapid = 5, Doordown = 1, Roomid = 3, Posy = 2, Roomtype = (uint)RoomTypeE.Boss });
 
     static (ServerMessageID, IMessage) Notice(rogueLike_room room) =>
@@ -277,7 +283,7 @@ public sealed class DungeonRoomTests
 
     static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
 
-    static uint[] AskedDoors(ClientInRoom client)
+    static uint[] RequestedDoors(ClientInRoom client)
     {
         // The server handles messages in order, so it has all earlier requests when this one has arrived.
         int known = Probes();
@@ -289,9 +295,9 @@ public sealed class DungeonRoomTests
         int Probes() => client.SentMessages.Requests(ClientMessageID.ClientTimeDelay, Client_Time_Delay.Parser).Length;
     }
 
-    static int Ready(ClientInRoom client) => client.SentMessages.Requests(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser).Length;
+    static int CountReadyMessages(ClientInRoom client) => client.SentMessages.Requests(ClientMessageID.ClientReadyNtf, Client_Ready_Ntf.Parser).Length;
 
-    static int Count(string happened) => Headless.Events.Count(name => name == happened);
+    static int CountEvents(string name) => Headless.Events.Count(raised => raised == name);
 
     static void Pass(float seconds)
     {

@@ -31,18 +31,18 @@ public sealed class DungeonRunTests
         {
             var floor = new DungeonFloor(1 + seed % 9, seed);
             var visited = new HashSet<DungeonRoom>();
-            See(floor.Entry);
+            Visit(floor.Entry);
             Assert.Equal(floor.Rooms.Count, visited.Count);
             var exit = Assert.Single(visited, room => room.Kind == DungeonRoomKind.Exit);
             Assert.Equal(DungeonRoomKind.Boss, Assert.Single(exit.Neighbours.Values).Kind);
             Assert.All(visited, room => Assert.DoesNotContain(room.Neighbours.Keys, side => side == room.Gate));
 
-            void See(DungeonRoom room)
+            void Visit(DungeonRoom room)
             {
                 if (!visited.Add(room))
                     return;
                 foreach (var next in room.Neighbours.Values)
-                    See(next);
+                    Visit(next);
             }
         }
     }
@@ -54,20 +54,20 @@ public sealed class DungeonRunTests
         using var world = new TestWorld();
         var player = EnterDungeon(world, done: AllRooms);
         var level = Game.LevelManager;
-        var way = new Stack<DirTypeE>();
+        var path = new Stack<DirTypeE>();
         while (CurrentRoom!.RoomType != RoomTypeE.Exit)
         {
             var room = CurrentRoom;
 
             // Take a door that wasn't tried yet, or else go back.
             uint roomId = room.RoomId;
-            var on = room.doorDict.Values.FirstOrDefault(door =>
-                door.DoorType == DoorTypeE.Default && !Tried.Contains((roomId, door.DirType)) && (way.Count == 0 || door.DirType != way.Peek()));
-            var side = on?.DirType ?? way.Pop();
+            var newDoor = room.doorDict.Values.FirstOrDefault(door =>
+                door.DoorType == DoorTypeE.Default && !Tried.Contains((roomId, door.DirType)) && (path.Count == 0 || door.DirType != path.Peek()));
+            var side = newDoor?.DirType ?? path.Pop();
             Tried.Add((roomId, side));
             GoThroughDoor(room.doorDict[side], () => CurrentRoom!.RoomId != roomId);
-            if (on != null)
-                way.Push(Opposite(side));
+            if (newDoor != null)
+                path.Push(Opposite(side));
             Assert.Same(level, Game.LevelManager);
         }
         GoThroughDoor(CurrentRoom.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () =>
@@ -150,12 +150,12 @@ public sealed class DungeonRunTests
         EnterDungeon(world, done: AllRooms, Top.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id,
             """{ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 9 }] } }""");
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        UnitBase? ware = null;
-        Headless.Until(() => Step() && (ware = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self
+        UnitBase? offer = null;
+        Headless.Until(() => Step() && (offer = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self
             && unit.Data?.CanAction(Com_Actions.Buy) == true)) != null);
-        string item = ware!.Data!.Prefab;
-        WalkTo(ware.Skin!.Position, () => Vector3.Distance(PlayerPosition, ware.Skin.Position) < 1);
-        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: ware.Data.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+        string item = offer!.Data!.Prefab;
+        WalkTo(offer.Skin!.Position, () => Vector3.Distance(PlayerPosition, offer.Skin.Position) < 1);
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: offer.Data.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
         ((GButton)((Window)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
         Headless.Until(() => Step() && Has(item));
 
@@ -172,12 +172,12 @@ public sealed class DungeonRunTests
     {
         using var world = new TestWorld();
         EnterDungeon(world, done: [], room: 0, floors: """{ "1": { "seconds": 60 } }""");
-        var news = Headless.Received<Server_Roguelike_Info>();
+        var updates = Headless.Received<Server_Roguelike_Info>();
         for (int i = 0; i < 2; i++)
             GNetUtil.SendNetMessage(new Client_Get_Roguelike_Travel_Prize { Floor = 1 }, GGameTcpConnect.Name);
         GNetUtil.SendNetMessage(new Client_Roguelike_Info_Req(), GGameTcpConnect.Name);
-        Headless.Until(() => Step() && news.Count == 2);
-        Assert.Equal((60, 2), (news[1].FloorInfoList[0].UseTime, news[1].FloorInfoList[0].PrizeFlag));
+        Headless.Until(() => Step() && updates.Count == 2);
+        Assert.Equal((60, 2), (updates[1].FloorInfoList[0].UseTime, updates[1].FloorInfoList[0].PrizeFlag));
         Assert.True(Has("gold"));
     });
 
@@ -188,8 +188,8 @@ public sealed class DungeonRunTests
         EnterDungeon(world, done: [], room: 0, """{ "body": { "health": 50, "hunger": 0 } }""");
 
         // Outside of the camp, a hungry player would lose health before the temperature has changed twice.
-        var colder = Headless.Received<Server_Temperature_Ntf>();
-        Headless.Until(() => Step() && colder.Count == 2);
+        var temperatures = Headless.Received<Server_Temperature_Ntf>();
+        Headless.Until(() => Step() && temperatures.Count == 2);
         Assert.Equal(50, Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent]);
     });
 
@@ -235,17 +235,17 @@ public sealed class DungeonRunTests
             { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
             """, level: 2, dropped: """[{ "what": { "kind": "honey" }, "x": 0, "z": 0, "isNew": true, "by": 7002 }]""");
         var drop = Headless.Received<Server_Instance_Team_Boss_Drop>();
-        var news = Headless.Received<Server_Roguelike_Info>();
+        var updates = Headless.Received<Server_Roguelike_Info>();
         var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
         var ends = Headless.Received<Server_Dungeon_End_Info>();
-        var won = Headless.Received<Server_Roguelike_Total_Prize>();
+        var totalPrizes = Headless.Received<Server_Roguelike_Total_Prize>();
         Headless.Until(() => Step() && Enemies.Any(enemy => enemy.Skin != null));
 
         // Bob is still loading the room when the boss dies.
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" }, Realm.DungeonOf(world.RoleOfAnn.Card.RoleId))!;
-        using var slow = new RemotePlayer(realm.Find(bob.Room)!);
-        slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokens.Issue(bob.Card.RoleId) });
+        using var bobConnection = new RemotePlayer(realm.Find(bob.Room)!);
+        bobConnection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokens.Issue(bob.Card.RoleId) });
         Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
         WalkTo(() => Enemies.FirstOrDefault()?.Skin?.Position ?? PlayerPosition, static () =>
         {
@@ -263,17 +263,17 @@ public sealed class DungeonRunTests
 
         // On difficulty 2, the chest has twice as many items, and the boss gives half as much more experience.
         Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
-        Assert.Equal(1, news[^1].BattleSeasonPrize);
+        Assert.Equal(1, updates[^1].BattleSeasonPrize);
         Assert.Equal(2, Game.UnitManager.Self!.Level);
 
         // The reward can be claimed only once.
         for (int i = 0; i < 2; i++)
             GNetUtil.SendNetMessage(new Client_Instance_Team_Get_Prize { Instid = 1 }, GGameTcpConnect.Name);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
-        Headless.Until(() => Step() && won.Count == 1);
+        Headless.Until(() => Step() && totalPrizes.Count == 1);
         Assert.Equal(2, prizes.Sum(static prize => prize.FirstLoot.Count));
         var me = ends[0].TeamInfo.Single(player => player.PlayerUUID == (long)world.RoleOfAnn.Card.RoleId);
-        Assert.Equal((1, 2, 1, 150), (me.Killed, me.CurLevel, me.Score, won[0].Exp));
+        Assert.Equal((1, 2, 1, 150), (me.Killed, me.CurLevel, me.Score, totalPrizes[0].Exp));
 
         // Ann gets what the boss has dropped, but not what a friend has left there.
         Headless.Until(() => Step() && Has("meat"));
@@ -301,30 +301,31 @@ public sealed class DungeonRunTests
         using var world = new TestWorld();
         CreateAnn(world, Passed);
         new LoginDriver().Enter();
-        var answers = new List<int>();
+        var results = new List<int>();
         bool isBack = false;
         GNetManager.Instance.AddNetMsgReceiver(
-            (uint)ServerMessageID.ServerCleanUpInstanceRes, e => answers.Add(((Server_CleanUp_Instance_Res)e.Data!).Ret));
+            (uint)ServerMessageID.ServerCleanUpInstanceRes, e => results.Add(((Server_CleanUp_Instance_Res)e.Data!).Ret));
         GNetManager.Instance.AddNetMsgReceiver(
-            (uint)ServerMessageID.ServerGetCleanUpInstanceRewardRes, e => answers.Add(((Server_Get_CleanUp_Instance_Reward_Res)e.Data!).Ret));
+            (uint)ServerMessageID.ServerGetCleanUpInstanceRewardRes, e => results.Add(((Server_Get_CleanUp_Instance_Reward_Res)e.Data!).Ret));
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerCleanUpInstanceNotify, _ => isBack = true);
         foreach (int dungeon in (int[])[2, 1, 1])
             GNetUtil.SendNetMessage(new Client_CleanUp_Instance_Req { Instid = dungeon }, GGameTcpConnect.Name);
-        Unload();
-        Headless.Until(() => answers.Count == 4);
-        Assert.Equal([1, 0, 1, 1], answers);
+        TakeItems();
+        Headless.Until(() => results.Count == 4);
+        // Dungeon 2 isn't finished, and there is only one worm. The player can't take the items before the worm is back.
+        Assert.Equal([1, 0, 1, 1], results);
 
         Headless.Until(() =>
         {
             Headless.FrameWithServer(1);
             return isBack;
         });
-        Unload();
-        Headless.Until(() => answers.Count == 5);
-        Assert.Equal(0, answers[^1]);
+        TakeItems();
+        Headless.Until(() => results.Count == 5);
+        Assert.Equal(0, results[^1]);
         Headless.Until(() => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Count > 0);
 
-        static void Unload() => GNetUtil.SendNetMessage(new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 }, GGameTcpConnect.Name);
+        static void TakeItems() => GNetUtil.SendNetMessage(new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 }, GGameTcpConnect.Name);
     });
 
     [Fact]
@@ -349,7 +350,7 @@ public sealed class DungeonRunTests
         Assert.InRange(after.Memory - before.Memory, long.MinValue, 2_000_000);
         Assert.True(WorldMapManager.FALLOFF_SWITCH);
 
-        static Rest Leave(LoginDriver player)
+        static Usage Leave(LoginDriver player)
         {
             player.Call("ChangeRoom('meadow')");
             Headless.Until(() => Step() && Game.LevelManager?.WorldMap is not RogueLikeWorldMap and not null);
@@ -359,7 +360,7 @@ public sealed class DungeonRunTests
                 .Sum(name => ((EventListener)Game.GetEventListener(name)).Count);
             Headless.Events.Clear();
             LuaInstance.luaEnv.Collect();
-            return new Rest(World.Objects.Count, Game.UnitManager.UnitLst.Count(), listeners, GC.GetTotalMemory(forceFullCollection: true));
+            return new Usage(World.Objects.Count, Game.UnitManager.UnitLst.Count(), listeners, GC.GetTotalMemory(forceFullCollection: true));
         }
     });
 
@@ -438,6 +439,7 @@ public sealed class DungeonRunTests
     {
         using var world = new TestWorld();
         var ann = CreateAnn(world, "{}");
+        // Ann has defeated seven enemies, which is enough for a pet of level 2.
         world.WriteRoom(Realm.DungeonOf(ann.Card.RoleId), $$"""{ "cellar": { "seed": 4, "fallen": { "{{ann.Card.RoleId}}": 7 } } }""");
         var player = new LoginDriver();
         player.Enter();
@@ -456,5 +458,5 @@ public sealed class DungeonRunTests
 
     static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
 
-    readonly record struct Rest(int Objects, int Units, int Listeners, long Memory);
+    readonly record struct Usage(int Objects, int Units, int Listeners, long Memory);
 }

@@ -6,19 +6,23 @@ namespace Game.Tests;
 
 public sealed class MatchmakingTests
 {
+    // Values of Server_Match_Ntf.Status.
+    const int Waiting = 1;
+    const int Matched = 2;
+
     [Fact]
     public void MatchedPlayers_EnterTheSameDungeon() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         using var other = RemotePlayer.Enter(client.Realm, bob);
-        var news = Headless.Received<Server_Match_Ntf>();
-        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
-        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
-        Headless.Until(() => news.Count == 1);
-        other.Send(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => news.Count == 2);
-        Assert.Equal([(1, 0), (2, 20)], news.Select(static news => (news.Status, news.Time)));
+        var updates = Headless.Received<Server_Match_Ntf>();
+        var request = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
+        GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
+        Headless.Until(() => updates.Count == 1);
+        other.Send(ClientMessageID.ClientMatchStartReq, request);
+        Headless.Until(() => updates.Count == 2);
+        Assert.Equal([(Waiting, 0), (Matched, 20)], updates.Select(static update => (update.Status, update.Time)));
 
         GNetUtil.SendNetMessage(new Client_Match_Enter_Req { Ret = 1 }, GGameTcpConnect.Name);
         other.Send(ClientMessageID.ClientMatchEnterReq, new Client_Match_Enter_Req { Ret = 1 });
@@ -33,18 +37,18 @@ public sealed class MatchmakingTests
         using var bob = RemotePlayer.Enter(client.Realm, "Bob");
         var messages = new ReceivedMessages();
         using var eve = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, messages);
-        var news = Headless.Received<Server_Match_Ntf>();
-        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
-        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
-        bob.Send(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => news.Count > 0 && news[^1].Status == 2);
-        news.Clear();
-        eve.Send(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => NewsFor(messages) == 1);
+        var updates = Headless.Received<Server_Match_Ntf>();
+        var request = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
+        GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
+        bob.Send(ClientMessageID.ClientMatchStartReq, request);
+        Headless.Until(() => updates.Count > 0 && updates[^1].Status == Matched);
+        updates.Clear();
+        eve.Send(ClientMessageID.ClientMatchStartReq, request);
+        Headless.Until(() => CountUpdates(messages) == 1);
 
         bob.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
-        Headless.Until(() => news.Count == 1 && NewsFor(messages) == 2);
-        Assert.Equal(2, news[0].Status);
+        Headless.Until(() => updates.Count == 1 && CountUpdates(messages) == 2);
+        Assert.Equal(Matched, updates[0].Status);
     });
 
     /// <summary>Otherwise, Ann would kick the blocked player from her dungeon, and both would be alone again.</summary>
@@ -54,33 +58,33 @@ public sealed class MatchmakingTests
         using var client = new ClientInRoom();
         var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
         client.Realm.Chat.Block(client.Role.Card.RoleId, bob.Card.RoleId, isBlocked: true);
-        var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
-        using var bobConnection = RemotePlayer.Enter(client.Realm, bob, first);
-        using var eveConnection = RemotePlayer.Enter(client.Realm, eve, second);
+        var (bobMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bobConnection = RemotePlayer.Enter(client.Realm, bob, bobMessages);
+        using var eveConnection = RemotePlayer.Enter(client.Realm, eve, eveMessages);
         using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
-        var news = Headless.Received<Server_Match_Ntf>();
-        var wish = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
-        GNetUtil.SendNetMessage(wish, GGameTcpConnect.Name);
-        Headless.Until(() => news.Count == 1);
-        bobConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => NewsFor(first) == 1);
-        Assert.Single(news);
+        var updates = Headless.Received<Server_Match_Ntf>();
+        var request = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
+        GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
+        Headless.Until(() => updates.Count == 1);
+        bobConnection.Send(ClientMessageID.ClientMatchStartReq, request);
+        Headless.Until(() => CountUpdates(bobMessages) == 1);
+        Assert.Single(updates);
 
         // Eve is matched with Ann, who has waited longest. When Eve cancels, Zoe is matched with Bob.
-        eveConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => news is [_, { Status: 2 }]);
-        zoeConnection.Send(ClientMessageID.ClientMatchStartReq, wish);
-        Headless.Until(() => NewsFor(first) == 2);
+        eveConnection.Send(ClientMessageID.ClientMatchStartReq, request);
+        Headless.Until(() => updates is [_, { Status: Matched }]);
+        zoeConnection.Send(ClientMessageID.ClientMatchStartReq, request);
+        Headless.Until(() => CountUpdates(bobMessages) == 2);
         eveConnection.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
-        Headless.Until(() => news is [_, _, { Status: 1 }]);
+        Headless.Until(() => updates is [_, _, { Status: Waiting }]);
 
         // When Bob cancels, Zoe is free again and is matched with Ann.
         bobConnection.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
-        Headless.Until(() => news is [_, _, _, { Status: 2 }]);
+        Headless.Until(() => updates is [_, _, _, { Status: Matched }]);
 
         RoleRecord Create(string name) => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
     /// <summary>How many messages about the matchmaking a player has received.</summary>
-    static int NewsFor(ReceivedMessages messages) => messages.All(ServerMessageID.ServerMatchNtf, Server_Match_Ntf.Parser).Count;
+    static int CountUpdates(ReceivedMessages messages) => messages.All(ServerMessageID.ServerMatchNtf, Server_Match_Ntf.Parser).Count;
 }

@@ -43,7 +43,7 @@ public sealed class SharedDungeonTests
     [Fact]
     public void SlowClient_ArrivesWhereTheTeamHasGone() => FreshClient.Run(static () =>
     {
-        using var world = Descend(DungeonRoomKind.Lucky, out var side);
+        using var world = DungeonBefore(DungeonRoomKind.Lucky, out var side);
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
         var bob = world.Realm.Players.Find(7002)!;
         using var slow = new RemotePlayer(world.Realm.Find(bob.Room)!, "Bob", bobMessages);
@@ -69,7 +69,7 @@ public sealed class SharedDungeonTests
     [Fact]
     public void RemovedTableRows_DoNotLockPlayersIn() => FreshClient.Run(static () =>
     {
-        using var world = Descend(DungeonRoomKind.Shop, out var side, """
+        using var world = DungeonBefore(DungeonRoomKind.Shop, out var side, """
             "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
             """, "mill");
         var messages = new ReceivedMessages();
@@ -91,7 +91,7 @@ public sealed class SharedDungeonTests
     [Fact]
     public void GuestOfAFinishedRun_ReachesTheCamp() => FreshClient.Run(static () =>
     {
-        using var world = Descend(DungeonRoomKind.Camp, out var side, "\"isOver\": true,");
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out var side, "\"isOver\": true,");
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
         connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
@@ -104,7 +104,7 @@ public sealed class SharedDungeonTests
     [Fact]
     public void NewGuest_DoesNotRestartTheRun() => FreshClient.Run(static () =>
     {
-        using var world = Descend(DungeonRoomKind.Camp, out _, "\"isOver\": true,");
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out _, "\"isOver\": true,");
         var (bobMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
         using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
         bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
@@ -125,7 +125,7 @@ public sealed class SharedDungeonTests
     [Fact]
     public void OwnerOfAFinishedRun_StartsOver() => FreshClient.Run(static () =>
     {
-        using var world = Descend(DungeonRoomKind.Camp, out _);
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out _);
         var messages = new ReceivedMessages();
         using (var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages))
         {
@@ -145,7 +145,7 @@ public sealed class SharedDungeonTests
     [Fact]
     public void ItemsInACrate_ReturnToTheirOwner() => FreshClient.Run(static () =>
     {
-        using var world = Descend(DungeonRoomKind.Camp, out var side);
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out var side);
         var bob = world.Realm.Players.Find(7002)!;
         var messages = new ReceivedMessages();
         using (var connection = RemotePlayer.Enter(world.Realm, bob, messages))
@@ -167,25 +167,25 @@ public sealed class SharedDungeonTests
     {
         foreach (string box in new[] { "crate", "bitten_mailbox" })
         {
-            using var world = Descend(DungeonRoomKind.Camp, out var side, box: box);
-            var (anns, bobs) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
-            var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
-            using var bob = RemotePlayer.Enter(world.Realm, bobs, first);
+            using var world = DungeonBefore(DungeonRoomKind.Camp, out var side, box: box);
+            var (annRecord, bobRecord) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
+            var (bobMessages, annMessages) = (new ReceivedMessages(), new ReceivedMessages());
+            using var bob = RemotePlayer.Enter(world.Realm, bobRecord, bobMessages);
 
             // The box is the first entity in the room, and the axe the first item in Bob's bag.
             const int boxId = 2_000_000;
             var look = new Client_Play_Action_Req { ActionType = Com_Actions.Rummage, TargetObjId = boxId };
             bob.Send(ClientMessageID.ClientPlayActionReq, look);
             bob.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = 1 });
-            Assert.Equal(Game_ErrorCode.Success, first.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
-            using var ann = RemotePlayer.Enter(world.Realm, anns, second);
+            Assert.Equal(Game_ErrorCode.Success, bobMessages.Await(ServerMessageID.ServerClickChangeItemRsp, Server_Click_Change_Item_Rsp.Parser).ErrorCode);
+            using var ann = RemotePlayer.Enter(world.Realm, annRecord, annMessages);
             if (box == "crate")
             {
                 ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = boxId });
                 Headless.Until(() =>
                 {
                     Headless.Time.Advance(0.02);
-                    return second.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static message => message.Creature.Prefab == "log");
+                    return annMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static message => message.Creature.Prefab == "log");
                 });
             }
             else
@@ -193,13 +193,13 @@ public sealed class SharedDungeonTests
                 ann.Send(ClientMessageID.ClientPlayActionReq, look);
                 ann.Send(ClientMessageID.ClientRoguelikeMail,
                     new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
-                Assert.Equal(0, second.Await(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
+                Assert.Equal(0, annMessages.Await(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
             }
             ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
-            second.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-            Headless.Until(() => Inventory.CountEverything(bobs).ContainsKey("axe")
+            annMessages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            Headless.Until(() => Inventory.CountEverything(bobRecord).ContainsKey("axe")
                 || world.Read("letters/7002").Contains("axe"));
-            Assert.Equal(box == "crate", Inventory.CountEverything(anns).ContainsKey("log"));
+            Assert.Equal(box == "crate", Inventory.CountEverything(annRecord).ContainsKey("log"));
         }
     });
 
@@ -207,7 +207,7 @@ public sealed class SharedDungeonTests
     [Fact]
     public void MixedItemsOfTheSameKind_ReturnToTheirOwners() => FreshClient.Run(static () =>
     {
-        using var world = Descend(DungeonRoomKind.Camp, out var side, box: "campfire", bag: "honey", inside: """
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out var side, box: "campfire", bag: "honey", inside: """
             "things": [{ "kind": "honey", "place": 1, "count": 3, "by": 7001 }], "meal": { "dish": "roast", "portions": 2, "ready": 1e9, "by": 7002 }
             """);
         var bob = world.Realm.Players.Find(7002)!;
@@ -226,8 +226,8 @@ public sealed class SharedDungeonTests
     [Fact]
     public void LateGuest_GetsNoRewardForEarlierFloors() => FreshClient.Run(static () =>
     {
-        const int waits = 1;
-        using var world = Descend(DungeonRoomKind.Camp, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
+        const int rewardWaits = 1;
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out _, "\"floors\": { \"1\": { \"seconds\": 60 } },");
         var eve = world.Create("Eve");
         eve.Room = Realm.DungeonOf(7001);
         foreach (var (role, gets) in new[] { (world.Realm.Players.Find(7002)!, true), (eve, false) })
@@ -236,7 +236,7 @@ public sealed class SharedDungeonTests
             using var connection = RemotePlayer.Enter(world.Realm, role, messages);
             connection.Send(ClientMessageID.ClientRoguelikeInfoReq, new Client_Roguelike_Info_Req());
             var floor = Assert.Single(messages.Await(ServerMessageID.ServerRoguelikeInfo, Server_Roguelike_Info.Parser).FloorInfoList);
-            Assert.Equal(gets, floor.PrizeFlag == waits);
+            Assert.Equal(gets, floor.PrizeFlag == rewardWaits);
         }
     });
 
@@ -255,21 +255,21 @@ public sealed class SharedDungeonTests
                 """),
             ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
             ("rooms/cellar%207001", """{ "cellar": { "seed": 4, "chamber": 0 } }"""));
-        var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
-        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, first);
-        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, second);
-        Assert.Equal(0, Ask(0));
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        Assert.Equal(0, Buy(0));
         bob.Send(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
-        second.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
-        Assert.Equal(0, Ask(1));
-        Assert.Equal(1, Ask(1));
+        bobMessages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
+        Assert.Equal(0, Buy(1));
+        Assert.Equal(1, Buy(1));
 
-        // Returns how many offers are sold.
-        int Ask(uint offerId)
+        // Buys an offer, or only requests the list with 0. Returns how many offers are sold now.
+        int Buy(uint offerId)
         {
-            first.Clear(ServerMessageID.ServerRoguelikeRequireRsp);
+            annMessages.Clear(ServerMessageID.ServerRoguelikeRequireRsp);
             ann.Send(ClientMessageID.ClientRoguelikeRequireReq, new Client_Roguelike_Require_Req { Ret = offerId });
-            return first.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
+            return annMessages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser)
                 .RoguelikeRequireList.Count(static offer => offer.IsbuyPrefab);
         }
     });
@@ -373,7 +373,7 @@ public sealed class SharedDungeonTests
     /// <param name="box">A structure that Ann has built at the door; by default a crate that belongs to nobody.</param>
     /// <param name="inside">Additional parts of the box's record, as JSON.</param>
     /// <param name="bag">The item in Bob's bag.</param>
-    static TestRealm Descend(
+    static TestRealm DungeonBefore(
         DungeonRoomKind next, out Side side, string more = "", string? structure = null, string? box = null, string inside = "\"things\": []",
         string bag = "axe")
     {

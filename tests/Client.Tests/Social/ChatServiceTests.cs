@@ -56,7 +56,7 @@ public sealed class ChatServiceTests
         bool isSent = false;
         ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
-        Headless.Time.Advance(TimeSpan.FromHours(1).TotalSeconds);
+        Headless.Time.Advance(TimeSpan.FromHours(1).TotalSeconds); // The line is older than the short connection.
 
         using (var connection = service.Connect())
             LogInAndOut(connection, bob);
@@ -108,12 +108,12 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         var line = new MsgInfo { Guid = "1", ToId = bob.Login.Uid, Data = new MsgData { Content = "here" } };
-        var nobody = new MsgInfo { Guid = "2", ToId = "#" + new string('0', 300) + bob.Login.Uid[1..], Data = line.Data };
+        var lineToInvalidId = new MsgInfo { Guid = "2", ToId = "#" + new string('0', 300) + bob.Login.Uid[1..], Data = line.Data };
         MsgDataServerAck response;
         using (var connection = service.Connect())
         {
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-            Assert.Equal(AckStatus.KParamError, Send(connection, nobody).Status);
+            Assert.Equal(AckStatus.KParamError, Send(connection, lineToInvalidId).Status);
             response = Send(connection, line);
             Assert.Equal(AckStatus.KOk, response.Status);
         }
@@ -133,7 +133,7 @@ public sealed class ChatServiceTests
     });
 
     [Fact]
-    public void EndedChannel_LeavesNoRecord() => FreshClient.Run(static () =>
+    public void ChannelWithoutMembers_LeavesNoRecord() => FreshClient.Run(static () =>
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
@@ -255,9 +255,9 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var ann = service.AddOnlineMember("Ann");
         ann.Client.Logout();
-        using var givenUp = service.Connect();
+        using var earlierConnection = service.Connect();
         service.LogIn(ann);
-        LogInAndOut(givenUp, ann);
+        LogInAndOut(earlierConnection, ann);
         bool isSent = false;
         ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
@@ -393,22 +393,22 @@ public sealed class ChatServiceTests
         silent.Start();
         var client = new ChatClientManager();
 
-        // If the client waited for an answer until the timeout, it would log a warning.
-        var givenUp = new ConcurrentQueue<string>();
+        // If the client waited for a response until the timeout, it would log a warning.
+        var warnings = new ConcurrentQueue<string>();
         Log.Written += (level, line) =>
         {
             if (level == LogLevel.Warning)
-                givenUp.Enqueue(line);
+                warnings.Enqueue(line);
         };
         for (int role = 1; role <= 10; role++)
         {
             client.AsyncLogin($"http://{silent.LocalEndpoint}/proxy", new LoginReq { Uid = ChatServer.UserOf((ulong)role) });
-            using var question = silent.AcceptTcpClient();
-            Assert.Equal('G', question.GetStream().ReadByte());
+            using var connection = silent.AcceptTcpClient();
+            Assert.Equal('G', connection.GetStream().ReadByte()); // A GET request has arrived.
             Headless.Frame();
             client.Logout();
         }
-        Assert.Empty(givenUp);
+        Assert.Empty(warnings);
     });
 
     /// <summary>Enters the room and logs in to the chat.</summary>

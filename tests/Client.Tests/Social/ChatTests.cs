@@ -349,7 +349,7 @@ public sealed class ChatTests
         chat.SetCurrentChatTarget(chat.GetFriendsChannel("20"));
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
         var tabs = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("channels")!;
-        Assert.Equal(72, tabs.GetChildAt(0).Width);
+        Assert.Equal(72, tabs.GetChildAt(0).Width); // The tabs keep their size, however many there are.
         Assert.True(tabs.ScrollPane!.PosX > 0);
         Assert.InRange(tabs.ChildCount, 5, 10);
 
@@ -362,7 +362,7 @@ public sealed class ChatTests
 
     /// <summary>All earlier conversations arrive at once, and windows show each of them.</summary>
     [Fact]
-    public void ManyConversations_RedrawWindowsOnlyOnce() => FreshClient.Run(static () =>
+    public void ManyNewConversations_RedrawWindowsOnlyAFewTimes() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
@@ -393,6 +393,7 @@ public sealed class ChatTests
         var world = chat.GetBaseChatMsgFromType(ChatChannelType.World)!;
         chat.SendMessage("Hello!", type: ChatChannelType.World);
         Headless.Until(() => chat.LinesOf(world) is [.., { Content: "Hello!" }]);
+        // The player can't write in the previous channel any more.
         world.DisplayName = "world_7";
         chat.SendMessage("Hallo!", type: ChatChannelType.World);
         Headless.Until(() => toasts.Count > 0);
@@ -427,13 +428,13 @@ public sealed class ChatTests
     {
         Headless.Start(new GameApp());
         ServerManager.Instance.JsonLoginInfo!.ClientInfo!.dtEventTime = "2026-12-24 20:00:00";
-        string noted = ChatManager.GetQlogXMLString(new ChatMsg
+        string entry = ChatManager.GetQlogXMLString(new ChatMsg
         {
             IsChannel = true, Type = ChatChannelType.World, ContentType = ChatContentType.TEXT, FromUserName = "A|nn", Content = "hi there|x",
         }, "");
-        Assert.Equal(26, noted.Count(letter => letter == '|'));
-        Assert.Equal("2026-12-24 20:00:00", noted.Split('|')[1]);
-        Assert.Equal("Ann", noted.Split('|')[11]);
-        Assert.EndsWith("|0|0|0|1|hitherex||0|0|0|0|", noted);
+        Assert.Equal(26, entry.Count(letter => letter == '|'));
+        Assert.Equal("2026-12-24 20:00:00", entry.Split('|')[1]);
+        Assert.Equal("Ann", entry.Split('|')[11]);
+        Assert.EndsWith("|0|0|0|1|hitherex||0|0|0|0|", entry);
     });
 }

@@ -18,7 +18,7 @@ public sealed class FriendsTests
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
         using var other = RemotePlayer.EnterLobby(realm, bob);
         other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
-        Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
+        Headless.Until(() => friends.ApplyFriendsList is [{ Name: "Bob", Status: FriendPlace.Valley }]);
 
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsList is [{ BNpc: true, Name: "Odo" }, { Name: "Bob", AvatarInfo.ModId: 2 }]
@@ -52,7 +52,7 @@ public sealed class FriendsTests
         }
         PopulatedValley.Await(() => !IsOnMap(bob));
 
-        // Bob declines, then accepts, and then doesn't want to be asked again for a while.
+        // Bob declines, then accepts, and then accepts no invitations for a while.
         Invite(new Client_InviteAck(), FriendInviteState.INFUSED);
         Invite(new Client_InviteAck { Accept = true }, FriendInviteState.ENTERING);
         Invite(new Client_InviteAck { Block = true }, FriendInviteState.BLOCKED);
@@ -66,10 +66,10 @@ public sealed class FriendsTests
 
         // All lists show that Bob is offline.
         ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, "");
-        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
+        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob", Status: FriendPlace.Valley }]);
         other.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));
-        Assert.Equal(NotifyType.FriendChangeScene1, friends.RecentContactsList[0].Status);
+        Assert.Equal(FriendPlace.Offline, friends.RecentContactsList[0].Status);
 
         // Blocking a friend needs a confirmation.
         LuaInstance.luaEnv.Run($$"""
@@ -90,11 +90,11 @@ public sealed class FriendsTests
 
         void Invite(Client_InviteAck reply, FriendInviteState outcome)
         {
-            bool isAsked = false;
-            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_InviteFriendRsp), _ => isAsked = true);
+            bool isInvited = false;
+            GNetManager.Instance.AddNetMsgReceiver(typeof(Server_InviteFriendRsp), _ => isInvited = true);
             friends.SendInviteFriendReq($"{bob.Card.RoleId}");
             Assert.Equal(FriendInviteState.WAITING, friends.FriendsList[1].InviteState);
-            Headless.Until(() => isAsked);
+            Headless.Until(() => isInvited);
             reply.Inviteduid = $"{ann}";
             other.Send(ClientMessageID.ClientInviteAck, reply);
             Headless.Until(() => friends.FriendsList[1].InviteState == outcome);
@@ -187,7 +187,7 @@ public sealed class FriendsTests
         using (RemotePlayer.EnterLobby(client.Realm, bob))
             Headless.Until(() => received.Count > 0);
         PopulatedValley.Await(() => received.Count > 1);
-        Assert.Equal([NotifyType.FriendChangeScene3, NotifyType.FriendChangeScene1], received);
+        Assert.Equal([FriendPlace.Valley, FriendPlace.Offline], received); // Only the second disconnect lasted long enough to be reported.
     });
 
     [Fact]
@@ -346,7 +346,7 @@ public sealed class FriendsTests
              "critter": {"critter_prefab": "frog"}, "equip_weapon": [{"part": "hand", "equip": "axe"}], "perks": [{"perkid": 2, "state": true}],
              "RoomInfo": {"masterid": 5, "charpter": 1, "role_id_list": [null, {"role_id": 5}]}}
             """));
-        friend.Status = NotifyType.FriendChangeScene2;
+        friend.Status = FriendPlace.PersonalWorld;
         Assert.Equal(("Bob", 4u, 90, 1.5f, 3u, "1234", 1),
             (friend.Name, friend.Level, friend.MaxHealth, friend.AttackSpeed, friend.Armor, friend.TeamId, friend.IsTeam));
         Assert.Equal(("frog", "axe", 2), (friend.Critter!.critter_prefab, friend.EquipWeapon[0].equip, friend.Perks[0].perkid));
@@ -379,7 +379,7 @@ public sealed class FriendsTests
         Headless.Start(new GameApp());
         var friends = FriendsManager.GetInstance();
         friends.Init(7);
-        (string Steps, int Level, int Most)[] cases =
+        (string Steps, int Level, int Max)[] cases =
         [
             ("", 20, 45), ("1,45;20,50;40,60", 0, 45), ("1,45;20,50;40,60", 19, 45), ("1,45;20,50;40,60", 20, 50),
             ("1,45;20,50;40,60", 45, 60), ("10,47;abc;20", 45, 47),

@@ -151,7 +151,7 @@ public sealed class GuildTests
             Invite(times: 10);
             Assert.Equal(questions[i], Part("question")!.Text);
             ((GButton)Part(i == 0 ? "yes" : "no")!).FireClick();
-            Headless.Until(() => Replies(messages).Length == i); // otherwise Bob would invite again before he has the answer
+            Headless.Until(() => Replies(messages).Length == i); // Bob must have the reply before he invites Ann again.
             Headless.Time.Advance(0.5);
             GameLoop.Step(); // the window has faded out
             Headless.Wait(2);
@@ -263,7 +263,7 @@ public sealed class GuildTests
             foreach (var peer in client.Realm.Lobby.Peers)
                 peer.Send(ServerMessageID.ServerGuildUpdateRsp, update);
             Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientQueryRoleInfoByUidreq, Client_QueryRoleInfoByUIDReq.Parser).Length == 1);
-            Headless.Until(static () => Guilds.Guild.Members is [{ Name: "Bob", Status: NotifyType.FriendChangeScene3 }]);
+            Headless.Until(static () => Guilds.Guild.Members is [{ Name: "Bob", Status: FriendPlace.Valley }]);
         }
     });
 

@@ -10,7 +10,7 @@ public sealed class InvitationTests
     /// <summary>
     /// Invitations to a guild, a home and a team: the message to the guest, and the message to the host if the guest doesn't reconnect.
     /// </summary>
-    static readonly (ServerMessageID Asked, ServerMessageID InVain)[] invitations =
+    static readonly (ServerMessageID ToGuest, ServerMessageID ToHost)[] invitations =
     [
         (ServerMessageID.ServerGuildInviteRsp, ServerMessageID.ServerGuildReinviteRsp),
         (ServerMessageID.ServerInviteNotify, ServerMessageID.ServerInviteAckNotify),
@@ -36,11 +36,11 @@ public sealed class InvitationTests
 
         // Bob reconnects once, and then stays offline.
         using (var guest = new ConnectedPlayer(world.Realm, 7002))
-            AwaitAll(guest, static invitation => invitation.Asked);
-        Assert.DoesNotContain(invitations, invitation => host.Has(invitation.InVain));
-        AwaitAll(host, static invitation => invitation.InVain);
+            AwaitAll(guest, static invitation => invitation.ToGuest);
+        Assert.DoesNotContain(invitations, invitation => host.Has(invitation.ToHost));
+        AwaitAll(host, static invitation => invitation.ToHost);
 
-        static void AwaitAll(ReceivedMessages messages, Func<(ServerMessageID Asked, ServerMessageID InVain), ServerMessageID> what) =>
+        static void AwaitAll(ReceivedMessages messages, Func<(ServerMessageID ToGuest, ServerMessageID ToHost), ServerMessageID> what) =>
             Headless.Until(
                 () =>
                 {
@@ -90,10 +90,10 @@ public sealed class InvitationTests
         guest.Room.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
         guest.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser);
         guest.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser);
-        using var same = new ConnectedPlayer(world.Realm, 7001);
-        Assert.Equal("Bob", same.Await(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Player);
+        using var returnedHost = new ConnectedPlayer(world.Realm, 7001);
+        Assert.Equal("Bob", returnedHost.Await(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Player);
         Assert.Equal(
-            "Bob", same.Await(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, Server_Instance_Team_Invite_Confirm_Ntf.Parser).Inviteename);
+            "Bob", returnedHost.Await(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, Server_Instance_Team_Invite_Confirm_Ntf.Parser).Inviteename);
     });
 
     [Fact]
@@ -120,8 +120,8 @@ public sealed class InvitationTests
         }
         leader.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer });
         Headless.Until(() => world.Realm.Players.Find(7001)!.Room == Realm.DungeonOf(7001));
-        using var same = new ConnectedPlayer(world.Realm, 7002);
-        same.Await(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
+        using var returnedMember = new ConnectedPlayer(world.Realm, 7002);
+        returnedMember.Await(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
     });
 
     [Fact]
@@ -153,8 +153,8 @@ public sealed class InvitationTests
             member.Room.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
             member.Await(ServerMessageID.ServerInstanceTeamMemberStateNtf, Server_Instance_Team_Member_State_Ntf.Parser);
         }
-        using var same = new ConnectedPlayer(world.Realm, 7002);
-        Assert.False(same.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
+        using var returnedMember = new ConnectedPlayer(world.Realm, 7002);
+        Assert.False(returnedMember.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
     });
 
     /// <summary>After the disconnect, the client loads the friend list again, and the names a moment later.</summary>

@@ -25,10 +25,11 @@ public sealed class LeaderboardTests
         Assert.Equal(3u, board.Me.RankIndex);
 
         // Players can change neither the entries of others nor their own score.
-        var about = new Client_Update_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{bob}", SortFields = { 100 } };
-        Assert.NotEqual(0u, Ask<Server_Update_Role_RankInfo_Rsp>(about).ErrorCode);
-        about.RoleId = $"{ann}";
-        Assert.Equal((0u, 3u), Ask<Server_Update_Role_RankInfo_Rsp>(about) is var response ? (response.ErrorCode, response.RankPos) : default);
+        var update = new Client_Update_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{bob}", SortFields = { 100 } };
+        Assert.NotEqual(0u, Ask<Server_Update_Role_RankInfo_Rsp>(update).ErrorCode);
+        update.RoleId = $"{ann}";
+        var ownUpdate = Ask<Server_Update_Role_RankInfo_Rsp>(update);
+        Assert.Equal((0u, 3u), (ownUpdate.ErrorCode, ownUpdate.RankPos));
 
         // Players can hide their entry.
         Assert.Equal(0u, Ask<Server_Delete_Role_RankInfo_Rsp>(

@@ -9,6 +9,14 @@ namespace Game.Tests;
 
 public sealed class MailTests
 {
+    // Texts of the server's responses to letters.
+    const int Sent = 85001;
+    const int UnknownRecipient = 85002;
+    const int Invalid = 85003;
+    const int BagFull = 85005;
+    const int TooLong = 85007;
+    const int MissingItem = 85009;
+
     [Fact]
     public void Attachments_CanBeTakenOnce() => FreshClient.Run(static () =>
     {
@@ -109,10 +117,10 @@ public sealed class MailTests
         Write("Role of ann", messages.Bag["axe"], called: "a");
         Headless.Until(() => mail.GetMails().Count == 2 && NoticeIds(messages).Length == 3);
 
-        // The client sends the same letter again. After a restart of the servers, the axe's old id could belong to the log.
+        // The client sends the letter with the axe again. After a restart of the servers, the axe's old id could belong to the log.
         Write("Role of ann", messages.Bag["log"], called: "a");
         Headless.Until(() => NoticeIds(messages).Length == 4);
-        Assert.Equal([85009, 85002, 85001, 85001], NoticeIds(messages));
+        Assert.Equal([MissingItem, UnknownRecipient, Sent, Sent], NoticeIds(messages));
         var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
         mail.GetTittleText(letter.MailId, out string title, out string content);
         Assert.Equal(("For you", "It cuts."), (title, content));
@@ -141,6 +149,7 @@ public sealed class MailTests
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Headless.Until(() => mail.GetMails().Count == 2);
 
+        // By the id "called", the server recognizes a letter that the client sends again.
         void Write(string to, int itemId, string called = "") => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
             Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { itemId }, called }),
@@ -148,7 +157,7 @@ public sealed class MailTests
     });
 
     [Fact]
-    public void RejectedLetter_IsAnsweredWithTheReason() => FreshClient.Run(static () =>
+    public void SenderOfALetter_LearnsWhetherItWasSent() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
@@ -158,13 +167,13 @@ public sealed class MailTests
         using var bob = RemotePlayer.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
         (string Letter, int Answer)[] letters =
         [
-            ("", 85003), ("null", 85003), ("[]", 85003), ("""{ "to": "Ann" }""", 85003), ("""{ "to": null, "title": "Hi", "text": "" }""", 85003),
-            ("""{ "to": "Ann", "title": "\ud83d", "text": "" }""", 85003), ("""{ "to": "Ann", "title": " \u0001 ", "text": "" }""", 85003),
-            ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ 1, 2, 3, 4, 5, 6, 7 ] }""", 85003),
-            ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ -1 ] }""", 85009),
-            ($$"""{ "to": "Ann", "title": "{{new string('a', 41)}}", "text": "" }""", 85007),
-            ($$"""{ "to": "Ann", "title": "a{{new string('\u0301', 200)}}", "text": "" }""", 85007),
-            ("""{ "to": "Bob", "title": "Hi", "text": "" }""", 85002), ("""{ "to": "ann ", "title": "Hi", "text": "" }""", 85001),
+            ("", Invalid), ("null", Invalid), ("[]", Invalid), ("""{ "to": "Ann" }""", Invalid), ("""{ "to": null, "title": "Hi", "text": "" }""", Invalid),
+            ("""{ "to": "Ann", "title": "\ud83d", "text": "" }""", Invalid), ("""{ "to": "Ann", "title": " \u0001 ", "text": "" }""", Invalid),
+            ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ 1, 2, 3, 4, 5, 6, 7 ] }""", Invalid),
+            ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ -1 ] }""", MissingItem),
+            ($$"""{ "to": "Ann", "title": "{{new string('a', 41)}}", "text": "" }""", TooLong),
+            ($$"""{ "to": "Ann", "title": "a{{new string('\u0301', 200)}}", "text": "" }""", TooLong),
+            ("""{ "to": "Bob", "title": "Hi", "text": "" }""", UnknownRecipient), ("""{ "to": "ann ", "title": "Hi", "text": "" }""", Sent),
         ];
         foreach (var (letter, answer) in letters)
         {
@@ -196,16 +205,16 @@ public sealed class MailTests
         Assert.Equal(words.MaxLength * Emoji.Length, written.Length);
         words.MaxLength = 0;
         words.Text += Emoji;
-        SendAndAwait("85007");
+        SendAndAwait($"{TooLong}");
         words.Text = written;
-        SendAndAwait("85001");
+        SendAndAwait($"{Sent}");
         Headless.Until(() => !window.GetChild("draft")!.Visible);
         Assert.Equal("", OpenDraft().GetChild("words")!.Text);
 
         // An earlier letter is confirmed late, because the disk was full. That doesn't confirm the new letter.
         (window.GetChild("to")!.Text, window.GetChild("about")!.Text, words.Text) = ("Nobody", "Hi", "Hello");
-        SendAndAwait("85002");
-        client.SendFromServer(Toast(85001));
+        SendAndAwait($"{UnknownRecipient}");
+        client.SendFromServer(Toast(Sent));
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
         Assert.Equal("Hello", OpenDraft().GetChild("words")!.Text);
 
@@ -308,7 +317,7 @@ public sealed class MailTests
         (window.GetChild("to")!.Text, window.GetChild("about")!.Text) = ("Bob", "Harvest");
         ((GButton)window.GetChild("send")!).FireClick();
         window.GetChild("words")!.Text = "And bring a basket.";
-        Headless.Until(() => toasts.Contains(LoginDriver.Text("85001")));
+        Headless.Until(() => toasts.Contains(LoginDriver.Text($"{Sent}")));
         Assert.True(window.GetChild("draft")!.Visible);
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
         Assert.Equal("And bring a basket.", OpenDraft().GetChild("words")!.Text);
@@ -347,7 +356,7 @@ public sealed class MailTests
         Headless.Until(() => LetterIds(messages).Length == 2); // including the welcome letter, which can't be deleted before it is emptied
         Ask(MailCode.CodeMailRemove);
         ((GButton)OpenDraft().GetChild("send")!).FireClick();
-        Headless.Until(() => toasts.Contains(LoginDriver.Text("85001")));
+        Headless.Until(() => toasts.Contains(LoginDriver.Text($"{Sent}")));
         messages.Clear(ServerMessageID.ServerReceMailRsp);
         Ask(MailCode.CodeMailList);
         Headless.Until(() => LetterIds(messages).Length > 0);
@@ -378,9 +387,9 @@ public sealed class MailTests
         world.SetDiskFull(true);
         ann.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Bob", "title": "For you", "text": "" }""" });
         Headless.Until(() => world.Realm.Database.IsFailing);
-        Assert.DoesNotContain(85001, NoticeIds(messages));
+        Assert.DoesNotContain(Sent, NoticeIds(messages));
         world.SetDiskFull(false);
-        Headless.Until(() => NoticeIds(messages).Contains(85001));
+        Headless.Until(() => NoticeIds(messages).Contains(Sent));
         Assert.Contains("For you", world.Read("letters/7002"));
     });
 
@@ -414,7 +423,7 @@ public sealed class MailTests
         }
         Assert.True(players.Delete("bob", bob));
         Assert.NotNull(players.Create("eve", new Role_Base_Info { Name = "Bob" }));
-        Assert.Equal(LoginDriver.Text("85002"), Reply());
+        Assert.Equal(LoginDriver.Text($"{UnknownRecipient}"), Reply());
         Assert.Equal(subject, ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("about")!.Text);
     });
 
@@ -497,7 +506,7 @@ public sealed class MailTests
         using var connection = RemotePlayer.Enter(otherRealm, zoe);
         connection.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "role of Ann", "title": "Hi", "text": "" }""" });
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
-        Assert.Equal(LoginDriver.Text("85001"), Reply());
+        Assert.Equal(LoginDriver.Text($"{Sent}"), Reply());
         lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
         Headless.Until(() => LetterIds(messages).Length == 2);
     });
@@ -542,12 +551,12 @@ public sealed class MailTests
     [Fact]
     public void AttachmentsForAFullBag_WaitForSpace() => FreshClient.Run(static () =>
     {
-        const int Places = 35;
+        const int Slots = 35;
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        string axes = string.Join(',', Enumerable.Range(1, Places).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));
+        string axes = string.Join(',', Enumerable.Range(1, Slots).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));
         bob.Parts["belongings"] = JsonDocument.Parse($$"""{ "bag": [ {{axes}} ] }""").RootElement;
         var messages = new ReceivedMessages();
         using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
@@ -556,7 +565,7 @@ public sealed class MailTests
         using var player = RemotePlayer.Enter(realm, bob, messages);
         Headless.Until(() => messages.Bag.Count == 1);
         reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { LetterIds(messages) } });
-        Headless.Until(() => NoticeIds(messages).Contains(85005));
+        Headless.Until(() => NoticeIds(messages).Contains(BagFull));
         Assert.Equal(["axe"], messages.Bag.Keys);
         player.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = messages.Bag["axe"] });
         Headless.Until(() => messages.Bag.ContainsKey("berries"));

@@ -175,7 +175,7 @@ sealed class ChatSession : IRandomSession
     string ChangeRoom(ChatPlayer player, Random chance)
     {
         if (!player.IsOnline)
-            return "nowhere";
+            return "offline";
         string room = player.Channels[Near] == Realm.FirstRoom ? "harbour" : Realm.FirstRoom;
         player.Clear(ServerMessageID.ServerChangeWorld);
         player.Room!.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = room });
@@ -187,7 +187,7 @@ sealed class ChatSession : IRandomSession
     string ChangeTeam(ChatPlayer player, Random chance)
     {
         if (!player.IsOnline)
-            return "not";
+            return "offline";
         bool leaves = player.Channels.ContainsKey(Team);
         if (leaves)
             player.Room!.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
@@ -198,7 +198,7 @@ sealed class ChatSession : IRandomSession
         Headless.Until(() => player.Channels.ContainsKey(Team) != leaves);
         foreach (var line in lines.Where(line => leaves && line.Type == Team))
             line.Receivers.Remove(player);
-        return leaves ? "leaves" : "comes";
+        return leaves ? "leaves" : "joins";
     }
 
     /// <summary>Ends the servers at a random moment and restarts them with the saved data. Everyone has to log in again.</summary>

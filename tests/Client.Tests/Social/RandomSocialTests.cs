@@ -22,7 +22,7 @@ public sealed class RandomSocialTests
     sealed class SocialSession : IRandomSession
     {
         /// <summary>Each player's only item, and its id in letters.</summary>
-        static readonly (string Name, string Thing, ulong Number)[] startingItems = [("Ann", "axe", 128), ("Bob", "spade", 130), ("Cid", "lantern", 134), ("Dan", "bow", 136)];
+        static readonly (string Name, string Item, ulong ItemId)[] startingItems = [("Ann", "axe", 128), ("Bob", "spade", 130), ("Cid", "lantern", 134), ("Dan", "bow", 136)];
 
         /// <summary>Actions of two players. Each returns whether the servers report success, and what must be true then.</summary>
         static readonly (string Name, Func<ConnectedPlayer, ConnectedPlayer, bool> Do, Func<ConnectedPlayer, ConnectedPlayer, bool> Then)[] actions =
@@ -60,8 +60,8 @@ public sealed class RandomSocialTests
                     ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
                 return true;
             }, static (player, other) => player.Teammates.Contains(other.Id)),
-            ("leaves the team, next to", static (player, _) => player.LeaveOrEndTeam(operation: 1), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
-            ("disbands the team, next to", static (player, _) => player.LeaveOrEndTeam(operation: 2), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
+            ("leaves the team, seen by", static (player, _) => player.LeaveOrEndTeam(operation: 1), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
+            ("disbands the team, seen by", static (player, _) => player.LeaveOrEndTeam(operation: 2), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
             ("kicks from the team", static (player, other) => player.Request(
                 ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = (int)other.Id },
                 ServerMessageID.ServerInstanceTeamKickMemberRsp, Server_Instance_Team_Kick_Member_Rsp.Parser).Ret == 0,
@@ -71,7 +71,7 @@ public sealed class RandomSocialTests
                 ServerMessageID.ServerInstanceTeamTransferMaster, Server_Instance_Team_Transfer_Master.Parser).Ret == 0,
                 static (player, other) => player.Team?.Masterid == (int)other.Id),
 
-            ("founds a guild, next to", static (player, _) => player.RequestFromGuild(GuildCode.CodeGuildCreate), static (player, _) =>
+            ("founds a guild, seen by", static (player, _) => player.RequestFromGuild(GuildCode.CodeGuildCreate), static (player, _) =>
                 player.Guild is { Post: GuildPost.PostPresident }),
             ("asks to join the guild of", static (player, other) => player.RequestFromGuild(GuildCode.CodeGuildApply, other),
                 static (player, other) => other.Guild?.Guild?.Apply.Player.Any(asking => asking.Roleid == (long)player.Id) == true),
@@ -80,7 +80,7 @@ public sealed class RandomSocialTests
                 other.RequestFromGuild(GuildCode.CodeGuildApply, player);
                 return player.RequestFromGuild(GuildCode.CodeGuildApplyAgree, other);
             }, static (player, other) => player.GuildMembers.Contains(other.Id)),
-            ("leaves the guild, next to", static (player, _) => player.RequestFromGuild(GuildCode.CodeGuildExit), static (player, other) =>
+            ("leaves the guild, seen by", static (player, _) => player.RequestFromGuild(GuildCode.CodeGuildExit), static (player, other) =>
                 !other.GuildMembers.Contains(player.Id)),
             ("kicks from the guild", static (player, other) => player.RequestFromGuild(GuildCode.CodeGuildRemove, other), static (player, other) =>
                 !player.GuildMembers.Contains(other.Id)),
@@ -89,9 +89,9 @@ public sealed class RandomSocialTests
 
             ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
             ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
-            ("takes all attachments, next to", static (player, _) => player.ChangeLetters(MailCode.CodeMailAttachments), static (_, _) => true),
-            ("deletes all letters, next to", static (player, _) => player.ChangeLetters(MailCode.CodeMailRemove), static (_, _) => true),
-            ("reconnects, next to", static (player, _) => player.LogIn(), static (_, _) => true),
+            ("takes all attachments, seen by", static (player, _) => player.ChangeLetters(MailCode.CodeMailAttachments), static (_, _) => true),
+            ("deletes all letters, seen by", static (player, _) => player.ChangeLetters(MailCode.CodeMailRemove), static (_, _) => true),
+            ("reconnects, seen by", static (player, _) => player.LogIn(), static (_, _) => true),
         ];
 
         readonly TestRealm world;
@@ -103,7 +103,7 @@ public sealed class RandomSocialTests
             world = new TestRealm([.. startingItems.Select(static (player, number) => ($"roles/{7001 + number}", $$"""
                 {
                     "account": "{{player.Name}}", "card": { "roleId": "{{7001 + number}}", "name": "{{player.Name}}" }, "room": "meadow",
-                    "belongings": { "bag": [ { "kind": "{{player.Thing}}", "place": 1 } ] }
+                    "belongings": { "bag": [ { "kind": "{{player.Item}}", "place": 1 } ] }
                 }
                 """))]);
             players = [.. startingItems.Select((_, number) => new ConnectedPlayer(world.Realm, world.Realm.Players.Find(7001 + (ulong)number)!))];
@@ -149,9 +149,9 @@ public sealed class RandomSocialTests
                         return $"{player.Name} and {other.Name} see different guilds";
                 }
             }
-            foreach (var (_, item, number) in startingItems)
+            foreach (var (_, item, itemId) in startingItems)
             {
-                int count = players.Count(player => player.Bag.ContainsKey(item)) + players.Sum(player => player.AttachedItems.Count(inside => inside == number));
+                int count = players.Count(player => player.Bag.ContainsKey(item)) + players.Sum(player => player.AttachedItems.Count(attached => attached == itemId));
                 if (count != 1)
                     return $"there are {count} of {item}";
             }

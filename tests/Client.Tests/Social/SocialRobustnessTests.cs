@@ -134,25 +134,25 @@ public sealed class SocialRobustnessTests
             other.Send(ClientMessageID.ClientSearchGuildReq, new Client_Search_Guild_Req { Name = "Millers" });
             Assert.Single(eveMessages.Await(ServerMessageID.ServerSearchGuildRsp, Server_Search_Guild_Rsp.Parser).Guildinfo.Members.Members);
         }
-        using var first = RemotePlayer.Enter(world.Realm, host, hostMessages);
-        using var second = RemotePlayer.Enter(world.Realm, eve, eveMessages);
+        using var hostInRoom = RemotePlayer.Enter(world.Realm, host, hostMessages);
+        using var eveInRoom = RemotePlayer.Enter(world.Realm, eve, eveMessages);
         eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        first.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
+        hostInRoom.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
         string team = hostMessages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
-        first.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = id });
+        hostInRoom.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = id });
         eveMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
-        second.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        eveInRoom.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         eveMessages.Await(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser);
 
         // Invitations from Eve don't count either: her guest could invite her again.
         var (zoe, zoeMessages) = (world.Create("Zoe"), new ReceivedMessages());
-        using var third = RemotePlayer.Enter(world.Realm, zoe, zoeMessages);
+        using var zoeInRoom = RemotePlayer.Enter(world.Realm, zoe, zoeMessages);
         zoeMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        second.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)zoe.Card.RoleId });
+        eveInRoom.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)zoe.Card.RoleId });
         zoeMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
-        first.Send(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = id });
+        hostInRoom.Send(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = id });
         eveMessages.Await(ServerMessageID.ServerInstanceTeamKickMemberNtf, Server_Instance_Team_Kick_Member_Ntf.Parser);
-        foreach (var (connection, messages) in new[] { (second, eveMessages), (third, zoeMessages) })
+        foreach (var (connection, messages) in new[] { (eveInRoom, eveMessages), (zoeInRoom, zoeMessages) })
         {
             connection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
             Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
@@ -167,11 +167,11 @@ public sealed class SocialRobustnessTests
             [{ "id": "1", "name": "{{name}}", "members": [7001], "isFounded": true }, { "id": "2", "name": "{{name}}", "members": [7002], "isFounded": true }]
             """));
         var messages = new ReceivedMessages();
-        using var first = RemotePlayer.Enter(world.Realm, world.Create("Bob"), messages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Create("Bob"), messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages = new ReceivedMessages());
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages = new ReceivedMessages());
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        connection.Send(ClientMessageID.ClientGetInstanceTeamList, new Client_Get_Instance_Team_List());
+        ann.Send(ClientMessageID.ClientGetInstanceTeamList, new Client_Get_Instance_Team_List());
         Assert.Single(messages.Await(ServerMessageID.ServerGetInstanceTeamList, Server_Get_Instance_Team_List.Parser).TeamList);
     });
 
@@ -188,18 +188,19 @@ public sealed class SocialRobustnessTests
                     "belongings": { "bag": [{ "kind": "twigs", "place": 1 }] }
                 }
                 """));
-        var (first, second) = (new ReceivedMessages(), new ReceivedMessages());
-        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, first);
-        first.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, second);
-        second.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        var (bobMessages, annMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        annMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        const int annsUnit = 1001 + 7001;
         foreach (bool isBlocked in new[] { true, false })
         {
             world.Realm.Chat.Block(7001, 7002, isBlocked);
-            first.Clear(ServerMessageID.ServerPlayActionRsp);
+            bobMessages.Clear(ServerMessageID.ServerPlayActionRsp);
             bob.Send(ClientMessageID.ClientPlayActionReq,
-                new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = 1001 + 7001, CondItemObjId = 1 });
-            Assert.Equal(isBlocked, first.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0);
+                new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = annsUnit, CondItemObjId = 1 });
+            Assert.Equal(isBlocked, bobMessages.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0);
         }
     });
 }

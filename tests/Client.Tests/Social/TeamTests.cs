@@ -26,9 +26,9 @@ public sealed class TeamTests
         // Players can't join a team that hasn't invited them, or that no longer exists.
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
-        Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = "another", Confirm = 1 });
+        Send(new Client_Instance_Team_Invite_Confirm_Req { Teamid = "another", Confirm = 1 });
         Headless.Until(() => toasts.Contains(LanguageManager.Instance.GetText("team.gone")));
-        Say(new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation!.Teamid, Confirm = 1 });
+        Send(new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation!.Teamid, Confirm = 1 });
         var teammates = GameApp.Instance.InteractionManager.MyTeammates;
         Headless.Until(() => team?.Team.RoleIdList.Count == 2 && teammates.Count == 2);
         Assert.Equal([(long)bob.Card.RoleId, ann], teammates);
@@ -38,17 +38,17 @@ public sealed class TeamTests
         int? answer = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Transfer_Master),
             e => answer = ((Server_Instance_Team_Transfer_Master)e.Data!).Ret);
-        Say(new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = (int)bob.Card.RoleId });
+        Send(new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = (int)bob.Card.RoleId });
         Headless.Until(() => answer != null);
         Assert.NotEqual(0, answer);
         other.Send(ClientMessageID.ClientInstanceTeamTransferMaster,
             new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = ann });
         Headless.Until(() => team!.Team.Masterid == ann);
 
-        Say(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = 1 });
+        Send(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = 1 });
         Headless.Until(() => teammates.Count == 0);
 
-        static void Say<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
+        static void Send<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
     [Fact]
@@ -92,8 +92,11 @@ public sealed class TeamTests
         Assert.Equal((85021, "Ann"), Notice(bobMessages));
         Assert.Equal((85022, "Bob"), Notice(annMessages));
 
-        static (int, string) Notice(ReceivedMessages messages) =>
-            messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser) is var notice ? (notice.ToastId, notice.Para[0].Value) : default;
+        static (int, string) Notice(ReceivedMessages messages)
+        {
+            var notice = messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser);
+            return (notice.ToastId, notice.Para[0].Value);
+        }
     });
 
     [Fact]
@@ -128,13 +131,13 @@ public sealed class TeamTests
 
         // A team's recruitment post appears once, even if it is repeated. Other messages aren't allowed in this channel.
         var chat = ChatManager.GetInstance();
-        var calls = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
-        Headless.Until(() => calls.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
+        var recruitment = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
+        Headless.Until(() => recruitment.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetMiniChat(ChatChannelType.Recruit, isShown: true);
         chat.SendMessage("Hello!", type: ChatChannelType.Recruit);
         chat.SendRecruitMessage(team, 2, createTime: 5);
         chat.SendRecruitMessage(team, 3, createTime: 5);
-        Headless.Until(() => chat.GetChatMsg(calls.DisplayName) is [_, { RecruitMsg: { Num: 3 } call }] && call.TeamId == team);
+        Headless.Until(() => chat.GetChatMsg(recruitment.DisplayName) is [_, { RecruitMsg: { Num: 3 } post }] && post.TeamId == team);
         Assert.Single(chat.MiniChatMsgs);
 
         // Only members can change the post.
@@ -142,8 +145,8 @@ public sealed class TeamTests
         var stranger = new ChatClientManager();
         stranger.AsyncLogin(client.Realm.Chat.Url + "/proxy",
             new LoginReq { Uid = ChatServer.UserOf(eve.Card.RoleId), Token = client.Realm.Chat.AllowLogin(eve.Card.RoleId) });
-        client.Realm.Chat.Join(eve.Card.RoleId, calls.ChannelType, calls.DisplayName);
-        stranger.Messages.SendChannelMsgInfo(calls.ChannelType, calls.DisplayName, new ChatRecruitMsg(team, 0, 1, 0, 0, 5).ToString(),
+        client.Realm.Chat.Join(eve.Card.RoleId, recruitment.ChannelType, recruitment.DisplayName);
+        stranger.Messages.SendChannelMsgInfo(recruitment.ChannelType, recruitment.DisplayName, new ChatRecruitMsg(team, 0, 1, 0, 0, 5).ToString(),
             response => answer = response.Status, "", MsgType.KMsgTypeText);
         Headless.Until(() => answer != null);
         Assert.Equal(AckStatus.KNotInChannel, answer);
@@ -205,7 +208,7 @@ public sealed class TeamTests
     {
         using var client = new ClientInRoom();
         var eve = client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!;
-        using var atLobby = RemotePlayer.EnterLobby(client.Realm, eve);
+        using var lobby = RemotePlayer.EnterLobby(client.Realm, eve);
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
         var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
         using (var eveConnection = RemotePlayer.Enter(client.Realm, eve))
@@ -249,9 +252,9 @@ public sealed class TeamTests
             eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
             request();
             client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked);
-            var second = Next<Server_Instance_Team_Member_Health_Ntf>();
+            var nextUpdate = Next<Server_Instance_Team_Member_Health_Ntf>();
             Headless.Wait(2);
-            second();
+            nextUpdate();
             Assert.Equal(isBlocked, Ask<Server_Instance_Team_Join_Apply_List>(
                 new Client_Instance_Team_Join_Apply_List { Teamid = team }).Applylist.ApplyMemberList.Count == 0);
         }
@@ -308,8 +311,8 @@ public sealed class TeamTests
     [Fact]
     public void Team_EntersTheDungeonWhenAllAreReady() => FreshClient.Run(static () =>
     {
-        const int Way = 1;
-        const int Nowhere = 0;
+        const int Dungeon = 1;
+        const int NoDungeon = 0;
         const int Start = 3;
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
@@ -318,9 +321,9 @@ public sealed class TeamTests
         var zoe = client.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
         var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
-        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Way }).Teamid;
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Dungeon }).Teamid;
         Headless.Until(() => teammates.Count == 1);
-        Assert.NotEqual(0, Choose(way: 3));
+        Assert.NotEqual(0, Choose(dungeonType: 3));
         Assert.Equal(0u, Ask<Server_OpSupply_Rsp>(new Client_OpSupply_Req()).Ret);
         var candidate = Ask<Server_Instance_Team_Open_Invite_Rsp>(new Client_Instance_Team_Open_Invite_Req { Teamid = team }).Candidate.Single();
         Assert.Equal("Bob", candidate.Name);
@@ -331,14 +334,14 @@ public sealed class TeamTests
 
         const int TooMany = 6;
         using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
-        Assert.Equal(0, Choose(Nowhere));
+        Assert.Equal(0, Choose(NoDungeon));
         Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true });
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         Headless.Until(() => teammates.Count == 3);
-        Assert.Equal(TooMany, Choose(Way));
+        Assert.Equal(TooMany, Choose(Dungeon));
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
         Headless.Until(() => teammates.Count == 2);
-        Assert.Equal(0, Choose(Way));
+        Assert.Equal(0, Choose(Dungeon));
         Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
 
         // The leader only has to give the start once. The team leaves as soon as everyone is ready.
@@ -366,8 +369,8 @@ public sealed class TeamTests
 
         static object? Title(string button) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{button}').Text")[0];
 
-        static int Choose(int way) =>
-            Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = way }).Ret;
+        static int Choose(int dungeonType) =>
+            Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = dungeonType }).Ret;
     });
 
     [Fact]

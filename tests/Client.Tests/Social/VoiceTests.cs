@@ -141,8 +141,8 @@ public sealed class VoiceTests
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
         OVTManager.Instance.InitOVT("7");
         var voices = OfflineVoiceManager.Instance;
-        int written = 0;
-        GameEvents.OnMessageResultNotify.Add(result => written += result is string ? 1 : 0);
+        int transcriptions = 0;
+        GameEvents.OnMessageResultNotify.Add(result => transcriptions += result is string ? 1 : 0);
         OVTMessageData[] messages = [.. Enumerable.Range(0, 2).Select(_ => new OVTMessageData())];
         foreach (var message in messages)
         {
@@ -154,7 +154,7 @@ public sealed class VoiceTests
         Headless.Until(() => messages.All(message => message.time > 0));
         Assert.Equal([1, 2], messages.Select(message => (int)Math.Round(message.time / 1000.0)));
         Assert.Equal(2, messages.Select(message => message.serverFileId).Distinct().Count());
-        Headless.Until(() => written == 2);
+        Headless.Until(() => transcriptions == 2);
 
         // Pauses aren't recorded, and cancelled recordings aren't sent.
         var service = OVTManager.Context.GetPttCtrl();
@@ -163,16 +163,16 @@ public sealed class VoiceTests
         Headless.Frame(2);
         service.CancelRecording();
         Assert.NotEqual(0, service.StopRecording());
-        var broken = new OVTMessageData();
-        voices.OnRecord(broken);
+        var interrupted = new OVTMessageData();
+        voices.OnRecord(interrupted);
         Headless.Frame(1);
         service.PauseRecording();
         Headless.Frame(5);
         service.ResumeRecording();
         Headless.Frame(2);
         voices.OnStop();
-        Headless.Until(() => broken.time > 0);
-        Assert.Equal((3, ""), ((int)Math.Round(broken.time / 1000.0), recording.fileLocalPath));
+        Headless.Until(() => interrupted.time > 0);
+        Assert.Equal((3, ""), ((int)Math.Round(interrupted.time / 1000.0), recording.fileLocalPath));
 
         // The service gets the message while it is being recorded. Its length is known before anybody downloads it.
         var spoken = new OVTMessageData();
@@ -203,14 +203,14 @@ public sealed class VoiceTests
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
         var room = ChatVoiceManager.Instance;
         var audio = OVTManager.Context.GetAudioCtrl();
-        string camp = $"{Guid.NewGuid()}"; // All games on this machine share their voice channels.
+        string roomName = $"{Guid.NewGuid()}"; // All games on this machine share their voice channels.
         OVTManager.Instance.InitOVT("7");
         var other = new LocalVoice(usesMicrophone: false);
         other.Init(UserConfig.APPID, "8");
-        byte[] proof = UserConfig.GetAuthBuffer(UserConfig.APPID, "8", camp, "");
-        Assert.NotEqual(0, other.EnterRoom(camp + "2", IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, proof));
-        Assert.Equal(0, other.EnterRoom(camp, IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, proof));
-        room.InitChatVoice(camp);
+        byte[] token = UserConfig.GetAuthBuffer(UserConfig.APPID, "8", roomName, "");
+        Assert.NotEqual(0, other.EnterRoom(roomName + "2", IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, token));
+        Assert.Equal(0, other.EnterRoom(roomName, IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, token));
+        room.InitChatVoice(roomName);
         Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]) && room.userNum.AllUser == 2);
         other.EnableMic(true);
         Until(() => room.IsSpeaking("8") && audio.GetSpeakerLevel() > 12 && room.audioNumber.AudioStreams == 1);
@@ -240,7 +240,7 @@ public sealed class VoiceTests
         Until(() => !room.membersDic.ContainsKey("8"));
         room.ExitRoom();
         Until(() => room.membersDic.Count == 0);
-        room.InitChatVoice(camp);
+        room.InitChatVoice(roomName);
         Until(() => room.membersDic.Count == 1);
 
         void Until(Func<bool> condition) => Headless.Until(() =>
@@ -257,9 +257,9 @@ public sealed class VoiceTests
         Headless.Start(new GameApp());
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
         var room = ChatVoiceManager.Instance;
-        string camp = $"{Guid.NewGuid()}";
+        string roomName = $"{Guid.NewGuid()}";
         OVTManager.Instance.InitOVT("7");
-        room.InitChatVoice(camp);
+        room.InitChatVoice(roomName);
         Headless.Until(() => room.membersDic.Count == 1);
 
         // The first fake message comes from any port, the second from a port that games use.
@@ -284,17 +284,17 @@ public sealed class VoiceTests
         Headless.Until(() => room.IsSpeaking("9"));
         Assert.Equal(["7", "9"], room.membersDic.Keys.Order());
 
-        void Greet(Socket from, string user, VoiceActivity news = VoiceActivity.Silent)
+        void Greet(Socket from, string user, VoiceActivity activity = VoiceActivity.Silent)
         {
             var message = new MemoryStream();
             var writer = new BinaryWriter(message);
-            writer.Write((byte)news);
+            writer.Write((byte)activity);
             writer.Write(user);
-            byte[] hidden = new byte[28 + message.Length];
-            using var cipher = new AesGcm(SHA256.HashData(Encoding.UTF8.GetBytes(camp)), 16);
-            cipher.Encrypt(hidden.AsSpan(0, 12), message.ToArray(), hidden.AsSpan(28), hidden.AsSpan(12, 16));
+            byte[] encrypted = new byte[28 + message.Length];
+            using var cipher = new AesGcm(SHA256.HashData(Encoding.UTF8.GetBytes(roomName)), 16);
+            cipher.Encrypt(encrypted.AsSpan(0, 12), message.ToArray(), encrypted.AsSpan(28), encrypted.AsSpan(12, 16));
             for (int port = 47610; port < 47634; port++)
-                from.SendTo(hidden, new IPEndPoint(IPAddress.Loopback, port));
+                from.SendTo(encrypted, new IPEndPoint(IPAddress.Loopback, port));
         }
     });
 }

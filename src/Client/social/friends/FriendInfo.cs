@@ -33,7 +33,7 @@ public enum FriendTypeEnum
 }
 
 /// <summary>Where a player is. The protocol only numbers these places.</summary>
-static class FriendPlace
+public static class FriendPlace
 {
     public const NotifyType Offline = NotifyType.FriendChangeScene1;
     public const NotifyType PersonalWorld = NotifyType.FriendChangeScene2;
