@@ -11,13 +11,13 @@ namespace Game.Tests;
 static class AssetFolders
 {
     /// <summary>Creates packaged bundles from assets, given as "bundle:key" and text, and starts the asset module.</summary>
-    public static RM Start(params (string Place, string Text)[] assets)
+    public static RM Start(params (string Location, string Text)[] assets)
     {
         Folders.Packaged = Path.Combine(Folders.Persistent, "packaged");
         var mapping = new global::DataMappingConfig();
-        foreach (var bundle in assets.GroupBy(asset => asset.Place.Split(':')[0]))
+        foreach (var bundle in assets.GroupBy(asset => asset.Location.Split(':')[0]))
         {
-            var content = bundle.Select(asset => (Key: asset.Place.Split(':')[1], asset.Text)).ToArray();
+            var content = bundle.Select(asset => (Key: asset.Location.Split(':')[1], asset.Text)).ToArray();
             Write(Path.Combine(Folders.Packaged, bundle.Key), content);
             mapping.ConfigList.Add(content.Select(asset => new global::ResourceItem
             {

@@ -45,21 +45,21 @@ public sealed class RMTests
     {
         string[] keys = ["a/1/0", "a/1/1", "b/1/2", "b/1/3", "c/1/4"];
         var rm = AssetFolders.Start([.. keys.Select(key => ($"{key[..3]}:{key}", key))]);
-        var answers = new List<int>();
+        var responses = new List<int>();
         var batches = new uint[50];
         for (int i = 0; i < 50; i++)
-            Assert.True(rm.LoadResourceAsync<DataAsset, int>(keys[i % 5], out batches[i], Answer, i, priority: i % 7, 1));
-        Assert.Empty(answers);
+            Assert.True(rm.LoadResourceAsync<DataAsset, int>(keys[i % 5], out batches[i], OnLoaded, i, priority: i % 7, 1));
+        Assert.Empty(responses);
         rm.CancelLoading("b/1/2");
         rm.CancelLoading("A/1/0");
         rm.CancelLoading(batches[9]);
         rm.CancelLoading((long)batches[11]); // Scripts pass integers as long.
         int[] expected = [.. Enumerable.Range(0, 50).Where(i => i % 5 != 2 && i is not (9 or 11))];
-        Headless.Until(() => answers.Count >= expected.Length);
+        Headless.Until(() => responses.Count >= expected.Length);
         Headless.Frame(0.03);
-        Assert.Equal(expected, answers);
+        Assert.Equal(expected, responses);
 
-        // Each answered request adds a user to its bundle.
+        // Each completed request adds a user to its bundle.
         for (int i = 1; i < 20; i++)
             rm.UnLoadAssetBundle("a/1", force: false);
         var before = rm.LoadResource<DataAsset>("a/1/0", 0);
@@ -68,19 +68,19 @@ public sealed class RMTests
         Assert.NotSame(before, rm.LoadResource<DataAsset>("a/1/0", 1));
 
         // CancelLoading without an argument cancels all requests except those from the same second.
-        answers.Clear();
-        rm.LoadResourceAsync<DataAsset, int>("c/1/4", Answer, 1, 0, 1);
+        responses.Clear();
+        rm.LoadResourceAsync<DataAsset, int>("c/1/4", OnLoaded, 1, 0, 1);
         Clock.Source.Wait(1);
         rm.CancelLoading();
-        rm.LoadResourceAsync<DataAsset, int>("c/1/4", Answer, 2, 0, 1);
-        Headless.Until(() => answers.Count > 0);
+        rm.LoadResourceAsync<DataAsset, int>("c/1/4", OnLoaded, 2, 0, 1);
+        Headless.Until(() => responses.Count > 0);
         Headless.Frame(0.03);
-        Assert.Equal([2], answers);
+        Assert.Equal([2], responses);
 
-        void Answer(DataAsset? asset, int number)
+        void OnLoaded(DataAsset? asset, int number)
         {
             Assert.NotNull(asset);
-            answers.Add(number);
+            responses.Add(number);
         }
     });
 
@@ -89,17 +89,17 @@ public sealed class RMTests
     {
         var rm = AssetFolders.Start(("a/1:a/1/text.txt", "text"), ("../outside:b/text.txt", "text"), ("gone:c/text.txt", "text"));
         File.Delete(Path.Combine(Folders.Packaged, "gone"));
-        int answers = 0;
-        Assert.False(rm.LoadResourceAsync<DataAsset>("nowhere", Answer, 0, 1));
-        Assert.Equal(1, answers);
+        int responses = 0;
+        Assert.False(rm.LoadResourceAsync<DataAsset>("nowhere", OnLoaded, 0, 1));
+        Assert.Equal(1, responses);
         Assert.Empty(Headless.Errors);
-        rm.LoadResourceAsync<DataAsset>("b/text.txt", Answer, 0, 1);
-        rm.LoadResourceAsync<DataAsset>("c/text.txt", Answer, 0, 1);
-        rm.LoadResourceAsync<Texture>("a/1/text.txt", texture => Answer(texture), 0, 1);
+        rm.LoadResourceAsync<DataAsset>("b/text.txt", OnLoaded, 0, 1);
+        rm.LoadResourceAsync<DataAsset>("c/text.txt", OnLoaded, 0, 1);
+        rm.LoadResourceAsync<Texture>("a/1/text.txt", texture => OnLoaded(texture), 0, 1);
         rm.LoadResourceAsync<DataAsset>("a/1/text.txt", _ => throw new InvalidOperationException("expected by the test"), 0, 1);
-        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", asset => answers += asset == null ? 0 : 100, 0, 1);
-        Headless.Until(() => answers > 100);
-        Assert.Equal(104, answers);
+        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", asset => responses += asset == null ? 0 : 100, 0, 1);
+        Headless.Until(() => responses > 100);
+        Assert.Equal(104, responses);
         Assert.Equal(3, Headless.Errors.Length);
 
         // A bundle that is downloaded later is found.
@@ -107,10 +107,10 @@ public sealed class RMTests
         AssetFolders.Download("gone", ("c/text.txt", "here"));
         Assert.Equal("here", rm.LoadResource<DataAsset>("c/text.txt", 1)!.Text);
 
-        void Answer(object? asset)
+        void OnLoaded(object? asset)
         {
             Assert.Null(asset);
-            answers++;
+            responses++;
         }
     });
 

@@ -118,10 +118,10 @@ public sealed class BagTests
                 (message.Name, message.IconName, message.OwnerObjId, message.BagType, message.PrefabName, message.Actions.CanAction((int)Com_Actions.Eat)));
 
             // The displayed name isn't part of the message. Nor are the actions, which only the server sends.
-            var same = message.Clone();
-            same.ShowName = message.Name;
-            same.Beacions.Clear();
-            Assert.Equal(item.Convert2Proto(), same);
+            var copy = message.Clone();
+            copy.ShowName = message.Name;
+            copy.Beacions.Clear();
+            Assert.Equal(item.Convert2Proto(), copy);
             var (field, value, text) = (chance.Next(1, 30), chance.Next(-1, 4), new[] { "", "a", "b" }[chance.Next(3)]);
             item.RefreshField(field, value, text);
             message.RefreshField(field, value, text);
@@ -131,12 +131,12 @@ public sealed class BagTests
         message.Clear();
         Assert.Equal((null, 0, bag_type.Invalid, 0), (message.Name, message.OwnerObjId, message.BagType, message.Actions.GetNoFilterActionList().Count));
 
-        var watched = new DebugInventoryItemActions(item);
-        item.Actions = watched;
+        var itemActions = new DebugInventoryItemActions(item);
+        item.Actions = itemActions;
         item.GlobalItemID = 0;
         item.SetActions([Com_Actions.Eat, Com_Actions.Drop], []);
         item.Actions.GetActionList();
-        Assert.EndsWith("{Eat,Drop,}", $"{watched}");
+        Assert.EndsWith("{Eat,Drop,}", $"{itemActions}");
         Assert.Equal(5, Assert.Single(Store.GetActionItemsLst(Com_Actions.Drop, isCanAction: true)).FirstItemObjId);
     });
 
@@ -292,9 +292,9 @@ public sealed class BagTests
         {
             UserObjId = level, Prefab = "dockhare", Prop = new() { ObjId = level }, Tech = new TechTree { Science = level },
         })).ToArray();
-        Assert.Equal((false, true, false), Reaches(5, 5));
-        Assert.Equal((true, true, true), Reaches(3, 5));
-        Assert.Equal((true, true, true), Reaches(3.9f, 3.8f, VRKLuaTechType.SCIENCE_TWO));
+        Assert.Equal((false, true, false), TechAtDistances(5, 5));
+        Assert.Equal((true, true, true), TechAtDistances(3, 5));
+        Assert.Equal((true, true, true), TechAtDistances(3.9f, 3.8f, VRKLuaTechType.SCIENCE_TWO));
         UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "axe" });
         UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "bow", Ret = 3 });
         GameApp.Instance.GameData.Destroy();
@@ -302,7 +302,8 @@ public sealed class BagTests
         Assert.Equal([true, true, false], new[] { "rope", "axe", "bow" }.Select(recipes.IsUnLocked));
         Assert.Equal([true, true, false], new[] { 3, 4, 5 }.Select(recipes.CompeleteTask));
 
-        (bool Reached, bool Nearly, bool) Reaches(float first, float second, VRKLuaTechType tech = VRKLuaTechType.SCIENCE_ONE)
+        (bool Available, bool AlmostAvailable, bool AnyScience) TechAtDistances(
+            float first, float second, VRKLuaTechType tech = VRKLuaTechType.SCIENCE_ONE)
         {
             (benches[0].SqrLengthWithHost, benches[1].SqrLengthWithHost) = (first * first, second * second);
             PlayerRangeTechMgr.Instance.OnUpdate();

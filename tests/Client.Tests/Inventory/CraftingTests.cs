@@ -8,7 +8,7 @@ namespace Game.Tests;
 
 public sealed class CraftingTests
 {
-    const string Things = """
+    const string Items = """
         {
           "bag": [
             { "kind": "twigs", "place": 1, "count": 2 }, { "kind": "flint", "place": 2, "count": 3 },
@@ -25,17 +25,17 @@ public sealed class CraftingTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
-        var ann = new PlayerWithBags(realm, "Ann", Things);
-        (string Recipe, make_result Result)[] wishes =
+        var ann = new PlayerWithBags(realm, "Ann", Items);
+        (string Recipe, make_result Result)[] requests =
         [
             ("axe", make_result.MakeSuccess), ("axe", make_result.MakeMaterialLack), ("plank", make_result.MakePrefabLocked),
             ("crown", make_result.MakeOtherError), ("workbench", make_result.MakeSuccess), ("plank", make_result.MakeSuccess),
             ("pot", make_result.MakeSuccess),
         ];
-        foreach (var (recipe, _) in wishes)
+        foreach (var (recipe, _) in requests)
             ann.Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
-        Await(ann, () => ann.Results.Count == wishes.Length);
-        Assert.Equal(wishes.Select(wish => wish.Result), ann.Results);
+        Await(ann, () => ann.Results.Count == requests.Length);
+        Assert.Equal(requests.Select(request => request.Result), ann.Results);
         Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
 
         // Recipes that were learned at the workbench stay known.
@@ -101,7 +101,8 @@ public sealed class CraftingTests
         Assert.Equal(Rows("cookbook", dish => $"{Number(dish, "number", 0)}: {Number(dish, "seconds", 0)} s"), dishes.OrderBy(dish => dish.Key));
         Assert.All(Rows("items", _ => ""), item => Assert.NotNull(tables.GetResitem_templateList().GetItem(item.Key)));
 
-        static int Number(JsonElement row, string name, int usual) => row.TryGetProperty(name, out var value) ? value.GetInt32() : usual;
+        static int Number(JsonElement row, string name, int defaultValue) =>
+            row.TryGetProperty(name, out var value) ? value.GetInt32() : defaultValue;
 
         static string Needs(JsonElement recipe) =>
             string.Join(' ', recipe.GetProperty("needs").EnumerateObject().Select(need => $"{need.Value} {need.Name}"));
@@ -152,9 +153,9 @@ public sealed class CraftingTests
     public void ServersAnimations_ExistOnTheClient() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        Assert.All(Rows("structures", Unknown), structure => Assert.Equal("", structure.Value));
+        Assert.All(Rows("structures", MissingAnimations), structure => Assert.Equal("", structure.Value));
 
-        static string Unknown(JsonElement structure)
+        static string MissingAnimations(JsonElement structure)
         {
             if (!structure.TryGetProperty("figure", out var figure))
                 return "";

@@ -23,7 +23,7 @@ public sealed class GearAndBoxTests
             }
             """);
         ann.Sync();
-        Assert.Equal(EquipUpgradeErrCode.Fail, Improve("axe").ErrCode);
+        Assert.Equal(EquipUpgradeErrCode.Fail, Upgrade("axe").ErrCode);
         ann.Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 150 });
         Headless.Until(() =>
         {
@@ -31,12 +31,12 @@ public sealed class GearAndBoxTests
             ann.Sync();
             return ann.EntityIdOf("workbench") > 0;
         });
-        Assert.Equal(EquipUpgradeErrCode.Lack, Improve("tunic").ErrCode);
-        Assert.Equal(EquipUpgradeErrCode.Fail, Improve("twigs").ErrCode);
-        int[] damage = [.. Enumerable.Range(0, 3).Select(_ => Improve("axe").NewProperty.Weapon.AttackValue)];
+        Assert.Equal(EquipUpgradeErrCode.Lack, Upgrade("tunic").ErrCode);
+        Assert.Equal(EquipUpgradeErrCode.Fail, Upgrade("twigs").ErrCode);
+        int[] damage = [.. Enumerable.Range(0, 3).Select(_ => Upgrade("axe").NewProperty.Weapon.AttackValue)];
         Assert.Equal([12, 15, 17], damage);
         Assert.Equal((2, 1), (ann.Count("twigs"), ann.Count("flint")));
-        Assert.Equal(EquipUpgradeErrCode.Fail, Improve("axe").ErrCode);
+        Assert.Equal(EquipUpgradeErrCode.Fail, Upgrade("axe").ErrCode);
 
         // The upgrade is saved, and has repaired the item.
         ann.Reconnect();
@@ -47,7 +47,7 @@ public sealed class GearAndBoxTests
             ServerMessageID.ServerEquipPropertyUpdate, Server_Equip_Property_Update.Parser).Property);
         Assert.Equal((17, 3, true), (axe.Weapon.AttackValue, axe.Weapon.AttackMechanism, axe.Isfulllevel));
 
-        Server_Equip_Upgrade_Rsp Improve(string kind)
+        Server_Equip_Upgrade_Rsp Upgrade(string kind)
         {
             var response = ann.Request(
                 ClientMessageID.ClientEquipUpgradeReq, new Client_Equip_Upgrade_Req { ObjId = ann.IdOf(kind) },

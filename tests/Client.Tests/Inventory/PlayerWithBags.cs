@@ -19,9 +19,8 @@ sealed class PlayerWithBags : GProtocol
     readonly Dictionary<ServerMessageID, byte[]> responses = [];
     RemotePlayer connection;
     int self;
-    // The timestamps of the last sync request and of the last response.
-    long last;
-    long lastSync;
+    long syncRequests;
+    long lastSyncResponse;
 
     /// <param name="items">The items in the character's record.</param>
     /// <param name="knownRecipes">Recipes that the character has used before.</param>
@@ -66,7 +65,7 @@ sealed class PlayerWithBags : GProtocol
                 KnownRecipes = Server_Query_Recipe_Status_Rsp.Parser.ParseFrom(body).PermanentUnlockingStatus;
                 break;
             case ServerMessageID.ServerTimeDelay:
-                lastSync = Server_Time_Delay.Parser.ParseFrom(body).Timestamp;
+                lastSyncResponse = Server_Time_Delay.Parser.ParseFrom(body).Timestamp;
                 break;
         }
         return true;
@@ -101,8 +100,8 @@ sealed class PlayerWithBags : GProtocol
     /// <summary>Waits until everything that the server has sent so far has arrived.</summary>
     public void Sync()
     {
-        Request(ClientMessageID.ClientTimeDelay, new Client_Time_Delay { Timestamp = ++last });
-        Headless.Until(() => lastSync == last);
+        Request(ClientMessageID.ClientTimeDelay, new Client_Time_Delay { Timestamp = ++syncRequests });
+        Headless.Until(() => lastSyncResponse == syncRequests);
     }
 
     /// <summary>Some of these requests are invalid or come too late.</summary>

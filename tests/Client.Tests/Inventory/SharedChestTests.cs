@@ -12,7 +12,7 @@ public sealed class SharedChestTests
     const int Operations = 10_000;
     const int Burst = 20;
 
-    const string Things = """
+    const string Items = """
         {
           "bag": [
             { "kind": "plank", "place": 1, "count": 12 }, { "kind": "rope", "place": 2, "count": 5 },
@@ -33,7 +33,7 @@ public sealed class SharedChestTests
         using (var realm = new Realm(new Database(folder)))
         {
             realm.Start();
-            owners = [new PlayerWithBags(realm, "Ann", Things, "chest"), new PlayerWithBags(realm, "Bob", Things)];
+            owners = [new PlayerWithBags(realm, "Ann", Items, "chest"), new PlayerWithBags(realm, "Bob", Items)];
             owners[0].Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "chest", X = 100 });
             Headless.Until(() => owners.All(owner => owner.EntityIdOf("chest") > 0));
             for (int done = 0; done < Operations; done += Burst)
@@ -69,16 +69,16 @@ public sealed class SharedChestTests
 
         // The chest was made from six planks and a rope.
         var saved = Count(folder);
-        var had = StacksIn(JsonDocument.Parse(Things).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
-        (had["plank"], had["rope"]) = (had["plank"] - 6, had["rope"] - 1);
-        Assert.Equal(had.OrderBy(kind => kind.Key), saved.OrderBy(kind => kind.Key));
+        var expected = StacksIn(JsonDocument.Parse(Items).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
+        (expected["plank"], expected["rope"]) = (expected["plank"] - 6, expected["rope"] - 1);
+        Assert.Equal(expected.OrderBy(kind => kind.Key), saved.OrderBy(kind => kind.Key));
     });
 
     [Fact]
     public void ItemDroppedOnAPlayer_IsGivenAway() => FreshClient.Run(static () =>
     {
         ulong receiver;
-        using (var valley = new PopulatedValley(new Vector2(2, 0), $"\"belongings\": {Things}"))
+        using (var valley = new PopulatedValley(new Vector2(2, 0), $"\"belongings\": {Items}"))
         {
             valley.Player.Enter();
             var self = GameApp.Instance.GameData.Self;

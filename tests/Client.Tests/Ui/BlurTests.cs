@@ -12,17 +12,17 @@ public sealed class BlurTests
     [Fact]
     public void WorldAtHome_IsAStillImageBehindModalWindows() => FreshClient.Run(static () =>
     {
-        const int seen = 5;
+        const int visibleLayers = 5;
         Headless.Start(new GameApp { NewLevel = _ => new Home() });
         GameApp.Instance.EnterLevel(LevelTypeE.home, null);
         Headless.Until(() => GameApp.Instance.BInLevel);
         var world = new SceneObject("Main Camera").Add<Camera>();
-        world.CullingMask = seen;
+        world.CullingMask = visibleLayers;
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', true)");
         GameLoop.Step();
         Assert.Equal(0, world.CullingMask);
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true, false)");
-        Assert.Equal(seen, world.CullingMask);
+        Assert.Equal(visibleLayers, world.CullingMask);
     });
 
     [Fact]

@@ -52,14 +52,14 @@ public sealed class ExtensionTests
     {
         var parent = Start();
         var list = new GList { Size = new Vector2(100, 200), DefaultItem = Button };
-        var (back, on) = (Add(parent), Add(parent));
-        list.EnablePageButton(back, on);
+        var (previous, next) = (Add(parent), Add(parent));
+        list.EnablePageButton(previous, next);
         list.SetOverflow(Overflow.Scroll);
         parent.AddChild(list);
         list.NumItems = 20;
         Step();
-        list.EnablePageButton(back, on);
-        foreach (var (button, x) in new[] { (on, 200f), (on, 400f), (back, 200f) })
+        list.EnablePageButton(previous, next);
+        foreach (var (button, x) in new[] { (next, 200f), (next, 400f), (previous, 200f) })
         {
             button.FireClick();
             Step();

@@ -11,19 +11,19 @@ public sealed class ImageTests
         Headless.Start(new GameApp());
         Show(server.Address);
         Show(server.Address);
-        Assert.Equal(1, server.Answers);
+        Assert.Equal(1, server.RequestCount);
 
         // Simulates a damaged file in the cache.
-        File.WriteAllBytes(Kept(), new byte[100]);
+        File.WriteAllBytes(CachedFile(), new byte[100]);
         Show(server.Address);
         Show(server.Address);
-        Assert.Equal(2, server.Answers);
+        Assert.Equal(2, server.RequestCount);
 
         var other = new AsyncLoader { Url = server.Address + "missing" };
         Headless.Until(() => other.Failed);
-        Kept();
+        CachedFile();
 
-        static string Kept() => Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
+        static string CachedFile() => Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
 
         static void Show(string url)
         {

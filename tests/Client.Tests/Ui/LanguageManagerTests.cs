@@ -15,7 +15,7 @@ public sealed class LanguageManagerTests
         + "key \"long\"\r\n2\r\ntext \"He says \"yes\"\r\nand goes\"\r\n\r\n\r\n"
         + "key \"7\"\r\n3\r\ntext \"from the file\"\r\n\r\n\r\n";
 
-    const string Places = "<resources><string name='Camp/Sign/title.text'>short</string></resources>";
+    const string WindowTexts = "<resources><string name='Camp/Sign/title.text'>short</string></resources>";
 
     static LanguageManager Texts => LanguageManager.Instance;
 
@@ -171,7 +171,7 @@ public sealed class LanguageManagerTests
         AssetFolders.Start(
             ("language/1000:language/1000/english.txt", English),
             ("language/1000:language/1000/korean.txt", "no texts"),
-            ("language/1000:language/1000/japanese.xml", Places),
+            ("language/1000:language/1000/japanese.xml", WindowTexts),
             ("language/shop:language/japanese/shop/open.png", ""),
             ("uisetting/camp:ui/camp/uisetting/camp_fui.bytes", "no package"),
             ($"common/1001:common/1001/config/{(withTable ? "restextlist" : "another")}.bytes", "\0\0\0\0"));

@@ -19,7 +19,7 @@ sealed class PictureServer : IDisposable
 
     public string Address { get; }
 
-    public int Answers { get; private set; }
+    public int RequestCount { get; private set; }
 
     public void Dispose() => listener.Stop();
 
@@ -30,12 +30,12 @@ sealed class PictureServer : IDisposable
         {
             using var client = await listener.AcceptTcpClientAsync();
             using var stream = client.GetStream();
-            byte[] question = new byte[4096];
-            int length = await stream.ReadAsync(question);
-            bool known = Encoding.ASCII.GetString(question, 0, length).StartsWith("GET / ");
+            byte[] request = new byte[4096];
+            int length = await stream.ReadAsync(request);
+            bool known = Encoding.ASCII.GetString(request, 0, length).StartsWith("GET / ");
             byte[] body = known ? picture : [];
             string head = $"HTTP/1.1 {(known ? "200 OK" : "404 Not Found")}\r\nConnection: close\r\n";
-            Answers++;
+            RequestCount++;
             await stream.WriteAsync(Encoding.ASCII.GetBytes($"{head}Content-Length: {body.Length}\r\n\r\n"));
             await stream.WriteAsync(body);
         }

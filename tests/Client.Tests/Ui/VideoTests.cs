@@ -18,23 +18,23 @@ public sealed class VideoTests
         Assert.Equal(0, component.GetController("play_state")!.SelectedIndex);
         ((GButton)component.GetChild("play_btn")!).FireClick();
         Assert.Equal(1, component.GetController("play_state")!.SelectedIndex);
-        Headless.Until(() => Later(component.GetController("play_state")!.SelectedIndex == 0));
+        AdvanceUntil(() => component.GetController("play_state")!.SelectedIndex == 0);
         Assert.NotNull(((GLoader)component.GetChild("player")!).Texture?.Native);
 
         component.Dispose();
         var next = NewComponent();
         Assert.Same(player, Play(next, server.Address));
-        Assert.Equal(1, server.Answers);
+        Assert.Equal(1, server.RequestCount);
 
         // This component has no button to start the video, so the video repeats.
         bool ended = false;
         player.mediaPlayer.Happened += (_, videoEvent) => ended |= videoEvent == VideoEvent.FinishedPlaying;
-        Headless.Until(() => Later(ended));
+        AdvanceUntil(() => ended);
         Assert.True(player.mediaPlayer.IsPlaying);
 
         Play(next, server.Address + "missing");
         Headless.Until(() => !player.mediaPlayer.IsOpen);
-        Assert.Equal(2, server.Answers);
+        Assert.Equal(2, server.RequestCount);
         Assert.Single(Directory.GetFiles(GMediaPlayer.downloadPath));
     });
 
@@ -71,13 +71,13 @@ public sealed class VideoTests
             Assert.Null(GMediaPlayer.GetDownloadPath(outside));
     }
 
-    /// <summary>Returns the condition. Lets time pass if it isn't true yet.</summary>
-    static bool Later(bool reached)
+    static void AdvanceUntil(Func<bool> condition) => Headless.Until(() =>
     {
-        if (!reached)
-            Headless.Frame(0.02);
-        return reached;
-    }
+        if (condition())
+            return true;
+        Headless.Frame(0.02);
+        return false;
+    });
 
     static GComponent NewComponent()
     {

@@ -11,14 +11,14 @@ public sealed class WindowTests
 {
     /// <summary>A window without its own package that logs its events.</summary>
     const string Script = """
-        heard = ''
-        function note(text) heard = heard .. text .. ' ' end
+        received = ''
+        function record(text) received = received .. text .. ' ' end
         peer = {
-          OnInit = function() note 'init' end,
+          OnInit = function() record 'init' end,
           OnShown = function() error 'stumbled' end,
-          _OnHide = function() note 'hide' end,
-          OnDestroy = function() note 'end' end,
-          DoShowAnimation = function(window) note 'open' end,
+          _OnHide = function() record 'hide' end,
+          OnDestroy = function() record 'end' end,
+          DoShowAnimation = function(window) record 'open' end,
         }
         window = CS.LuaWindow()
         window.Name = 'Bag'
@@ -27,14 +27,14 @@ public sealed class WindowTests
         window:ConnectLua(peer)
         window:Show()
 
-        CS.LuaEventHelper.Instance:Add('test', function() note 'event' end, window)
-        CS.LuaEventHelper.Instance:Add(0, 5, function() note 'property' end, window)
-        CS.LuaEventHelper.Instance:AddNet(999, function() note 'net' end, window)
-        Net.Listen('Server_Time_Delay', function() note 'message' end, window)
-        CS.LuaTimers.inst:Add(window, 0.5, 0, function() note 'tick' end)
+        CS.LuaEventHelper.Instance:Add('test', function() record 'event' end, window)
+        CS.LuaEventHelper.Instance:Add(0, 5, function() record 'property' end, window)
+        CS.LuaEventHelper.Instance:AddNet(999, function() record 'net' end, window)
+        Net.Listen('Server_Time_Delay', function() record 'message' end, window)
+        CS.LuaTimers.inst:Add(window, 0.5, 0, function() record 'tick' end)
         """;
 
-    static string Heard => LuaInstance.luaEnv.Globals.Get<string>("heard")!;
+    static string Received => LuaInstance.luaEnv.Globals.Get<string>("received")!;
 
     static LuaWindow Window => LuaInstance.luaEnv.Globals.Get<LuaWindow>("window")!;
 
@@ -43,16 +43,16 @@ public sealed class WindowTests
     {
         Open();
         Assert.Equal("BagWnd", Window.Name);
-        HappenAll();
-        Assert.Equal("init open event property net tick ", Heard);
+        RaiseAllEvents();
+        Assert.Equal("init open event property net tick ", Received);
         Assert.True(LuaNetWorkManager.Instance.IsRegister(78));
 
         Stage.Paused = true;
         Tick();
         Stage.Paused = false;
         Window.Dispose();
-        HappenAll();
-        Assert.Equal("init open event property net tick end ", Heard);
+        RaiseAllEvents();
+        Assert.Equal("init open event property net tick end ", Received);
         Assert.False(LuaNetWorkManager.Instance.IsRegister(78));
     });
 
@@ -70,14 +70,14 @@ public sealed class WindowTests
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
         Stage.Paused = true;
         server.Peers[0].Send(ServerMessageID.ServerTimeDelay, new Server_Time_Delay { Timestamp = 1 });
-        Headless.Until(() => Heard.Contains("message"));
+        Headless.Until(() => Received.Contains("message"));
         Tick();
         Tick();
-        Assert.Equal("init open message ", Heard);
+        Assert.Equal("init open message ", Received);
         Stage.Paused = false;
         Tick();
         Tick();
-        Assert.Equal("init open message tick ", Heard);
+        Assert.Equal("init open message tick ", Received);
     });
 
     [Fact]
@@ -222,11 +222,11 @@ public sealed class WindowTests
     {
         ServerManager.Instance.SetLastUserNamePassword("Wren", "");
         Headless.Start(new GameApp());
-        Assert.Equal(("Wren", "", "Wren"), (Name(), Turn("newcomer"), Turn("regular")));
+        Assert.Equal(("Wren", "", "Wren"), (Name(), NameAfterClick("newcomer"), NameAfterClick("regular")));
         LuaInstance.luaEnv.Run("uiMgr.open.LoginWnd:Child('name').Text = 'Odo'");
-        Assert.Equal("Odo", Turn("newcomer"));
+        Assert.Equal("Odo", NameAfterClick("newcomer"));
 
-        static string Turn(string button)
+        static string NameAfterClick(string button)
         {
             LuaInstance.luaEnv.Run($"uiMgr.open.LoginWnd:Child('{button}'):Dispatch 'onClick'");
             return Name();
@@ -338,9 +338,9 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("""
             uiMgr:CloseWindow('LoginWnd', true, false)
             for _, name in ipairs { 'MainWnd', 'BagWnd', 'CraftWnd' } do uiMgr:OpenWindow(name, false) end
-            heard = ''
-            uiMgr.open.MainWnd:OnKey('G', function() heard = heard .. 'main ' end)
-            uiMgr.open.BagWnd:OnKey('G', function() heard = heard .. 'bag ' end)
+            received = ''
+            uiMgr.open.MainWnd:OnKey('G', function() received = received .. 'main ' end)
+            uiMgr.open.BagWnd:OnKey('G', function() received = received .. 'bag ' end)
             """);
         Press(Key.G);
         Assert.Equal("MainWnd BagWnd", PressEscape());
@@ -349,7 +349,7 @@ public sealed class WindowTests
         Assert.Equal("MainWnd SettingWnd", PressEscape());
         Press(Key.G);
         Assert.Equal("MainWnd", PressEscape());
-        Assert.Equal("bag main ", Heard);
+        Assert.Equal("bag main ", Received);
 
         // The key that opened a window closes it, but only after the window was visible.
         Press(Key.J);
@@ -481,7 +481,7 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run(Script);
     }
 
-    static void HappenAll()
+    static void RaiseAllEvents()
     {
         GameApp.Instance.DispatchEvent("test");
         GameApp.Instance.DispatchOnePropChangeEvent(7, (ValueType)5, null);

@@ -3,17 +3,17 @@ using Engine.Assets;
 namespace Game.Tests;
 
 /// <summary>All asset loaders except <see cref="V2AssetbundleLoader"/>, which the game uses.</summary>
-public sealed class OtherLoaderTests
+public sealed class AlternativeLoaderTests
 {
     [Fact]
-    public void OtherLoaders_UseOnlyDownloadedBundlesAndExactKeys() => FreshClient.Run(static () =>
+    public void AlternativeLoaders_UseOnlyDownloadedBundlesAndExactKeys() => FreshClient.Run(static () =>
     {
         AssetFolders.Start(("one:a/text", "packaged"), ("common:b/text", "packaged"), ("two:c/text", "packaged"));
         AssetFolders.Download("one", ("a/text", "one"));
         AssetFolders.Download("common", ("b/text", "common"));
         foreach (var kind in new[] { typeof(DefaultAssetbundleLoader), typeof(V3RuntimeAssetbundleLoader) })
         {
-            var loader = Use(kind);
+            var loader = CreateLoader(kind);
             var kept = loader.LoadResource<DataAsset>("b/text", 1);
             Assert.Equal("common", kept!.Text);
             Assert.Equal("one", loader.LoadResource<DataAsset>("a/text", 1)!.Text);
@@ -30,30 +30,29 @@ public sealed class OtherLoaderTests
     {
         AssetFolders.Start(("one:a/text", ""));
         AssetFolders.Download("one", ("a/text", "one"));
-        Assert.Equal([1, 2, 3], Answers(typeof(DefaultAssetbundleLoader)));
-        Assert.Equal([3], Answers(typeof(V3RuntimeAssetbundleLoader)));
+        Assert.Equal([1, 2, 3], CallbackCountsPerFrame(typeof(DefaultAssetbundleLoader)));
+        Assert.Equal([3], CallbackCountsPerFrame(typeof(V3RuntimeAssetbundleLoader)));
 
-        static int[] Answers(Type kind)
+        static int[] CallbackCountsPerFrame(Type kind)
         {
-            var loader = Use(kind);
+            var loader = CreateLoader(kind);
             loader.LoadResource<DataAsset>("a/text", 1);
             var host = RM.GetInstance().HostScript!;
-            int answers = 0;
+            int callbacks = 0;
             for (int i = 0; i < 3; i++)
-                loader.LoadResourceAsync<DataAsset>("a/text", _ => answers++, 0, 1);
-            Assert.Equal(kind == typeof(V3RuntimeAssetbundleLoader), Unknown(loader));
+                loader.LoadResourceAsync<DataAsset>("a/text", _ => callbacks++, 0, 1);
+            Assert.Equal(kind == typeof(V3RuntimeAssetbundleLoader), CallsBackForUnknownAsset(loader));
             host.StartRoutine(loader.OnTaskLoading());
-            var counts = new SortedSet<int> { answers };
-            while (answers < 3)
+            var counts = new SortedSet<int> { callbacks };
+            while (callbacks < 3)
             {
                 Headless.Frame(0.03);
-                counts.Add(answers);
+                counts.Add(callbacks);
             }
             return [.. counts];
         }
 
-        // Whether the loader calls back for an unknown asset.
-        static bool Unknown(IAssetbundleLoader loader)
+        static bool CallsBackForUnknownAsset(IAssetbundleLoader loader)
         {
             bool called = false;
             Assert.False(loader.LoadResourceAsync<DataAsset>("unknown", _ => called = true, 0, 1));
@@ -61,7 +60,7 @@ public sealed class OtherLoaderTests
         }
     });
 
-    static IAssetbundleLoader Use(Type kind)
+    static IAssetbundleLoader CreateLoader(Type kind)
     {
         var loader = ((IAssetbundleLoader)Activator.CreateInstance(kind)!).SetResModule(RM.GetInstance());
         loader.InitData();
