@@ -13,10 +13,8 @@ sealed class ChatBans(TimeProvider clock)
     readonly Dictionary<string, int> masked = [];
     readonly Dictionary<string, DateTimeOffset> banStarts = [];
 
-    /// <summary>0 if the clock was set back since the ban, so that it doesn't last for hours.</summary>
-    public int SecondsLeft(string user) => banStarts.TryGetValue(user, out var since) && since <= clock.GetUtcNow()
-        ? (int)Math.Ceiling(Math.Max(0, (since + length - clock.GetUtcNow()).TotalSeconds))
-        : 0;
+    public int SecondsLeft(string user) =>
+        (int)Math.Ceiling(Math.Max(0, (banStarts.GetValueOrDefault(user) + length - clock.GetUtcNow()).TotalSeconds));
 
     /// <summary>Counts a line that had to be masked.</summary>
     /// <returns>Whether the user is banned now.</returns>

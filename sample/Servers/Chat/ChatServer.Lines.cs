@@ -35,8 +35,7 @@ public partial class ChatServer
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
 
         // A client that got no response sends the line again.
-        string name = line.ToType == 0 ? Conversation.NameOf([user, line.ToId]) : Conversation.NameOf(line.ToType, line.ToId);
-        if (Find(line.ToType, name)?.Find(user, line.Guid) is { } sent)
+        if (conversations.GetValueOrDefault(Conversation.NameOf(user, line.ToType, line.ToId))?.Find(user, line.Guid) is { } sent)
         {
             (response.Mid, response.Content) = (sent.Mid, sent.Content == content ? "" : sent.Content);
             return pendingLines.Exists(pending => pending.Response.Mid == sent.Mid) ? null : response;
@@ -51,7 +50,7 @@ public partial class ChatServer
             response.Status = AckStatus.KBlacked;
         else if (FindConversations(user, line) is not [_, ..] targets)
             response.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
-        else if (targets.Any(static target => target.Conversation.IsFull) || IsTooFast(user, line.ToType))
+        else if (IsTooFast(user, line.ToType))
             response.Status = AckStatus.KTooQuick;
         else
         {
@@ -85,10 +84,7 @@ public partial class ChatServer
     (ChatServer Server, Conversation Conversation)[] FindConversations(string user, MsgInfo line)
     {
         if (line.ToType != 0)
-        {
-            return Find(user, line.ToType, line.ToId) is { } channel && (line.ToType != Recruitment || IsOwnRecruitment(user, line.Data.Content))
-                ? [(this, channel)] : [];
-        }
+            return Find(user, line.ToType, line.ToId) is { } channel ? [(this, channel)] : [];
         if (line.ToId == Npc)
             return [(this, FindOrAdd(new Conversation { Heard = { [user] = 0, [Npc] = Conversation.Elsewhere } }))];
         if (line.ToId == user || ServerOf(line.ToId) is not { } home)
@@ -100,19 +96,6 @@ public partial class ChatServer
             (this, FindOrAdd(new Conversation { Heard = { [user] = 0, [line.ToId] = Conversation.Elsewhere } })),
             (home, home.FindOrAdd(new Conversation { Heard = { [user] = Conversation.Elsewhere, [line.ToId] = 0 } })),
         ];
-    }
-
-    /// <summary>Clients show the latest post of each team, so only its members may post for it.</summary>
-    bool IsOwnRecruitment(string user, string content)
-    {
-        try
-        {
-            return JsonSerializer.Deserialize<RecruitmentPost>(content) is { TeamId: { } team } && Find(user, TeamStore.TextChannel, team) != null;
-        }
-        catch (JsonException)
-        {
-            return false;
-        }
     }
 
     /// <summary>Saves a line, with its writer as the server knows them.</summary>
@@ -160,9 +143,6 @@ public partial class ChatServer
         }
         peers.GetValueOrDefault(pending.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, pending.Response);
     }
-
-    /// <summary>A recruitment post in the clients' format.</summary>
-    sealed record RecruitmentPost(string? TeamId);
 
     /// <param name="Response">For the writer.</param>
     /// <param name="Copies">Two if a private conversation is between two realms.</param>

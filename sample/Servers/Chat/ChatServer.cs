@@ -21,6 +21,9 @@ public partial class ChatServer : JsonServer
     static readonly TimeSpan uncertainTime = ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1);
 
     readonly CharacterStore players;
+    readonly Database database;
+    readonly Records<Conversation> records;
+    readonly Dictionary<string, Conversation> conversations = [];
     readonly TimeProvider clock;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly ChatBans bans;
@@ -37,8 +40,11 @@ public partial class ChatServer : JsonServer
         (this.players, this.database, this.clock) = (players, database, clock);
         records = new Records<Conversation>(database, kind);
         bans = new ChatBans(clock);
-        foreach (string name in records.Keys.Where(Conversation.IsChannel))
-            Load(name);
+        foreach (var (name, conversation) in records.All)
+        {
+            conversation.LastSaved = conversation.LastLine;
+            conversations[name] = conversation;
+        }
         OnGet("/proxy", () => new
         {
             return_code = 0,
@@ -59,7 +65,8 @@ public partial class ChatServer : JsonServer
     public override void Start(int port = 0)
     {
         listener.Start();
-        _ = ConnectionListener.Open(listener, socket => Serve(new ChatPeer(socket, ++lastPeer, Handle)));
+        _ = ConnectionListener.Open(listener, socket => Serve(
+            new ChatPeer(socket, ++lastPeer, (peer, id, body) => database.Run(() => Handle(peer, id, body)))));
         base.Start(port);
     }
 
@@ -67,22 +74,18 @@ public partial class ChatServer : JsonServer
     {
         base.Dispose();
         listener.Dispose();
-        lock (database.Gate)
+        database.Run(() =>
         {
             foreach (var peer in peers.Values)
                 peer.Drop();
-        }
+        });
     }
 
     /// <summary>The character's name as a chat user.</summary>
     public static string UserOf(ulong role) => "#" + role;
 
     /// <summary>Whether the character is banned from writing, and until when.</summary>
-    public Server_Ban_Text BanOf(ulong role)
-    {
-        lock (database.Gate)
-            return bans.Describe(UserOf(role));
-    }
+    public Server_Ban_Text BanOf(ulong role) => bans.Describe(UserOf(role));
 
     /// <returns>The token for the character's login. It replaces the previous one.</returns>
     public string AllowLogin(ulong role)
@@ -95,60 +98,39 @@ public partial class ChatServer : JsonServer
     /// <summary>Blocked characters can't send private messages.</summary>
     public void Block(ulong role, ulong other, bool isBlocked)
     {
-        lock (database.Gate)
-        {
-            var pair = (UserOf(role), UserOf(other));
-            if (isBlocked)
-                blocked.Add(pair);
-            else
-                blocked.Remove(pair);
-        }
+        if (isBlocked)
+            blocked.Add((UserOf(role), UserOf(other)));
+        else
+            blocked.Remove((UserOf(role), UserOf(other)));
     }
 
     /// <summary>Whether a character has blocked the other.</summary>
-    public bool IsBlocked(ulong role, ulong other)
-    {
-        lock (database.Gate)
-            return blocked.Contains((UserOf(role), UserOf(other)));
-    }
+    public bool IsBlocked(ulong role, ulong other) => blocked.Contains((UserOf(role), UserOf(other)));
 
     public void Join(ulong role, uint type, string channel) => Join(UserOf(role), type, channel);
 
     public void Leave(ulong role, uint type, string channel) => Leave(UserOf(role), type, channel);
 
     /// <summary>The character stays a member, but gets the lines only when it joins again.</summary>
-    public void SetAway(ulong role, uint type, string channel)
-    {
-        lock (database.Gate)
-        {
-            if (Find(UserOf(role), type, channel) is { } conversation)
-                conversation.Away.Add(UserOf(role));
-        }
-    }
+    public void SetAway(ulong role, uint type, string channel) => Find(UserOf(role), type, channel)?.Away.Add(UserOf(role));
 
     /// <summary>Joins a channel and leaves all others of the same type.</summary>
     public void JoinOnly(ulong role, uint type, string channel)
     {
-        lock (database.Gate)
-        {
-            foreach (var conversation in conversations.Values.Where(conversation => conversation.Type == type && conversation.Id != channel).ToArray())
-                Leave(role, type, conversation.Id);
-            Join(role, type, channel);
-        }
+        foreach (var conversation in conversations.Values.Where(conversation => conversation.Type == type && conversation.Id != channel).ToArray())
+            Leave(role, type, conversation.Id);
+        Join(role, type, channel);
     }
 
     /// <summary>Disconnects a deleted character and removes it from all channels.</summary>
     public void RemoveRole(ulong role)
     {
         string user = UserOf(role);
-        lock (database.Gate)
-        {
-            tokens.Remove(user);
-            if (peers.Remove(user, out var peer))
-                Kick(peer);
-            foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type != 0).ToArray())
-                Leave(user, conversation.Type, conversation.Id);
-        }
+        tokens.Remove(user);
+        if (peers.Remove(user, out var peer))
+            Kick(peer);
+        foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type != 0).ToArray())
+            Leave(user, conversation.Type, conversation.Id);
     }
 
     /// <summary>
@@ -158,57 +140,44 @@ public partial class ChatServer : JsonServer
     public void RemoveAbsent(IEnumerable<ulong> online)
     {
         var users = online.Select(UserOf).ToHashSet();
-        lock (database.Gate)
+        foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type is Near or World or Recruitment).ToArray())
         {
-            foreach (var conversation in conversations.Values.Where(static conversation => conversation.Type is Near or World or Recruitment).ToArray())
-            {
-                foreach (string user in conversation.Heard.Keys.Except(users).ToArray())
-                    Leave(user, conversation.Type, conversation.Id);
-            }
+            foreach (string user in conversation.Heard.Keys.Except(users).ToArray())
+                Leave(user, conversation.Type, conversation.Id);
         }
     }
 
-    protected void AllowLogin(string user, string token)
-    {
-        lock (database.Gate)
-            tokens[user] = token;
-    }
+    protected void AllowLogin(string user, string token) => tokens[user] = token;
 
     protected void Join(string user, uint type, string channel)
     {
-        lock (database.Gate)
+        var conversation = FindOrAdd(new Conversation { Type = type, Id = channel });
+        if (conversation.Heard.TryAdd(user, conversation.LastLine))
         {
-            var conversation = FindOrAdd(new Conversation { Type = type, Id = channel });
-            if (conversation.Heard.TryAdd(user, conversation.LastLine))
-            {
-                conversation.Came[user] = conversation.Heard[user];
-                Save(conversation);
-            }
-            bool isBack = conversation.Away.Remove(user);
-            if (!peers.TryGetValue(user, out var peer))
-                return;
-            if (!isBack)
-            {
-                SendConversation(peer, conversation);
-                return;
-            }
-
-            // Clients ignore a second list for the same channel.
-            foreach (var line in conversation.UnreadBy(user))
-                Send(peer, conversation, line);
+            conversation.Came[user] = conversation.Heard[user];
+            Save(conversation);
         }
+        bool isBack = conversation.Away.Remove(user);
+        if (!peers.TryGetValue(user, out var peer))
+            return;
+        if (!isBack)
+        {
+            SendConversation(peer, conversation);
+            return;
+        }
+
+        // Clients ignore a second list for the same channel.
+        foreach (var line in conversation.UnreadBy(user))
+            Send(peer, conversation, line);
     }
 
     protected void Leave(string user, uint type, string channel)
     {
-        lock (database.Gate)
-        {
-            if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var conversation) || !conversation.Heard.Remove(user))
-                return;
-            conversation.Came.Remove(user);
-            conversation.Away.Remove(user);
-            Save(conversation);
-        }
+        if (!conversations.TryGetValue(Conversation.NameOf(type, channel), out var conversation) || !conversation.Heard.Remove(user))
+            return;
+        conversation.Came.Remove(user);
+        conversation.Away.Remove(user);
+        Save(conversation);
     }
 
     /// <summary>Handles messages that not all chat servers support.</summary>
@@ -248,37 +217,33 @@ public partial class ChatServer : JsonServer
                 LogIn(peer, LoginReq.Parser.ParseFrom(body));
             return;
         }
-        database.Run(() =>
+
+        // Ignore replaced connections and deleted characters. The client may still have to read why it was kicked.
+        if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
+            return;
+        switch (id)
         {
-            // Ignore replaced connections and deleted characters. The client may still have to read why it was kicked.
-            if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
-                return;
-            if (id == CmdClientProtoId.KChatClientMsgInfo)
-            {
+            case CmdClientProtoId.KChatClientMsgInfo:
                 if (HandleLine(peer.User, MsgInfo.Parser.ParseFrom(body)) is { } response)
                     peer.Send(CmdClientProtoId.KChatClientMsgDataServerAck, response);
-            }
-            else if (id == CmdClientProtoId.KChatClientMsgDataClientAck)
-            {
+                break;
+            case CmdClientProtoId.KChatClientMsgDataClientAck:
                 ConfirmReceived(peer.User, MsgDataClientAck.Parser.ParseFrom(body));
-            }
-            else if (id == CmdClientProtoId.KChatClientMsgHistoryReq)
-            {
+                break;
+            case CmdClientProtoId.KChatClientMsgHistoryReq:
                 SendHistory(peer, MsgHistoryReq.Parser.ParseFrom(body));
-            }
-            else if (id == CmdClientProtoId.KChatClientForbidTimeReq)
-            {
+                break;
+            case CmdClientProtoId.KChatClientForbidTimeReq:
                 int seconds = bans.SecondsLeft(peer.User);
                 peer.Send(CmdClientProtoId.KChatClientForbidTimeRsp, new ForbidTimeRsp { Result = seconds > 0, Time = seconds });
-            }
-            else
-            {
+                break;
+            default:
                 HandleOther(peer, id, body);
-            }
-        });
+                break;
+        }
     }
 
-    void LogIn(ChatPeer peer, LoginReq login) => database.Run(() =>
+    void LogIn(ChatPeer peer, LoginReq login)
     {
         string user = login.Uid;
         var other = peers.GetValueOrDefault(user);
@@ -303,15 +268,13 @@ public partial class ChatServer : JsonServer
             Kick(other);
         (peer.User, peer.Since) = (user, clock.GetUtcNow());
         peers[user] = peer;
-        foreach (string name in records.Keys.Where(name => Conversation.MayBeOf(name, user)))
-            Find(type: 0, name);
         var own = conversations.Values.Where(conversation => conversation.Heard.ContainsKey(user)).ToLookup(static conversation => conversation.Type == 0);
         var unread = own[true].Where(conversation => conversation.UnreadBy(user).Any()).ToArray();
         peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
             new MsgInfoListHead { FromUid = { unread.Select(conversation => conversation.PartnerOf(user)) } });
         foreach (var conversation in unread.Concat(own[false]))
             SendConversation(peer, conversation);
-    });
+    }
 
     static void Kick(ChatPeer peer)
     {
@@ -342,7 +305,6 @@ public partial class ChatServer : JsonServer
 
         // Clients can't confirm lines that they haven't received yet.
         conversation.Heard[user] = Math.Max(conversation.Heard[user], Math.Min(receipt.Mid, conversation.LastSaved));
-        conversation.Trim();
         Save(conversation);
     }
 
@@ -362,10 +324,22 @@ public partial class ChatServer : JsonServer
     }
 
     /// <returns>Null if the user isn't a member.</returns>
-    Conversation? Find(string user, uint type, string id)
+    Conversation? Find(string user, uint type, string id) =>
+        conversations.GetValueOrDefault(Conversation.NameOf(user, type, id)) is { } conversation && conversation.IsReceiving(user) ? conversation : null;
+
+    /// <returns>The same conversation if there already is one.</returns>
+    Conversation FindOrAdd(Conversation started) => conversations.GetValueOrDefault(started.Name) ?? (conversations[started.Name] = started);
+
+    /// <summary>A channel without members is deleted.</summary>
+    void Save(Conversation conversation)
     {
-        string name = type == 0 ? Conversation.NameOf([user, id]) : Conversation.NameOf(type, id);
-        return Find(type, name) is { } conversation && conversation.IsReceiving(user) ? conversation : null;
+        if (conversation.Heard.Count > 0)
+        {
+            records.Save(conversation.Name, conversation);
+            return;
+        }
+        conversations.Remove(conversation.Name);
+        records.Remove(conversation.Name);
     }
 
     /// <returns>The chat server of the user's realm; null if there is no such user.</returns>

@@ -12,9 +12,6 @@ sealed class Conversation
     /// <summary>Clients show at most this many.</summary>
     const int MaxLines = 300;
 
-    /// <summary>Players receive all unread lines at once when they log in.</summary>
-    const int MaxBytes = 256 * 1024;
-
     /// <summary>The channel's type; 0 for a private conversation.</summary>
     public uint Type { get; init; }
 
@@ -24,10 +21,6 @@ sealed class Conversation
     [JsonIgnore]
     public string Name => Type == 0 ? NameOf(Heard.Keys) : NameOf(Type, Id);
 
-    /// <summary>Whether nobody is left. New members can't read earlier lines, so the channel can be deleted.</summary>
-    [JsonIgnore]
-    public bool IsOver => Heard.Count == 0;
-
     /// <summary>The id of the last saved line. Nobody may receive later ones yet.</summary>
     [JsonIgnore]
     public ulong LastSaved { get; set; }
@@ -35,10 +28,6 @@ sealed class Conversation
     /// <summary>The id of the last line, even if it was deleted: members who have received it remember its id.</summary>
     [JsonIgnore]
     public ulong LastLine => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
-
-    /// <summary>Whether it takes no more lines until the other player has read some.</summary>
-    [JsonIgnore]
-    public bool IsFull => Size >= MaxBytes;
 
     public List<MsgData> Lines { get; init; } = [];
 
@@ -57,18 +46,12 @@ sealed class Conversation
     /// <summary>By line id: the client's own id of the line, to recognize it when the client sends it again.</summary>
     public Dictionary<ulong, string> Called { get; init; } = [];
 
-    int Size => Lines.Sum(static line => line.CalculateSize());
-
     public static string NameOf(uint type, string id) => $"{type} {id}";
 
     public static string NameOf(IEnumerable<string> users) => string.Join(' ', users.Order(StringComparer.Ordinal));
 
-    /// <summary>Whether the record of that name is a channel, and not a private conversation.</summary>
-    public static bool IsChannel(string name) => char.IsAsciiDigit(name[0]);
-
-    /// <summary>Whether the private conversation of that name can be one of the user's.</summary>
-    public static bool MayBeOf(string name, string user) =>
-        name.StartsWith(user + " ", StringComparison.Ordinal) || name.EndsWith(" " + user, StringComparison.Ordinal);
+    /// <param name="id">The channel's id, or the user's partner in a private conversation.</param>
+    public static string NameOf(string user, uint type, string id) => type == 0 ? NameOf([user, id]) : NameOf(type, id);
 
     public string PartnerOf(string member) => Heard.Keys.First(other => other != member);
 
@@ -76,21 +59,10 @@ sealed class Conversation
     {
         Lines.Add(line);
         Called[line.Mid] = guid;
-        Trim();
-    }
-
-    /// <summary>
-    /// Deletes old lines; private ones only if both have received them. In a channel, the member with the most lines loses one, so that
-    /// nobody can push out the lines of others.
-    /// </summary>
-    public void Trim()
-    {
-        while ((Lines.Count > MaxLines || Size >= MaxBytes) && (Type != 0 || IsReadByAll(Lines[0])))
-        {
-            var old = Type == 0 ? Lines[0] : Lines.GroupBy(static line => line.FromUid).MaxBy(static own => own.Count())!.First();
-            Called.Remove(old.Mid);
-            Lines.Remove(old);
-        }
+        if (Lines.Count <= MaxLines)
+            return;
+        Called.Remove(Lines[0].Mid);
+        Lines.RemoveAt(0);
     }
 
     /// <returns>Null if the user hasn't written the line here, or it was deleted.</returns>
@@ -103,6 +75,4 @@ sealed class Conversation
     /// <summary>Lines that the member may not have received yet.</summary>
     public IEnumerable<MsgData> UnreadBy(string member) => !IsReceiving(member) ? []
         : Lines.Where(line => line.Mid > Heard[member] && line.Mid <= LastSaved && line.FromUid != member);
-
-    bool IsReadByAll(MsgData line) => Heard.All(member => member.Key == line.FromUid || member.Value >= line.Mid);
 }

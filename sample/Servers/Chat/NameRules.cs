@@ -8,40 +8,20 @@ namespace Servers;
 /// <summary>How long texts are, and which names players could confuse. Letters of different alphabets can look the same.</summary>
 static class NameRules
 {
-    /// <summary>Letters that look like a Latin one.</summary>
-    static readonly Dictionary<char, char> lookalikes = new[]
-    {
-        ("I|1ı0’‘", "lllio''"), // Latin letters that look like each other.
-        ("АВЕЅІЈКМНОРСТУҮХӀаеѕіјкорсуүхһӏԁԛԝ", "ABESlJKMHOPCTYYXlaesijkopcyyxhldqw"),
-        ("ΑΒΕΖΗΙΚΜΝΟΡΤΥΧαγικνορυϲϳ", "ABEZHlKMNOPTYXayikvopucj"),
-        ("օոսհցյզ", "onuhgjq"),
-        ("ᎪᏴᏟᎠᎬᏀᎻᎫᏦᏞᎷᏢᏚᎢᏙᎳᏃ", "ABCDEGHJKLMPSTVWZ"),
-    }.SelectMany(static row => row.Item1.Zip(row.Item2)).ToDictionary();
-
     /// <summary>
     /// Invisible characters, which copied names can contain. After a symbol, a variation selector is valid, because it selects an emoji.
     /// </summary>
-    static readonly Regex invisible = new(@"[\p{Cf}\u034F\u180B-\u180F]|\uDB40[\uDC00-\uDFFF]|(?<![\p{S}\p{Cs}])[\uFE00-\uFE0F]");
+    static readonly Regex invisible = new(
+        @"[\p{Cf}\u034F\u115F\u1160\u180B-\u180F\u2800\u3164\uFFA0]|\uDB40[\uDC00-\uDFFF]|(?<![\p{S}\p{Cs}])[\uFE00-\uFE0F]");
+
+    static readonly Regex latin = new("[a-zA-ZÀ-ɏ]");
+    static readonly Regex greekOrCyrillic = new(@"[\u0370-\u052F]");
 
     /// <summary>An emoji counts as one letter, but can consist of many characters.</summary>
     const int MaxParts = 4;
 
     /// <summary>In characters. Longer texts can't be names, and would take too long to process.</summary>
     const int MaxNameLength = 256;
-
-    enum Alphabet
-    {
-        /// <summary>Symbols, digits and East Asian letters, which are used beside Latin ones and don't look like them.</summary>
-        Any,
-
-        Latin,
-        Greek,
-        Cyrillic,
-        Other,
-
-        /// <summary>Letters as symbols or with separate accents, which imitate those of other alphabets.</summary>
-        Drawn,
-    }
 
     /// <summary>Whether a text is short enough, counted in letters as players see them.</summary>
     public static bool FitsLength(string text, int maxLength) =>
@@ -50,19 +30,15 @@ static class NameRules
     /// <summary>The form in which a name is saved, whatever keyboard has written it.</summary>
     public static string Tidy(string name) => Compose((name.Length > MaxNameLength ? name : invisible.Replace(name, "")).Trim());
 
-    /// <summary>Whether a name mixes letters of several alphabets.</summary>
-    public static bool IsMixed(string name)
-    {
-        var all = name.EnumerateRunes().Select(AlphabetOf).Where(alphabet => alphabet != Alphabet.Any).Distinct().ToArray();
-        return all.Length > 1 || all is [Alphabet.Drawn];
-    }
+    /// <summary>Whether a name mixes Latin letters with Greek or Cyrillic ones, many of which look the same.</summary>
+    public static bool IsMixed(string name) => latin.IsMatch(name) && greekOrCyrillic.IsMatch(name);
 
-    /// <summary>Replaces letters that look alike by the same one. Names that look the same have the same result.</summary>
-    public static string Plain(string name)
+    /// <summary>Whether players could confuse two names, such as "Bill" and "Bi1l". Both must be tidy.</summary>
+    public static bool AreSimilar(string name, string other)
     {
-        string plain = string.Concat(Tidy(name).Where(static letter => letter is < '\uFE00' or > '\uFE0F').Select(Narrow)
-            .Select(static letter => lookalikes.GetValueOrDefault(letter, letter)));
-        return string.Join(' ', plain.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).Replace("rn", "m").Replace("vv", "w");
+        return name.Equals(other, StringComparison.OrdinalIgnoreCase) || Simplify(name) == Simplify(other);
+
+        static string Simplify(string name) => name.Replace('I', 'l').Replace('1', 'l').Replace('|', 'l').Replace('0', 'O');
     }
 
     /// <summary>
@@ -111,20 +87,4 @@ static class NameRules
 
         int CombiningClass(uint letter) => (int)unicode.GetCombiningClass(letter);
     }
-
-    /// <summary>Beside Chinese letters, Latin ones are often written in full width.</summary>
-    static char Narrow(char letter) => letter is >= '！' and <= '～' ? (char)(letter - '！' + '!') : letter;
-
-    static Alphabet AlphabetOf(Rune letter) => letter.Value switch
-    {
-        (>= 0x300 and < 0x370) or (>= 0x2100 and < 0x2150) or (>= 0x2460 and < 0x2500) or (>= 0x1F100 and < 0x1F1AD) => Alphabet.Drawn,
-        _ when !Rune.IsLetter(letter) => Alphabet.Any,
-        < 0x250 or (>= 0x1E00 and < 0x1F00) or (>= 0xFF21 and < 0xFF5B) => Alphabet.Latin,
-        < 0x370 or (>= 0x1D00 and < 0x1E00) or (>= 0x2C00 and < 0x2D00) or (>= 0xA4D0 and < 0xA960) or (>= 0xAB30 and < 0xAB70)
-            or (>= 0xFB00 and < 0xFB07) or (>= 0x10000 and < 0x20000) => Alphabet.Drawn,
-        < 0x400 or (>= 0x1F00 and < 0x2000) => Alphabet.Greek,
-        < 0x530 => Alphabet.Cyrillic,
-        < 0x1100 or (>= 0x1200 and < 0x2E00) => Alphabet.Other,
-        _ => Alphabet.Any,
-    };
 }

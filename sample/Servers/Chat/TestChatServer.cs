@@ -26,16 +26,12 @@ public sealed class TestChatServer : ChatServer
         On("/chatservice", registration =>
         {
             string token = RandomNumberGenerator.GetHexString(32);
-            Register((string?)registration["uid"] ?? "", token);
+            database.Run(() => Register((string?)registration["uid"] ?? "", token));
             return new { token };
         });
     }
 
-    private protected override RoleRecord? RoleOf(string user)
-    {
-        lock (testers)
-            return testers.GetValueOrDefault(user);
-    }
+    private protected override RoleRecord? RoleOf(string user) => testers.GetValueOrDefault(user);
 
     private protected override void HandleOther(ChatPeer peer, CmdClientProtoId id, byte[] body)
     {
@@ -58,8 +54,7 @@ public sealed class TestChatServer : ChatServer
 
     void Register(string user, string token)
     {
-        lock (testers)
-            testers.TryAdd(user, new RoleRecord { Account = user, Card = new Role_Base_Info { Name = user }, Room = "" });
+        testers.TryAdd(user, new RoleRecord { Account = user, Card = new Role_Base_Info { Name = user }, Room = "" });
         AllowLogin(user, token);
     }
 }

@@ -8,9 +8,6 @@ namespace Servers;
 /// <summary>Finds and masks offensive words. Clients can download the list.</summary>
 static class WordFilter
 {
-    /// <summary>These count as letters or symbols, but are invisible.</summary>
-    const string Blanks = "\u115F\u1160\u2800\u3164\uFFA0";
-
     /// <summary>A letter in languages that separate words with spaces.</summary>
     const string Letter = "[a-zÀ-ɏ]";
 
@@ -36,17 +33,16 @@ static class WordFilter
 
     public static bool HasOffensiveWords(string text) => any.IsMatch(text);
 
-    /// <summary>Whether it is a valid name. Invisible characters would make two names look the same.</summary>
     public static bool IsValidName(string text, int maxLength) =>
-        NameRules.FitsLength(text, maxLength) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsBlank) && !HasOffensiveWords(text);
+        NameRules.FitsLength(text, maxLength) && !string.IsNullOrWhiteSpace(text) && !text.Any(IsLineBreak) && !HasOffensiveWords(text);
 
     public static string Mask(string text) => any.Replace(text, match => new string('*', match.Length));
 
     static string Spell(string word) =>
         $"(?:(?<!{Letter})|{Joint})" + string.Join(@"(?:[^\w\s'’]|_)*", word.Select(letter => Regex.Escape($"{letter}")));
 
-    static bool IsBlank(char letter) => Blanks.Contains(letter)
-        || char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
+    static bool IsLineBreak(char letter) =>
+        char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator;
 
     /// <param name="Anywhere">Words that no harmless word contains.</param>
     /// <param name="Alone">Words that harmless ones contain, such as "Ansporn", "snigger" and "Matsushita".</param>

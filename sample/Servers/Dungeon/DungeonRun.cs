@@ -440,7 +440,7 @@ sealed partial class DungeonRun : Creatures
         record.Things[currentRoom.Id] = [.. structures.All.Select(structure => structure.Record).Where(structure => structure.Kind != Portal)];
         foreach (var structure in structures.All.ToArray())
             structures.Remove(structure);
-        record.Lying[currentRoom.Id] = inventory.ClearGround();
+        record.Lying[currentRoom.Id] = [.. inventory.Collect(static _ => true)];
         shop.RemoveItems();
         fighters.Clear();
         RemoveAll();

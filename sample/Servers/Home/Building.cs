@@ -222,35 +222,15 @@ sealed class Building : RoomSystem
     Structure? FenceAt(Vector2 position) =>
         room.Near(position).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == position);
 
-    /// <summary>Sends what is stored, and how many structures and floors of each kind are in use.</summary>
-    public void SendStore(Player player)
+    public void SendStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
     {
-        player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
+        Allitems =
         {
-            Allitems =
-            {
-                storedCounts.Where(stored => stored.Value > 0 && Plan.Of(stored.Key) != null)
-                    .Select((stored, index) => new Server_Home_Building_Bag.Types.bagitem
-                    {
-                        BuildingId = Plan.Of(stored.Key)!.Id, Num = stored.Value, Index = (uint)index + 1,
-                    }),
-            },
-        });
-        var usedCounts = structures.All.Select(static structure => structure.Record.Kind).Concat(floors.Kinds)
-            .Where(static kind => Plan.Of(kind) != null).CountBy(static kind => kind).ToDictionary();
-        player.Send(ServerMessageID.ServerAlreadyBuildNums, new Server_Already_Build_Nums
-        {
-            BuildingNum =
-            {
-                usedCounts.Select(static kind => new Building_Num { Name = kind.Key, Num = (uint)kind.Value, Type = Plan.Of(kind.Key)!.Id }),
-            },
-            RecipeNum =
-            {
-                usedCounts.Keys.Union(storedCounts.Keys).Select(kind => new Recipe_Num
+            storedCounts.Where(stored => stored.Value > 0 && Plan.Of(stored.Key) != null)
+                .Select((stored, index) => new Server_Home_Building_Bag.Types.bagitem
                 {
-                    RecipeName = kind, UseNum = (uint)usedCounts.GetValueOrDefault(kind), UnuseNum = storedCounts.GetValueOrDefault(kind),
+                    BuildingId = Plan.Of(stored.Key)!.Id, Num = stored.Value, Index = (uint)index + 1,
                 }),
-            },
-        });
-    }
+        },
+    });
 }

@@ -8,9 +8,6 @@ sealed class FloorTiles(Room room, Areas areas)
 {
     readonly List<TileRecord> tiles = room.Record.Part<List<TileRecord>>("floors");
 
-    /// <summary>The kind of each tile.</summary>
-    public IEnumerable<string> Kinds => tiles.Select(static floor => floor.Kind);
-
     public void SendTiles(Player player) =>
         player.Send(ServerMessageID.ServerTileNtf, new Server_Tile_Ntf { Tiles = { tiles.Select(Describe) } });
 

@@ -46,7 +46,7 @@ sealed class Beds : RoomSystem
                 return;
             Wake(player);
             seats.GetUp(player);
-            PlayLoop(player, "idle_loop");
+            Seats.PlayLoop(player, "idle_loop");
         });
     }
 
@@ -67,7 +67,7 @@ sealed class Beds : RoomSystem
                 other.ShowMessage(SleepersMessage, $"{asleep}", $"{all}");
         }
         if (!seats.Take(player, bed, 0, "sleep_loop"))
-            PlayLoop(player, "sit_loop");
+            Seats.PlayLoop(player, "sit_loop");
         return true;
     }
 
@@ -76,10 +76,6 @@ sealed class Beds : RoomSystem
         if (sleepers.Remove(player))
             room.Realm.Clock.SetAsleep(isAsleep: false);
     }
-
-    static void PlayLoop(Player player, string animation) => player.Broadcast(
-        ServerMessageID.ServerAnimStatePlay,
-        new Server_AnimState_Play { ObjId = player.Id, Animname = animation, Isloop = true });
 
     sealed class Sleep
     {

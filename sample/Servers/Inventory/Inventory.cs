@@ -38,13 +38,7 @@ public sealed class Inventory : RoomSystem
     public event Action<Player, Meal>? Eaten;
 
     /// <returns>How many items fit into the bags.</returns>
-    public int Give(Player player, string prefab, int count)
-    {
-        int given = AddToBags(player, new Stack { Kind = prefab, Count = count });
-        if (given > 0)
-            Received?.Invoke(player, prefab, given);
-        return given;
-    }
+    public int Give(Player player, string prefab, int count) => Give(player, new Stack { Kind = prefab, Count = count }, isNew: true);
 
     /// <summary>Items that don't fit are dropped at the player's feet.</summary>
     public void GiveOrDrop(Player player, string prefab, int count)
@@ -196,17 +190,10 @@ public sealed class Inventory : RoomSystem
         bag.Changes();
     }
 
-    /// <summary>Gives a player items that somebody had before. What doesn't fit stays in the stack.</summary>
+    /// <summary>Gives a player items. What doesn't fit stays in the stack.</summary>
+    /// <param name="isNew">Whether no player has had them yet.</param>
     /// <returns>How many items fit.</returns>
-    internal int Give(Player player, Stack stack)
-    {
-        int given = AddToBags(player, stack);
-        if (given > 0)
-            ReportTransfer(player, stack.Kind);
-        return given;
-    }
-
-    int AddToBags(Player player, Stack stack)
+    internal int Give(Player player, Stack stack, bool isNew = false)
     {
         stack.By = 0;
         int count = stack.Count;
@@ -221,6 +208,10 @@ public sealed class Inventory : RoomSystem
             ReasonType = item_reason_type.PickUp,
             Addinfo = { (stack with { Count = count - stack.Count }).Describe(bags[0].Type) },
         });
+        if (isNew)
+            Received?.Invoke(player, stack.Kind, count - stack.Count);
+        else
+            ReportTransfer(player, stack.Kind);
         return count - stack.Count;
     }
 
@@ -283,32 +274,12 @@ public sealed class Inventory : RoomSystem
         room.Save();
     }
 
-    /// <summary>Removes all items from the ground.</summary>
-    /// <returns>The removed items.</returns>
-    internal List<DroppedItemRecord> ClearGround()
-    {
-        List<DroppedItemRecord> all = [.. ground];
-        ground.Clear();
-        foreach (var dropped in room.Entities.OfType<DroppedItem>().ToArray())
-            room.Remove(dropped);
-        return all;
-    }
-
     internal void ReportTransfer(Player player, string kind) => Transferred?.Invoke(player, kind);
 
     /// <summary>What doesn't fit stays on the ground.</summary>
     internal void PickUp(Player player, DroppedItem dropped)
     {
-        if (dropped.Record.IsNew)
-        {
-            int given = AddToBags(player, dropped.Record.What);
-            if (given > 0)
-                Received?.Invoke(player, dropped.Record.What.Kind, given);
-        }
-        else
-        {
-            Give(player, dropped.Record.What);
-        }
+        Give(player, dropped.Record.What, dropped.Record.IsNew);
         room.Save();
         if (dropped.Record.What.Count > 0)
             return;

@@ -60,14 +60,6 @@ sealed class ItemMoves : RoomSystem
             {
                 ItemObjId = request.ItemObjId, ErrorCode = ToErrorCode(SendBags(player, Change(player, request.ItemObjId))),
             }));
-        room.On(ClientMessageID.ClientEquipOperatorReq, Client_Equip_Operator_Req.Parser, (player, request) =>
-        {
-            bool done = request.Wearflag == 0 ? TakeOff(player, request.ItemObjid) : PutOn(player, request.ItemObjid);
-            player.Send(ServerMessageID.ServerEquipOperatorRsp, new Server_Equip_Operator_Rsp
-            {
-                ItemObjid = request.ItemObjid, Wearflag = request.Wearflag, ErrorCode = SendBags(player, done) ? Done : Rejected,
-            });
-        });
     }
 
     bool PickUp(Player player, Entity entity)

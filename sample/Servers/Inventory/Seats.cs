@@ -65,7 +65,7 @@ sealed class Seats : RoomSystem
         });
     }
 
-    static void PlayLoop(Player player, string animation) => player.Broadcast(
+    public static void PlayLoop(Player player, string animation) => player.Broadcast(
         ServerMessageID.ServerAnimStatePlay,
         new Server_AnimState_Play { ObjId = player.Id, Animname = animation, Isloop = true });
 

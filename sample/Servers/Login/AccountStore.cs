@@ -12,11 +12,12 @@ public sealed class AccountStore(Database database)
     const string Kind = "accounts";
 
     readonly Records<Account> accounts = new(database, Kind);
-    readonly Lock gate = new();
 
     /// <summary>Account names by the spellings that count as the same: case and the encoding of accents make no difference.</summary>
     readonly Dictionary<string, string> names = new Records<Account>(database, Kind).KeysEverUsed
         .DistinctBy(NameRules.Tidy, StringComparer.OrdinalIgnoreCase).ToDictionary(NameRules.Tidy, StringComparer.OrdinalIgnoreCase);
+
+    public Database Database => database;
 
     /// <summary>Checks a name and a password, which takes a moment.</summary>
     /// <returns>Null if name or password are wrong.</returns>
@@ -27,19 +28,18 @@ public sealed class AccountStore(Database database)
 
     /// <summary>Creates an account. The name of a damaged account stays taken: its characters would belong to the new one.</summary>
     /// <returns>Null if the name is taken.</returns>
-    /// <exception cref="IOException">The account can't be saved.</exception>
     public Account? SignUp(string name, string password)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         var account = new Account { Name = name, Salt = salt, Hash = Hash(NameRules.Compose(password), salt) };
-        lock (gate)
+        return database.Run(() =>
         {
             if (accounts.Has(KnownName(name)))
                 return null;
-            accounts.Add(name, account);
             names[NameRules.Tidy(name)] = name;
+            Save(account);
             return account;
-        }
+        });
     }
 
     /// <summary>Whether players can choose this name.</summary>
@@ -50,15 +50,11 @@ public sealed class AccountStore(Database database)
     /// <returns>The account name of a player who logs in through a platform. Other players can't choose such names.</returns>
     public static string PlatformName(string name) => Platform + name;
 
-    public Account? Find(string name)
-    {
-        lock (gate)
-            return accounts.Load(KnownName(name));
-    }
-
-    string KnownName(string name) => accounts.Has(name) ? name : names.GetValueOrDefault(NameRules.Tidy(name), name);
+    public Account? Find(string name) => database.Run(() => accounts.Load(KnownName(name)));
 
     public void Save(Account account) => accounts.Save(account.Name, account);
+
+    string KnownName(string name) => accounts.Has(name) ? name : names.GetValueOrDefault(NameRules.Tidy(name), name);
 
     static byte[] Hash(string password, byte[] salt) =>
         Rfc2898DeriveBytes.Pbkdf2(password, salt, Rounds, HashAlgorithmName.SHA256, outputLength: 32);

@@ -15,13 +15,13 @@ public sealed class CharacterStore
     const int MaxRoles = 20;
 
     /// <summary>The names of NPCs and of the senders of system mail, in all languages. Players could pretend to be them.</summary>
-    static readonly ComparedName[] reserved = [.. Json.Table<string[]>("names").Select(static name => new ComparedName(name))];
+    static readonly string[] reserved = Json.Table<string[]>("names");
 
+    readonly Database database;
     readonly Records<RoleRecord> records;
     readonly Records<SharedRecord> sharedRecords;
     readonly SortedDictionary<ulong, RoleRecord> roles = [];
     readonly Dictionary<string, SharedRecord> shared = [];
-    readonly Lock gate;
 
     readonly TimeProvider clock;
 
@@ -33,7 +33,7 @@ public sealed class CharacterStore
 
     public CharacterStore(Database database, string kind = "roles", int area = 0, TimeProvider? clock = null)
     {
-        (this.clock, gate) = (clock ?? TimeProvider.System, database.Gate);
+        (this.database, this.clock) = (database, clock ?? TimeProvider.System);
         records = new Records<RoleRecord>(database, kind);
         sharedRecords = new Records<SharedRecord>(database, kind + "/accounts");
         lastId = records.KeysEverUsed.Select(key => long.TryParse(key, out long role) ? role : 0).Append((long)area << BitsInArea).Max();
@@ -44,55 +44,26 @@ public sealed class CharacterStore
     /// <summary>Players of all realms can meet in the chat, so their names must differ.</summary>
     internal IReadOnlyList<CharacterStore> OtherRealms { private get; set; } = [];
 
-    public RoleRecord? Find(ulong role)
-    {
-        lock (gate)
-            return roles.GetValueOrDefault(role);
-    }
+    public RoleRecord? Find(ulong role) => roles.GetValueOrDefault(role);
 
-    public RoleRecord? Find(string name)
-    {
-        var comparedName = new ComparedName(name);
-        lock (gate)
-        {
-            return roles.Values.FirstOrDefault(role => role.Card.Name == comparedName.Tidy)
-                ?? roles.Values.FirstOrDefault(role => role.ComparedName.IsSame(comparedName));
-        }
-    }
+    public RoleRecord? Find(string name) => roles.Values.FirstOrDefault(role => role.IsCalled(name));
 
     /// <summary>Oldest first.</summary>
-    public IReadOnlyList<RoleRecord> RolesOf(string account)
-    {
-        lock (gate)
-            return [.. roles.Values.Where(role => role.Account == account)];
-    }
+    public IReadOnlyList<RoleRecord> RolesOf(string account) => [.. roles.Values.Where(role => role.Account == account)];
 
     /// <returns>The new character; null if it is rejected, see <see cref="ReasonToReject"/>.</returns>
-    /// <exception cref="IOException">The character can't be saved.</exception>
-    public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom)
+    public RoleRecord? Create(string account, Role_Base_Info card, string room = Realm.FirstRoom) => database.Run(() =>
     {
         var role = new RoleRecord { Account = account, Card = card.Clone(), Room = room };
         role.Card.Name = NameRules.Tidy(card.Name);
         (role.Card.Level, role.Card.LifeExperience) = (1, 0);
-        lock (gate)
-        {
-            if (ReasonToReject(account, role.Card) != RoleCreationError.None)
-                return null;
-            role.Card.RoleId = NextId();
-            Add(role);
-        }
-        try
-        {
-            records.Add($"{role.Card.RoleId}", role);
-            return role;
-        }
-        catch (IOException)
-        {
-            lock (gate)
-                roles.Remove(role.Card.RoleId);
-            throw;
-        }
-    }
+        if (ReasonToReject(account, role.Card) != RoleCreationError.None)
+            return null;
+        role.Card.RoleId = NextId();
+        Add(role);
+        Save(role);
+        return role;
+    });
 
     ulong NextId()
     {
@@ -102,31 +73,25 @@ public sealed class CharacterStore
 
     public RoleCreationError ReasonToReject(string account, Role_Base_Info card)
     {
-        var name = new ComparedName(card.Name);
-        return !WordFilter.IsValidName(name.Tidy, MaxNameLength) ? RoleCreationError.Invalid
-            : NameRules.IsMixed(name.Tidy) ? RoleCreationError.MixedLetters
+        string name = NameRules.Tidy(card.Name);
+        return !WordFilter.IsValidName(name, MaxNameLength) ? RoleCreationError.Invalid
+            : NameRules.IsMixed(name) ? RoleCreationError.MixedLetters
             : RolesOf(account).Count >= MaxRoles ? RoleCreationError.TooMany
             : HasSimilarName(name) || OtherRealms.Any(other => other.HasSimilarName(name, exceptOf: account))
-                || reserved.Any(name.LooksLike) ? RoleCreationError.NameTaken
+                || reserved.Any(other => NameRules.AreSimilar(name, other)) ? RoleCreationError.NameTaken
             : RoleCreationError.None;
     }
 
     /// <param name="exceptOf">The account whose own characters don't count.</param>
-    bool HasSimilarName(ComparedName name, string exceptOf = "")
-    {
-        lock (gate)
-            return roles.Values.Any(role => role.Account != exceptOf && role.ComparedName.LooksLike(name));
-    }
+    bool HasSimilarName(string name, string exceptOf = "") =>
+        roles.Values.Any(role => role.Account != exceptOf && NameRules.AreSimilar(name, role.Card.Name));
 
     public bool Delete(string account, ulong role)
     {
-        lock (gate)
-        {
-            if (roles.GetValueOrDefault(role)?.Account != account)
-                return false;
-            records.Delete($"{role}");
-            return roles.Remove(role);
-        }
+        if (Find(role)?.Account != account)
+            return false;
+        records.Delete($"{role}");
+        return roles.Remove(role);
     }
 
     /// <summary>Ignores deleted characters: they may still be in a room for a moment.</summary>

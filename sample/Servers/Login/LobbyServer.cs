@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Google.Protobuf;
 using Tovrin;
 
@@ -13,11 +12,11 @@ public sealed class LobbyServer : MessageServer
     readonly Records<Client_ClientSetting> settings;
     readonly Dictionary<Peer, string> accounts = [];
 
-    /// <summary>The characters that are in the world, by connection. Other realms read this, too.</summary>
-    readonly ConcurrentDictionary<Peer, RoleRecord> roles = [];
+    /// <summary>The characters that are in the world, by connection.</summary>
+    readonly Dictionary<Peer, RoleRecord> roles = [];
 
     /// <summary>The connections by character, because guilds and friends look up thousands of them in a full realm.</summary>
-    readonly ConcurrentDictionary<ulong, Peer> connections = [];
+    readonly Dictionary<ulong, Peer> connections = [];
 
     /// <summary>Lost connections, with timestamps. Friends aren't notified while the clients still try to reconnect.</summary>
     readonly Dictionary<Peer, long> lostConnections = [];
@@ -65,7 +64,7 @@ public sealed class LobbyServer : MessageServer
 
     protected override void OnClosed()
     {
-        foreach (var peer in roles.Keys)
+        foreach (var peer in roles.Keys.ToArray())
             LeaveWorld(peer);
     }
 
@@ -136,25 +135,21 @@ public sealed class LobbyServer : MessageServer
 
     void CreateRole(Peer peer, Client_RoleCreate request)
     {
-        string? account = accounts.GetValueOrDefault(peer);
+        var response = new Server_RoleCreate_res { ErrCode = Rejected };
         var card = request.RoleBaseInfo ?? new Role_Base_Info();
+        if (accounts.TryGetValue(peer, out string? account))
+        {
+            response.ErrCode = (int)realm.Players.ReasonToReject(account, card);
+            response.RoleBaseInfo = realm.Players.Create(account, card)?.Card;
+        }
 
         // In the background, so that the other players don't wait for the disk.
         _ = Task.Run(() =>
         {
-            var response = new Server_RoleCreate_res { ErrCode = Rejected };
-            try
+            if (response.RoleBaseInfo is { } created && !realm.Database.Save())
             {
-                if (account != null)
-                {
-                    response.RoleBaseInfo = realm.Players.Create(account, card)?.Card;
-                    response.ErrCode = response.RoleBaseInfo != null ? 0 : (int)realm.Players.ReasonToReject(account, card);
-                }
-            }
-            catch (IOException e)
-            {
-                Console.Error.WriteLine($"The character {card.Name} can't be saved: {e.Message}");
-                response.ErrCode = (int)RoleCreationError.NotSaved;
+                realm.Database.Run(() => realm.Players.Delete(account!, created.RoleId));
+                response = new Server_RoleCreate_res { ErrCode = (int)RoleCreationError.NotSaved };
             }
             peer.Send(ServerMessageID.ServerRoleCreateRes, response);
         });
@@ -166,8 +161,8 @@ public sealed class LobbyServer : MessageServer
         if (role != null)
         {
             realm.CloseHomeOf(request.RoleId);
+            realm.Guilds.RemoveCharacter(request.RoleId);
             realm.Players.Delete(role.Account, request.RoleId);
-            realm.Guilds.RemoveCharacter(request.RoleId, role.Card.Name);
             realm.Kick(role, ClientKickOffStatus.Unknown);
             realm.Chat.RemoveRole(request.RoleId);
             if (ConnectionOf(request.RoleId) is { } connection)
@@ -205,7 +200,7 @@ public sealed class LobbyServer : MessageServer
         {
             // The server may not have noticed yet that the previous connection is lost.
             if (ConnectionOf(id) is { } earlier)
-                roles.TryRemove(earlier, out _);
+                roles.Remove(earlier);
             LeaveWorld(peer);
             roles[peer] = role;
             connections[id] = peer;
@@ -226,9 +221,9 @@ public sealed class LobbyServer : MessageServer
 
     void LeaveWorld(Peer peer)
     {
-        if (!roles.TryRemove(peer, out var role))
+        if (!roles.Remove(peer, out var role))
             return;
-        connections.TryRemove(role.Card.RoleId, out _);
+        connections.Remove(role.Card.RoleId);
         PresenceChanged?.Invoke(role, false);
     }
 }

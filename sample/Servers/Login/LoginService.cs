@@ -14,20 +14,13 @@ public sealed class LoginService : JsonServer
     const int NoSuchRealm = 2;
     const int NameTaken = 3;
     const int InvalidName = 4;
-    const int TooMany = 5;
     const int NotSaved = 6;
 
     const int MustWait = 10;
     const int MustChoose = 40100;
 
-    /// <summary>How long players wait for others who are just logging in.</summary>
-    static readonly TimeSpan maxWait = TimeSpan.FromSeconds(5);
-
     readonly AccountStore accounts;
     readonly IReadOnlyList<Realm> realms;
-
-    /// <summary>Each check keeps a core busy for a moment, and the rooms need the other cores.</summary>
-    readonly SemaphoreSlim passwordChecks = new(2);
 
     public LoginService(AccountStore accounts, IReadOnlyList<Realm> realms)
     {
@@ -38,31 +31,12 @@ public sealed class LoginService : JsonServer
             err_code = 0,
             gameinfos = realms.Select(realm => new { name = realm.Name, partition = realm.Id }),
         }));
-        On("/login/Login", InTurn(LogIn));
-        On("/login/SignUp", InTurn(SignUp));
-        On("/login/QueuePing", QueueStatus);
+        On("/login/Login", LogIn);
+        On("/login/SignUp", SignUp);
+        On("/login/QueuePing", request => accounts.Database.Run(() => QueueStatus(request)));
         OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
         OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });
     }
-
-    Func<JsonNode, Task<object>> InTurn(Func<JsonNode, object> respond) => async request =>
-    {
-        if (!await passwordChecks.WaitAsync(maxWait))
-            return Result(TooMany);
-        try
-        {
-            return respond(request);
-        }
-        catch (IOException e)
-        {
-            Console.Error.WriteLine($"An account can't be saved: {e.Message}");
-            return Result(NotSaved);
-        }
-        finally
-        {
-            passwordChecks.Release();
-        }
-    };
 
     object SignUp(JsonNode request)
     {
@@ -70,15 +44,16 @@ public sealed class LoginService : JsonServer
         if (!AccountStore.IsValidName(name) || password.Length == 0)
             return Result(InvalidName);
 
-        // If the response gets lost, the client repeats the request, and the account exists already.
-        return Result((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) != null ? Success : NameTaken);
+        // If the response gets lost, or the account couldn't be saved, the client repeats the request, and the account exists already.
+        return Result((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) == null ? NameTaken
+            : accounts.Database.Save() ? Success : NotSaved);
     }
 
-    object LogIn(JsonNode request)
+    object LogIn(JsonNode request) =>
+        FindAccount(request) is { } account ? accounts.Database.Run(() => Enter(account, Number(request, "Partition"))) : Result(WrongPassword);
+
+    object Enter(Account account, int realmId)
     {
-        if (FindAccount(request) is not { } account)
-            return Result(WrongPassword);
-        int realmId = Number(request, "Partition");
         if (realmId == 0)
             realmId = account.Realm;
         if (realmId == 0)
@@ -90,10 +65,7 @@ public sealed class LoginService : JsonServer
             account.Realm = realmId;
             accounts.Save(account);
         }
-        if (realm.Queue.Join(account.Name) > 0)
-            return Result(MustWait);
-        realm.Queue.Leave(account.Name);
-        return Result(Success, new
+        return realm.Queue.Join(account.Name) > 0 ? Result(MustWait) : Result(Success, new
         {
             Token = realm.LobbyTokens.Issue(account.Name),
             Accountid = account.Name,

@@ -19,9 +19,6 @@ public sealed record RoleRecord : RecordWithParts
 
     public int Z { get; set; }
 
-    [JsonIgnore]
-    internal ComparedName ComparedName => field ??= new ComparedName(Card.Name);
-
     /// <summary>The frame around the portrait; 0 if there is none.</summary>
     public int HeadFrame { get; set; }
 
@@ -32,6 +29,9 @@ public sealed record RoleRecord : RecordWithParts
     /// <summary>Saved separately.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
+
+    /// <summary>Whether players mean this character by a name. Case makes no difference.</summary>
+    internal bool IsCalled(string name) => Card.Name.Equals(NameRules.Tidy(name), StringComparison.OrdinalIgnoreCase);
 
     internal void SetPosition(Vector2 position) => (X, Z) = ((int)(position.X * 100), (int)(position.Y * 100));
 }

@@ -72,14 +72,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         handlers[(uint)id] = handlers.GetValueOrDefault((uint)id) + ((peer, body) =>
         {
             var message = parser.ParseFrom(body);
-            try
-            {
-                handle(peer, message);
-            }
-            catch (Exception e)
-            {
-                Console.Error.WriteLine($"Error in {id}: {e}");
-            }
+            Try(() => handle(peer, message));
         });
 
     /// <summary>Runs work when no message is being handled, and waits for it. All of its changes are saved together.</summary>
@@ -106,15 +99,8 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         {
             Invoke(() =>
             {
-                try
-                {
-                    if (!closed)
-                        work();
-                }
-                catch (Exception e)
-                {
-                    Console.Error.WriteLine($"Error in a regular task: {e}");
-                }
+                if (!closed)
+                    Try(work);
             });
         }
     }
@@ -135,15 +121,20 @@ public abstract class MessageServer(Database? database = null) : IDisposable
     /// <summary>Called twice if the server closes before the connection ends.</summary>
     void End(Peer peer)
     {
-        if (!peers.Remove(peer))
-            return;
+        if (peers.Remove(peer))
+            Try(() => OnDisconnected(peer));
+    }
+
+    /// <summary>An error in one handler or task doesn't stop the others.</summary>
+    void Try(Action action)
+    {
         try
         {
-            OnDisconnected(peer);
+            action();
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"Error while a client disconnects: {e}");
+            Console.Error.WriteLine($"Error in {GetType().Name}: {e}");
         }
     }
 

@@ -87,13 +87,6 @@ public sealed class Peer(
         }
     }
 
-    /// <summary>The part of a long list that fits into a message and leaves some space for its other fields.</summary>
-    public static IEnumerable<T> TakeWhatFits<T>(IEnumerable<T> list) where T : IMessage
-    {
-        int bytesLeft = MaxMessageLength * 4 / 5;
-        return list.TakeWhile(message => (bytesLeft -= message.CalculateSize() + 2 * sizeof(uint)) > 0);
-    }
-
     public void SendPing() => SendFrame(Ping, []);
 
     /// <summary>Sends a last message and ends the connection.</summary>

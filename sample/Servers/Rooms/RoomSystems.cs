@@ -50,7 +50,6 @@ static class RoomSystems
         {
             var building = new Building(room, areas, structures, inventory, quests);
             yield return building;
-            yield return new SingleBuildRequests(room, building);
             yield return new Layouts(room, structures, building);
             yield return new StructureSkins(room, structures);
             yield return new HomeLevel(room, structures, inventory);

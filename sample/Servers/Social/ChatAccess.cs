@@ -8,9 +8,6 @@ sealed class ChatAccess : RoomSystem
     /// <summary>The channel type in requests of clients that want the recruitment channel of their language.</summary>
     const uint RecruitmentRequest = 2;
 
-    /// <summary>Clients number their languages. Each of them has a channel.</summary>
-    const uint MaxLanguages = 100;
-
     readonly Room room;
     readonly ChatServer chat;
 
@@ -37,11 +34,9 @@ sealed class ChatAccess : RoomSystem
     /// <summary>Players can't listen to a room in which the others don't see them. They get the messages when they are back.</summary>
     public override void Leave(Player player) => chat.SetAway(player.RoleId, ChatServer.Near, room.Id);
 
-    /// <summary>Each client shows recruitment posts in its own language, so there is one channel for all.</summary>
+    /// <summary>Each language has a channel, but recruitment posts have one for all: clients show them in their own language.</summary>
     void ChangeChannel(Player player, Client_Change_Channel_Req request)
     {
-        if (request.NewWorldChannelId >= MaxLanguages)
-            return;
         bool isRecruit = request.Ctype == RecruitmentRequest;
         string channel = isRecruit ? "recruit" : $"world_{request.NewWorldChannelId}";
         player.Send(ServerMessageID.ServerWorldChannel, new Server_World_Channel

@@ -57,18 +57,6 @@ public sealed partial class FriendLists
         lobby.On(ClientMessageID.ClientDeleteFriendReq, Client_DeleteFriendReq.Parser, ServerMessageID.ServerDeleteFriendRsp,
             (role, request) => new Server_DeleteFriendRsp { Res = EndFriendship(role, request.Queryuid), Queryuid = request.Queryuid });
         lobby.On(ClientMessageID.ClientAddBlockReq, Client_AddBlockReq.Parser, ServerMessageID.ServerAddBlockRsp, Block);
-        lobby.On(ClientMessageID.ClientIsBlockedReq, Client_IsBlockedReq.Parser, ServerMessageID.ServerIsBlockedRsp,
-            (role, request) => new Server_IsBlockedRsp
-            {
-                Queryuid = request.Queryuid, IsBlocked = RoleOf(request.Queryuid) is { } other && BlockBetween(role, other) != null,
-            });
-        lobby.On(ClientMessageID.ClientAskAuthorizingTokenReq, Client_AskAuthorizingTokenReq.Parser,
-            ServerMessageID.ServerAskAuthorizingTokenRsp, (role, request) => new Server_AskAuthorizingTokenRsp
-            {
-                // There is no token, because nothing here needs one.
-                Queryuid = request.Queryuid, Res = RoleOf(request.Queryuid) == null ? ClientRspStatus.NoUid : ClientRspStatus.Success,
-                IsFriend = RoleOf(request.Queryuid) is { } other && RecordOf(role).Friends.Contains(other.Card.RoleId),
-            });
         lobby.On(ClientMessageID.ClientDeleteBlockReq, Client_DeleteBlockReq.Parser, ServerMessageID.ServerDeleteBlockRsp,
             (role, request) => new Server_DeleteBlockRsp { Res = Unblock(role, request.Queryuid), Queryuid = request.Queryuid });
         lobby.On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,

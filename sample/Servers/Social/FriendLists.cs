@@ -127,15 +127,10 @@ public sealed partial class FriendLists
     }
 
     /// <returns>
-    /// The character that a player means by a name, in whatever realm. In old worlds, two realms can have the same name: friends come first
-    /// then.
+    /// The character that a player means by a name, in whatever realm. A player can use the same name in both realms: friends come first then.
     /// </returns>
-    internal RoleRecord? FindFor(RoleRecord role, string name)
-    {
-        var comparedName = new ComparedName(name);
-        return FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this)
-            .FirstOrDefault(friend => friend.ComparedName.IsSame(comparedName)) ?? Find(name);
-    }
+    internal RoleRecord? FindFor(RoleRecord role, string name) =>
+        FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this).FirstOrDefault(friend => friend.IsCalled(name)) ?? Find(name);
 
     RoleRecord? Find(string name) => InAllRealms.Select(friends => friends.realm.Players.Find(name)).FirstOrDefault(role => role != null);
 

@@ -10,9 +10,6 @@ sealed class GuildRecord
 
     public required string Name { get; init; }
 
-    [JsonIgnore]
-    public ComparedName ComparedName => field ??= new ComparedName(Name);
-
     /// <summary>Shown to everybody.</summary>
     public string Slogan { get; set; } = "";
 

@@ -12,9 +12,6 @@ public sealed class Guilds
     /// <summary>How many guilds are listed. Others can still be found by their name.</summary>
     const int MaxListed = 100;
 
-    /// <summary>No client shows more players at once.</summary>
-    const int MaxNames = 500;
-
     /// <summary>The client's reminder that a member has left.</summary>
     const int MemberHasLeft = 1;
 
@@ -56,20 +53,11 @@ public sealed class Guilds
                 ? new Server_Search_Guild_Rsp { Issearch = true, Guildinfo = Describe(guild, forMembers: false) }
                 : new Server_Search_Guild_Rsp());
         lobby.On(ClientMessageID.ClientGetGuildnameReq, Client_Get_Guildname_Req.Parser, ServerMessageID.ServerGetGuildnameRsp,
-            (_, request) => new Server_Get_Guildname_Rsp { Guildlist = { request.RoleidList.Take(MaxNames).Select(NameOf) } });
+            (_, request) => new Server_Get_Guildname_Rsp { Guildlist = { request.RoleidList.Select(NameOf) } });
         lobby.On(ClientMessageID.ClientGuildInviteReq, Client_Guild_Invite_Req.Parser, ServerMessageID.ServerGuildReinviteRsp, Invite);
         lobby.On(ClientMessageID.ClientGuildReinviteReq, Client_Guild_Reinvite_Req.Parser, ServerMessageID.ServerGuildRsp, AnswerInvitation);
         lobby.On(ClientMessageID.ClientUpgradeGuildlevelReq, Client_Upgrade_Guildlevel_Req.Parser,
             ServerMessageID.ServerUpgradeGuildlevelReq, LevelUp);
-
-        // Honour and contributions are earned by playing. Clients can't request or spend them.
-        lobby.On(ClientMessageID.ClientGuildhonorReq, Client_Guildhonor_Req.Parser, ServerMessageID.ServerGuildhonorRsp,
-            (_, request) => new Server_Guildhonor_Rsp { Opcode = request.Opcode, Errcode = GuildHonorErrorCode.ErrorHonorFail });
-        lobby.On(ClientMessageID.ClientContributionReq, Client_Contribution_Req.Parser, ServerMessageID.ServerContributionRsp,
-            (_, request) => new Server_Contribution_Rsp
-            {
-                Opcode = request.Opcode, Errcode = ContributionErrorCode.ErrorContributionFail,
-            });
     }
 
     /// <summary>A player has earned honour for their guild. Without one, it is lost.</summary>
@@ -82,12 +70,11 @@ public sealed class Guilds
         SaveAndSend(guild);
     }
 
-    /// <summary>Removes a deleted character.</summary>
-    /// <param name="name">The character's name, for the message to the other members.</param>
-    internal void RemoveCharacter(ulong role, string name = "")
+    /// <summary>Call this before a character is deleted.</summary>
+    internal void RemoveCharacter(ulong role)
     {
         if (GuildOf(role) is { } guild)
-            RemoveMember(guild, role, name);
+            RemoveMember(guild, role);
         SaveAndSend([.. guilds.Values.Where(other => other.Wishes.Remove(role))]);
     }
 
@@ -112,7 +99,7 @@ public sealed class Guilds
         ulong id = role.Card.RoleId;
         var response = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Execute(id, request) };
         if (request.Opcode == GuildCode.CodeGuildList)
-            response.Guild.Add(Peer.TakeWhatFits(ListFor(id).Select(guild => Describe(guild, forMembers: false))));
+            response.Guild.Add(ListFor(id).Select(guild => Describe(guild, forMembers: false)));
         else if (request.Opcode == GuildCode.CodeGuildCreate && response.Errcode == GuildErrorCode.ErrGuildOk)
             response.Guild.Add(Describe(GuildOf(id)!, forMembers: true));
         response.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
@@ -199,8 +186,7 @@ public sealed class Guilds
             return GuildErrorCode.ErrGuildHavejoinguild;
         if (!WordFilter.IsValidName(name, MaxNameLength) || NameRules.IsMixed(name) || request.Icon?.CalculateSize() > MaxTextLength)
             return GuildErrorCode.ErrGuildFail;
-        var comparedName = new ComparedName(name);
-        if (guilds.Values.Any(guild => guild.ComparedName.LooksLike(comparedName)))
+        if (guilds.Values.Any(guild => NameRules.AreSimilar(name, guild.Name)))
             return GuildErrorCode.ErrGuildRename;
         var guild = new GuildRecord
         {
@@ -254,31 +240,24 @@ public sealed class Guilds
     }
 
     /// <summary>If the president leaves, the next member takes over. A guild without members is deleted.</summary>
-    void RemoveMember(GuildRecord guild, ulong role, string? name = null)
+    void RemoveMember(GuildRecord guild, ulong role)
     {
         guild.Members.Remove(role, out var formerMember);
 
         // Invitations to the former member, and from them, must not count any more.
         realm.Invitations.Take(invitation => invitation.Guild?.Guildname == guild.Name && (invitation.Guest == role || invitation.Host == role));
         if (guild.Members.Count == 0)
-        {
             Disband(guild);
-        }
         else if (formerMember!.Post == GuildPost.PostPresident)
-        {
             Appoint(guild, ChoosePresident(guild), formerMember.Post);
-        }
         else
-        {
             SaveAndSend(guild);
-        }
-
         UpdateChannel(role, guild, isMember: false);
         SendGuild(role);
         foreach (ulong member in guild.Members.Keys)
         {
             realm.Lobby.Send(member, ServerMessageID.ServerGuildRemind,
-                new Server_Guild_Remind { Id = MemberHasLeft, Member1 = name ?? realm.Players.Find(role)?.Card.Name ?? "" });
+                new Server_Guild_Remind { Id = MemberHasLeft, Member1 = realm.Players.Find(role)?.Card.Name ?? "" });
         }
     }
 
@@ -360,11 +339,8 @@ public sealed class Guilds
 
     GuildRecord? GuildOf(ulong role) => guilds.Values.FirstOrDefault(guild => guild.Members.ContainsKey(role));
 
-    GuildRecord? Find(string name)
-    {
-        var comparedName = new ComparedName(name);
-        return guilds.Values.FirstOrDefault(guild => guild.ComparedName.IsSame(comparedName));
-    }
+    GuildRecord? Find(string name) =>
+        guilds.Values.FirstOrDefault(guild => guild.Name.Equals(NameRules.Tidy(name), StringComparison.OrdinalIgnoreCase));
 
     RoleidGuildName NameOf(long role)
     {

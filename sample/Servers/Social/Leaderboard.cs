@@ -34,8 +34,6 @@ public sealed class Leaderboard
             ServerMessageID.ServerUpdateRoleRankInfoRsp, Show);
         lobby.On(ClientMessageID.ClientDeleteRoleRankInfoReq, Client_Delete_Role_RankInfo_Req.Parser,
             ServerMessageID.ServerDeleteRoleRankInfoRsp, Hide);
-        lobby.On(ClientMessageID.ClientQueryRoleRankInfoReq, Client_Query_Role_RankInfo_Req.Parser,
-            ServerMessageID.ServerQueryRoleRankInfoRsp, (_, request) => Find(request));
         lobby.On(ClientMessageID.ClientQueryAllRankInfoReq, Client_Query_All_RankInfo_Req.Parser,
             ServerMessageID.ServerQueryAllRankInfoRsp, DescribeBoard);
     }
@@ -76,23 +74,14 @@ public sealed class Leaderboard
         return board;
     }
 
-    Server_Update_Role_RankInfo_Rsp Show(RoleRecord role, Client_Update_Role_RankInfo_Req request)
+    Server_Update_Role_RankInfo_Rsp Show(RoleRecord role, Client_Update_Role_RankInfo_Req request) => new()
     {
-        uint before = RankIn(SortedEntries(), role);
-        bool isChanged = Change(role, request.TemplateId, request.InstanceId, request.RoleId, isHidden: false);
-        var board = SortedEntries();
-        return new Server_Update_Role_RankInfo_Rsp
-        {
-            ErrorCode = isChanged ? Done : Rejected,
-            TemplateId = request.TemplateId,
-            InstanceId = request.InstanceId,
-            RoleId = request.RoleId,
-            Status = request.Status,
-            RankPos = RankIn(board, role),
-            RankPosPrev = before,
-            RankTotalSize = (uint)board.Count,
-        };
-    }
+        ErrorCode = Change(role, request.TemplateId, request.InstanceId, request.RoleId, isHidden: false) ? Done : Rejected,
+        TemplateId = request.TemplateId,
+        InstanceId = request.InstanceId,
+        RoleId = request.RoleId,
+        Status = request.Status,
+    };
 
     Server_Delete_Role_RankInfo_Rsp Hide(RoleRecord role, Client_Delete_Role_RankInfo_Req request) => new()
     {
@@ -113,37 +102,15 @@ public sealed class Leaderboard
         return true;
     }
 
-    /// <returns>0 if the character isn't on the leaderboard.</returns>
-    static uint RankIn(List<RankItem> board, RoleRecord role) => board.Find(item => item.RoleId == $"{role.Card.RoleId}")?.RankIndex ?? 0;
-
-    /// <returns>An error and no entries if there is no such leaderboard.</returns>
-    (uint Result, List<RankItem> Board) Open(uint template, ulong instance) =>
-        IsKnown(template, instance) ? (Done, SortedEntries()) : (Rejected, []);
-
-    Server_Query_Role_RankInfo_Rsp Find(Client_Query_Role_RankInfo_Req request)
-    {
-        var (result, board) = Open(request.TemplateId, request.InstanceId);
-        var (ranks, roles) = (request.RankPoss.ToHashSet(), request.RoleIds.ToHashSet());
-        return new Server_Query_Role_RankInfo_Rsp
-        {
-            ErrorCode = result,
-            TemplateId = request.TemplateId,
-            InstanceId = request.InstanceId,
-            Status = request.Status,
-            RankItems = { board.Where(item => ranks.Contains(item.RankIndex)) },
-            RoleIdItems = { board.Where(item => roles.Contains(item.RoleId)) },
-            RankTotalSize = (uint)board.Count,
-        };
-    }
-
     Server_Query_All_RankInfo_Rsp DescribeBoard(RoleRecord role, Client_Query_All_RankInfo_Req request)
     {
-        var (result, board) = Open(request.TemplateId, request.InstanceId);
+        bool isKnown = IsKnown(request.TemplateId, request.InstanceId);
+        var board = isKnown ? SortedEntries() : [];
         string me = $"{role.Card.RoleId}";
-        bool isHidden = result == Rejected || entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true;
+        bool isHidden = !isKnown || entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true;
         return new Server_Query_All_RankInfo_Rsp
         {
-            ErrorCode = result,
+            ErrorCode = isKnown ? Done : Rejected,
             TemplateId = request.TemplateId,
             InstanceId = request.InstanceId,
             Status = request.Status,

@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Puts the attachments that players take out of their letters into their bags.</summary>
+/// <summary>Puts the attachments that players have taken out of their letters into their bags, as soon as there is room.</summary>
 sealed class MailAttachments(Room room, Inventory inventory) : RoomSystem
 {
     /// <summary>A text id in the client's tables.</summary>
@@ -10,27 +10,31 @@ sealed class MailAttachments(Room room, Inventory inventory) : RoomSystem
 
     readonly IntervalTimer timer = new(0.5);
 
+    /// <summary>Players who know that their bag is full.</summary>
+    readonly HashSet<Player> warned = [];
+
+    public override void Leave(Player player) => warned.Remove(player);
+
     public override void Tick(double seconds)
     {
         if (!timer.IsDue(seconds))
             return;
         room.ForEach(room.Players, player =>
         {
-            var waiting = player.Role.Part<AttachmentRecord>("letters").Waiting;
-            bool isFull = waiting.Count > 0;
-            var taken = room.Realm.Mail.TakeOut(player.RoleId);
-            if (taken.Length > 0)
-                player.Save();
-            waiting.AddRange(taken);
+            var waiting = WaitingFor(player.Role);
             waiting.RemoveAll(item => inventory.Give(player, item) > 0 && item.Count == 0);
-            if (!isFull && waiting.Count > 0)
+            if (waiting.Count == 0)
+                warned.Remove(player);
+            else if (warned.Add(player))
                 player.ShowMessage(BagIsFull);
         });
     }
 
+    /// <summary>The attachments that wait until the character is in a room and has space for them.</summary>
+    public static List<Stack> WaitingFor(RoleRecord role) => role.Part<AttachmentRecord>("letters").Waiting;
+
     sealed class AttachmentRecord
     {
-        /// <summary>Attachments that wait for free space in the bag.</summary>
         public List<Stack> Waiting { get; init; } = [];
     }
 }

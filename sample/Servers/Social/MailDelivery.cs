@@ -17,7 +17,6 @@ sealed class MailDelivery : RoomSystem
     const int Sent = 85001;
     const int Nobody = 85002;
     const int Invalid = 85003;
-    const int Full = 85004;
     const int TooLong = 85007;
     const int Missing = 85009;
 
@@ -69,8 +68,6 @@ sealed class MailDelivery : RoomSystem
         var items = found.OfType<Stack>().ToList();
         if (items.Count < found.Length)
             return Missing;
-        if (!realm.Mail.CanReceive(to, player.Role.Account))
-            return Full;
         if (draft.Called != "")
             sentIds.Add(draft.Called);
         sentIds.RemoveRange(0, Math.Max(0, sentIds.Count - MaxRememberedIds));
@@ -78,7 +75,7 @@ sealed class MailDelivery : RoomSystem
             items.ForEach(bag.Remove);
         inventory.SendChanges(carried);
         player.Save();
-        realm.Mail.Send(to, new LetterContent(role, player.Role.Card.Name, title, text, items) { Account = player.Role.Account });
+        realm.Mail.Send(to, new LetterContent(role, player.Role.Card.Name, title, text, items));
         Confirm(player);
         return null;
     }

@@ -14,13 +14,7 @@ sealed partial class Teams
     {
         room.On(ClientMessageID.ClientInstanceTeamOpenInviteReq, Client_Instance_Team_Open_Invite_Req.Parser, SendCandidates);
         room.On(ClientMessageID.ClientInstanceTeamChangeInstanceReq, Client_Instance_Team_Change_Instance_Req.Parser, ChangeDungeon);
-        room.On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, (player, request) =>
-            ChooseSupplies(player, request.SupplyId));
-        room.On(ClientMessageID.ClientOpSupplyReq, Client_OpSupply_Req.Parser, (player, request) =>
-            player.Send(ServerMessageID.ServerOpSupplyRsp, new Server_OpSupply_Rsp
-            {
-                Ret = ChooseSupplies(player, request.SupplyList.Select(supply => (int)supply.SupplyId)) ? 0u : 1,
-            }));
+        room.On(ClientMessageID.ClientInstanceTeamSelectItemReq, Client_Instance_Team_Select_Item_Req.Parser, ChooseSupplies);
         room.On(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, Client_Instance_Team_Notify_Member_Prepare_Req.Parser, AskToGetReady);
     }
 
@@ -44,7 +38,7 @@ sealed partial class Teams
         });
         player.Send(ServerMessageID.ServerInstanceTeamOpenInviteRsp, new Server_Instance_Team_Open_Invite_Rsp
         {
-            Candidate = { Peer.TakeWhatFits(candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name)) },
+            Candidate = { candidates.OrderByDescending(candidate => candidate.IsFriend).ThenBy(candidate => candidate.Name) },
         });
     }
 
@@ -60,10 +54,6 @@ sealed partial class Teams
             (team!.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
             team.Supplies.Clear();
             SaveAndSend(team);
-            Send(team, ServerMessageID.ServerInstanceTeamChangeInstanceNtf, new Server_Instance_Team_Change_Instance_Ntf
-            {
-                Teamid = team.Id, InstanceType = team.Dungeon, Difficulty = team.Difficulty,
-            });
         }
         player.Send(ServerMessageID.ServerInstanceTeamChangeInstanceRsp, new Server_Instance_Team_Change_Instance_Rsp
         {
@@ -72,21 +62,14 @@ sealed partial class Teams
     }
 
     /// <summary>Members who choose their supplies are ready. Only items that they carry are accepted.</summary>
-    /// <returns>False if the player is in no team.</returns>
-    bool ChooseSupplies(Player player, IEnumerable<int> supplies)
+    void ChooseSupplies(Player player, Client_Instance_Team_Select_Item_Req request)
     {
         if (store.TeamOf(player.RoleId) is not { } team)
-            return false;
+            return;
         var carried = inventory.CountAll(player).Keys.Select(item => (int)ItemKind.OfSaved(item).Id).ToHashSet();
-        int[] chosen = [.. supplies.Where(carried.Contains).Distinct().Take(MaxSupplies)];
-        team.Supplies[player.RoleId] = chosen;
+        team.Supplies[player.RoleId] = [.. request.SupplyId.Where(carried.Contains).Distinct().Take(MaxSupplies)];
         room.Realm.Invitations.Take(invitation => invitation.Start != null && invitation.Guest == player.RoleId);
-        Send(team, ServerMessageID.ServerInstanceTeamSelectItemNtf,
-            new Server_Instance_Team_Select_Item_Ntf { Teamid = team.Id, Memberid = (int)player.RoleId, SupplyId = { chosen } });
-        Send(team, ServerMessageID.ServerInstanceTeamMemberStateNtf,
-            new Server_Instance_Team_Member_State_Ntf { Teamid = team.Id, Memberid = (int)player.RoleId, Status = Ready });
         SaveAndSend(team);
-        return true;
     }
 
     /// <summary>Asks one member, or all who aren't ready yet, to get ready.</summary>
@@ -112,7 +95,6 @@ sealed partial class Teams
         team.Supplies.Clear();
         room.Realm.Invitations.Take(invitation => invitation.Start?.Teamid == team.Id);
         SaveAndSend(team);
-        Send(team, ServerMessageID.ServerInstanceTeamNotifyPreload, new Server_Instance_Team_Notify_Preload());
         var entry = new Server_Instance_Team_Notify_Enter { Roomid = (int)leader.RoleId, Roomtype = (int)WorldType.WorldRoguelikeServer };
         foreach (ulong role in team.Members)
         {

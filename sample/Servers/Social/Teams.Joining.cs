@@ -14,11 +14,6 @@ sealed partial class Teams
         room.On(ClientMessageID.ClientGetInstanceTeamList, Client_Get_Instance_Team_List.Parser, SendTeams);
         room.On(ClientMessageID.ClientInstanceTeamJoinApplyReq, Client_Instance_Team_Join_Apply_Req.Parser, RequestToJoin);
         room.On(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, Client_Instance_Team_Batch_Join_Apply_Req.Parser, RequestToJoinAny);
-        room.On(ClientMessageID.ClientInstanceTeamJoinApplyList, Client_Instance_Team_Join_Apply_List.Parser, (player, request) =>
-            player.Send(ServerMessageID.ServerInstanceTeamJoinApplyList, new Server_Instance_Team_Join_Apply_List
-            {
-                Teamid = request.Teamid, Applylist = TeamLedBy(player) is { } team ? DescribeRequests(team) : new TeamApplyList(),
-            }));
         room.On(ClientMessageID.ClientInstanceTeamJoinConfirmReq, Client_Instance_Team_Join_Confirm_Req.Parser, AnswerRequest);
         room.On(ClientMessageID.ClientInstanceTeamClearJoinApplyListReq, Client_Instance_Team_Clear_Join_Apply_List_Req.Parser, ClearRequests);
         room.On(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent, Client_Instance_Team_Join_Apply_Auto_Consent.Parser, SetOpen);
@@ -124,8 +119,8 @@ sealed partial class Teams
             PeoplePattern = request.PeoplePattern,
             TeamList =
             {
-                Peer.TakeWhatFits(store.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
-                    && team.Members.Any(store.PlayersInRooms.ContainsKey)).Select(Describe)),
+                store.Teams.Where(team => HasRoom(team) && (request.Type == 0 || request.Type == team.Dungeon)
+                    && team.Members.Any(store.PlayersInRooms.ContainsKey)).Select(Describe),
             },
         });
 
@@ -166,25 +161,18 @@ sealed partial class Teams
         return Result.Done;
     }
 
-    TeamApplyList DescribeRequests(Team team) => new()
-    {
-        ApplyMemberList =
-        {
-            from wish in team.Wishes
-            let role = room.Realm.Players.Find(wish.Key)
-            where role != null
-            select new TeamApplicantInfo { RoleBaseInfo = role.Card, ApplyTime = (ulong)wish.Value },
-        },
-    };
-
     /// <summary>Sends the pending requests to the leader.</summary>
     void SendRequests(Team team)
     {
-        if (team.Wishes.Count > 0)
-        {
-            PlayerOf(team.Members[0])?.Send(ServerMessageID.ServerInstanceTeamJoinApplyNtf,
-                new Server_Instance_Team_Join_Apply_Ntf { Teamid = team.Id, Applylist = DescribeRequests(team) });
-        }
+        if (team.Wishes.Count == 0)
+            return;
+        var requests =
+            from wish in team.Wishes
+            let role = room.Realm.Players.Find(wish.Key)
+            where role != null
+            select new TeamApplicantInfo { RoleBaseInfo = role.Card, ApplyTime = (ulong)wish.Value };
+        PlayerOf(team.Members[0])?.Send(ServerMessageID.ServerInstanceTeamJoinApplyNtf,
+            new Server_Instance_Team_Join_Apply_Ntf { Teamid = team.Id, Applylist = new TeamApplyList { ApplyMemberList = { requests } } });
     }
 
     Team? TeamLedBy(Player player) => store.Teams.Find(team => team.Members[0] == player.RoleId);
@@ -236,8 +224,6 @@ sealed partial class Teams
         {
             team.IsOpen = request.Isyes;
             SaveAndSend(team);
-            Send(team, ServerMessageID.ServerInstanceTeamJoinApplyAutoConsentNtf,
-                new Server_Instance_Team_Join_Apply_Auto_Consent_Ntf { Teamid = team.Id, Isyes = team.IsOpen });
         }
         player.Send(ServerMessageID.ServerInstanceTeamJoinApplyAutoConsent, new Server_Instance_Team_Join_Apply_Auto_Consent
         {

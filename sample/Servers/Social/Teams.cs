@@ -64,7 +64,6 @@ sealed partial class Teams : RoomSystem
         if (!room.Realm.IsOnline(team.Members[0]) && room.Realm.Friends.IsInactive(team.Members[0]))
             MakeLeader(team, player.RoleId);
         SaveAndSend(team);
-        SendPresence(player, team, isOnline: true);
         UpdateChannels(player.RoleId, team, isMember: true);
         SendRequests(team);
         if (room.Type == WorldType.WorldCommon && player.RoleId != team.Members[0]
@@ -82,14 +81,9 @@ sealed partial class Teams : RoomSystem
         if (store.PlayersInRooms.GetValueOrDefault(player.RoleId) != player)
             return;
         store.PlayersInRooms.Remove(player.RoleId);
-        if (store.TeamOf(player.RoleId) is not { } team)
-            return;
-        Send(team);
-        SendPresence(player, team, isOnline: false);
+        if (store.TeamOf(player.RoleId) is { } team)
+            Send(team);
     }
-
-    void SendPresence(Player player, Team team, bool isOnline) => Send(team, ServerMessageID.ServerInstanceTeamMemberOnlineNtf,
-        new Server_Instance_Team_Member_Online_Ntf { Teamid = team.Id, Memberid = (int)player.RoleId, Online = isOnline });
 
     public override void Tick(double seconds)
     {
@@ -204,10 +198,6 @@ sealed partial class Teams : RoomSystem
         {
             MakeLeader(team, (ulong)request.Toroleid);
             SaveAndSend(team);
-            Send(team, ServerMessageID.ServerInstanceTeamTransferMasterNtf, new Server_Instance_Team_Transfer_Master_Ntf
-            {
-                Teamid = team.Id, Oldmasterid = (int)player.RoleId, Newmasterid = request.Toroleid,
-            });
             SendRequests(team);
         }
         player.Send(ServerMessageID.ServerInstanceTeamTransferMaster, new Server_Instance_Team_Transfer_Master

@@ -62,14 +62,21 @@ public sealed class Database : IDisposable
     /// <summary>Whether the last save failed, for example because the disk is full. The changes stay in memory until saving works again.</summary>
     public bool IsFailing { get; private set; }
 
-    /// <summary>Changes records. All of these changes are saved together. Calls can be nested.</summary>
+    /// <summary>Reads or changes records. All of these changes are saved together. Calls can be nested.</summary>
     public void Run(Action change)
     {
         lock (Gate)
             change();
     }
 
-    /// <summary>Runs an action, as <see cref="Run"/> does, as soon as all changes until now are saved.</summary>
+    /// <inheritdoc cref="Run(Action)"/>
+    public T Run<T>(Func<T> change)
+    {
+        lock (Gate)
+            return change();
+    }
+
+    /// <summary>Runs an action, as <see cref="Run(Action)"/> does, as soon as all changes until now are saved.</summary>
     public void WhenSaved(Action action)
     {
         lock (changed)
@@ -143,20 +150,6 @@ public sealed class Database : IDisposable
         }
     }
 
-    /// <summary>Saves a new record at once.</summary>
-    /// <exception cref="IOException">The record can't be saved.</exception>
-    internal void Add(string kind, string key, string json)
-    {
-        try
-        {
-            Write([new RecordCopy(kind, key, json)]);
-        }
-        catch (SqliteException e)
-        {
-            throw new IOException(e.Message, e);
-        }
-    }
-
     /// <returns>The record's current JSON, even if it isn't saved yet.</returns>
     internal string? Read(string kind, string key)
     {
@@ -196,7 +189,7 @@ public sealed class Database : IDisposable
         }
     }
 
-    void Write(IEnumerable<RecordCopy> copies)
+    void Write(List<RecordCopy> copies)
     {
         lock (connection)
         {
@@ -302,5 +295,5 @@ public sealed class Database : IDisposable
 
     /// <param name="Json">Null if the record is deleted.</param>
     /// <param name="Copy">The function that made this copy. When the record changes again, it gets another one.</param>
-    sealed record RecordCopy(string Kind, string Key, string? Json, Func<string?>? Copy = null);
+    sealed record RecordCopy(string Kind, string Key, string? Json, Func<string?> Copy);
 }

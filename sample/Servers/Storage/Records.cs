@@ -37,10 +37,6 @@ public sealed class Records<T>(Database database, string kind) where T : class
         }
     }
 
-    /// <summary>Saves a new record at once, for accounts and characters. This takes a moment.</summary>
-    /// <exception cref="IOException">The record can't be saved.</exception>
-    public void Add(string key, T record) => database.Add(kind, key, JsonSerializer.Serialize(record, Json.Readable));
-
     /// <summary>Saves the record with all other changes, about a second later and as it is then.</summary>
     public void Save(string key, T record) => database.Change(kind, key, () => JsonSerializer.Serialize(record, Json.Readable));
 

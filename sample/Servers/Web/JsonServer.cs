@@ -9,7 +9,7 @@ namespace Servers;
 /// <summary>An HTTP server on a free port of this machine. It responds with JSON or files.</summary>
 public abstract class JsonServer : IDisposable
 {
-    readonly Dictionary<string, Func<JsonNode, Task<object>>> handlers = [];
+    readonly Dictionary<string, Func<JsonNode, object>> handlers = [];
     readonly CancellationTokenSource closing = new();
     TcpListener? listener;
 
@@ -39,11 +39,9 @@ public abstract class JsonServer : IDisposable
     }
 
     /// <summary>Handles JSON that is posted to a path.</summary>
-    protected void On(string path, Func<JsonNode, object> respond) => On(path, request => Task.FromResult(respond(request)));
+    protected void On(string path, Func<JsonNode, object> respond) => handlers["POST " + path] = respond;
 
-    protected void On(string path, Func<JsonNode, Task<object>> respond) => handlers["POST " + path] = respond;
-
-    protected void OnGet(string path, Func<object> respond) => handlers["GET " + path] = _ => Task.FromResult(respond());
+    protected void OnGet(string path, Func<object> respond) => handlers["GET " + path] = _ => respond();
 
     /// <returns>The file at a path that has no handler; null if there is none.</returns>
     protected virtual byte[]? Find(string path) => null;
@@ -54,7 +52,7 @@ public abstract class JsonServer : IDisposable
         {
             await using var stream = new NetworkStream(client, ownsSocket: true);
             var request = await HttpRequest.Read(stream, closing.Token);
-            var (status, headers, body) = await Respond(request);
+            var (status, headers, body) = Respond(request);
 
             var faults = Faults; // The watcher may have set them for this request.
             await Task.Delay(faults.Silent ? Timeout.Infinite : faults.Delay, closing.Token);
@@ -70,7 +68,7 @@ public abstract class JsonServer : IDisposable
         }
     }
 
-    async Task<(HttpStatusCode Status, string Headers, byte[] Body)> Respond(HttpRequest request)
+    (HttpStatusCode Status, string Headers, byte[] Body) Respond(HttpRequest request)
     {
         // Another host in the request means that a malicious web page sends it, see "DNS rebinding".
         if (request.Line is not [var method, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
@@ -83,7 +81,7 @@ public abstract class JsonServer : IDisposable
             if (handlers.TryGetValue($"{method} {path}", out var respond))
             {
                 var content = JsonNode.Parse(request.Body.Length == 0 ? "{}"u8 : request.Body) ?? throw new JsonException("The body is null.");
-                return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(await respond(content)));
+                return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(respond(content)));
             }
             return method == "GET" && Find(Uri.UnescapeDataString(path)) is { } file
                 ? Rest(file, request.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);

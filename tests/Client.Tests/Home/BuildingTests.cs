@@ -77,41 +77,6 @@ public sealed class BuildingTests
     });
 
     [Fact]
-    public void RequestsForSingleStructures_FollowTheBuildingRules() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, Things);
-        Assert.Equal([Done, NoRoom, NoSuchThing], new[] { ("fence", 100), ("fence", 150), ("castle", 500) }.Select(request => ann.Request(
-            ClientMessageID.ClientMakeBuildingReq,
-            new Client_Make_Building_Req { RecipeName = request.Item1, Loc = new Location { X = request.Item2, Z = 100 } },
-            ServerMessageID.ServerMakeBuildingRsp, Server_Make_Building_Rsp.Parser).Ret));
-        var fence = new Location { ObjId = ann.ListBuildings().Single().Id, X = 300, Z = 200, Direction = -2147483596 };
-        ann.Send(ClientMessageID.ClientMoveBuildingReq, new Client_Move_Building_Req { Loc = fence });
-        Headless.Until(() => ann.ListBuildings() is [{ X: 300, Z: 200 }]);
-
-        // The rotation is normalized.
-        Headless.Until(() => Server_Creature_Appear.Parser.ParseFrom(
-            ann.Received.Last(message => message.Id == ServerMessageID.ServerCreatureAppear).Body).Creature.Prop.PropertyInt
-            .Any(static property => property is { Type: ValueType.PropRotation, Value: -90 }));
-
-        var taken = ann.Request(ClientMessageID.ClientRecycleBuildingReq,
-            new Client_Recycle_Building_Req { ObjId = { 7, ann.ListBuildings()[0].Id } },
-            ServerMessageID.ServerRecycleBuildingRsp, Server_Recycle_Building_Rsp.Parser);
-        Assert.Equal([(NoSuchThing, ""), (Done, "fence")], taken.Ret.Zip(taken.PrefabName));
-        AssertCounts(ann, built: 0, stored: 1);
-        Assert.Equal([Done, NotEnough], new[] { 100, 500 }.Select(x => ann.Request(
-            ClientMessageID.ClientPlaceBuildingReq, new Client_Place_Building_Req { BuildingName = "fence", Loc = new Location { X = x, Z = 100 } },
-            ServerMessageID.ServerPlaceBuildingRsp, Server_Place_Building_Rsp.Parser).Ret));
-        AssertCounts(ann, built: 1, stored: 0);
-
-        static void AssertCounts(PlayerAtHome ann, uint built, uint stored) => Headless.Until(() => Server_Already_Build_Nums.Parser.ParseFrom(
-            ann.Received.Last(message => message.Id == ServerMessageID.ServerAlreadyBuildNums).Body).RecipeNum
-            is [{ RecipeName: "fence" } fence] && (fence.UseNum, fence.UnuseNum) == (built, stored));
-    });
-
-    [Fact]
     public void Gate_OpensForNearbyPlayers() => FreshClient.Run(static () =>
     {
         Headless.Start();

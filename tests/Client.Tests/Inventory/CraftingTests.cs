@@ -53,7 +53,7 @@ public sealed class CraftingTests
         Await(ann, () => ann.Count("roast") == 3);
 
         // Taking the pot down returns its contents and half of its materials.
-        ann.Request(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req { ItemObjid = ann.IdOf("hammer"), Wearflag = 1 });
+        ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Equip, CondItemObjId = ann.IdOf("hammer") });
         ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
             ActionType = Com_Actions.Hammer, TargetObjId = ann.EntityIdOf("pot"), ActionState = 1,

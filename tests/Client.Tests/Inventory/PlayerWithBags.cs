@@ -126,9 +126,9 @@ sealed class PlayerWithBags : GProtocol
                 Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = front.Item });
                 break;
             case < 2100:
-                Request(ClientMessageID.ClientEquipOperatorReq, new Client_Equip_Operator_Req
+                Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
                 {
-                    ItemObjid = front.Item, Wearflag = chance.Next(2),
+                    ActionType = chance.Next(2) == 0 ? Com_Actions.Unequip : Com_Actions.Equip, CondItemObjId = front.Item,
                 });
                 break;
             default:

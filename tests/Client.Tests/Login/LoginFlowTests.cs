@@ -116,7 +116,7 @@ public sealed class LoginFlowTests
         var player = new LoginDriver();
         player.Enter();
         world.RoleOfAnn.Room = "harbour";
-        world.Servers.Realms[0].GameTokens.Issue(world.RoleOfAnn.Card.RoleId);
+        world.Servers.Realms[0].GameTokenFor(world.RoleOfAnn.Card.RoleId);
         world.DropAll();
         player.Await("reconnecting");
         Headless.Until(() => player.Stage is "room" or "login");
@@ -167,7 +167,7 @@ public sealed class LoginFlowTests
         var player = new LoginDriver();
         var realm = world.Servers.Realms[0];
         realm.Queue.Capacity = 1;
-        realm.LobbyTokens.Issue("bob");
+        realm.LobbyTokenFor("bob");
         player.CallAndAwait("LogIn('ann', 'secret')", "servers");
         player.CallAndAwait("ChooseServer(1)", "queue");
         Headless.Until(() => player.Message == "1");
@@ -178,7 +178,7 @@ public sealed class LoginFlowTests
         world.Servers.Login.Watcher = _ => requests++;
         PassTimeUntil(() => requests == 3);
         world.Servers.Login.Faults = new Servers.Faults();
-        realm.LobbyTokens.Revoke("bob");
+        realm.Database.Run(() => realm.LobbyTokens.Revoke("bob"));
         PassTimeUntil(() => player.Stage == "roles");
     });
 

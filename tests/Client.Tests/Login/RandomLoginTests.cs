@@ -143,7 +143,7 @@ public sealed class RandomLoginTests
         void FillRealm()
         {
             Realm.Queue.Capacity = 1;
-            Realm.LobbyTokens.Issue(Stranger);
+            Realm.LobbyTokenFor(Stranger);
         }
 
         /// <summary>Removes all faults and waits until the player is in the room.</summary>

@@ -14,7 +14,7 @@ sealed class Backend : IDisposable
         Realm = new Realm(new Database(folder));
         Realm.Start();
         Login = new TestLogin(LobbyServer.Port);
-        Login.Token = Realm.LobbyTokens.Issue(Login.Accountid);
+        Login.Token = Realm.LobbyTokenFor(Login.Accountid);
         Manager = Headless.Start(Login.NewGame());
         Manager.serverIp = "127.0.0.1";
         Manager.Port = Game.Port;

@@ -170,13 +170,13 @@ public sealed class CrashTests
         {
             var character = realm.Players.Find(role)!;
             Lobby = new RemotePlayer(realm.Lobby, $"{world} {character.Card.Name} at the lobby", this);
-            Lobby.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = character.Account, Token = realm.LobbyTokens.Issue(character.Account) });
+            Lobby.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = character.Account, Token = realm.LobbyTokenFor(character.Account) });
             Lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Request(MailCode.CodeMailList);
             Headless.Until(() => Has(ServerMessageID.ServerAuthRes)); // The login kicks the character from its room.
             var room = realm.FindLastRoom(character);
             Room = new RemotePlayer(room, $"{world} {character.Card.Name}", this);
-            Room.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
+            Room.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokenFor(role) });
             Room.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         }
 

@@ -36,13 +36,10 @@ public sealed class RealmTests
                 """),
             ("rooms/meadow", """{ "structures": [{ "kind": "mill", "x": 0, "z": 0 }, { "kind": "chest", "x": 0, "z": 0 }] }"""),
             ("teams/all", """[{ "id": "a", "members": [] }, { "id": "b", "members": [7001, 7002] }]"""),
-            ("guilds/1", """{ "id": 1, "name": "Millers", "level": 99, "members": { "7001": {} } }"""),
-            ("letters/7001", """{ "last": 1, "letters": [{ "id": 1, "text": "from the miller", "things": "taken" }] }"""));
+            ("guilds/1", """{ "id": 1, "name": "Millers", "level": 99, "members": { "7001": {} } }"""));
         var ann = world.Realm.Players.Find(7001)!;
         var messages = new ReceivedMessages();
         using var lobby = RemotePlayer.EnterLobby(world.Realm, ann, messages);
-        lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Assert.Empty(messages.Await(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail);
         lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = 7001 });
         Assert.Equal(world.Realm.Games[0].Address, messages.Await(ServerMessageID.ServerEnterGameRes, Server_EnterGame_res.Parser).Url);
 
@@ -123,7 +120,7 @@ public sealed class RealmTests
         var messages = new ReceivedMessages();
         using var connection = new RemotePlayer(realm.Find(character.Room)!, character.Card.Name, messages);
         ulong role = character.Card.RoleId;
-        connection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
+        connection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokenFor(role) });
         connection.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
         connection.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
         messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
@@ -179,7 +176,7 @@ public sealed class RealmTests
         Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok,
             messages.Await(ServerMessageID.ServerAuthGameResponse, Server_AuthGameResponse.Parser).Code);
         lobby.Send(ClientMessageID.ClientEnterGame, new Client_EnterGame { RoleId = other.Card.RoleId });
-        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.GameTokens.Holders.SequenceEqual([other.Card.RoleId]));
+        Headless.Until(() => world.Realm.Games[0].Peers.Count == 0 && world.Realm.Database.Run(() => world.Realm.GameTokens.Holders).SequenceEqual([other.Card.RoleId]));
         Headless.Until(() => !world.Realm.Lobby.IsOnline(one.Card.RoleId));
 
         // A character can't be in two rooms either, because both would have its items. Entering the game again ends the visit.

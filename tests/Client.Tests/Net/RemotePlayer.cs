@@ -38,7 +38,7 @@ sealed class RemotePlayer : IDisposable
         ulong role = character.Card.RoleId;
         var player = new RemotePlayer(realm.Find(character.Room)!, character.Card.Name, messages);
         player.Send(ClientMessageID.ClientAuthGameRequest,
-            new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokens.Issue(role) });
+            new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokenFor(role) });
         player.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         return player;
     }
@@ -53,7 +53,7 @@ sealed class RemotePlayer : IDisposable
         realm.Lobby.PresenceChanged += OnPresenceChanged;
         var player = new RemotePlayer(realm.Lobby, character.Card.Name + " at the lobby", messages);
         player.Send(ClientMessageID.ClientAuth,
-            new Client_Auth { Accountid = character.Account, Token = realm.LobbyTokens.Issue(character.Account) });
+            new Client_Auth { Accountid = character.Account, Token = realm.LobbyTokenFor(character.Account) });
         player.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{character.Card.RoleId}" });
         Headless.Until(() => isOnline);
         realm.Lobby.PresenceChanged -= OnPresenceChanged;

@@ -42,7 +42,7 @@ public sealed class SampleServerTests
         backend.Manager.SendLobbyNetMessage(new Client_RoleDel { RoleId = backend.Login.GameRoleId });
         Headless.Until(() => backend.Game.Peers.Count == 0);
         Assert.Empty(backend.Realm.Players.RolesOf("ann"));
-        Assert.Empty(backend.Realm.GameTokens.Holders);
+        Assert.Empty(backend.Realm.Database.Run(() => backend.Realm.GameTokens.Holders));
     });
 
     [Fact]
@@ -56,13 +56,13 @@ public sealed class SampleServerTests
             e => kicks.Add($"lobby {((Server_KickOff)e.Data!).Status}"));
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickPlayerNtf,
             e => kicks.Add($"game {((Server_Kick_Player_Ntf)e.Data!).Reason}"));
-        string token = backend.Realm.LobbyTokens.Issue("ann");
+        string token = backend.Realm.LobbyTokenFor("ann");
         using var second = new RemotePlayer(backend.LobbyServer);
         second.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "ann", Token = token });
         Headless.Until(() => kicks.Count == 2);
         Assert.Equal(["game 1", "lobby AnotherLogin"], kicks.Order());
         Headless.Until(() => backend.Game.Peers.Count + backend.LobbyServer.Peers.Count == 1);
-        Assert.Empty(backend.Realm.GameTokens.Holders);
+        Assert.Empty(backend.Realm.Database.Run(() => backend.Realm.GameTokens.Holders));
     });
 
     [Fact]
@@ -76,14 +76,14 @@ public sealed class SampleServerTests
         using (var crowd = new RemotePlayer(realm.Lobby))
         {
             for (int i = 0; i < 3; i++)
-                crowd.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyTokens.Issue($"eve{i}") });
+                crowd.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyTokenFor($"eve{i}") });
             Headless.Until(() => count == 3);
         }
         Headless.Until(() => realm.Lobby.Peers.Count == 0);
 
         // Five minutes later, none of the accounts counts as logged in.
         Headless.Frame(301);
-        Assert.Empty(realm.LobbyTokens.Holders);
+        Assert.Empty(realm.Database.Run(() => realm.LobbyTokens.Holders));
     });
 
     [Fact]
@@ -97,7 +97,7 @@ public sealed class SampleServerTests
         Assert.Single(home.Peers);
         using var lobby = new RemotePlayer(realm.Lobby, "Lobby");
         lobby.Send(ClientMessageID.ClientAuth,
-            new Client_Auth { Accountid = "bob", Token = realm.LobbyTokens.Issue("bob"), Reconnect = 1 });
+            new Client_Auth { Accountid = "bob", Token = realm.LobbyTokenFor("bob"), Reconnect = 1 });
         lobby.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
         Headless.Until(() => home.Peers.Count == 0);
         Assert.Null(realm.Players.Find("Bob"));
@@ -109,7 +109,7 @@ public sealed class SampleServerTests
         using var world = new TestRealm(TestRealm.Ann);
         var messages = new ReceivedMessages();
         using var eve = new RemotePlayer(world.Realm.Lobby, "Eve", messages);
-        eve.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "eve", Token = world.Realm.LobbyTokens.Issue("eve") });
+        eve.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = "eve", Token = world.Realm.LobbyTokenFor("eve") });
         using (world.BlockSaving())
         {
             eve.Send(ClientMessageID.ClientRoleCreate, new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Eve" } });

@@ -245,7 +245,7 @@ public sealed class DungeonRunTests
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" }, Realm.DungeonOf(world.RoleOfAnn.Card.RoleId))!;
         using var bobConnection = new RemotePlayer(realm.Find(bob.Room)!);
-        bobConnection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokens.Issue(bob.Card.RoleId) });
+        bobConnection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokenFor(bob.Card.RoleId) });
         Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
         WalkTo(() => Enemies.FirstOrDefault()?.Skin?.Position ?? PlayerPosition, static () =>
         {

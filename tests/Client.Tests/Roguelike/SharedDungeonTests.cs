@@ -47,7 +47,7 @@ public sealed class SharedDungeonTests
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
         var bob = world.Realm.Players.Find(7002)!;
         using var slow = new RemotePlayer(world.Realm.Find(bob.Room)!, "Bob", bobMessages);
-        slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GameTokens.Issue(7002) });
+        slow.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7002, Token = world.Realm.GameTokenFor(7002) });
         slow.Send(ClientMessageID.ClientJoinRoom, new Client_Join_Room());
         var before = bobMessages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
         bobMessages.Clear(ServerMessageID.ServerEnterRoomRsp);
@@ -112,7 +112,7 @@ public sealed class SharedDungeonTests
         eve.Room = Realm.DungeonOf(7001);
         using var connection = new RemotePlayer(world.Realm.Find(eve.Room)!, "Eve", eveMessages);
         connection.Send(ClientMessageID.ClientAuthGameRequest,
-            new Client_AuthGameRequest { RoleId = eve.Card.RoleId, Token = world.Realm.GameTokens.Issue(eve.Card.RoleId) });
+            new Client_AuthGameRequest { RoleId = eve.Card.RoleId, Token = world.Realm.GameTokenFor(eve.Card.RoleId) });
         connection.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req());
         connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
@@ -135,7 +135,7 @@ public sealed class SharedDungeonTests
         var dungeon = world.Realm.Find(Realm.DungeonOf(7001))!;
         Headless.Until(() => dungeon.Peers.Count == 0);
         using var next = new RemotePlayer(dungeon, "Ann", messages = new ReceivedMessages());
-        next.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = world.Realm.GameTokens.Issue(7001) });
+        next.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = world.Realm.GameTokenFor(7001) });
         next.Send(ClientMessageID.ClientEnterGameNormalReq, new Client_Enter_Game_Normal_Req { Reconnect = 1 });
         next.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
         Assert.Equal(1u, messages.Await(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);

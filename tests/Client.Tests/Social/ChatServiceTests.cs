@@ -118,7 +118,7 @@ public sealed class ChatServiceTests
             Assert.Equal(AckStatus.KOk, response.Status);
         }
         using var next = service.StartSuccessor(ann);
-        next.Block(ulong.Parse(bob.Login.Uid[1..]), ulong.Parse(ann.Login.Uid[1..]), isBlocked: true); // The line was accepted before.
+        service.Run(() => next.Block(ServiceUnderTest.RoleOf(bob), ServiceUnderTest.RoleOf(ann), isBlocked: true)); // The line was accepted before.
         using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
@@ -126,7 +126,7 @@ public sealed class ChatServiceTests
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
             Assert.Equal("here", Assert.Single(Receive<MsgHistoryRsp>(connection).DataList).Content);
         }
-        bob.Login.Token = next.AllowLogin(ulong.Parse(bob.Login.Uid[1..]));
+        service.Run(() => bob.Login.Token = next.AllowLogin(ServiceUnderTest.RoleOf(bob)));
         using var other = new TcpClient("127.0.0.1", next.Port);
         other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
@@ -222,7 +222,7 @@ public sealed class ChatServiceTests
         using var connection = new TcpClient("127.0.0.1", next.Port);
         connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
         Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } }).Status);
-        bob.Login.Token = next.AllowLogin(ulong.Parse(bob.Login.Uid[1..]));
+        service.Run(() => bob.Login.Token = next.AllowLogin(ServiceUnderTest.RoleOf(bob)));
         using var other = new TcpClient("127.0.0.1", next.Port);
         other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
@@ -293,24 +293,6 @@ public sealed class ChatServiceTests
         next.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, sister.Login));
         Assert.Equal(AckStatus.KTooQuick,
             Send(next, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status);
-    });
-
-    /// <summary>A guild can accept everybody, even players who send spam.</summary>
-    [Fact]
-    public void SpamInAGuildChannel_DoesNotPushOutOtherLines() => FreshClient.Run(static () =>
-    {
-        const int Lines = 400;
-        using var service = new ServiceUnderTest(cuts: 0);
-        var (ann, eve, bob) = (service.AddOnlineMember("Ann"), service.AddOnlineMember("Eve"), service.AddMember("Bob"));
-        int count = 0;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "We meet at eight.", _ => count++, "", MsgType.KMsgTypeText);
-        Headless.Until(() => count == 1);
-        for (int i = 0; i < Lines; i++)
-            eve.Client.Messages.SendChannelMsgInfo(Channel, "guild", "Buy!", _ => count++, "", MsgType.KMsgTypeText);
-        Headless.Until(() => count > Lines);
-        service.LogIn(bob);
-        Headless.Until(() => bob.Received.Count > 0);
-        Assert.Equal("We meet at eight.", bob.Received[0]);
     });
 
     /// <summary>Otherwise, everyone who was ever online would be saved with each line.</summary>
@@ -521,8 +503,8 @@ public sealed class ChatServiceTests
         public ChatUser AddMember(string name, string portrait = "", string? account = null)
         {
             ulong role = players.Create(account ?? name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
-            server.Join(role, Channel, "guild");
-            var user = new ChatUser(new LoginReq { Uid = ChatServer.UserOf(role), Token = server.AllowLogin(role) });
+            Run(() => server.Join(role, Channel, "guild"));
+            var user = new ChatUser(new LoginReq { Uid = ChatServer.UserOf(role), Token = database.Run(() => server.AllowLogin(role)) });
             users.Add(user);
             return user;
         }
@@ -535,18 +517,21 @@ public sealed class ChatServiceTests
         }
 
         /// <summary>Removes a player from the channel.</summary>
-        public void RemoveFromChannel(ChatUser user) => server.Leave(RoleOf(user), Channel, "guild");
+        public void RemoveFromChannel(ChatUser user) => Run(() => server.Leave(RoleOf(user), Channel, "guild"));
 
-        public void MoveToChannel(ChatUser user, string channel, uint type = Channel) => server.JoinOnly(RoleOf(user), type, channel);
+        public void MoveToChannel(ChatUser user, string channel, uint type = Channel) => Run(() => server.JoinOnly(RoleOf(user), type, channel));
 
-        public void Delete(ChatUser user)
+        public void Delete(ChatUser user) => Run(() =>
         {
             Assert.True(players.Delete(players.Find(RoleOf(user))!.Account, RoleOf(user)));
             server.RemoveRole(RoleOf(user));
-        }
+        });
 
         /// <summary>Reports to the service that only these players are still online.</summary>
-        public void KeepOnline(params ChatUser[] online) => server.RemoveAbsent(online.Select(RoleOf));
+        public void KeepOnline(params ChatUser[] online) => Run(() => server.RemoveAbsent(online.Select(RoleOf)));
+
+        /// <inheritdoc cref="Database.Run(Action)"/>
+        public void Run(Action action) => database.Run(action);
 
         public void LogIn(ChatUser user)
         {
@@ -560,11 +545,11 @@ public sealed class ChatServiceTests
             Assert.True(database.Save());
             var next = new ChatServer(players, database, "chat", new TestClock());
             next.Start();
-            user.Login.Token = next.AllowLogin(RoleOf(user));
+            Run(() => user.Login.Token = next.AllowLogin(RoleOf(user)));
             return next;
         }
 
-        static ulong RoleOf(ChatUser user) => ulong.Parse(user.Login.Uid[1..]);
+        public static ulong RoleOf(ChatUser user) => ulong.Parse(user.Login.Uid[1..]);
 
         /// <summary>Connects to the service without the proxy.</summary>
         public TcpClient Connect() => new("127.0.0.1", server.Port);

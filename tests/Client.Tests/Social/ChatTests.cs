@@ -24,10 +24,10 @@ public sealed class ChatTests
         // Another player claims to be called Ann.
         var (other, received) = (new ChatClientManager(), new List<MsgInfo>());
         ulong role = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-        client.Realm.Chat.Join(role, near.ChannelType, near.DisplayName);
+        client.Realm.Database.Run(() => client.Realm.Chat.Join(role, near.ChannelType, near.DisplayName));
         other.Messages.msgInfoDelegate += received.Add;
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.AllowLogin(role) });
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.ChatTokenFor(role) });
         other.Messages.SendChannelMsgInfo(
             near.ChannelType, near.DisplayName, "Hello!", null, """{"FromUserName":"Ann"}""", MsgType.KMsgTypeText);
         Headless.Until(() => chat.GetChatMsg(near.DisplayName)?.Count == 2);
@@ -56,7 +56,7 @@ public sealed class ChatTests
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}").Count == 2);
         other.Messages.msgInfoListDelegate += list => received.AddRange(list.DataList.Select(line => new MsgInfo { Data = line }));
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.Chat.AllowLogin(role) });
+            new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.ChatTokenFor(role) });
         Headless.Until(() => received.Count == 2);
         Assert.Equal("Are you there?", received[1].Data.Content);
 
@@ -69,7 +69,7 @@ public sealed class ChatTests
         Headless.Until(() => isOnline);
         other.Logout();
         client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(client.Role.Card.RoleId) }));
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am.", MsgType: ChatMsgType.OFFLINE }]);
         Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
 
@@ -77,7 +77,7 @@ public sealed class ChatTests
         chat.Init(4711, "Somebody else");
         chat.Init((long)client.Role.Card.RoleId, "Ann");
         client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(client.Role.Card.RoleId) }));
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.BuildFriendsChannel($"{role}", "Bob");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }, { Content: "I am." }]);
@@ -106,12 +106,12 @@ public sealed class ChatTests
 
         var (other, isSent) = (new ChatClientManager(), false);
         ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
-        client.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName);
-        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.AllowLogin(bob) });
+        client.Realm.Database.Run(() => client.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName));
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
         other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "Second.", _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
         client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(client.Role.Card.RoleId) }));
+            new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(client.Role.Card.RoleId) }));
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "First!" }, { Content: "Second." }]);
     });
 
@@ -136,7 +136,7 @@ public sealed class ChatTests
         // The service first sends the latest lines, and earlier ones on request.
         chat.Init(4711, "Somebody else");
         chat.Init((long)me, "Ann");
-        client.SendFromServer((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(me) }));
+        client.SendFromServer((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(me) }));
         var partner = chat.BuildFriendsChannel(bob, "Bob");
         Headless.Until(() => Said().Length == 40);
 
@@ -175,7 +175,7 @@ public sealed class ChatTests
         Headless.Until(() => Said().Count > 0);
         chat.Logout();
         var (other, isSent) = (new ChatClientManager(), false);
-        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.AllowLogin(bob) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
         other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(me), "Hello yourself!", 0, _ => isSent = true, "", MsgType.KMsgTypeText);
         Headless.Until(() => isSent);
 
@@ -186,7 +186,7 @@ public sealed class ChatTests
         {
             chat.Logout();
             client.SendFromServerWithoutWaiting((ServerMessageID.ServerChatTokenRsp,
-                new Server_Chat_Token_Rsp { ChatToken = client.Realm.Chat.AllowLogin(me) }));
+                new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(me) }));
             Headless.Until(() => Said().Count > 0);
         }
         Headless.Until(() => Said() is [_, { Content: "Hello!" }, { Content: "Hello yourself!" }]);
@@ -210,12 +210,12 @@ public sealed class ChatTests
         var (field, send) = ((GTextInput)window.GetChild("say.title")!, (GButton)window.GetChild("send")!);
 
         // The player is on the way to another room.
-        client.Realm.Chat.Leave(me, near.ChannelType, near.DisplayName);
+        client.Realm.Database.Run(() => client.Realm.Chat.Leave(me, near.ChannelType, near.DisplayName));
         Say("One");
         Say("Two");
         Headless.Until(() => toasts.Count == 2 && field.Text == "One");
         Assert.Equal(LoginDriver.Text("84226"), toasts[0]);
-        client.Realm.Chat.Join(me, near.ChannelType, near.DisplayName);
+        client.Realm.Database.Run(() => client.Realm.Chat.Join(me, near.ChannelType, near.DisplayName));
         send.FireClick();
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "One" }] && field.Text == "Two");
 

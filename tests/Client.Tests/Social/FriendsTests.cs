@@ -83,10 +83,6 @@ public sealed class FriendsTests
         Assert.Equal(1, friends.FriendsNum);
         ((GButton)question.GetChild("yes")!).FireClick();
         Headless.Until(() => friends.FriendsNum == 0 && friends.IsBlocked($"{bob.Card.RoleId}"));
-        bool? isBlocked = null;
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_IsBlockedRsp), e => isBlocked = ((Server_IsBlockedRsp)e.Data!).IsBlocked);
-        GNetUtil.SendNetMessage(new Client_IsBlockedReq { Queryuid = $"{bob.Card.RoleId}" }, GLobbyTcpConnect.Name);
-        Headless.Until(() => isBlocked == true);
 
         void Invite(Client_InviteAck reply, FriendInviteState outcome)
         {
@@ -315,7 +311,7 @@ public sealed class FriendsTests
         zoes.Messages.msgInfoListDelegate += list => received.AddRange(list.DataList.Select(line => line.FromUid + line.Content));
         zoes.AsyncLogin(realm.Chat.Url + "/proxy", new chat.client.LoginReq
         {
-            Uid = ChatServer.UserOf(zoe.Card.RoleId), Token = realm.Chat.AllowLogin(zoe.Card.RoleId),
+            Uid = ChatServer.UserOf(zoe.Card.RoleId), Token = realm.ChatTokenFor(zoe.Card.RoleId),
         });
         Headless.Until(() => received.Count > 0);
         Assert.Equal([ChatServer.UserOf(client.Role.Card.RoleId) + "Hello!"], received);

@@ -151,7 +151,7 @@ public sealed class InvitationTests
         {
             Assert.True(member.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
             member.Room.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
-            member.Await(ServerMessageID.ServerInstanceTeamMemberStateNtf, Server_Instance_Team_Member_State_Ntf.Parser);
+            Headless.Until(() => world.Realm.Invitations.Find(static _ => true) == null);
         }
         using var returnedMember = new ConnectedPlayer(world.Realm, 7002);
         Assert.False(returnedMember.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));

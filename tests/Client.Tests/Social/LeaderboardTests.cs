@@ -28,15 +28,13 @@ public sealed class LeaderboardTests
         var update = new Client_Update_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{bob}", SortFields = { 100 } };
         Assert.NotEqual(0u, Ask<Server_Update_Role_RankInfo_Rsp>(update).ErrorCode);
         update.RoleId = $"{ann}";
-        var ownUpdate = Ask<Server_Update_Role_RankInfo_Rsp>(update);
-        Assert.Equal((0u, 3u), (ownUpdate.ErrorCode, ownUpdate.RankPos));
+        Assert.Equal(0u, Ask<Server_Update_Role_RankInfo_Rsp>(update).ErrorCode);
 
         // Players can hide their entry.
         Assert.Equal(0u, Ask<Server_Delete_Role_RankInfo_Rsp>(
             new Client_Delete_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{ann}" }).ErrorCode);
-        var found = Ask<Server_Query_Role_RankInfo_Rsp>(
-            new Client_Query_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RankPoss = { 1 }, RoleIds = { $"{ann}", $"{bob}" } });
-        Assert.Equal((2u, $"{eve}", $"{bob}"), (found.RankTotalSize, found.RankItems.Single().RoleId, found.RoleIdItems.Single().RoleId));
+        board = Ask<Server_Query_All_RankInfo_Rsp>(new Client_Query_All_RankInfo_Req { TemplateId = 1, InstanceId = 1 });
+        Assert.Equal([$"{eve}", $"{bob}"], board.RankItems.Select(item => item.RoleId));
         Assert.NotEqual(0u, Ask<Server_Query_All_RankInfo_Rsp>(new Client_Query_All_RankInfo_Req { TemplateId = 2 }).ErrorCode);
 
         static T Ask<T>(IMessage request) where T : class, IMessage<T>

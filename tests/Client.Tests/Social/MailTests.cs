@@ -443,22 +443,6 @@ public sealed class MailTests
         Headless.Until(() => toasts.Contains(LanguageManager.Instance.GetText("mail.npc", "Odo")));
     });
 
-    [Fact]
-    public void UnreadLettersOfOnePlayer_AreLimited() => FreshClient.Run(static () =>
-    {
-        using var client = new ClientInRoom();
-        var letters = client.Realm.Mail;
-        ulong ann = client.Role.Card.RoleId;
-        for (int i = 0; i < 20; i++)
-            letters.Send(ann, new LetterContent(2, "Bob", "Hi", "", []) { Account = "bob" });
-        Headless.Until(static () => MailManager.Instance.GetMails().Count == 21);
-        Assert.False(letters.CanReceive(ann, "bob"));
-        Assert.True(letters.CanReceive(ann, "zoe"));
-        var read = new Client_Send_Mail_Req { Code = MailCode.CodeMailDetail, Mailid = { MailManager.Instance.GetMails().Select(static letter => letter.MailId) } };
-        GNetUtil.SendNetMessage(read, GLobbyTcpConnect.Name);
-        Headless.Until(() => letters.CanReceive(ann, "bob"));
-    });
-
     /// <summary>Ann sends back a letter whose sender still exists, and one whose sender was deleted.</summary>
     [Fact]
     public void DeletedLetter_ReturnsItsAttachments() => FreshClient.Run(static () =>

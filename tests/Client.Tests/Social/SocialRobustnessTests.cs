@@ -85,35 +85,6 @@ public sealed class SocialRobustnessTests
     });
 
     [Fact]
-    public void LongLists_AreCutToTheMessageLimit() => FreshClient.Run(static () =>
-    {
-        string text = new('a', 60_000);
-        string letters = string.Join(", ", Enumerable.Range(1, 30).Select(id => $$"""
-            { "id": {{id}}, "writing": { "key": "{{new Guid(id, 0, 0, new byte[8])}}", "role": 9, "from": "Eve", "title": "Hi", "content": "{{text}}", "things": [] } }
-            """));
-        using var world = new TestRealm(
-        [
-            TestRealm.Ann, ("letters/7001", $$"""{ "last": 30, "letters": [{{letters}}] }"""),
-            .. Enumerable.Range(1, 30).Select(id => ($"guilds/{id}", $$"""
-                { "id": {{id}}, "name": "{{id}}", "level": 1, "slogan": "{{text}}", "members": { "{{id}}": {} } }
-                """)),
-            .. Enumerable.Range(1, 150).SelectMany(id => new[]
-            {
-                ($"friends/{id}", """{ "isLinked": true }"""),
-                ($"roles/{id}", $$"""{ "account": "{{id}}", "card": { "roleId": "{{id}}", "name": "{{id}}" }, "room": "meadow" }"""),
-            }),
-        ]);
-        var messages = new ReceivedMessages();
-        using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
-        Assert.NotEmpty(messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
-        lobby.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
-        Assert.Equal(30ul, messages.Await(ServerMessageID.ServerReceMailRsp, Server_Rece_Mail_Rsp.Parser).Mail[^1].MailId);
-        lobby.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
-        Assert.Equal(100, messages.Await(ServerMessageID.ServerGetFriendChainRsp, Server_GetFriendChainRsp.Parser).Friendlist.Count);
-    });
-
-    [Fact]
     public void KickedMember_CannotReturnWithAnOldInvitation() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "isOpen": true, "members": { "7001": { "post": "postPresident" } } }"""));
@@ -159,22 +130,6 @@ public sealed class SocialRobustnessTests
         }
     });
 
-    [Fact]
-    public void LongTeamList_IsCutToTheMessageLimit() => FreshClient.Run(static () =>
-    {
-        string name = new('a', 600_000);
-        using var world = new TestRealm(TestRealm.Ann, ("teams/all", $$"""
-            [{ "id": "1", "name": "{{name}}", "members": [7001], "isFounded": true }, { "id": "2", "name": "{{name}}", "members": [7002], "isFounded": true }]
-            """));
-        var messages = new ReceivedMessages();
-        using var bob = RemotePlayer.Enter(world.Realm, world.Create("Bob"), messages);
-        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages = new ReceivedMessages());
-        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        ann.Send(ClientMessageID.ClientGetInstanceTeamList, new Client_Get_Instance_Team_List());
-        Assert.Single(messages.Await(ServerMessageID.ServerGetInstanceTeamList, Server_Get_Instance_Team_List.Parser).TeamList);
-    });
-
     /// <summary>Bob could fill Ann's bag with twigs, so that nothing else fits.</summary>
     [Fact]
     public void BlockedPlayer_CannotGiveItems() => FreshClient.Run(static () =>
@@ -196,7 +151,7 @@ public sealed class SocialRobustnessTests
         const int annsUnit = 1001 + 7001;
         foreach (bool isBlocked in new[] { true, false })
         {
-            world.Realm.Chat.Block(7001, 7002, isBlocked);
+            world.Realm.Database.Run(() => world.Realm.Chat.Block(7001, 7002, isBlocked));
             bobMessages.Clear(ServerMessageID.ServerPlayActionRsp);
             bob.Send(ClientMessageID.ClientPlayActionReq,
                 new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = annsUnit, CondItemObjId = 1 });

@@ -73,7 +73,7 @@ public sealed class VoiceTests
         // A message that was begun in one room isn't sent to the next one.
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         var other = new Channel_Info { Ctype = near.ChannelType, Cid = "other" };
-        client.Realm.Chat.Join(client.Role.Card.RoleId, other.Ctype, other.Cid);
+        client.Realm.Database.Run(() => client.Realm.Chat.Join(client.Role.Card.RoleId, other.Ctype, other.Cid));
         chat.SetCurrentChatTarget(near);
         chat.RecordVoice();
         client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = other }));
@@ -123,7 +123,7 @@ public sealed class VoiceTests
         LuaInstance.luaEnv.Run("require 'Chat'.SetAutoPlay(CS.ChatManager.GetInstance().CurrentBaseMsg, true)");
         var other = new ChatClientManager();
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
-            new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.Chat.AllowLogin(bob) });
+            new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
         foreach (string id in new[] { "lost", spoken.serverFileId })
             other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(client.Role.Card.RoleId), id, 0, null, "", MsgType.KMsgTypeAudio);
         Headless.Until(() => chat.GetFriendsChatMsgs($"{bob}") is [_, { VoiceMsg.state: MessageState.Failed }, { VoiceMsg.playState: PlayState.IsPlaying }]);

@@ -104,9 +104,10 @@ public sealed class CombatTests
 
         bool IsHunted() => self.Data!.Prop[ValueType.PropFightState] == 1;
 
-        static void Hold(bool torch) => GameApp.Instance.ConnectManager.SendNetMessage(new Client_Equip_Operator_Req
+        static void Hold(bool torch) => GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req
         {
-            ItemObjid = GameApp.Instance.GameData.Self.BagData.GetItemList().Single(item => item.Prefab == "torch").ItemObjId, Wearflag = torch ? 1 : 0,
+            ActionType = torch ? Com_Actions.Equip : Com_Actions.Unequip,
+            CondItemObjId = GameApp.Instance.GameData.Self.BagData.GetItemList().Single(item => item.Prefab == "torch").ItemObjId,
         });
     });
 

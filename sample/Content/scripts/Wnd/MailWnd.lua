@@ -20,7 +20,7 @@ local maxAttachments <const> = 6
 
 -- The server's messages for a sent letter, and for rejected ones.
 local sent <const> = 85001
-local rejectionIds <const> = { [85002] = true, [85003] = true, [85004] = true, [85007] = true, [85009] = true }
+local rejectionIds <const> = { [85002] = true, [85003] = true, [85007] = true, [85009] = true }
 
 -- Hides the parts for a letter when there is none.
 local hiddenParts <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
