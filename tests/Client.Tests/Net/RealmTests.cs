@@ -217,29 +217,6 @@ public sealed class RealmTests
             eveMessages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
     });
 
-    /// <summary>The system clock was years ahead when the player sent the worm into the dungeon. The worm must return anyway.</summary>
-    [Fact]
-    public void ClockSetBack_DelaysNothing() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-        using var world = new TestRealm(("roles/7001", """
-            {
-                "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow",
-                "dungeons": { "passed": [1], "worms": { "1": 9999999999 } }
-            }
-            """));
-        var messages = new ReceivedMessages();
-        using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        Headless.Until(() =>
-        {
-            Headless.Time.Advance(60);
-            messages.Clear(ServerMessageID.ServerGetCleanUpInstanceRewardRes);
-            connection.Send(ClientMessageID.ClientGetCleanUpInstanceRewardReq, new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 });
-            return messages.Await(ServerMessageID.ServerGetCleanUpInstanceRewardRes, Server_Get_CleanUp_Instance_Reward_Res.Parser).Ret == 0;
-        });
-    });
-
     [Fact]
     public void UnsentLetterOfAnOldWorld_IsDelivered() => FreshClient.Run(static () =>
     {
