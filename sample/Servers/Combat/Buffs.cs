@@ -3,22 +3,14 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Temporary effects on players, good and bad.</summary>
-sealed class Buffs : RoomSystem
+/// <param name="temperature">Null in rooms without weather.</param>
+sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSystem
 {
     static readonly Dictionary<string, BuffKind> kinds = Json.Table<Dictionary<string, BuffKind>>("buffs");
 
-    readonly Room room;
-    readonly Vitals vitals;
-    readonly Temperature? temperature;
     readonly Dictionary<Player, List<Buff>> buffs = [];
     readonly IntervalTimer temperatureTimer = new(1);
     int lastId;
-
-    /// <param name="temperature">Null in rooms without weather.</param>
-    public Buffs(Room room, Vitals vitals, Temperature? temperature)
-    {
-        (this.room, this.vitals, this.temperature) = (room, vitals, temperature);
-    }
 
     /// <summary>Starts a buff or restarts it.</summary>
     public void Give(Player player, string name)

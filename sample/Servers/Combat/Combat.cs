@@ -20,9 +20,6 @@ sealed class Combat : RoomSystem
     /// <summary>How much of a weapon an attack wears off, in percent.</summary>
     const int WeaponWear = 1;
 
-    /// <summary>How long dead creatures stay visible, in seconds.</summary>
-    const double CorpseTime = 3;
-
     /// <summary>How far from home creatures follow a player.</summary>
     const float MaxChaseDistance = 22;
 
@@ -41,9 +38,6 @@ sealed class Combat : RoomSystem
     readonly Buffs buffs;
     readonly Quests quests;
     readonly Temperature? temperature;
-
-    /// <summary>Dead creatures, and when they disappear.</summary>
-    readonly List<(Creature Creature, double Until)> deadCreatures = [];
 
     /// <summary>Arrows in flight.</summary>
     readonly List<(Player Attacker, Creature Target, int Damage, double Arrives)> shots = [];
@@ -76,8 +70,6 @@ sealed class Combat : RoomSystem
     public override void Tick(double seconds)
     {
         double now = room.Now;
-        room.ForEach(deadCreatures.Where(entry => entry.Until < now), entry => creatures.RemoveDead(entry.Creature));
-        deadCreatures.RemoveAll(entry => entry.Until < now);
         room.ForEach(shots.Where(shot => shot.Arrives < now).ToArray(), shot =>
         {
             shots.Remove(shot);
@@ -132,7 +124,6 @@ sealed class Combat : RoomSystem
     void OnDeath(Player player, Creature creature)
     {
         creature.SetTarget(null, room.Now);
-        deadCreatures.Add((creature, room.Now + CorpseTime));
         inventory.Scatter(creature.Kind.Drops, creature.PositionAt(room.Now), DropDistance);
         quests.AddProgress(player, creature.Kind.Prefab, 1);
         creatures.OnKilled(creature, player);

@@ -22,7 +22,10 @@ sealed class Vitals : RoomSystem
     readonly Room room;
     readonly PlayerMovement movement;
     readonly Temperature? temperature;
-    readonly Dictionary<Player, PlayerVitals> vitals = [];
+    readonly IntervalTimer hungerTimer = new(rules.SecondsToHunger);
+    readonly IntervalTimer warmthTimer = new(rules.SecondsToCool);
+    readonly IntervalTimer sanityTimer = new(rules.SecondsToFear);
+    readonly IntervalTimer damageTimer = new(rules.SecondsToSuffer);
 
     /// <param name="temperature">Null in rooms without weather.</param>
     public Vitals(Room room, PlayerMovement movement, PlayerActions actions, Inventory inventory, Temperature? temperature)
@@ -33,7 +36,7 @@ sealed class Vitals : RoomSystem
         room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
             {
-                Cause = vitals[player].Cause,
+                Cause = RecordOf(player).Cause,
                 MultiplayerPortalPos = { Portals.Select(portal => new position32 { X = (int)portal.X, Z = (int)portal.Y }) },
             }));
         room.On(ClientMessageID.ClientRebornRoleReq, Client_Reborn_Role_Req.Parser, (player, _) => Respawn(player));
@@ -51,7 +54,7 @@ sealed class Vitals : RoomSystem
     /// <param name="struck">Whether somebody hit the player. Clients show that.</param>
     public void Damage(Player player, int damage, string cause, bool struck = false)
     {
-        var record = vitals[player].Record;
+        var record = RecordOf(player);
         if (player.IsGhost)
             return;
         record.Health = Math.Max(0, record.Health - damage);
@@ -67,15 +70,14 @@ sealed class Vitals : RoomSystem
             }
             return;
         }
-        vitals[player].Cause = cause;
-        record.Ghost = true;
+        (record.Cause, record.Ghost) = (cause, true);
         SendGhost(player);
         player.SetAnimationState("death");
         player.Save();
     }
 
     /// <returns>In percent.</returns>
-    public float HealthOf(Player player) => 100f * vitals[player].Record.Health / MaxHealthOf(player);
+    public float HealthOf(Player player) => 100f * RecordOf(player).Health / MaxHealthOf(player);
 
     public static int MaxHunger => rules.Hunger;
 
@@ -84,12 +86,12 @@ sealed class Vitals : RoomSystem
     public static int MaxHealthOf(Player player) => rules.Health + (player.Role.Card.Level - 1) * rules.HealthPerLevel;
 
     /// <returns>In degrees.</returns>
-    public int WarmthOf(Player player) => vitals[player].Record.Warmth;
+    public int WarmthOf(Player player) => RecordOf(player).Warmth;
 
     /// <summary>Applies the effects of food.</summary>
     public void Apply(Player player, Meal meal)
     {
-        var record = vitals[player].Record;
+        var record = RecordOf(player);
         record.Health = Math.Clamp(record.Health + meal.Health, 1, MaxHealthOf(player));
         record.Hunger = Math.Clamp(record.Hunger + meal.Hunger, 0, rules.Hunger);
         record.Mind = Math.Clamp(record.Mind + meal.Mind, 0, rules.Mind);
@@ -99,7 +101,7 @@ sealed class Vitals : RoomSystem
 
     public override void Describe(Player player, Common_Creature figure)
     {
-        var record = player.Role.Part<VitalsRecord>("body");
+        var record = RecordOf(player);
         figure.Prop.PropertyInt.AddRange(
         [
             CharacterAppearance.Value(Property.PropHealthCurrent, record.Health),
@@ -116,55 +118,58 @@ sealed class Vitals : RoomSystem
 
     public override void Enter(Player player)
     {
-        var record = player.Role.Part<VitalsRecord>("body");
-        vitals[player] = new PlayerVitals(record);
-        player.IsGhost = record.Ghost;
-        if (record.Ghost)
+        player.IsGhost = RecordOf(player).Ghost;
+        if (player.IsGhost)
             SendGhost(player);
     }
 
-    public override void Leave(Player player) => vitals.Remove(player);
-
     public override void Tick(double seconds)
     {
-        room.ForEach(vitals.ToArray(), entry =>
+        // In the camp, players can take their time to choose the next room.
+        bool isResting = room.Type == WorldType.WorldCamp;
+        if (!isResting && hungerTimer.IsDue(seconds))
+            ForEachAlive(GetHungry);
+        if (warmthTimer.IsDue(seconds))
+            ForEachAlive(AdjustWarmth);
+        if (temperature != null && sanityTimer.IsDue(seconds))
+            ForEachAlive(player => ChangeSanity(player, temperature.IsDark(player.PositionAt(room.Now)) ? -1 : 1));
+        if (!isResting && damageTimer.IsDue(seconds))
+            ForEachAlive(Suffer);
+    }
+
+    void ForEachAlive(Action<Player> action) => room.ForEach(room.Players.Where(static player => !player.IsGhost), action);
+
+    void GetHungry(Player player)
+    {
+        if (RecordOf(player).Hunger == 0)
+            return;
+        RecordOf(player).Hunger--;
+        SendNeeds(player);
+    }
+
+    void AdjustWarmth(Player player)
+    {
+        var record = RecordOf(player);
+        int air = temperature?.At(player.PositionAt(room.Now)) ?? VitalsRules.Pleasant;
+        record.Warmth += Math.Sign(air - record.Warmth);
+        player.Send(ServerMessageID.ServerTemperatureNtf, new Server_Temperature_Ntf
         {
-            if (!entry.Key.IsGhost)
-                UpdateNeeds(entry.Key, entry.Value, seconds);
+            WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
         });
     }
 
-    void UpdateNeeds(Player player, PlayerVitals body, double seconds)
+    void ChangeSanity(Player player, int change)
     {
-        var record = body.Record;
-
-        // In the camp, players can take their time to choose the next room.
-        bool isResting = room.Type == WorldType.WorldCamp;
-        if (!isResting && body.HungerTimer.IsDue(seconds) && record.Hunger > 0)
-        {
-            record.Hunger--;
-            SendNeeds(player);
-        }
-        if (body.WarmthTimer.IsDue(seconds))
-        {
-            int air = temperature?.At(player.PositionAt(room.Now)) ?? VitalsRules.Pleasant;
-            record.Warmth += Math.Sign(air - record.Warmth);
-            player.Send(ServerMessageID.ServerTemperatureNtf, new Server_Temperature_Ntf
-            {
-                WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
-            });
-        }
-        if (temperature != null && body.SanityTimer.IsDue(seconds))
-        {
-            int mind = Math.Clamp(record.Mind + (temperature.IsDark(player.PositionAt(room.Now)) ? -1 : 1), 0, rules.Mind);
-            if (mind != record.Mind)
-            {
-                record.Mind = mind;
-                SendNeeds(player);
-            }
-        }
-        if (isResting || !body.DamageTimer.IsDue(seconds))
+        int mind = Math.Clamp(RecordOf(player).Mind + change, 0, rules.Mind);
+        if (mind == RecordOf(player).Mind)
             return;
+        RecordOf(player).Mind = mind;
+        SendNeeds(player);
+    }
+
+    void Suffer(Player player)
+    {
+        var record = RecordOf(player);
         if (record.Warmth < 0)
             Damage(player, 1, "cold");
         else if (record.Hunger == 0 && record.Health > rules.HealthOfHungry)
@@ -207,7 +212,7 @@ sealed class Vitals : RoomSystem
 
     void Revive(Player player)
     {
-        var record = vitals[player].Record;
+        var record = RecordOf(player);
         record.Ghost = false;
         record.Health = rules.HealthAfterDeath;
         record.Warmth = VitalsRules.Pleasant;
@@ -219,7 +224,7 @@ sealed class Vitals : RoomSystem
 
     void SendGhost(Player player)
     {
-        player.IsGhost = vitals[player].Record.Ghost;
+        player.IsGhost = RecordOf(player).Ghost;
         uint flag = player.IsGhost ? 1u : 0;
         player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropLock, (int)flag)));
         player.Send(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
@@ -231,28 +236,14 @@ sealed class Vitals : RoomSystem
     void SendHealth(Player player, int reason = NoReason)
     {
         var change = CharacterAppearance.Change(
-            player, (Property.PropHealthCurrent, vitals[player].Record.Health), (Property.PropHealthMax, MaxHealthOf(player)));
+            player, (Property.PropHealthCurrent, RecordOf(player).Health), (Property.PropHealthMax, MaxHealthOf(player)));
         change.Reason = reason;
         player.Broadcast(ServerMessageID.ServerPropChange, change);
     }
 
     void SendNeeds(Player player) => player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(
         player,
-        (Property.PropHungerCurrent, vitals[player].Record.Hunger), (Property.PropSanityCurrent, vitals[player].Record.Mind)));
+        (Property.PropHungerCurrent, RecordOf(player).Hunger), (Property.PropSanityCurrent, RecordOf(player).Mind)));
 
-    sealed class PlayerVitals(VitalsRecord record)
-    {
-        public VitalsRecord Record => record;
-
-        /// <summary>The latest cause of death.</summary>
-        public string Cause { get; set; } = "";
-
-        public IntervalTimer HungerTimer { get; } = new(rules.SecondsToHunger);
-
-        public IntervalTimer WarmthTimer { get; } = new(rules.SecondsToCool);
-
-        public IntervalTimer DamageTimer { get; } = new(rules.SecondsToSuffer);
-
-        public IntervalTimer SanityTimer { get; } = new(rules.SecondsToFear);
-    }
+    static VitalsRecord RecordOf(Player player) => player.Role.Part<VitalsRecord>("body");
 }

@@ -13,4 +13,7 @@ sealed class VitalsRecord
     public int Warmth { get; set; } = VitalsRules.Pleasant;
 
     public bool Ghost { get; set; }
+
+    /// <summary>The latest cause of death.</summary>
+    public string Cause { get; set; } = "";
 }

@@ -60,10 +60,9 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     public bool IsDead => kind.Health > 0 && health == 0;
 
     /// <summary>Whether it is dead and no longer in the room.</summary>
-    public bool IsRemoved { get; private set; }
+    public bool IsRemoved { get; set; }
 
-    /// <summary>When it respawns; 0 if it doesn't.</summary>
-    public double RespawnTime { get; private set; }
+    public double DeathTime { get; private set; }
 
     public override Vector2 PositionAt(double now) => walk.PositionAt(Math.Min(now, actionEnd));
 
@@ -187,8 +186,10 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
         string state = IsDead ? "death" : "hurt";
         SetAnimationState(state);
         PlayAnimation(state);
-        if (IsDead)
-            Broadcast(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id });
+        if (!IsDead)
+            return;
+        DeathTime = now;
+        Broadcast(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id });
     }
 
     /// <summary>Heals it if nobody has hit it for a while.</summary>
@@ -204,9 +205,8 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
         Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(this, (Property.PropHealthCurrent, health)));
     }
 
-    /// <summary>Removes it after its death.</summary>
-    /// <param name="respawnTime">See <see cref="RespawnTime"/>.</param>
-    public void Despawn(double respawnTime) => (health, IsRemoved, RespawnTime) = (0, true, respawnTime);
+    /// <summary>Makes it dead because it was killed before the room started.</summary>
+    public void RestoreDeath(double time) => (health, IsRemoved, DeathTime) = (0, true, time);
 
     public void Respawn()
     {

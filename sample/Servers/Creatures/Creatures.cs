@@ -7,6 +7,9 @@ abstract class Creatures(Room room) : RoomSystem
     /// <summary>On average, a creature makes one sound in this many actions.</summary>
     const int ActionsPerSound = 8;
 
+    /// <summary>How long dead creatures stay visible, in seconds.</summary>
+    const double CorpseTime = 3;
+
     readonly List<Creature> all = [];
 
     public IReadOnlyList<Creature> All => all;
@@ -22,8 +25,13 @@ abstract class Creatures(Room room) : RoomSystem
         double now = room.Now;
         room.ForEach(all, creature =>
         {
-            if (creature.IsRemoved && creature.RespawnTime > 0 && creature.RespawnTime < now)
+            if (creature.IsRemoved && creature.Kind.Returns > 0 && now > creature.DeathTime + creature.Kind.Returns)
                 Respawn(creature);
+            else if (creature is { IsDead: true, IsRemoved: false } && now > creature.DeathTime + CorpseTime)
+            {
+                room.Remove(creature);
+                creature.IsRemoved = true;
+            }
             if (creature.Viewers.Count == 0 || creature.IsDead || creature.Target != null)
                 return;
             var position = creature.PositionAt(now);
@@ -41,13 +49,6 @@ abstract class Creatures(Room room) : RoomSystem
     public virtual void OnHit(Player attacker) { }
 
     public virtual void OnKilled(Creature creature, Player killer) { }
-
-    /// <summary>Removes a dead creature, which may respawn later.</summary>
-    public void RemoveDead(Creature creature)
-    {
-        room.Remove(creature);
-        creature.Despawn(creature.Kind.Returns > 0 ? room.Now + creature.Kind.Returns : 0);
-    }
 
     protected virtual void Respawn(Creature creature)
     {

@@ -10,31 +10,25 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
     static readonly CreatureKind[] animals = [.. rules.Kinds.Values.Where(kind => kind.Grounds.Length > 0)];
     static readonly string[] prefabs = [.. rules.Kinds.Values.Select(kind => kind.Prefab).Distinct()];
 
-    readonly Lazy<Terrain> lazyTerrain = room.Terrain!;
-
     readonly List<KilledRecord> killed = room.Record.Part<List<KilledRecord>>("fallen");
-    Task<List<Creature>>? spawning;
 
     public static CreatureKind KindOf(string name) => rules.Kinds[name];
 
-    /// <summary>Places the creatures in the background.</summary>
-    public override IEnumerable<string> Preload()
-    {
-        spawning ??= Task.Run(PlaceCreatures);
-        return prefabs;
-    }
+    public override IEnumerable<string> Preload() => prefabs;
 
     public override void Enter(Player player)
     {
         if (All.Count > 0)
             return;
-        Preload();
-        var spawned = spawning!.Result;
+        var spawned = PlaceCreatures();
 
         // Remove records of creatures that have another home in a newer version.
         killed.RemoveAll(record => !spawned.Exists(record.Matches));
         foreach (var record in killed)
-            spawned.Find(record.Matches)!.Despawn(record.Returns);
+        {
+            var creature = spawned.Find(record.Matches)!;
+            creature.RestoreDeath(record.Returns - creature.Kind.Returns);
+        }
         Spawn(spawned);
     }
 
@@ -60,21 +54,20 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
     {
         const float minDistanceFromCamp = 16;
         const float groupRadius = 3;
-        var terrain = lazyTerrain.Value;
         var random = new Random(1);
         var spawned = rules.Neighbours
             .Select(neighbour => new Creature(rules.Kinds[neighbour.Kind], new Vector2(neighbour.X, neighbour.Z), neighbour.Turn)).ToList();
         for (int i = 0; i < rules.Families;)
         {
-            var home = new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * terrain.HalfSize;
+            var home = new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * Terrain.HalfSize;
             var kind = animals[i % animals.Length];
-            if (home.Length() < minDistanceFromCamp || !kind.Grounds.Contains(terrain.GroundAt(home)))
+            if (home.Length() < minDistanceFromCamp || !kind.Grounds.Contains(Terrain.GroundAt(home)))
                 continue;
             i++;
             for (int member = random.Next(kind.Family); member >= 0; member--)
             {
                 var position = home + new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * groupRadius;
-                if (terrain.IsFree(position, kind.Room))
+                if (Terrain.IsFree(position, kind.Room))
                     spawned.Add(new Creature(kind, position, random.Next(360)));
             }
         }

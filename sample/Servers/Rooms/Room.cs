@@ -55,9 +55,7 @@ public sealed class Room
         (this.server, Id, this.records, this.clock, Terrain, Owner, Type) = (server, id, records, clock, terrain, owner, type);
         Record = records.Load(id) ?? new RoomRecord();
         lastTick = startTime = Record.Seconds;
-
-        // Rooms once had separate clocks, and older records only know those.
-        Realm.Clock.Remember(Math.Max(Record.Days, Record.Seconds));
+        Realm.Clock.Remember(Record.Days);
         systems = [.. RoomSystems.CreateFor(this)];
     }
 
@@ -226,7 +224,7 @@ public sealed class Room
         occupiedSince ??= clock.GetTimestamp();
         Add(player);
         players.Add(player);
-        Realm.Clock.Enter(player.RoleId);
+        Realm.Clock.Enter();
 
         // Players first: friends should be visible before all the trees and stones.
         foreach (var entity in movingEntities.OrderByDescending(static entity => entity is Player))
@@ -251,7 +249,7 @@ public sealed class Room
     {
         if (!players.Remove(player))
             return;
-        Realm.Clock.Leave(player.RoleId);
+        Realm.Clock.Leave();
         ForEach(system => system.Leave(player));
         Remove(player);
         foreach (var entity in movingEntities)

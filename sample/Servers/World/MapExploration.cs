@@ -11,15 +11,9 @@ sealed class MapExploration : RoomSystem
     /// <summary>The type of players' marks on the client's map.</summary>
     const int Mark = 2;
 
-    /// <summary>Players who have moved farther than this since the last update were teleported, and haven't seen what is between.</summary>
-    const float MaxStep = 12;
-
     readonly Room room;
     readonly NearbyPlayers nearbyPlayers;
     readonly Teams teams;
-
-    /// <summary>The positions at the last update.</summary>
-    readonly Dictionary<Player, Vector2> lastPositions = [];
 
     readonly IntervalTimer timer = new(0.5);
 
@@ -36,11 +30,7 @@ sealed class MapExploration : RoomSystem
     /// <summary>Each area has its own map.</summary>
     MapRecord MapOf(Player player) => player.Role.Part<MapRecord>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
 
-    public override void Leave(Player player)
-    {
-        Explore(player);
-        lastPositions.Remove(player);
-    }
+    public override void Leave(Player player) => Explore(player);
 
     public override void Enter(Player player)
     {
@@ -58,23 +48,16 @@ sealed class MapExploration : RoomSystem
         room.ForEach(room.Players, Explore);
     }
 
-    /// <summary>Adds the tiles that the player has walked over, also to the maps of friends and team members here.</summary>
+    /// <summary>Adds the player's tile, also to the maps of friends and team members here.</summary>
     void Explore(Player player)
     {
-        var maps = nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player).Distinct().Select(MapOf).ToArray();
-        var here = player.PositionAt(room.Now);
-        var previous = lastPositions.GetValueOrDefault(player, here);
-        lastPositions[player] = here;
-        float distance = Vector2.Distance(previous, here);
-        int steps = distance < MaxStep ? (int)distance + 1 : 1;
         int side = Side;
-        for (int i = 1; i <= steps; i++)
-        {
-            var position = Vector2.Lerp(previous, here, (float)i / steps) / Terrain.TileSize;
-            int tile = (int)MathF.Floor(position.X) + side / 2 + ((int)MathF.Floor(position.Y) + side / 2) * side;
-            if (tile >= 0 && tile < side * side)
-                Array.ForEach(maps, map => map.Tiles.Add(tile));
-        }
+        var position = player.PositionAt(room.Now) / Terrain.TileSize;
+        int tile = (int)MathF.Floor(position.X) + side / 2 + ((int)MathF.Floor(position.Y) + side / 2) * side;
+        if (tile < 0 || tile >= side * side)
+            return;
+        foreach (var explorer in nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player))
+            MapOf(explorer).Tiles.Add(tile);
     }
 
     void SetMark(Player player, Client_Set_Flag_Icon message)

@@ -8,15 +8,7 @@ namespace Game.Tests;
 public sealed class NightTests
 {
     [Fact]
-    public void Night_EndsWhenAllPlayersSleep() => FreshClient.Run(static () => SleepUntil(static (bob, _, tent) =>
-        bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent })));
-
-    [Fact]
-    public void TravellingPlayer_CountsAsAwakeUntilTheyGoOffline() => FreshClient.Run(static () => SleepUntil(static (_, lobby, _) =>
-        lobby.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq()), travels: true));
-
-    /// <param name="end">What another player does so that the night can end, with their connections to the room and to the lobby.</param>
-    static void SleepUntil(Action<RemotePlayer, RemotePlayer, uint> end, bool travels = false)
+    public void Night_EndsWhenAllPlayersSleep() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
         uint day = 0;
@@ -27,8 +19,6 @@ public sealed class NightTests
         valley.Player.Enter();
         var role = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
         (role.X, role.Z) = (700, -120);
-        using var lobby = RemotePlayer.EnterLobby(valley.Realm, role);
-        Headless.Until(() => valley.Realm.Lobby.IsOnline(role.Card.RoleId));
         using var bob = RemotePlayer.Enter(valley.Realm, role);
         uint tent = 0;
         PopulatedValley.Await(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
@@ -37,17 +27,12 @@ public sealed class NightTests
         // Others are notified once, even if the player lies down repeatedly.
         for (int i = 0; i < 3; i++)
             Assert.Equal(0, valley.DoAction(Com_Actions.Sleepin, tent));
-        if (travels)
-        {
-            bob.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
-            PopulatedValley.Await(() => role.Room == "harbour");
-        }
         double later = Clock.RealTime + 10;
         PopulatedValley.Await(() => Clock.RealTime > later);
         Assert.Equal((1u, 1), (day, count));
-        end(bob, lobby, tent);
+        bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent });
         PopulatedValley.Await(() => day == 2);
-    }
+    });
 
     [Fact]
     public void PlayerWithAnOpenMap_IsWarnedOfAttacks() => FreshClient.Run(static () =>

@@ -238,16 +238,6 @@ public sealed class NpcTests
         Assert.Equal(Reminder, talks[0].Type);
     });
 
-    [Fact]
-    public void EarlyArrivalRequest_CountsWhenThePlayerArrives() => FreshClient.Run(static () =>
-    {
-        using var valley = new PopulatedValley(new Vector2(-40, -4), "\"errands\": { \"open\": { \"2011\": { \"oldlamp\": 0 } } }");
-        valley.Player.Enter();
-        GNetUtil.SendNetMessage(new Client_TaskArea_Req { Number = 1, Ret = 2, Taskid = 2011 }, GGameTcpConnect.Name);
-        valley.WalkTo(new Vector3(-47, 0, -4));
-        Await(() => Tasks.IsTaskCompleted(2011));
-    });
-
     /// <param name="before">The state of the icon above the NPC.</param>
     static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
     {

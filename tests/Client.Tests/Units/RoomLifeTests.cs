@@ -15,7 +15,7 @@ public sealed class RoomLifeTests
     [Fact]
     public void Hare_FleesAndRestsUntilDusk() => FreshClient.Run(static () =>
     {
-        using var valley = new PopulatedValley(room: """{ "seconds": 479 }""");
+        using var valley = new PopulatedValley(room: """{ "days": 479 }""");
         var phases = new List<day_night_type>();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf,
             e => phases.Add(((Server_Day_Change_Ntf)e.Data!).DayOrNight));

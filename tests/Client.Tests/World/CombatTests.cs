@@ -85,7 +85,7 @@ public sealed class CombatTests
             """
             "body": { "health": 9000 }, "belongings": { "bag": [{ "kind": "torch", "place": 1 }] }
             """,
-            """{ "seconds": 850 }""");
+            """{ "days": 850 }""");
         valley.Player.Enter();
         var self = GameApp.Instance.UnitManager.Self!;
 
