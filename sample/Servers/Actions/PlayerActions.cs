@@ -7,7 +7,7 @@ namespace Servers;
 /// Handles the actions that players request. Systems register what an action does with <see cref="On"/>. Here are the rules for all of
 /// them: the target must offer the action and be near enough, the player must hold the right tool, and the action takes time.
 /// </summary>
-public sealed class PlayerActions : RoomSystem
+public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
 {
     /// <summary>From the player's position to the edge of the target. Clients come nearer than that.</summary>
     const float Reach = 2.5f;
@@ -21,19 +21,13 @@ public sealed class PlayerActions : RoomSystem
     /// <summary>Actions that use an item on somebody or something. They start in the bag, not with a click on the target.</summary>
     static readonly Com_Actions[] actionsWithItems = [Com_Actions.Fertilize, Com_Actions.Givealltoplayer];
 
-    readonly Room room;
-    readonly Inventory inventory;
     readonly Dictionary<Com_Actions, Handler> entityActions = [];
     readonly Dictionary<Com_Actions, Func<Player, Client_Play_Action_Req, bool>> otherActions = [];
 
     /// <summary>What each player is doing.</summary>
-    readonly Dictionary<Player, Work> currentActions = [];
+    readonly Dictionary<Player, TargetedAction> currentActions = [];
 
-    public PlayerActions(Room room, Inventory inventory)
-    {
-        (this.room, this.inventory) = (room, inventory);
-        room.On(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser, Start);
-    }
+    public override void Start() => room.On(ClientMessageID.ClientPlayActionReq, Client_Play_Action_Req.Parser, HandleRequest);
 
     /// <summary>Registers an action on an entity. If the action consists of strokes, <paramref name="act"/> is called for each.</summary>
     /// <param name="act">Returns whether anything happened.</param>
@@ -56,17 +50,17 @@ public sealed class PlayerActions : RoomSystem
     {
         room.ForEach(currentActions.ToArray(), entry =>
         {
-            var (player, work) = entry;
-            if (player.Walk.Speed > 0 && player.Walk.Since > work.Since)
-                Stop(player, work);
+            var (player, current) = entry;
+            if (player.Walk.Speed > 0 && player.Walk.Since > current.Since)
+                Stop(player, current);
             else
-                Continue(player, work);
+                Continue(player, current);
         });
     }
 
     public bool IsBusy(Player player) => currentActions.ContainsKey(player);
 
-    void Start(Player player, Client_Play_Action_Req request)
+    void HandleRequest(Player player, Client_Play_Action_Req request)
     {
         var action = request.ActionType;
         if (request.ActionState == Released)
@@ -92,69 +86,71 @@ public sealed class PlayerActions : RoomSystem
             return;
         }
         Respond(player, request, done: true);
-        var work = new Work(entity, request, kind, room.Now);
+        var next = new TargetedAction(entity, request, kind);
         if (!currentActions.TryGetValue(player, out var current))
-            Start(player, work);
+            StartStroke(player, next);
         else if (current.Request.ActionType == action && current.Target == entity)
-            current.Repeats = true;
+            (current.Repeats, current.Next) = (true, null);
         else
-            (current.Repeats, current.Next) = (false, work);
+            (current.Repeats, current.Next) = (false, next);
     }
 
-    void Start(Player player, Work work)
+    void StartStroke(Player player, TargetedAction current)
     {
-        currentActions[player] = work;
+        currentActions[player] = current;
+        (current.Since, current.HasHit) = (room.Now, false);
+        current.Repeats = current.Kind.Lasts || current.Request.ActionState == Held;
         player.Send(ServerMessageID.ServerActionState, new Server_Action_State
         {
-            Actiontype = (int)work.Request.ActionType, Targetid = work.Request.TargetObjId,
+            Actiontype = (int)current.Request.ActionType, Targetid = current.Request.TargetObjId,
         });
         player.Broadcast(ServerMessageID.ServerActionStart, new Server_Action_Start
         {
-            ActionType = work.Kind.Type, ActionObjId = player.Id, ActionTargetId = work.Target.Id,
+            ActionType = current.Kind.Type, ActionObjId = player.Id, ActionTargetId = current.Target.Id,
         });
-        player.PlayAnimation(work.Kind.Animation);
-        entityActions[work.Request.ActionType].OnStart?.Invoke(player, work.Target, work.Kind.Seconds);
+        player.PlayAnimation(current.Kind.Animation);
+        entityActions[current.Request.ActionType].OnStart?.Invoke(player, current.Target, current.Kind.Seconds);
     }
 
-    void Continue(Player player, Work work)
+    void Continue(Player player, TargetedAction current)
     {
-        double secondsSinceStart = room.Now - work.Since;
-        bool canContinue = CanContinue(player, work);
-        if (!work.HasHit && secondsSinceStart >= work.Kind.Strike)
+        double secondsSinceStart = room.Now - current.Since;
+        bool canContinue = CanContinue(player, current);
+        if (!current.HasHit && secondsSinceStart >= current.Kind.Strike)
         {
-            work.HasHit = true;
+            current.HasHit = true;
             if (canContinue)
-                player.SetAnimationState(work.Request.ActionType.ToString().ToLowerInvariant()); // Plays the sound.
-            if (!canContinue || !entityActions[work.Request.ActionType].Act(player, work.Target, work.Request))
-                work.Repeats = false;
+                player.SetAnimationState(current.Request.ActionType.ToString().ToLowerInvariant()); // Plays the sound.
+            if (!canContinue || !entityActions[current.Request.ActionType].Act(player, current.Target, current.Request))
+                current.Repeats = false;
 
             // Sent now, so that the client's next request arrives before the next stroke.
-            if (!work.Repeats)
+            if (!current.Repeats)
                 player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
         }
-        if (secondsSinceStart < work.Kind.Seconds)
+        if (secondsSinceStart < current.Kind.Seconds)
             return;
-        if (work.Repeats && canContinue)
+        if (current.Repeats && canContinue)
         {
-            Start(player, work.Restart(room.Now));
+            StartStroke(player, current);
             return;
         }
-        Stop(player, work);
-        if (work.Next is { } next && CanContinue(player, next))
-            Start(player, next.Restart(room.Now));
+        Stop(player, current);
+        if (current.Next is { } next && CanContinue(player, next))
+            StartStroke(player, next);
     }
 
-    bool CanContinue(Player player, Work work) =>
-        room.Find(work.Target.Id) == work.Target && CanDo(player, work.Target, work.Request.ActionType);
+    bool CanContinue(Player player, TargetedAction current) =>
+        room.Find(current.Target.Id) == current.Target && CanDo(player, current.Target, current.Request.ActionType);
 
-    void Stop(Player player, Work work)
+    void Stop(Player player, TargetedAction current)
     {
         currentActions.Remove(player);
         player.Broadcast(ServerMessageID.ServerActionStop, new Server_Action_Stop
         {
-            ActionType = work.Kind.Type, ActionObjId = player.Id,
+            ActionType = current.Kind.Type, ActionObjId = player.Id,
         });
-        if (!work.HasHit || work.Repeats)
+        if (!current.HasHit || current.Repeats)
             player.Send(ServerMessageID.ServerActionState, new Server_Action_State());
     }
 
@@ -175,23 +171,24 @@ public sealed class PlayerActions : RoomSystem
 
     sealed record Handler(Func<Player, Entity, Client_Play_Action_Req, bool> Act, Action<Player, Entity, double>? OnStart);
 
-    sealed class Work(Entity entity, Client_Play_Action_Req request, ActionKind kind, double since)
+    /// <summary>What a player does to a target: one stroke after the other.</summary>
+    sealed class TargetedAction(Entity target, Client_Play_Action_Req request, ActionKind kind)
     {
-        public Entity Target => entity;
+        public Entity Target => target;
 
         public Client_Play_Action_Req Request => request;
 
         public ActionKind Kind => kind;
 
-        public double Since => since;
+        /// <summary>When the current stroke started.</summary>
+        public double Since { get; set; }
 
         public bool HasHit { get; set; }
 
         /// <summary>Whether another stroke follows.</summary>
-        public bool Repeats { get; set; } = kind.Lasts || request.ActionState == Held;
+        public bool Repeats { get; set; }
 
-        public Work? Next { get; set; }
-
-        public Work Restart(double now) => new(entity, request, kind, now);
+        /// <summary>What the player wants to do afterwards.</summary>
+        public TargetedAction? Next { get; set; }
     }
 }

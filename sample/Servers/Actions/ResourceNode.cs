@@ -4,17 +4,17 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Something that players can gather from: a tree, a stone, a bush.</summary>
-sealed class ResourceNode(string sprite, Vector2 position) : StaticEntity(position)
+sealed class ResourceNode(ResourceRecord record) : StaticEntity(new Vector2(record.X, record.Z))
 {
-    readonly ResourceKind kind = ResourceKind.Of(sprite);
+    readonly string sprite = record.Is;
+    readonly ResourceKind kind = ResourceKind.Of(record.Is);
     bool isFalling;
 
     public string Sprite => sprite;
 
     public ResourceKind Kind => kind;
 
-    /// <summary>Null if nobody has used it.</summary>
-    public ResourceRecord? Record { get; set; }
+    public ResourceRecord Record => record;
 
     public override IReadOnlyList<Com_Actions> Actions => isFalling || kind.Action == Com_Actions.Invalid ? [] : [kind.Action];
 

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The trees, stones and plants in a room. Players gather from them, and after a while they grow back.</summary>
-sealed class ResourceNodes : RoomSystem
+sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actions, Inventory inventory) : RoomSystem
 {
     /// <summary>How far from the node its items land.</summary>
     const float DropDistance = 0.9f;
@@ -12,22 +12,16 @@ sealed class ResourceNodes : RoomSystem
     /// <summary>How much of a tool a stroke wears off, in percent.</summary>
     const int ToolWear = 1;
 
-    readonly Room room;
-    readonly Lazy<Terrain> terrain;
-    readonly Inventory inventory;
-
     /// <summary>The nodes that have been used, in the room's record.</summary>
-    readonly List<ResourceRecord> usedNodes;
+    readonly List<ResourceRecord> usedNodes = room.Record.Part<List<ResourceRecord>>("worked");
 
     readonly List<(ResourceNode Node, double Until)> fallingNodes = [];
 
     bool isPopulated;
     readonly IntervalTimer timer = new(5);
 
-    public ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actions, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.terrain, this.inventory) = (room, terrain, inventory);
-        usedNodes = room.Record.Part<List<ResourceRecord>>("worked");
         foreach (var action in ResourceKind.AllActions)
             actions.On(action, (player, entity, _) => entity is ResourceNode node && Work(player, node));
     }
@@ -50,12 +44,10 @@ sealed class ResourceNodes : RoomSystem
         usedNodes.Clear();
         foreach (var mapObject in terrain.Value.Workable.Where(mapObject => !StructureKind.Exists(mapObject.Sprite)))
         {
-            if (!records.Remove(mapObject, out var record))
-            {
-                room.Add(new ResourceNode(mapObject.Sprite, mapObject.Position));
-                continue;
-            }
-            usedNodes.Add(record);
+            if (records.Remove(mapObject, out var record))
+                usedNodes.Add(record);
+            else
+                record = new ResourceRecord(mapObject.Sprite, mapObject.Position.X, mapObject.Position.Y) { Is = mapObject.Sprite };
             AddToRoom(record);
         }
 
@@ -76,13 +68,9 @@ sealed class ResourceNodes : RoomSystem
     /// <summary>Handles one stroke.</summary>
     bool Work(Player player, ResourceNode node)
     {
-        var kind = node.Kind;
-        if (node.Record is not { } record)
-        {
-            node.Record = record = new ResourceRecord(node.Sprite, node.Position.X, node.Position.Y);
-            (record.Is, record.Node) = (node.Sprite, node);
+        var (kind, record) = (node.Kind, node.Record);
+        if (!usedNodes.Contains(record))
             usedNodes.Add(record);
-        }
         record.Strokes += inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Strength ?? 1;
         record.Returns = room.Now + kind.Returns;
         if (kind.Action != Com_Actions.Pick)
@@ -97,8 +85,7 @@ sealed class ResourceNodes : RoomSystem
         (record.Is, record.Strokes) = (kind.Leaves, 0);
         if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || ResourceKind.Of(kind.Leaves).Room == 0))
             (record.Is, record.Returns) = ("", 0); // Players want cleared land to stay clear.
-        AddToRoom(record);
-        record.Node?.SetAnimationState("left");
+        AddToRoom(record)?.SetAnimationState("left");
         if (kind.Falls > 0)
         {
             node.Fall();
@@ -115,12 +102,14 @@ sealed class ResourceNodes : RoomSystem
         return true;
     }
 
-    /// <summary>Adds what is left of a node to the room.</summary>
-    void AddToRoom(ResourceRecord record)
+    /// <returns>Null if nothing is left of the node.</returns>
+    ResourceNode? AddToRoom(ResourceRecord record)
     {
-        record.Node = record.Is == "" ? null : new ResourceNode(record.Is, new Vector2(record.X, record.Z)) { Record = record };
-        if (record.Node is { } node)
-            room.Add(node);
+        if (record.Is == "")
+            return null;
+        var node = new ResourceNode(record);
+        room.Add(node);
+        return node;
     }
 
     /// <summary>Lets a node grow back, unless a player stands there.</summary>
@@ -131,13 +120,12 @@ sealed class ResourceNodes : RoomSystem
         if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), position) < near))
             return;
         usedNodes.Remove(record);
-        if (record.Node is { } node)
-        {
-            node.Record = null;
-            if (node.Sprite == record.Was)
-                return;
-            room.Remove(node);
-        }
-        room.Add(new ResourceNode(record.Was, position));
+        record.Strokes = 0;
+        if (record.Is == record.Was)
+            return;
+        if (room.Entities.OfType<ResourceNode>().FirstOrDefault(node => node.Record == record) is { } remains)
+            room.Remove(remains);
+        record.Is = record.Was;
+        AddToRoom(record);
     }
 }

@@ -1,8 +1,6 @@
-using System.Text.Json.Serialization;
-
 namespace Servers;
 
-/// <summary>The saved state of a node that players have used.</summary>
+/// <summary>The state of a node. It is saved when players have used the node.</summary>
 /// <param name="was">The original sprite, which returns when it has grown back.</param>
 sealed class ResourceRecord(string was, float x, float z)
 {
@@ -20,7 +18,4 @@ sealed class ResourceRecord(string was, float x, float z)
 
     /// <summary>When it grows back, see <see cref="Room.Now"/>.</summary>
     public double Returns { get; set; }
-
-    [JsonIgnore]
-    public ResourceNode? Node { get; set; }
 }

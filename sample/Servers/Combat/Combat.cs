@@ -5,7 +5,9 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Fights between players and creatures. Some creatures flee, some fight back, and some attack first.</summary>
-sealed class Combat : RoomSystem
+sealed class Combat(
+    Room room, Creatures creatures, PlayerActions actions, Inventory inventory, Vitals vitals, Buffs buffs, Quests quests,
+    Temperature? temperature) : RoomSystem
 {
     /// <summary>The client's effect for a hit.</summary>
     public const int HitEffect = 11;
@@ -31,14 +33,6 @@ sealed class Combat : RoomSystem
     /// <summary>How far from a dead creature its items land.</summary>
     const float DropDistance = 0.6f;
 
-    readonly Room room;
-    readonly Creatures creatures;
-    readonly Inventory inventory;
-    readonly Vitals vitals;
-    readonly Buffs buffs;
-    readonly Quests quests;
-    readonly Temperature? temperature;
-
     /// <summary>Arrows in flight.</summary>
     readonly List<(Player Attacker, Creature Target, int Damage, double Arrives)> shots = [];
 
@@ -47,12 +41,8 @@ sealed class Combat : RoomSystem
 
     readonly Dictionary<Player, double> arrivals = [];
 
-    public Combat(
-        Room room, Creatures creatures, PlayerActions actions, Inventory inventory, Vitals vitals, Buffs buffs,
-        Quests quests, Temperature? temperature)
+    public override void Start()
     {
-        (this.room, this.creatures) = (room, creatures);
-        (this.inventory, this.vitals, this.buffs, this.quests, this.temperature) = (inventory, vitals, buffs, quests, temperature);
         actions.On(
             Com_Actions.Attack, (player, entity, _) => entity is Creature { IsDead: false } creature && Attack(player, creature),
             onStart: static (player, _, _) => player.SetAnimationState("swing"));

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The skills of players. One of them depends on the weapon in hand.</summary>
-sealed class Skills : RoomSystem
+sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals, Buffs buffs) : RoomSystem
 {
     /// <summary>The skill of players whose weapon has none of its own.</summary>
     const int Whirl = 1;
@@ -14,12 +14,6 @@ sealed class Skills : RoomSystem
 
     static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");
 
-    readonly Room room;
-    readonly Inventory inventory;
-    readonly Combat combat;
-    readonly Vitals vitals;
-    readonly Buffs buffs;
-
     /// <summary>When each character can use a skill again. Leaving the room doesn't shorten the cooldown.</summary>
     readonly Dictionary<(ulong Role, int Skill), double> cooldowns = [];
 
@@ -28,9 +22,8 @@ sealed class Skills : RoomSystem
     /// <summary>The skills that players are casting, and since when.</summary>
     readonly Dictionary<Player, (Client_Player_Attack_Req Request, double Since)> casts = [];
 
-    public Skills(Room room, Inventory inventory, Combat combat, Vitals vitals, Buffs buffs)
+    public override void Start()
     {
-        (this.room, this.inventory, this.combat, this.vitals, this.buffs) = (room, inventory, combat, vitals, buffs);
         vitals.Struck += player => casts.Remove(player);
         room.On(ClientMessageID.ClientPlayerAttackReq, Client_Player_Attack_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerPlayerAttackRsp, new Server_Player_Attack_Rsp

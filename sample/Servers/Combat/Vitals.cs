@@ -8,7 +8,8 @@ namespace Servers;
 /// The health, hunger, sanity and body temperature of players. Players without health are ghosts until somebody revives them or they
 /// respawn at a portal.
 /// </summary>
-sealed class Vitals : RoomSystem
+/// <param name="temperature">Null in rooms without weather.</param>
+sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, Inventory inventory, Temperature? temperature) : RoomSystem
 {
     static readonly VitalsRules rules = Json.Table<VitalsRules>("vitals");
 
@@ -19,18 +20,13 @@ sealed class Vitals : RoomSystem
     const int NoReason = 0;
     const int HitReason = 7;
 
-    readonly Room room;
-    readonly PlayerMovement movement;
-    readonly Temperature? temperature;
     readonly IntervalTimer hungerTimer = new(rules.SecondsToHunger);
     readonly IntervalTimer warmthTimer = new(rules.SecondsToCool);
     readonly IntervalTimer sanityTimer = new(rules.SecondsToFear);
     readonly IntervalTimer damageTimer = new(rules.SecondsToSuffer);
 
-    /// <param name="temperature">Null in rooms without weather.</param>
-    public Vitals(Room room, PlayerMovement movement, PlayerActions actions, Inventory inventory, Temperature? temperature)
+    public override void Start()
     {
-        (this.room, this.movement, this.temperature) = (room, movement, temperature);
         inventory.Eaten += Apply;
         actions.On(Com_Actions.Backtolife, ReviveByPlayer, SendReviveTime);
         room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
@@ -91,12 +87,19 @@ sealed class Vitals : RoomSystem
     /// <summary>Applies the effects of food.</summary>
     public void Apply(Player player, Meal meal)
     {
+        RecordOf(player).Health = Math.Clamp(RecordOf(player).Health + meal.Health, 1, MaxHealthOf(player));
+        SendHealth(player);
+        ChangeNeeds(player, meal);
+    }
+
+    void ChangeNeeds(Player player, Meal meal)
+    {
         var record = RecordOf(player);
-        record.Health = Math.Clamp(record.Health + meal.Health, 1, MaxHealthOf(player));
+        var before = (record.Hunger, record.Mind);
         record.Hunger = Math.Clamp(record.Hunger + meal.Hunger, 0, rules.Hunger);
         record.Mind = Math.Clamp(record.Mind + meal.Mind, 0, rules.Mind);
-        SendHealth(player);
-        SendNeeds(player);
+        if ((record.Hunger, record.Mind) != before)
+            SendNeeds(player);
     }
 
     public override void Describe(Player player, Common_Creature figure)
@@ -128,24 +131,16 @@ sealed class Vitals : RoomSystem
         // In the camp, players can take their time to choose the next room.
         bool isResting = room.Type == WorldType.WorldCamp;
         if (!isResting && hungerTimer.IsDue(seconds))
-            ForEachAlive(GetHungry);
+            ForEachAlive(player => ChangeNeeds(player, new Meal(Hunger: -1)));
         if (warmthTimer.IsDue(seconds))
             ForEachAlive(AdjustWarmth);
         if (temperature != null && sanityTimer.IsDue(seconds))
-            ForEachAlive(player => ChangeSanity(player, temperature.IsDark(player.PositionAt(room.Now)) ? -1 : 1));
+            ForEachAlive(player => ChangeNeeds(player, new Meal(Mind: temperature.IsDark(player.PositionAt(room.Now)) ? -1 : 1)));
         if (!isResting && damageTimer.IsDue(seconds))
             ForEachAlive(Suffer);
     }
 
     void ForEachAlive(Action<Player> action) => room.ForEach(room.Players.Where(static player => !player.IsGhost), action);
-
-    void GetHungry(Player player)
-    {
-        if (RecordOf(player).Hunger == 0)
-            return;
-        RecordOf(player).Hunger--;
-        SendNeeds(player);
-    }
 
     void AdjustWarmth(Player player)
     {
@@ -156,15 +151,6 @@ sealed class Vitals : RoomSystem
         {
             WorldTemperature = air, PlayerTemperature = record.Warmth * 100,
         });
-    }
-
-    void ChangeSanity(Player player, int change)
-    {
-        int mind = Math.Clamp(RecordOf(player).Mind + change, 0, rules.Mind);
-        if (mind == RecordOf(player).Mind)
-            return;
-        RecordOf(player).Mind = mind;
-        SendNeeds(player);
     }
 
     void Suffer(Player player)

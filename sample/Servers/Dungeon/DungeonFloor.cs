@@ -24,14 +24,13 @@ public sealed class DungeonFloor
     public DungeonFloor(int floor, int seed)
     {
         random = new Random(seed);
-        Entry = Add(0, 0);
+        Entry = grid[(0, 0)] = new DungeonRoom(id: 1, 0, 0);
         Entry.Kind = DungeonRoomKind.Entry;
         Entry.Gate = Side.Down;
         int rooms = Math.Min(MinRooms + floor, MaxRooms);
         while (grid.Count < rooms)
             AddNeighbour(grid.Values.ElementAt(random.Next(grid.Count)));
-        var distances = Distances();
-        var bossRoom = grid.Values.Where(room => FreeSides(room).Any()).MaxBy(room => distances[room])!;
+        var bossRoom = grid.Values.Where(room => FreeSides(room).Any()).MaxBy(room => room.Distance)!;
         bossRoom.Kind = DungeonRoomKind.Boss;
         var exit = AddNeighbour(bossRoom)!;
         exit.Kind = DungeonRoomKind.Exit;
@@ -57,8 +56,6 @@ public sealed class DungeonFloor
     /// <summary>The side through which players enter the next room when they leave through this one.</summary>
     public static Side Opposite(Side side) => steps[side].Back;
 
-    DungeonRoom Add(int x, int y) => grid[(x, y)] = new DungeonRoom(grid.Count + 1, x, y);
-
     /// <returns>Null if the room has no free side.</returns>
     DungeonRoom? AddNeighbour(DungeonRoom from)
     {
@@ -67,7 +64,8 @@ public sealed class DungeonFloor
             return null;
         var side = free[random.Next(free.Length)];
         var (x, y, back) = steps[side];
-        var next = Add(from.X + x, from.Y + y);
+        var next = new DungeonRoom(grid.Count + 1, from.X + x, from.Y + y) { Distance = from.Distance + 1 };
+        grid[(next.X, next.Y)] = next;
         from.Neighbours[side] = next;
         next.Neighbours[back] = from;
         return next;
@@ -76,17 +74,4 @@ public sealed class DungeonFloor
     IEnumerable<Side> FreeSides(DungeonRoom room) =>
         steps.Where(step => room.Gate != step.Key && !grid.ContainsKey((room.X + step.Value.X, room.Y + step.Value.Y)))
             .Select(step => step.Key);
-
-    /// <summary>How many doors are between the entrance and each room.</summary>
-    Dictionary<DungeonRoom, int> Distances()
-    {
-        var distances = new Dictionary<DungeonRoom, int> { [Entry] = 0 };
-        var next = new Queue<DungeonRoom>([Entry]);
-        while (next.TryDequeue(out var room))
-        {
-            foreach (var neighbour in room.Neighbours.Values.Where(neighbour => distances.TryAdd(neighbour, distances[room] + 1)))
-                next.Enqueue(neighbour);
-        }
-        return distances;
-    }
 }

@@ -18,6 +18,9 @@ public sealed class DungeonRoom(int id, int x, int y)
 
     public int Y => y;
 
+    /// <summary>How many doors are between the entrance and this room.</summary>
+    public int Distance { get; init; }
+
     public DungeonRoomKind Kind { get; set; }
 
     /// <summary>The client's template for the room's size and looks.</summary>

@@ -25,36 +25,36 @@ sealed partial class DungeonRun
 
     void RegisterRequests()
     {
-        room.On(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser, (player, _) => SendRun(player));
-        room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => SendResult(player));
-        room.On(ClientMessageID.ClientRoguelikeLiveTime, Client_Roguelike_Live_Time.Parser, (player, _) =>
+        Room.On(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser, (player, _) => SendRun(player));
+        Room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => SendResult(player));
+        Room.On(ClientMessageID.ClientRoguelikeLiveTime, Client_Roguelike_Live_Time.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRoguelikeLiveTime, new Server_Roguelike_Live_Time { Livetime = Seconds }));
-        room.On(ClientMessageID.ClientRoguelikeComplete, Client_Roguelike_Complete.Parser, (player, _) =>
+        Room.On(ClientMessageID.ClientRoguelikeComplete, Client_Roguelike_Complete.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRoguelikeCompleteRsp, new Server_Roguelike_Complete_Rsp { Ret = currentRoom.IsDone ? 0u : 1 }));
-        room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>
+        Room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>
         {
-            if (player.RoleId == room.Owner && !IsInCamp)
+            if (player.RoleId == Room.Owner && !IsInCamp)
                 ResetFloor();
         });
-        room.On(ClientMessageID.ClientGetRoguelikeTravelPrize, Client_Get_Roguelike_Travel_Prize.Parser, (player, request) =>
+        Room.On(ClientMessageID.ClientGetRoguelikeTravelPrize, Client_Get_Roguelike_Travel_Prize.Parser, (player, request) =>
         {
             if (record.Floors.TryGetValue(request.Floor, out var done) && done.Rewarded.Add(player.RoleId))
                 GiveNuggets(player, NuggetsPerFloor * record.Level);
         });
-        room.On(ClientMessageID.ClientRoguelikeGetBattleSeasonPrize, Client_Roguelike_Get_Battle_Season_Prize.Parser, (player, _) =>
+        Room.On(ClientMessageID.ClientRoguelikeGetBattleSeasonPrize, Client_Roguelike_Get_Battle_Season_Prize.Parser, (player, _) =>
         {
             if (dungeons.TakeMonthlyReward(player))
                 GiveNuggets(player, NuggetsPerMonth);
         });
-        room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like);
+        Room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like);
     }
 
-    int Seconds => (int)(room.Now - record.Began);
+    int Seconds => (int)(Room.Now - record.Began);
 
     void GiveNuggets(Player player, int nuggets)
     {
         inventory.GiveOrDrop(player, Shop.Money, nuggets);
-        room.Save();
+        Room.Save();
         SendRun(player);
     }
 
@@ -83,18 +83,18 @@ sealed partial class DungeonRun
         bool isNew = other != player.RoleId && record.Won.ContainsKey(other) && likes.Add((player.RoleId, other));
         player.Send(ServerMessageID.ServerInstanceGiveAlikeRes, new Server_Instance_GiveALike_Res { Ret = isNew ? Done : Rejected });
         if (isNew)
-            room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
+            Room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
     }
 
     /// <summary>Sends the player the results of the run.</summary>
     void SendResult(Player player)
     {
         ShareLoot();
-        record.IsOver |= player.RoleId == room.Owner;
-        room.Save();
+        record.IsOver |= player.RoleId == Room.Owner;
+        Room.Save();
         player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
         {
-            TeamInfo = { room.Players.Select(Describe) }, FinishTime = Seconds,
+            TeamInfo = { Room.Players.Select(Describe) }, FinishTime = Seconds,
         });
         var items = Subtract(Inventory.CountEverything(player.Role), itemsAtStart[player.RoleId]);
         player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Tovrin;
 
@@ -8,13 +7,14 @@ namespace Servers;
 /// A run through the dungeon, floor by floor, with a camp after each floor. All players of a run are in the same dungeon room at any time,
 /// and this server room becomes one dungeon room after the other.
 /// </summary>
-sealed partial class DungeonRun : Creatures
+sealed partial class DungeonRun(
+    Room room, Dungeons dungeons, Inventory inventory, Structures structures, Shop shop, Vitals vitals, MailDelivery mail) : Creatures(room)
 {
     /// <summary>Players this close to a door can go through it.</summary>
     const float DoorReach = 3.5f;
 
     /// <summary>Players arrive at this distance from the door, so that they don't go back at once.</summary>
-    const float Step = 2;
+    const float ArrivalDistance = 2;
 
     /// <summary>Enemies appear at least this far from the entrance, so that players have time to look around.</summary>
     const float FarFromDoor = 5;
@@ -38,41 +38,29 @@ sealed partial class DungeonRun : Creatures
     /// <summary>Where players arrive in the camp. Its centre is occupied by the fire.</summary>
     static readonly Vector2 campPosition = DungeonRoom.Camp.Size.Middle - new Vector2(4, 3);
 
-    readonly Room room;
-    readonly Dungeons dungeons;
-    readonly Inventory inventory;
-    readonly Structures structures;
-    readonly Shop shop;
-    readonly Vitals vitals;
-    readonly MailDelivery mail;
-    readonly DungeonRunRecord record;
+    readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
 
     /// <summary>Characters that have hit an enemy in this room. They share the loot.</summary>
     readonly HashSet<ulong> fighters = [];
 
-    DungeonFloor floor;
-    DungeonRoom currentRoom;
-    Terrain terrain;
+    DungeonFloor floor = CreateFloor(room.Record.Part<DungeonRunRecord>("cellar"));
+    DungeonRoom currentRoom = DungeonRoom.Camp;
+    Terrain? terrain;
     int enemiesLeft;
 
-    public DungeonRun(
-        Room room, Dungeons dungeons, Inventory inventory, Structures structures, Shop shop, Vitals vitals, MailDelivery mail) : base(room)
+    public override void Start()
     {
-        (this.room, this.dungeons, this.inventory, this.structures) = (room, dungeons, inventory, structures);
-        (this.shop, this.vitals, this.mail) = (shop, vitals, mail);
-        record = room.Record.Part<DungeonRunRecord>("cellar");
-        floor = CreateFloor();
         structures.SetUp();
         var savedRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
         EnterRoom(savedRoom, savedRoom.Size.Middle, isSame: false);
-        room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
+        Room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
             GoThroughDoor(player, (Side)request.Door));
-        room.On(ClientMessageID.ClientRoguelikeChooseFloor, Client_Roguelike_Choose_Floor.Parser, (_, _) => OpenPortal());
+        Room.On(ClientMessageID.ClientRoguelikeChooseFloor, Client_Roguelike_Choose_Floor.Parser, (_, _) => OpenPortal());
         vitals.Respawned += ReturnToEntry;
         RegisterRequests();
     }
 
-    public override Terrain Terrain => terrain;
+    public override Terrain Terrain => terrain!;
 
     bool IsInCamp => currentRoom == DungeonRoom.Camp;
 
@@ -86,9 +74,9 @@ sealed partial class DungeonRun : Creatures
     /// </summary>
     public override void SetUp()
     {
-        bool isEmpty = room.Players.Count == 0;
-        bool isOwnerArriving = room.ConnectedPlayers.Except(room.Players).Any(player => player.RoleId == room.Owner);
-        if ((!isEmpty && !isOwnerArriving) || room.Realm.Players.Find(room.Owner) is not { } owner)
+        bool isEmpty = Room.Players.Count == 0;
+        bool isOwnerArriving = Room.ConnectedPlayers.Except(Room.Players).Any(player => player.RoleId == Room.Owner);
+        if ((!isEmpty && !isOwnerArriving) || Room.Realm.Players.Find(Room.Owner) is not { } owner)
             return;
         var chosen = Dungeons.ChosenBy(owner);
         if (!record.IsOver && (!isEmpty || chosen == (record.Dungeon, record.Level)))
@@ -103,7 +91,7 @@ sealed partial class DungeonRun : Creatures
     public override void Prepare(Player player)
     {
         ulong role = player.RoleId;
-        float aside = role == room.Owner ? 0 : role % 2 == 0 ? 1 : -1;
+        float aside = role == Room.Owner ? 0 : role % 2 == 0 ? 1 : -1;
         if (player.Role is { X: 0, Z: 0 } || !record.Won.ContainsKey(role))
             player.Role.SetPosition((IsInCamp ? campPosition : currentRoom.Size.Middle) + new Vector2(aside, 0));
     }
@@ -111,7 +99,7 @@ sealed partial class DungeonRun : Creatures
     public override void Enter(Player player)
     {
         ulong role = player.RoleId;
-        if (record.Won.TryAdd(role, []) && role != room.Owner)
+        if (record.Won.TryAdd(role, []) && role != Room.Owner)
         {
             // Guests get no rewards for floors that were finished before they came.
             foreach (var done in record.Floors.Values)
@@ -124,8 +112,8 @@ sealed partial class DungeonRun : Creatures
         {
             WorldMoisture = new WorldMoisture { PrecipType = currentRoom.IsWet ? "rain" : "none" },
         });
-        if (role != room.Owner)
-            room.Realm.SetVisited(room.Id, isVisited: true);
+        if (role != Room.Owner)
+            Room.Realm.SetVisited(Room.Id, isVisited: true);
     }
 
     void SendRoom(Player player)
@@ -155,7 +143,7 @@ sealed partial class DungeonRun : Creatures
         record.Fallen[role] = record.Fallen.GetValueOrDefault(role) + 1;
         int points = Scale(currentRoom.Kind == DungeonRoomKind.Boss ? ExperiencePerEnemy * BossFactor : ExperiencePerEnemy);
         record.Experience += points;
-        foreach (var player in room.Players)
+        foreach (var player in Room.Players)
             Experience.Gain(player, points);
     }
 
@@ -166,7 +154,7 @@ sealed partial class DungeonRun : Creatures
         ulong role = player.RoleId;
 
         // After finishing the run, the owner starts over instead of returning here, even after a lost connection.
-        if (record.IsOver && role == room.Owner)
+        if (record.IsOver && role == Room.Owner)
             player.Role.SetPosition(default);
         if (itemsAtStart.Remove(role, out var items))
             record.Won[role] = Subtract(Inventory.CountEverything(player.Role), items);
@@ -176,11 +164,11 @@ sealed partial class DungeonRun : Creatures
     public override void ShutDown()
     {
         var ownedItems = record.Things.Values.SelectMany(static things => things)
-            .SelectMany(structure => structure.TakeFromGuests(room.Owner)).ToList();
+            .SelectMany(structure => structure.TakeFromGuests(Room.Owner)).ToList();
         foreach (var droppedItems in record.Lying.Values)
         {
-            ownedItems.AddRange(droppedItems.Where(item => item.BelongsToGuest(room.Owner)).Select(static item => (item.By, item.What)));
-            droppedItems.RemoveAll(item => item.BelongsToGuest(room.Owner));
+            ownedItems.AddRange(droppedItems.Where(item => item.BelongsToGuest(Room.Owner)).Select(static item => (item.By, item.What)));
+            droppedItems.RemoveAll(item => item.BelongsToGuest(Room.Owner));
         }
         ReturnItems([.. ownedItems]);
         structures.ReturnGuestItems();
@@ -195,11 +183,11 @@ sealed partial class DungeonRun : Creatures
             enemiesLeft = alive;
             if (alive == 0)
                 FinishRoom();
-            foreach (var player in room.Players)
+            foreach (var player in Room.Players)
                 SendDoors(player);
         }
         if (IsInCamp && structures.Find(Portal) is { } portal
-            && room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), portal.Position) < PortalReach))
+            && Room.Players.Any(player => Vector2.Distance(player.PositionAt(Room.Now), portal.Position) < PortalReach))
             MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: false);
     }
 
@@ -208,7 +196,7 @@ sealed partial class DungeonRun : Creatures
     {
         StoreRoom();
         ReturnItems(record.ClearFloor());
-        record.StartOver(room.Now);
+        record.StartOver(Room.Now);
         likes.Clear();
         itemsAtStart.Clear();
         EnterFloor(isSame: false);
@@ -225,12 +213,12 @@ sealed partial class DungeonRun : Creatures
 
     void EnterFloor(bool isSame)
     {
-        floor = CreateFloor();
+        floor = CreateFloor(record);
         EnterRoom(floor.Entry, floor.Entry.Size.Middle, isSame);
     }
 
     /// <summary>The same record always gives the same floor.</summary>
-    DungeonFloor CreateFloor()
+    static DungeonFloor CreateFloor(DungeonRunRecord record)
     {
         var newFloor = new DungeonFloor(record.Floor, record.Seed + record.Floor);
         foreach (var dungeonRoom in newFloor.Rooms)
@@ -240,23 +228,22 @@ sealed partial class DungeonRun : Creatures
 
     /// <summary>The server room becomes another dungeon room. All players arrive there, side by side, so that nobody stands in the door.</summary>
     /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
-    [MemberNotNull(nameof(currentRoom), nameof(terrain))]
     void EnterRoom(DungeonRoom next, Vector2 position, bool isSame)
     {
         currentRoom = next;
-        room.Type = IsInCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
-        room.MapData = DungeonMap.Draw(next.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
-        room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(next.Size, withDoors: true));
+        Room.Type = IsInCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
+        Room.MapData = DungeonMap.Draw(next.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
+        Room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(next.Size, withDoors: true));
         terrain = DungeonMap.CreateTerrain(next.Size, withDoors: false);
         vitals.Portals = [position];
         record.Seen.Add(next.Id);
         record.Chamber = next.Id;
         Furnish(position);
-        room.Save();
+        Room.Save();
         var toMiddle = next.Size.Middle - position;
         var aside = toMiddle == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-toMiddle.Y, toMiddle.X));
-        foreach (var (index, player) in room.Players.ToArray().Index())
-            room.Reenter(player, position + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
+        foreach (var (index, player) in Room.Players.ToArray().Index())
+            Room.Reenter(player, position + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
     }
 
     /// <summary>Restores what was in the room the last time, or furnishes a new room.</summary>
@@ -302,7 +289,7 @@ sealed partial class DungeonRun : Creatures
         {
             var kind = kinds[Random.Next(kinds.Length)];
             var position = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
-            if (!terrain.IsFree(position, kind.Room) || Vector2.Distance(position, entry) < FarFromDoor)
+            if (!Terrain.IsFree(position, kind.Room) || Vector2.Distance(position, entry) < FarFromDoor)
                 continue;
             remaining--;
             yield return new Creature(Scale(kind), position, Random.Next(360));
@@ -316,7 +303,7 @@ sealed partial class DungeonRun : Creatures
     int Scale(int value) => value * (record.Level + 1) / 2;
 
     /// <summary>Players who are here, still loading, or have fought here before they were disconnected.</summary>
-    IEnumerable<ulong> RewardReceivers => room.ConnectedPlayers.Select(player => player.RoleId).Union(fighters);
+    IEnumerable<ulong> RewardReceivers => Room.ConnectedPlayers.Select(player => player.RoleId).Union(fighters);
 
     /// <summary>Places a chest with a share for each player. Higher difficulties give more.</summary>
     /// <returns>The items in a share.</returns>
@@ -340,21 +327,21 @@ sealed partial class DungeonRun : Creatures
         if (currentRoom.Kind == DungeonRoomKind.Boss)
         {
             record.Bosses++;
-            room.Broadcast(ServerMessageID.ServerInstanceTeamBossDeadNtf, new Server_Instance_Team_Boss_Dead_Ntf { Prefab = Boss.Prefab });
-            room.Broadcast(ServerMessageID.ServerInstanceTeamBossDrop, new Server_Instance_Team_Boss_Drop
+            Room.Broadcast(ServerMessageID.ServerInstanceTeamBossDeadNtf, new Server_Instance_Team_Boss_Dead_Ntf { Prefab = Boss.Prefab });
+            Room.Broadcast(ServerMessageID.ServerInstanceTeamBossDrop, new Server_Instance_Team_Boss_Drop
             {
                 ChanceLoot = { PlaceReward().Select(item => Dungeons.Describe(item.Kind, item.Count)) },
                 SetLoot = { Boss.Drops.Select(item => Dungeons.Describe(item.Key, item.Value)) },
             });
             foreach (ulong role in RewardReceivers)
                 dungeons.MarkPassed(role, record.Dungeon);
-            foreach (var player in room.Players)
+            foreach (var player in Room.Players)
             {
                 dungeons.SendDungeons(player);
                 SendRun(player);
             }
         }
-        room.Save();
+        Room.Save();
     }
 
     void SendDoors(Player player) => player.Send(ServerMessageID.ServerRoguelikeAimIdDoorStatus, new Server_Roguelike_AimID_Door_Status
@@ -371,12 +358,12 @@ sealed partial class DungeonRun : Creatures
     /// </summary>
     void GoThroughDoor(Player player, Side side)
     {
-        if (!IsOpen(side) || player.Walk.DistanceTo(currentRoom.Size.DoorAt(side), room.Now) > DoorReach)
+        if (!IsOpen(side) || player.Walk.DistanceTo(currentRoom.Size.DoorAt(side), Room.Now) > DoorReach)
             return;
         if (currentRoom.Neighbours.TryGetValue(side, out var next))
         {
             var door = next.Size.DoorAt(DungeonFloor.Opposite(side));
-            MoveTo(next, door + Vector2.Normalize(next.Size.Middle - door) * Step, isSame: true);
+            MoveTo(next, door + Vector2.Normalize(next.Size.Middle - door) * ArrivalDistance, isSame: true);
         }
         else
         {
@@ -390,7 +377,7 @@ sealed partial class DungeonRun : Creatures
     /// </summary>
     void ReturnToEntry(Player player)
     {
-        if (currentRoom == floor.Entry || room.Players.Any(other => other != player && !other.IsGhost))
+        if (currentRoom == floor.Entry || Room.Players.Any(other => other != player && !other.IsGhost))
             return;
         vitals.ReviveAll();
         MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: true);
@@ -403,8 +390,8 @@ sealed partial class DungeonRun : Creatures
         if (next == DungeonRoom.Camp)
         {
             ReturnItems(record.ClearFloor());
-            record.FinishFloor(room.Now);
-            floor = CreateFloor();
+            record.FinishFloor(Room.Now);
+            floor = CreateFloor(record);
         }
         EnterRoom(next, position, isSame);
     }
@@ -414,11 +401,11 @@ sealed partial class DungeonRun : Creatures
     /// </summary>
     void ShareLoot()
     {
-        var takers = room.Players.Where(player => fighters.Contains(player.RoleId)).ToArray();
+        var takers = Room.Players.Where(player => fighters.Contains(player.RoleId)).ToArray();
         if (takers.Length == 0)
             return;
         int next = 0;
-        foreach (var loot in room.Entities.OfType<DroppedItem>().Where(static dropped => dropped.Record is { IsNew: true, By: 0 }).ToArray())
+        foreach (var loot in Room.Entities.OfType<DroppedItem>().Where(static dropped => dropped.Record is { IsNew: true, By: 0 }).ToArray())
             inventory.PickUp(takers[next++ % takers.Length], loot);
     }
 
@@ -427,7 +414,7 @@ sealed partial class DungeonRun : Creatures
     {
         foreach (var (role, items) in ownedItems.GroupBy(item => item.Role, item => item.What).Select(own => (own.Key, own.ToList())))
         {
-            if (room.Players.FirstOrDefault(player => player.RoleId == role) is { } owner)
+            if (Room.Players.FirstOrDefault(player => player.RoleId == role) is { } owner)
                 items.ForEach(item => inventory.Give(owner, item));
             mail.MailItems(role, items.Where(item => item.Count > 0));
         }

@@ -7,7 +7,7 @@ namespace Servers;
 /// Lists the dungeons, with their rewards and each player's progress. To a dungeon that they have finished, players can send a worm, which
 /// brings back items after a while.
 /// </summary>
-sealed class Dungeons : RoomSystem
+sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
 {
     /// <summary>In seconds.</summary>
     const double WormJourney = 600;
@@ -17,12 +17,8 @@ sealed class Dungeons : RoomSystem
 
     static readonly Dictionary<int, Dungeon> all = Json.Table<Dictionary<int, Dungeon>>("dungeons");
 
-    readonly Room room;
-    readonly Inventory inventory;
-
-    public Dungeons(Room room, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.inventory) = (room, inventory);
         room.On(ClientMessageID.ClientCleanUpInstanceReq, Client_CleanUp_Instance_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerCleanUpInstanceRes, new Server_CleanUp_Instance_Res

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Lets players mail items from the dungeon to themselves.</summary>
-sealed class MailBox : RoomSystem
+sealed class MailBox(Room room, Inventory inventory, Structures structures, MailDelivery mail) : RoomSystem
 {
     const string Box = "bitten_mailbox";
 
@@ -12,13 +12,8 @@ sealed class MailBox : RoomSystem
     /// <summary>The key in letters.json of the text for mailed items.</summary>
     const string Worm = "worm";
 
-    readonly Inventory inventory;
-    readonly Structures structures;
-    readonly MailDelivery mail;
-
-    public MailBox(Room room, Inventory inventory, Structures structures, MailDelivery mail)
+    public override void Start()
     {
-        (this.inventory, this.structures, this.mail) = (inventory, structures, mail);
         room.On(ClientMessageID.ClientRoguelikeMail, Client_Roguelike_Mail.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = Send(player, request) ? Done : Rejected }));
     }

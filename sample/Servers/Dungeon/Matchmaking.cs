@@ -6,7 +6,7 @@ namespace Servers;
 /// Finds teammates for the dungeon. Players wait for others who have chosen the same dungeon, difficulty and team size. When a group is
 /// complete and everyone in it has confirmed, they enter the dungeon of the player who has waited longest.
 /// </summary>
-sealed class Matchmaking : RoomSystem
+sealed class Matchmaking(Room room) : RoomSystem
 {
     /// <summary>How many seconds players have to confirm.</summary>
     const int AnswerTime = 20;
@@ -19,12 +19,10 @@ sealed class Matchmaking : RoomSystem
     /// <summary>The client's value for a confirmation.</summary>
     const int Ready = 1;
 
-    readonly Room room;
     readonly List<Party> parties = [];
 
-    public Matchmaking(Room room)
+    public override void Start()
     {
-        this.room = room;
         room.On(ClientMessageID.ClientMatchStartReq, Client_Match_Start_Req.Parser, Join);
         room.On(ClientMessageID.ClientMatchCancelReq, Client_Match_Cancel_Req.Parser, (player, _) => Cancel(player));
         room.On(ClientMessageID.ClientMatchEnterReq, Client_Match_Enter_Req.Parser, (player, request) =>

@@ -4,27 +4,19 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Gives each player in the dungeon a hare that follows them. It levels up with the enemies that they kill.</summary>
-sealed class Pets : RoomSystem
+sealed class Pets(Room room, Creatures creatures) : RoomSystem
 {
-    const float Near = 2;
+    const float FollowDistance = 2;
 
     const int EnemiesPerLevel = 3;
 
     static readonly CreatureKind hare = new() { Prefab = "dockhare", Speed = 300, Room = 0, Shadow = 180 };
 
-    readonly Room room;
-    readonly Creatures creatures;
-    readonly DungeonRunRecord record;
+    readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
     readonly Dictionary<Player, Creature> pets = [];
 
     /// <summary>By character: the pet's level that its client knows.</summary>
     readonly Dictionary<ulong, int> levels = [];
-
-    public Pets(Room room, Creatures creatures)
-    {
-        (this.room, this.creatures) = (room, creatures);
-        record = room.Record.Part<DungeonRunRecord>("cellar");
-    }
 
     public override IEnumerable<string> Preload() => [hare.Prefab];
 
@@ -48,7 +40,7 @@ sealed class Pets : RoomSystem
         room.ForEach(pets, entry =>
         {
             var (player, pet) = entry;
-            if (pet.Follow(now, player.PositionAt(now), Near, creatures.Terrain))
+            if (pet.Follow(now, player.PositionAt(now), FollowDistance, creatures.Terrain))
                 pet.SendMovement(now);
             ulong role = player.RoleId;
             int level = record.Fallen.GetValueOrDefault(role) / EnemiesPerLevel;

@@ -8,7 +8,7 @@ namespace Servers;
 /// Trading in the dungeon. A room on each floor has items for sale and a trader who buys one kind of item. In the camp, players can barter
 /// and have their equipment repaired.
 /// </summary>
-sealed class Shop : RoomSystem
+sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structures structures) : RoomSystem
 {
     public const string Money = "gold";
     const string Trader = "stall";
@@ -23,19 +23,13 @@ sealed class Shop : RoomSystem
 
     static readonly ShopRules rules = ShopRules.Instance;
 
-    readonly Room room;
-    readonly Inventory inventory;
-    readonly Structures structures;
-    readonly DungeonRunRecord record;
+    readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
 
     /// <summary>The offers that each player sees. A teammate may have requested others in the meantime.</summary>
     readonly Dictionary<Player, int[]> sentOffers = [];
 
-    public Shop(Room room, PlayerActions actions, Inventory inventory, Structures structures)
+    public override void Start()
     {
-        (this.room, this.inventory, this.structures) = (room, inventory, structures);
-        record = room.Record.Part<DungeonRunRecord>("cellar");
-
         // The designers may have removed items and offers since the last session.
         record.Wares?.RemoveAll(static item => !rules.Wares.ContainsKey(item.Good));
         if (Array.Exists(record.Camp.Offers, static offer => offer >= rules.Offers.Length))
@@ -168,9 +162,7 @@ sealed class Shop : RoomSystem
 
     void RenewOffers()
     {
-        int[] all = [.. Enumerable.Range(0, rules.Offers.Length)];
-        Random.Shared.Shuffle(all);
-        record.Camp.Offers = all[..OffersInCamp];
+        record.Camp.Offers = [.. Enumerable.Range(0, rules.Offers.Length).Shuffle().Take(OffersInCamp)];
         record.Camp.Taken.Clear();
         room.Save();
     }

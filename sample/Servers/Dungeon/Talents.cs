@@ -6,7 +6,7 @@ namespace Servers;
 /// The cauldron in each camp gives players one talent of their choice, which lasts until they leave the dungeon. Nobody can have more than
 /// a few.
 /// </summary>
-sealed class Talents : RoomSystem
+sealed class Talents(Room room, Structures structures, Buffs buffs) : RoomSystem
 {
     const string Cauldron = "cauldron";
     const int OfferCount = 3;
@@ -14,14 +14,10 @@ sealed class Talents : RoomSystem
 
     static readonly string[] all = Json.Table<string[]>("talents");
 
-    readonly Room room;
-    readonly Buffs buffs;
-    readonly DungeonRunRecord record;
+    readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
 
-    public Talents(Room room, Structures structures, Buffs buffs)
+    public override void Start()
     {
-        (this.room, this.buffs) = (room, buffs);
-        record = room.Record.Part<DungeonRunRecord>("cellar");
         foreach (var talents in record.Talents.Values)
             talents.RemoveAll(static talent => !all.Contains(talent));
         room.On(ClientMessageID.ClientRoguelikeGetTalentList, Client_Roguelike_Get_Talent_List.Parser, (player, _) =>

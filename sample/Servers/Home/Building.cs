@@ -199,7 +199,7 @@ sealed class Building : RoomSystem
             if (!IsBuildable(position + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
                 return false;
         }
-        return room.Near(position).All(other => other == self || !other.BlocksBuilding
+        return room.Entities.OfType<StaticEntity>().All(other => other == self || !other.BlocksBuilding
             || Math.Max(space, other.Radius) < MathF.Floor(2 * Vector2.Distance(position, other.Position)) / 2);
     }
 
@@ -220,7 +220,7 @@ sealed class Building : RoomSystem
     }
 
     Structure? FenceAt(Vector2 position) =>
-        room.Near(position).OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == position);
+        room.Entities.OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == position);
 
     public void SendStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
     {

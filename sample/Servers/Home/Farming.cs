@@ -149,7 +149,7 @@ sealed class Farming : RoomSystem
     }
 
     /// <returns>How many times as fast the plant grows there.</returns>
-    double SoilFactorAt(Structure plant) => room.Near(plant.Position).OfType<Structure>()
+    double SoilFactorAt(Structure plant) => room.Entities.OfType<Structure>()
         .Where(plot => plot.Kind.Soil > 0 && Vector2.Distance(plot.Position, plant.Position) < PlotRadius)
         .Select(plot => plot.Kind.Soil).DefaultIfEmpty(1).Max();
 

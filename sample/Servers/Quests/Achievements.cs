@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Counts what players do for achievements, and gives the rewards.</summary>
-sealed class Achievements : RoomSystem
+sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomSystem
 {
     // The client's codes for the status of an achievement.
     const int Open = 0;
@@ -13,11 +13,8 @@ sealed class Achievements : RoomSystem
     /// <summary>The client's group; all achievements are in the same one.</summary>
     const int Group = 1;
 
-    readonly Room room;
-
-    public Achievements(Room room, Inventory inventory, Quests quests)
+    public override void Start()
     {
-        this.room = room;
         quests.ProgressMade += Count;
         room.On(ClientMessageID.ClientGetAchieveRewardReq, Client_Get_Achieve_Reward_Req.Parser, (player, request) =>
         {

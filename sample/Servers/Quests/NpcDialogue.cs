@@ -6,7 +6,7 @@ namespace Servers;
 /// <summary>
 /// Players talk with NPCs to get quests and hand them in. The client plays the dialogue; the quest changes when the client reports its end.
 /// </summary>
-sealed class NpcDialogue : RoomSystem
+sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests) : RoomSystem
 {
     /// <summary>How close players must be to talk.</summary>
     const float TalkDistance = 8;
@@ -20,16 +20,11 @@ sealed class NpcDialogue : RoomSystem
     const int Reminder = 5;
     const int Chat = 7;
 
-    readonly Room room;
-    readonly Creatures creatures;
-    readonly Quests quests;
-
     /// <summary>The current dialogue of each player.</summary>
     readonly Dictionary<Player, Server_Click_Npc_Rsp> dialogues = [];
 
-    public NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests)
+    public override void Start()
     {
-        (this.room, this.creatures, this.quests) = (room, creatures, quests);
         quests.Accepted += ShowQuestTargets;
         quests.Finished += ShowFavours;
         actions.On(Com_Actions.Npcaction, (player, entity, _) => Talk(player, entity));

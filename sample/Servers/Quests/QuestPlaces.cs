@@ -4,14 +4,14 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Places where quests start, or to which they lead. Clients report when the player is there.</summary>
-sealed class QuestPlaces : RoomSystem
+sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
 {
     /// <summary>The client's code for accepting a quest at a place.</summary>
     const int Takes = 1;
 
     static readonly Dictionary<int, Place> places = Json.Table<Dictionary<int, Place>>("questplaces");
 
-    public QuestPlaces(Room room, Quests quests) =>
+    public override void Start() =>
         room.On(ClientMessageID.ClientTaskAreaReq, Client_TaskArea_Req.Parser, (player, request) =>
         {
             if (!places.TryGetValue(request.Number, out var place)

@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The quests of players and their progress. Other systems report what players do with <see cref="AddProgress"/>.</summary>
-public sealed class Quests : RoomSystem
+public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 {
     // The client's codes for the status of a quest.
     const int Complete = 0;
@@ -17,12 +17,8 @@ public sealed class Quests : RoomSystem
     /// <summary>The experience for each quest.</summary>
     const int Experience = 60;
 
-    readonly Room room;
-    readonly Inventory inventory;
-
-    public Quests(Room room, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.inventory) = (room, inventory);
         inventory.Received += AddProgress;
         inventory.Transferred += (player, objective) =>
         {

@@ -55,9 +55,8 @@ public sealed class GameServer : MessageServer
     internal long LastUsed { get; set; }
 
     /// <summary>Kicks a character from the room, if it is there, and sends the reason to its client.</summary>
-    public void Kick(RoleRecord role, ClientKickOffStatus reason) => Kick(role, reason, isReconnect: false);
-
-    void Kick(RoleRecord role, ClientKickOffStatus reason, bool isReconnect) => Invoke(() =>
+    /// <param name="isReconnect">See <see cref="RemovePlayer"/>.</param>
+    public void Kick(RoleRecord role, ClientKickOffStatus reason, bool isReconnect = false) => Invoke(() =>
     {
         foreach (var player in players.Values.Where(player => player.Role == role).ToArray())
         {

@@ -30,17 +30,15 @@ public sealed class Room
     const int HomeMap = 2;
 
     readonly GameServer server;
-    readonly RoomSystem[] systems;
+    readonly List<RoomSystem> systems;
     readonly List<Player> players = [];
-    readonly List<Entity> movingEntities = [];
-    readonly StaticEntityGrid staticEntities = new();
 
-    /// <summary>Entities appear farther away than anybody can walk in this time. So a crowd needn't be compared on every tick.</summary>
+    /// <summary>Entities appear so far away that nobody sees the delay. Rooms can have tens of thousands of them.</summary>
     readonly IntervalTimer viewTimer = new(0.25);
 
     /// <summary>While saving fails, players are warned regularly, so that the disk can be cleaned up before their progress is lost.</summary>
     readonly IntervalTimer warningTimer = new(20);
-    readonly Dictionary<uint, Entity> byId = [];
+    readonly Dictionary<uint, Entity> entities = [];
     readonly TimeProvider clock;
     readonly Records<RoomRecord> records;
     uint lastId = FirstId - 1;
@@ -56,7 +54,8 @@ public sealed class Room
         Record = records.Load(id) ?? new RoomRecord();
         lastTick = startTime = Record.Seconds;
         Realm.Clock.Remember(Record.Days);
-        systems = [.. RoomSystems.CreateFor(this)];
+        systems = RoomSystems.CreateFor(this);
+        systems.ForEach(static system => system.Start());
     }
 
     /// <summary>The time between two ticks. Short enough for walking players to stop within a foot of where they should.</summary>
@@ -152,34 +151,20 @@ public sealed class Room
     {
         if (entity.Id == 0)
             entity.Id = ++lastId;
-        byId[entity.Id] = entity;
-        double now = Now;
-        if (entity is StaticEntity staticEntity)
-        {
-            staticEntities.Add(staticEntity, now);
-            return;
-        }
-        movingEntities.Add(entity);
+        entities[entity.Id] = entity;
         foreach (var player in players)
-            UpdateView(player, entity, now);
+            UpdateView(player, [entity]);
     }
 
     /// <summary>All entities in the room, including the players.</summary>
-    public IEnumerable<Entity> Entities => byId.Values;
+    public IEnumerable<Entity> Entities => entities.Values;
 
     /// <returns>Null if there is no such entity, or no longer.</returns>
-    public Entity? Find(uint id) => byId.GetValueOrDefault(id);
-
-    /// <summary>Static entities that are close enough to a position to be in the way.</summary>
-    public IEnumerable<StaticEntity> Near(Vector2 position) => staticEntities.Near(position);
+    public Entity? Find(uint id) => entities.GetValueOrDefault(id);
 
     public void Remove(Entity entity)
     {
-        byId.Remove(entity.Id);
-        if (entity is StaticEntity staticEntity)
-            staticEntities.Remove(staticEntity);
-        else
-            movingEntities.Remove(entity);
+        entities.Remove(entity.Id);
         const int Gone = 1;
         entity.BroadcastToOthers(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = Gone });
         entity.Viewers.Clear();
@@ -227,9 +212,7 @@ public sealed class Room
         Realm.Clock.Enter();
 
         // Players first: friends should be visible before all the trees and stones.
-        foreach (var entity in movingEntities.OrderByDescending(static entity => entity is Player))
-            UpdateView(player, entity, Now);
-        staticEntities.UpdateView(player, Now);
+        UpdateView(player, entities.Values.OrderByDescending(static entity => entity is Player));
         ForEach(system => system.Enter(player));
     }
 
@@ -252,9 +235,8 @@ public sealed class Room
         Realm.Clock.Leave();
         ForEach(system => system.Leave(player));
         Remove(player);
-        foreach (var entity in movingEntities)
+        foreach (var entity in entities.Values)
             entity.Viewers.Remove(player);
-        staticEntities.RemoveViewer(player);
         if (players.Count > 0)
             return;
         (startTime, occupiedSince) = (Now, null);
@@ -272,14 +254,7 @@ public sealed class Room
         double seconds = now - lastTick;
         lastTick = now;
         if (viewTimer.IsDue(seconds))
-        {
-            ForEach(movingEntities, entity =>
-            {
-                foreach (var player in players)
-                    UpdateView(player, entity, now);
-            });
-        }
-        ForEach(players, player => staticEntities.UpdateView(player, now));
+            players.ForEach(player => UpdateView(player, entities.Values));
         ForEach(system => system.Tick(seconds));
         if (warningTimer.IsDue(seconds) && Realm.Database.IsFailing)
             players.ForEach(static player => player.ShowMessage(SavingFailsText));
@@ -287,26 +262,20 @@ public sealed class Room
             Save();
     }
 
-    static void UpdateView(Player player, Entity entity, double now)
+    /// <summary>Shows the player what has come near, and removes what is far away now.</summary>
+    void UpdateView(Player player, IEnumerable<Entity> candidates)
     {
-        if (player == entity)
-            return;
-        float distance = Vector2.Distance(player.PositionAt(now), entity.PositionAt(now));
-        bool isVisible = entity.Viewers.Contains(player);
-        if (!isVisible && distance < ShowDistance)
+        double now = Now;
+        var position = player.PositionAt(now);
+        ForEach(candidates, entity =>
         {
-            entity.Viewers.Add(player);
-            entity.Show(player, now);
-        }
-        else if (isVisible && distance > HideDistance)
-        {
-            entity.Viewers.Remove(player);
-            player.Send(ServerMessageID.ServerCreatureDisappear, LeavesView(entity));
-        }
+            float distance = Vector2.Distance(position, entity.PositionAt(now));
+            if (distance < ShowDistance && entity != player && entity.Viewers.Add(player))
+                entity.Show(player, now);
+            else if (distance > HideDistance && entity.Viewers.Remove(player))
+                player.Send(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id });
+        });
     }
-
-    /// <summary>For an entity that still exists: it stays on the player's map.</summary>
-    internal static Server_Creature_Disappear LeavesView(Entity entity) => new() { ObjId = entity.Id };
 
     void ForEach(Action<RoomSystem> call) => ForEach(systems, call);
 }

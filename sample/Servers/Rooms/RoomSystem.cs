@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// One part of the rules in a room, such as crafting or the weather. The constructor registers the messages that it handles with
+/// One part of the rules in a room, such as crafting or the weather. <see cref="Start"/> registers the messages that it handles with
 /// <see cref="Room.On"/>. What has to be saved goes into the records of the room and of each player, see
 /// <see cref="RecordWithParts.Part"/>.
 /// </summary>
@@ -12,6 +12,9 @@ public abstract class RoomSystem
     // The results of most requests, as clients number them.
     protected const int Done = 0;
     protected const int Rejected = 1;
+
+    /// <summary>The room starts. Nobody is in it yet.</summary>
+    public virtual void Start() { }
 
     /// <summary>A player is about to arrive from another room, or restarts this one. Not called after a lost connection.</summary>
     public virtual void SetUp() { }

@@ -41,7 +41,8 @@ sealed class DayAndWeather(Room room) : RoomSystem
     (int Phase, double Left) Now =>
         fixedPhase == 0 ? At(room.Realm.Clock.Now) : (fixedPhase - 1, rules.Phases[fixedPhase - 1].Seconds / 2.0);
 
-    /// <summary>When players who go to sleep at a time get up: at once by day, otherwise in the morning.</summary>
+    /// <param name="time">When players go to sleep.</param>
+    /// <returns>When they get up: at once by day, otherwise in the morning.</returns>
     public static double Morning(double time) =>
         rules.Phases[At(time).Phase].Phase == day_night_type.Day ? time : (Math.Floor(time / dayLength) + 1) * dayLength;
 

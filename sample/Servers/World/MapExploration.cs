@@ -6,20 +6,15 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The explored part of each player's map, and the marks that players put on it.</summary>
-sealed class MapExploration : RoomSystem
+sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams) : RoomSystem
 {
     /// <summary>The type of players' marks on the client's map.</summary>
     const int Mark = 2;
 
-    readonly Room room;
-    readonly NearbyPlayers nearbyPlayers;
-    readonly Teams teams;
-
     readonly IntervalTimer timer = new(0.5);
 
-    public MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams)
+    public override void Start()
     {
-        (this.room, this.nearbyPlayers, this.teams) = (room, nearbyPlayers, teams);
         room.On(ClientMessageID.ClientSetFlagIcon, Client_Set_Flag_Icon.Parser, SetMark);
         room.On(ClientMessageID.ClientNotifyIconDisappear, Client_Notify_Icon_Disappear.Parser, RemoveMarks);
     }

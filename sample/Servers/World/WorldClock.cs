@@ -23,7 +23,7 @@ sealed class WorldClock(TimeProvider clock)
     }
 
     /// <summary>Skips the night if everybody is asleep.</summary>
-    /// <param name="getWakeTime">Returns when players who go to sleep at a time get up.</param>
+    /// <param name="getWakeTime">Takes the time at which players go to sleep, and returns when they get up.</param>
     /// <returns>Whether it is time to get up.</returns>
     public bool SkipNight(Func<double, double> getWakeTime)
     {
