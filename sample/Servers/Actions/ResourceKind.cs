@@ -9,6 +9,8 @@ sealed record ResourceKind
     static readonly Dictionary<string, ResourceKind> all = Json.Table<Dictionary<string, ResourceKind>>("resources")
         .ToDictionary(row => row.Key, row => row.Value with { Name = row.Key });
 
+    static readonly char[] numbers = [.. "-0123456789"];
+
     public static IEnumerable<Com_Actions> AllActions =>
         all.Values.Select(kind => kind.Action).Where(action => action != Com_Actions.Invalid).Distinct();
 
@@ -47,5 +49,5 @@ sealed record ResourceKind
 
     public static bool Exists(string sprite) => all.ContainsKey(NameOf(sprite));
 
-    static string NameOf(string sprite) => sprite.TrimEnd("0123456789".ToCharArray()).TrimEnd('-');
+    static string NameOf(string sprite) => sprite.TrimEnd(numbers);
 }

@@ -206,7 +206,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     }
 
     /// <summary>Makes it dead because it was killed before the room started.</summary>
-    public void RestoreDeath(double time) => (health, IsRemoved, DeathTime) = (0, true, time);
+    public void RestoreDeath(double respawnTime) => (health, IsRemoved, DeathTime) = (0, true, respawnTime - kind.Returns);
 
     public void Respawn()
     {

@@ -21,14 +21,8 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         if (All.Count > 0)
             return;
         var spawned = PlaceCreatures();
-
-        // Remove records of creatures that have another home in a newer version.
-        killed.RemoveAll(record => !spawned.Exists(record.Matches));
         foreach (var record in killed)
-        {
-            var creature = spawned.Find(record.Matches)!;
-            creature.RestoreDeath(record.Returns - creature.Kind.Returns);
-        }
+            spawned.Find(record.Matches)?.RestoreDeath(record.Returns);
         Spawn(spawned);
     }
 
