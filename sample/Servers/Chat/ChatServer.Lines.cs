@@ -21,8 +21,6 @@ public partial class ChatServer
     /// <summary>The user to whom clients send questions for the NPCs.</summary>
     const string Npc = "#Npc";
 
-    /// <summary>Lines that aren't saved yet, so nobody has received them.</summary>
-    readonly List<PendingLine> pendingLines = [];
     ulong lastLine;
 
     /// <summary>For public channels, by account.</summary>
@@ -35,10 +33,10 @@ public partial class ChatServer
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
 
         // A client that got no response sends the line again.
-        if (conversations.GetValueOrDefault(Conversation.NameOf(user, line.ToType, line.ToId))?.Find(user, line.Guid) is { } sent)
+        if (conversations.GetValueOrDefault(Conversation.NameOf(user, line.ToType, line.ToId)) is { } known && known.Find(user, line.Guid) is { } sent)
         {
             (response.Mid, response.Content) = (sent.Mid, sent.Content == content ? "" : sent.Content);
-            return pendingLines.Exists(pending => pending.Response.Mid == sent.Mid) ? null : response;
+            return sent.Mid <= known.LastSaved ? response : null;
         }
         if (bans.SecondsLeft(user) > 0)
             response.Status = AckStatus.KForbidden;
@@ -113,9 +111,12 @@ public partial class ChatServer
         var copies = Array.ConvertAll(
             targets, target => (target.Server, target.Conversation, Line: target.Server.Add(target.Conversation, line.Clone(), response.Guid)));
         response.Mid = copies[0].Line.Mid;
-        var pending = new PendingLine(user, response, copies);
-        pendingLines.Add(pending);
-        database.WhenSaved(() => Send(pending));
+        database.WhenSaved(() =>
+        {
+            foreach (var (server, conversation, copy) in copies)
+                server.SendSaved(conversation, copy);
+            peers.GetValueOrDefault(user)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, response);
+        });
     }
 
     MsgData Add(Conversation to, MsgData line, string guid)
@@ -127,24 +128,15 @@ public partial class ChatServer
         return line;
     }
 
-    /// <summary>Sends a saved line to its readers, and the confirmation to its writer.</summary>
-    void Send(PendingLine pending)
+    /// <summary>Sends a saved line to its readers.</summary>
+    void SendSaved(Conversation conversation, MsgData line)
     {
-        pendingLines.Remove(pending);
-        foreach (var (server, conversation, line) in pending.Copies)
+        conversation.LastSaved = line.Mid;
+        foreach (string member in conversation.Heard.Keys)
         {
-            conversation.LastSaved = line.Mid;
-            foreach (string member in conversation.Heard.Keys)
-            {
-                if (member != pending.User && conversation.IsReceiving(member) && line.Mid > conversation.Came.GetValueOrDefault(member)
-                    && server.peers.TryGetValue(member, out var peer))
-                    Send(peer, conversation, line);
-            }
+            if (member != line.FromUid && conversation.IsReceiving(member) && line.Mid > conversation.Came.GetValueOrDefault(member)
+                && peers.TryGetValue(member, out var peer))
+                Send(peer, conversation, line);
         }
-        peers.GetValueOrDefault(pending.User)?.Send(CmdClientProtoId.KChatClientMsgDataServerAck, pending.Response);
     }
-
-    /// <param name="Response">For the writer.</param>
-    /// <param name="Copies">Two if a private conversation is between two realms.</param>
-    sealed record PendingLine(string User, MsgDataServerAck Response, (ChatServer Server, Conversation Conversation, MsgData Line)[] Copies);
 }

@@ -196,6 +196,7 @@ sealed class Layouts : RoomSystem
         public List<Spot> Spots { get; set; } = [];
     }
 
+    /// <summary>A structure in a saved layout.</summary>
     internal sealed record Spot(string Kind, int X, int Z, int Turn, bool Right)
     {
         /// <summary>Null in old records.</summary>

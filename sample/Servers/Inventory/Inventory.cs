@@ -76,16 +76,17 @@ public sealed class Inventory : RoomSystem
     internal int CountWithWorn(Player player, string prefab) => Count(player, prefab) + playerBags[player].Worn.Count(prefab);
 
     /// <summary>Counts the items that a player carries by kind, without worn ones.</summary>
-    public Dictionary<string, int> CountAll(Player player) => playerBags[player].Carried.SelectMany(bag => bag.Stacks)
-        .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
+    public Dictionary<string, int> CountAll(Player player) => CountByKind(playerBags[player].Carried.SelectMany(bag => bag.Stacks));
 
     /// <summary>Counts all items of a character, who may be offline.</summary>
     internal static Dictionary<string, int> CountEverything(RoleRecord role)
     {
         var record = role.Part<InventoryRecord>("belongings");
-        return record.Bag.Concat(record.Worn).Concat(record.Backpack)
-            .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
+        return CountByKind([.. record.Bag, .. record.Worn, .. record.Backpack]);
     }
+
+    static Dictionary<string, int> CountByKind(IEnumerable<Stack> stacks) =>
+        stacks.AggregateBy(stack => stack.Kind, 0, (count, stack) => count + stack.Count).ToDictionary();
 
     /// <returns>Null if nothing is worn there.</returns>
     internal Stack? Worn(Player player, EquipSlot slot) => playerBags[player].Worn.At((int)slot);

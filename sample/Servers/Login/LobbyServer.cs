@@ -15,9 +15,6 @@ public sealed class LobbyServer : MessageServer
     /// <summary>The characters that are in the world, by connection.</summary>
     readonly Dictionary<Peer, RoleRecord> roles = [];
 
-    /// <summary>The connections by character, because guilds and friends look up thousands of them in a full realm.</summary>
-    readonly Dictionary<ulong, Peer> connections = [];
-
     /// <summary>Lost connections, with timestamps. Friends aren't notified while the clients still try to reconnect.</summary>
     readonly Dictionary<Peer, long> lostConnections = [];
     static readonly TimeSpan timeToReconnect = TimeSpan.FromSeconds(20);
@@ -203,7 +200,6 @@ public sealed class LobbyServer : MessageServer
                 roles.Remove(earlier);
             LeaveWorld(peer);
             roles[peer] = role;
-            connections[id] = peer;
         }
         peer.Send(ServerMessageID.ServerLoginFriendRsp, new Server_LoginFriendRsp
         {
@@ -217,13 +213,12 @@ public sealed class LobbyServer : MessageServer
     RoleRecord? OwnRole(Peer peer, ulong id) =>
         accounts.TryGetValue(peer, out string? account) && realm.Players.Find(id) is { } role && role.Account == account ? role : null;
 
-    Peer? ConnectionOf(ulong role) => connections.GetValueOrDefault(role);
+    Peer? ConnectionOf(ulong role) => roles.FirstOrDefault(connection => connection.Value.Card.RoleId == role).Key;
 
     void LeaveWorld(Peer peer)
     {
         if (!roles.Remove(peer, out var role))
             return;
-        connections.Remove(role.Card.RoleId);
         PresenceChanged?.Invoke(role, false);
     }
 }

@@ -13,12 +13,6 @@ public sealed partial class FriendLists
     /// <summary>Clients request more details about each of them.</summary>
     const int MaxSuggestions = 100;
 
-    /// <summary>In seconds. After that, a friend request expires and can be sent again.</summary>
-    const long RequestLifetime = 7 * 24 * 60 * 60;
-
-    /// <summary>In seconds. After that, an absent player counts as inactive.</summary>
-    const long InactiveAfter = 30 * 24 * 60 * 60;
-
     /// <summary>In seconds. A player who doesn't want to be asked again is left alone for that long.</summary>
     const int InviteCooldown = 60;
 
@@ -103,9 +97,6 @@ public sealed partial class FriendLists
 
     /// <returns>When the character last came online or went offline; 0 if it was never online.</returns>
     internal long LastSeen(ulong role) => byRole.GetValueOrDefault(role)?.Moved ?? 0;
-
-    /// <summary>Whether the player has been away for so long that others should take over.</summary>
-    internal bool IsInactive(ulong role) => !realm.Lobby.IsOnline(role) && LastSeen(role) < Now - InactiveAfter;
 
     long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
@@ -284,9 +275,9 @@ public sealed partial class FriendLists
         return ClientRspStatus.Success;
     }
 
-    /// <summary>Friend requests that haven't expired, from characters that still exist.</summary>
+    /// <summary>Friend requests from characters that still exist, and when they were sent.</summary>
     Dictionary<ulong, long> ApplicationsTo(RoleRecord role) =>
-        RecordOf(role).Applications.Where(request => request.Value >= Now - RequestLifetime && RoleOf(request.Key) != null).ToDictionary();
+        RecordOf(role).Applications.Where(request => RoleOf(request.Key) != null).ToDictionary();
 
     /// <summary>Invites a friend to the player's home. Friends in other realms can't be invited.</summary>
     Server_InviteFriendRsp Invite(RoleRecord role, Client_InviteFriendReq request)

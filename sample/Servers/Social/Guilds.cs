@@ -9,9 +9,6 @@ public sealed class Guilds
     const int MaxTextLength = 200;
     const int MaxRequests = 30;
 
-    /// <summary>How many guilds are listed. Others can still be found by their name.</summary>
-    const int MaxListed = 100;
-
     /// <summary>The client's reminder that a member has left.</summary>
     const int MemberHasLeft = 1;
 
@@ -40,8 +37,6 @@ public sealed class Guilds
         {
             if (GuildOf(role.Card.RoleId) is not { } guild)
                 return;
-            if (ChoosePresident(guild) is var first && first != guild.President)
-                Appoint(guild, first, GuildPost.PostPresident);
             foreach (ulong member in guild.Members.Keys)
                 SendGuild(member);
         };
@@ -99,22 +94,15 @@ public sealed class Guilds
         ulong id = role.Card.RoleId;
         var response = new Server_Guild_Rsp { Opcode = request.Opcode, Errcode = Execute(id, request) };
         if (request.Opcode == GuildCode.CodeGuildList)
-            response.Guild.Add(ListFor(id).Select(guild => Describe(guild, forMembers: false)));
+        {
+            response.Guild.Add(guilds.Values.Where(guild => !guild.Members.ContainsKey(id)).OrderByDescending(ActivityOf)
+                .Select(guild => Describe(guild, forMembers: false)));
+        }
         else if (request.Opcode == GuildCode.CodeGuildCreate && response.Errcode == GuildErrorCode.ErrGuildOk)
             response.Guild.Add(Describe(GuildOf(id)!, forMembers: true));
         response.Applylist.Add(guilds.Values.Where(guild => guild.Wishes.ContainsKey(id)).Select(guild => guild.Id));
         return response;
     }
-
-    /// <summary>
-    /// Guilds that the player has asked to join come first, then those with free places, then those with an active member, who can accept
-    /// requests. Within these groups, the busiest come first.
-    /// </summary>
-    IEnumerable<GuildRecord> ListFor(ulong role) => guilds.Values.Where(guild => !guild.Members.ContainsKey(role))
-        .OrderByDescending(guild => guild.Wishes.ContainsKey(role))
-        .ThenByDescending(static guild => guild.Members.Count < LevelOf(guild).People)
-        .ThenByDescending(guild => guild.Members.Keys.Any(member => !realm.Friends.IsInactive(member)))
-        .ThenByDescending(ActivityOf).Take(MaxListed);
 
     GuildErrorCode Execute(ulong role, Client_Guild_Req request)
     {
@@ -249,7 +237,7 @@ public sealed class Guilds
         if (guild.Members.Count == 0)
             Disband(guild);
         else if (formerMember!.Post == GuildPost.PostPresident)
-            Appoint(guild, ChoosePresident(guild), formerMember.Post);
+            Appoint(guild, guild.Members.MinBy(static member => (member.Value.Post, -member.Value.Contribution)).Key, formerMember.Post);
         else
             SaveAndSend(guild);
         UpdateChannel(role, guild, isMember: false);
@@ -260,10 +248,6 @@ public sealed class Guilds
                 new Server_Guild_Remind { Id = MemberHasLeft, Member1 = realm.Players.Find(role)?.Card.Name ?? "" });
         }
     }
-
-    /// <returns>The member who should be president. Inactive members only if there are no others.</returns>
-    ulong ChoosePresident(GuildRecord guild) => guild.Members
-        .OrderBy(member => (realm.Friends.IsInactive(member.Key), member.Value.Post, -member.Value.Contribution)).First().Key;
 
     void Disband(GuildRecord guild)
     {

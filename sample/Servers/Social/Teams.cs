@@ -61,8 +61,6 @@ sealed partial class Teams : RoomSystem
             player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
             return;
         }
-        if (!room.Realm.IsOnline(team.Members[0]) && room.Realm.Friends.IsInactive(team.Members[0]))
-            MakeLeader(team, player.RoleId);
         SaveAndSend(team);
         UpdateChannels(player.RoleId, team, isMember: true);
         SendRequests(team);
@@ -196,7 +194,8 @@ sealed partial class Teams : RoomSystem
         var team = TeamLedBy(player, request.Toroleid);
         if (team != null)
         {
-            MakeLeader(team, (ulong)request.Toroleid);
+            team.Members.Remove((ulong)request.Toroleid);
+            team.Members.Insert(0, (ulong)request.Toroleid);
             SaveAndSend(team);
             SendRequests(team);
         }
@@ -204,12 +203,6 @@ sealed partial class Teams : RoomSystem
         {
             Ret = ResultOf(team != null), Teamid = request.Teamid, Toroleid = request.Toroleid,
         });
-    }
-
-    static void MakeLeader(Team team, ulong role)
-    {
-        team.Members.Remove(role);
-        team.Members.Insert(0, role);
     }
 
     void Kick(Player player, Client_Instance_Team_Kick_Member_Req request)

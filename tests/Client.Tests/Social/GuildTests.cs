@@ -206,27 +206,6 @@ public sealed class GuildTests
         }
     });
 
-    /// <summary>Otherwise, nobody could accept members or enter a dungeon.</summary>
-    [Fact]
-    public void InactiveLeader_IsReplacedByAnActiveMember() => FreshClient.Run(static () =>
-    {
-        Headless.Start();
-
-        foreach (var (daysAway, leader) in new[] { (29, 7001), (31, 7002) })
-        {
-            using var world = new TestRealm(
-                TestRealm.Ann, TestRealm.Bob, ("friends/7001", $$"""{ "moved": {{TestRealm.Now - daysAway * 24 * 60 * 60}} }"""),
-                ("guilds/1", """{ "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": {} } }"""),
-                ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
-            var bob = world.Realm.Players.Find(7002)!;
-            var messages = new ReceivedMessages();
-            using var connection = RemotePlayer.Enter(world.Realm, bob, messages);
-            Assert.Equal(leader, messages.Await(ServerMessageID.ServerSyncInstanceTeam, Server_Sync_Instance_Team.Parser).Team.Masterid);
-            using var lobby = RemotePlayer.EnterLobby(world.Realm, bob, messages);
-            Assert.Equal(leader, messages.Await(ServerMessageID.ServerGuildUpdateRsp, Server_Guild_Update_Rsp.Parser).Guild.President);
-        }
-    });
-
     /// <summary>Some servers send times in milliseconds.</summary>
     [Fact]
     public void ChatBan_EndsInTheServersUnitOfTime() => FreshClient.Run(static () =>
@@ -275,32 +254,6 @@ public sealed class GuildTests
         client.Realm.Lobby.Peers.Single().Send(ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Bantime = -1 });
         Headless.Until(static () => GuildManager.Instance.IsBanText);
         Assert.Equal([false], LuaInstance.luaEnv.Run("return require('Chat').Post 'Hello'"));
-    });
-
-    /// <summary>The complete list would be too long for a message. After a year, most guilds have no active members.</summary>
-    [Fact]
-    public void LongGuildList_StartsWithActiveGuildsThatHaveRoom() => FreshClient.Run(static () =>
-    {
-        const int Count = 1200;
-        Headless.Start();
-        string folder = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "guilds")).FullName;
-        string slogan = string.Concat(Enumerable.Repeat("\U0001F389", 200));
-        for (int id = 1; id <= Count; id++)
-        {
-            string members = string.Join(", ",
-                Enumerable.Range(1, id >= Count - 1 ? 9 : 10).Select(member => $"\"{id * 10 + member}\": {{ \"contribution\": {Count - id} }}"));
-            File.WriteAllText(Path.Combine(folder, $"{id}.json"),
-                $$"""{ "id": {{id}}, "name": "Guild {{id}}", "slogan": "{{slogan}}", "members": { {{members}} } }""");
-        }
-        string friends = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "friends")).FullName;
-        File.WriteAllText(Path.Combine(friends, $"{Count * 10 + 9}.json"), $$"""{ "moved": {{DateTimeOffset.UtcNow.ToUnixTimeSeconds()}} }""");
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        var messages = new ReceivedMessages();
-        using var ann = RemotePlayer.EnterLobby(realm, realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!, messages);
-        ann.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
-        Headless.Until(() => Listed(messages).Count > 0);
-        Assert.Equal([Count, Count - 1], Listed(messages).Take(2).Select(guild => (int)guild.Guildid));
     });
 
     /// <summary>Guilds are picked at random. The last guild whose weight isn't 0 is treated as if its weight were 1 less.</summary>
@@ -388,8 +341,6 @@ public sealed class GuildTests
         Headless.Until(() => barred.Visible);
         Assert.Equal(("Requires level 5 and 3 × Log.", LoginDriver.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
-
-    static IReadOnlyList<Guild> Listed(ReceivedMessages messages) => messages.Last(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser)?.Guild ?? [];
 
     /// <summary>Whether each of the invited players has accepted.</summary>
     static bool[] Replies(ReceivedMessages messages) =>
