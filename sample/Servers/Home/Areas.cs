@@ -4,16 +4,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The land of a home. Its owner unlocks one square after the other. Beyond them, nobody can walk or build.</summary>
-sealed class Areas : RoomSystem
+sealed class Areas(Room room, Inventory inventory) : RoomSystem
 {
-    readonly Room room;
-    readonly Inventory inventory;
-    readonly HashSet<int> openAreas;
+    readonly HashSet<int> openAreas = room.Record.Part<HashSet<int>>("areas");
 
-    public Areas(Room room, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.inventory) = (room, inventory);
-        openAreas = room.Record.Part<HashSet<int>>("areas");
         openAreas.UnionWith(Rules.Open);
         room.IsPlayable = IsOpen;
         room.On(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser, (player, request) => player.Send(

@@ -4,34 +4,23 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The owner of a home builds, moves and removes structures. Removed ones are stored, and can be placed again for free.</summary>
-sealed class Building : RoomSystem
+sealed class Building(Room room, Areas areas, Structures structures, Inventory inventory, Quests quests) : RoomSystem
 {
     /// <summary>Clients request this "structure" to remove the floor.</summary>
     const uint BareGround = 0;
 
-    readonly Room room;
-    readonly Areas areas;
-    readonly FloorTiles floors;
-    readonly Structures structures;
-    readonly Inventory inventory;
-    readonly Quests quests;
-    readonly HomeProgress progress;
+    readonly FloorTiles floors = new(room, areas);
+    readonly HomeProgress progress = HomeProgress.Of(room);
 
     /// <summary>How many of each kind are stored.</summary>
-    readonly Dictionary<string, uint> storedCounts;
+    readonly Dictionary<string, uint> storedCounts = room.Record.Part<Dictionary<string, uint>>("store");
 
     /// <summary>The growth of stored plants and the like, by kind.</summary>
-    readonly Dictionary<string, List<CropRecord>> storedCrops;
-    readonly Layouts.LayoutsRecord layouts;
+    readonly Dictionary<string, List<CropRecord>> storedCrops = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
+    readonly Layouts.LayoutsRecord layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
 
-    public Building(Room room, Areas areas, Structures structures, Inventory inventory, Quests quests)
+    public override void Start()
     {
-        (this.room, this.areas, this.structures, this.inventory, this.quests) = (room, areas, structures, inventory, quests);
-        floors = new FloorTiles(room, areas);
-        progress = HomeProgress.Of(room);
-        storedCounts = room.Record.Part<Dictionary<string, uint>>("store");
-        storedCrops = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
-        layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerHomeBuildRsp, Build(player, request));

@@ -8,17 +8,14 @@ namespace Servers;
 /// All houses of a home have the same inside. Players who leave the house return to the door that they came through. The owner is notified
 /// of guests both inside and outside.
 /// </summary>
-sealed class Doors : RoomSystem
+sealed class Doors(Room room, PlayerActions actions) : RoomSystem
 {
     // The client's codes for visits.
     const int GuestLeft = 0;
     public const int GuestJoined = 1;
 
-    readonly Room room;
-
-    public Doors(Room room, PlayerActions actions)
+    public override void Start()
     {
-        this.room = room;
         actions.On(Com_Actions.Switchworld, (player, _, _) => GoThrough(player));
     }
 

@@ -7,23 +7,17 @@ namespace Servers;
 /// <summary>
 /// A gloombell that lives at each home. Once a day, it has a gift for each player who greets it, until it runs out of gifts.
 /// </summary>
-sealed class Elf : RoomSystem
+sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests quests) : RoomSystem
 {
     const int GiftsPerDay = 5;
 
     static readonly string[] gifts = ["seeds", "feather", "thread"];
 
-    readonly Room room;
-    readonly Inventory inventory;
-    readonly Quests quests;
-
     /// <summary>The characters who got a gift.</summary>
-    readonly Daily<HashSet<ulong>> greeted;
+    readonly Daily<HashSet<ulong>> greeted = room.Record.Part<Daily<HashSet<ulong>>>("elf");
 
-    public Elf(Room room, PlayerActions actions, Inventory inventory, Quests quests)
+    public override void Start()
     {
-        (this.room, this.inventory, this.quests) = (room, inventory, quests);
-        greeted = room.Record.Part<Daily<HashSet<ulong>>>("elf");
         room.Add(new Gloombell());
         actions.On(Com_Actions.NpcInteraction, (player, entity, _) => entity is Gloombell && Greet(player));
     }

@@ -7,7 +7,7 @@ namespace Servers;
 /// Plants and structures at home that produce something. They also do so while nobody is there. Fertilizer makes a plant grow twice as fast
 /// for a while.
 /// </summary>
-sealed class Farming : RoomSystem
+sealed class Farming(Room room, PlayerActions actions, Structures structures, Inventory inventory) : RoomSystem
 {
     const string Fertilizer = "bone";
     const double BoostDuration = 300;
@@ -24,18 +24,12 @@ sealed class Farming : RoomSystem
 
     static readonly string[] bonusItems = ["carrot", "feather", "wheat"];
 
-    readonly Room room;
-    readonly Structures structures;
-    readonly Inventory inventory;
-
     /// <summary>The items that were harvested.</summary>
-    readonly Daily<Dictionary<string, int>> harvestedToday;
+    readonly Daily<Dictionary<string, int>> harvestedToday = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
     readonly IntervalTimer timer = new(1);
 
-    public Farming(Room room, PlayerActions actions, Structures structures, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.structures, this.inventory) = (room, structures, inventory);
-        harvestedToday = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
         actions.On(Com_Actions.Harvest, (player, entity, _) => entity is Structure structure && Harvest(player, structure));
         actions.On(Com_Actions.Fertilize, (player, entity, request) =>
             entity is Structure structure && Fertilize(player, structure, request.CondItemObjId));

@@ -6,19 +6,15 @@ namespace Servers;
 /// The owner of a home raises its level by building a better house and paying for it. Higher levels allow more structures and land. Some
 /// plans must be learned first.
 /// </summary>
-sealed class HomeLevel : RoomSystem
+sealed class HomeLevel(Room room, Structures structures, Inventory inventory) : RoomSystem
 {
     /// <summary>The requirements for each level, from the second.</summary>
     static readonly LevelRule[] rules = Json.Table<LevelRule[]>("homelevels");
 
-    readonly Structures structures;
-    readonly Inventory inventory;
-    readonly HomeProgress progress;
+    readonly HomeProgress progress = HomeProgress.Of(room);
 
-    public HomeLevel(Room room, Structures structures, Inventory inventory)
+    public override void Start()
     {
-        (this.structures, this.inventory) = (structures, inventory);
-        progress = HomeProgress.Of(room);
         room.On(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser, (player, _) =>
         {
             if (LevelUp(player))

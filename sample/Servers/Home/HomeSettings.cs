@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The owner of a home chooses its name, weather, time of day and music. They also apply to guests.</summary>
-sealed class HomeSettings : RoomSystem
+sealed class HomeSettings(Room room, DayAndWeather? dayAndWeather) : RoomSystem
 {
     const int MaxNameLength = 20;
     const int NoName = 1;
@@ -14,13 +14,10 @@ sealed class HomeSettings : RoomSystem
     /// </summary>
     static readonly string?[] weathers = [null, "none", "rain", "snow", "none"];
 
-    readonly DayAndWeather? dayAndWeather;
-    readonly SettingsRecord settings;
+    readonly SettingsRecord settings = room.Record.Part<SettingsRecord>("settings");
 
-    public HomeSettings(Room room, DayAndWeather? dayAndWeather)
+    public override void Start()
     {
-        this.dayAndWeather = dayAndWeather;
-        settings = room.Record.Part<SettingsRecord>("settings");
         ApplyTimeAndWeather();
         room.On(ClientMessageID.ClientUpdateHomeSettingReq, Client_Update_HomeSetting_Req.Parser, (_, request) =>
         {

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The inside of the houses of a home, with its first furniture.</summary>
-sealed class HouseInterior : RoomSystem
+sealed class HouseInterior(Room room, Structures structures) : RoomSystem
 {
     /// <summary>Tiles along each side of the map. Clients show their own floor instead.</summary>
     const short Size = 8;
@@ -15,11 +15,8 @@ sealed class HouseInterior : RoomSystem
     static readonly WorldInfo floorMap = TileMap.Pack(Size, static (_, _) => Ground.Boards);
     static readonly FurniturePiece[] furniture = Json.Table<FurniturePiece[]>("houseinterior");
 
-    readonly Structures structures;
-
-    public HouseInterior(Room room, Structures structures)
+    public override void Start()
     {
-        this.structures = structures;
         room.MapData = floorMap;
         room.IsPlayable = static position => Math.Abs(position.X) <= halfSize.X && Math.Abs(position.Y) <= halfSize.Y;
     }

@@ -6,7 +6,7 @@ namespace Servers;
 /// Owners can save several layouts of their home and switch between them. Structures that a layout doesn't have are stored, unless there is
 /// something in them.
 /// </summary>
-sealed class Layouts : RoomSystem
+sealed class Layouts(Room room, Structures structures, Building building) : RoomSystem
 {
     const int MaxLayouts = 4;
     const int MaxNameLength = 20;
@@ -14,15 +14,10 @@ sealed class Layouts : RoomSystem
     const int InvalidName = 2;
     const int Full = 3;
 
-    readonly Room room;
-    readonly Structures structures;
-    readonly Building building;
-    readonly LayoutsRecord record;
+    readonly LayoutsRecord record = room.Record.Part<LayoutsRecord>("layouts");
 
-    public Layouts(Room room, Structures structures, Building building)
+    public override void Start()
     {
-        (this.room, this.structures, this.building) = (room, structures, building);
-        record = room.Record.Part<LayoutsRecord>("layouts");
         if (record.All.Count == 0)
             record.All.Add(new Layout { Id = record.Current, Name = "1" });
         room.On(ClientMessageID.ClientChangeHomeLayoutReq, Client_Change_Home_Layout_Req.Parser, (player, request) =>

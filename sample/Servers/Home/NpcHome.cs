@@ -3,19 +3,12 @@ using System.Numerics;
 namespace Servers;
 
 /// <summary>The home of an NPC, which everybody can visit.</summary>
-sealed class NpcHome : Creatures
+sealed class NpcHome(Room room, Structures structures) : Creatures(room)
 {
     /// <summary>By the NPC's id, see <see cref="Npc"/>.</summary>
     static readonly Dictionary<int, HostRecord> npcHomes = Json.Table<Dictionary<int, HostRecord>>("npchomes");
 
-    readonly Structures structures;
-    readonly HostRecord host;
-
-    public NpcHome(Room room, Structures structures) : base(room)
-    {
-        this.structures = structures;
-        host = npcHomes[int.Parse(room.Id.AsSpan(room.Id.IndexOf(' ') + 1))];
-    }
+    readonly HostRecord host = npcHomes[int.Parse(room.Id.AsSpan(room.Id.IndexOf(' ') + 1))];
 
     public static bool Exists(ulong id) => id < int.MaxValue && npcHomes.ContainsKey((int)id);
 

@@ -3,15 +3,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The worth of a home: everything that was paid for its structures.</summary>
-sealed class Prosperity : RoomSystem
+sealed class Prosperity(Room room, Structures structures) : RoomSystem
 {
-    readonly Room room;
-    readonly Structures structures;
     bool isOutdated;
 
-    public Prosperity(Room room, Structures structures)
+    public override void Start()
     {
-        (this.room, this.structures) = (room, structures);
         structures.Changed += () => isOutdated = true;
     }
 

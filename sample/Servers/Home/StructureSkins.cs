@@ -3,11 +3,11 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Owners can change the looks of some structures for free.</summary>
-sealed class StructureSkins : RoomSystem
+sealed class StructureSkins(Room room, Structures structures) : RoomSystem
 {
     const int UnknownSkin = 1;
 
-    public StructureSkins(Room room, Structures structures)
+    public override void Start()
     {
         room.On(ClientMessageID.ClientBuildskinReq, Client_Buildskin_Req.Parser, (player, request) =>
         {

@@ -3,19 +3,15 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Owners can upgrade some structures, one level at a time.</summary>
-sealed class StructureUpgrades : RoomSystem
+sealed class StructureUpgrades(Room room, Structures structures, Inventory inventory) : RoomSystem
 {
     /// <summary>In seconds. Clients show at most 2.</summary>
     const double Duration = 1.5;
 
-    readonly Room room;
-    readonly Structures structures;
-    readonly Inventory inventory;
     readonly List<(Player Player, uint Building, double End)> upgrades = [];
 
-    public StructureUpgrades(Room room, Structures structures, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.structures, this.inventory) = (room, structures, inventory);
         room.On(ClientMessageID.ClientUpgradeBuildingReq, Client_Upgrade_Building_Req.Parser,
             (player, request) => upgrades.Add((player, request.ObjId, room.Now + Duration)), fromGuests: false);
     }

@@ -3,23 +3,15 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Guests can steal a little from a harvest, a few times a day. The owner is notified.</summary>
-sealed class Thefts : RoomSystem
+sealed class Thefts(Room room, PlayerActions actions, Inventory inventory, Visits visits) : RoomSystem
 {
     const int MaxPerDay = 3;
 
-    readonly Room room;
-    readonly PlayerActions actions;
-    readonly Inventory inventory;
-    readonly Visits visits;
-
     /// <summary>The number of thefts by character.</summary>
-    readonly Daily<Dictionary<ulong, int>> todaysThefts;
+    readonly Daily<Dictionary<ulong, int>> todaysThefts = room.Record.Part<Daily<Dictionary<ulong, int>>>("thefts");
 
-    public Thefts(Room room, PlayerActions actions, Inventory inventory, Visits visits)
+    public override void Start()
     {
-        (this.room, this.actions, this.inventory, this.visits) = (room, actions, inventory, visits);
-        todaysThefts = room.Record.Part<Daily<Dictionary<ulong, int>>>("thefts");
-
         // The action only makes the client walk there. The client then sends its own request.
         actions.On(Com_Actions.Steal, static (_, _, _) => true);
         room.On(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser, (player, request) =>

@@ -3,13 +3,10 @@ using System.Numerics;
 namespace Servers;
 
 /// <summary>Guests can stay in a home, its house or a dungeon while they are welcome. Then they are moved to the camp.</summary>
-sealed class VisitorAccess : RoomSystem
+sealed class VisitorAccess(Room room) : RoomSystem
 {
-    readonly Room room;
-
-    public VisitorAccess(Room room)
+    public override void Start()
     {
-        this.room = room;
         room.MayStay = player => !IsUnwelcome(player);
     }
 

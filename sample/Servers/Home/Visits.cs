@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>
 /// Guests learn who owns the home, and can like it. The owner sees who was there and what they took, even after being offline.
 /// </summary>
-sealed class Visits : RoomSystem
+sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prosperity) : RoomSystem
 {
     const int MaxLogEntries = 30;
 
@@ -17,16 +17,10 @@ sealed class Visits : RoomSystem
     const uint VisitorSetting = 2;
     const int Nobody = 1;
 
-    readonly Room room;
-    readonly Structures structures;
-    readonly Elf elf;
-    readonly Prosperity prosperity;
-    readonly VisitsRecord record;
+    readonly VisitsRecord record = room.Record.Part<VisitsRecord>("visits");
 
-    public Visits(Room room, Structures structures, Elf elf, Prosperity prosperity)
+    public override void Start()
     {
-        (this.room, this.structures, this.elf, this.prosperity) = (room, structures, elf, prosperity);
-        record = room.Record.Part<VisitsRecord>("visits");
         room.On(ClientMessageID.ClientGetHomeLogReq, Client_Get_HomeLog_Req.Parser, (player, _) => SendLog(player), fromGuests: false);
         room.On(ClientMessageID.ClientAddHomeLikeReq, Client_Add_Home_Like_Req.Parser, Like);
         room.IsClosed = record.IsClosed;

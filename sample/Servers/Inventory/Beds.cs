@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Players who sleep in a bed get up healthy and hungry. When everybody in the world is asleep, the night is skipped.</summary>
-sealed class Beds : RoomSystem
+sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) : RoomSystem
 {
     /// <summary>In seconds.</summary>
     const double TimeToRest = 4;
@@ -12,15 +12,10 @@ sealed class Beds : RoomSystem
 
     static readonly Meal sleepEffects = new(Hunger: -8, Health: 60, Mind: 100);
 
-    readonly Room room;
-    readonly Vitals vitals;
-    readonly Seats seats;
-
     readonly Dictionary<Player, Sleep> sleepers = [];
 
-    public Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats)
+    public override void Start()
     {
-        (this.room, this.vitals, this.seats) = (room, vitals, seats);
         actions.On(Com_Actions.Sleepin, (player, bed, _) => LieDown(player, bed));
         vitals.Struck += Wake;
     }

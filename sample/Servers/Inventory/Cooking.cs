@@ -5,19 +5,13 @@ namespace Servers;
 /// <summary>
 /// Players fill a pot and start cooking; later, the meal is in the pot. Looms, forges and drying racks work in the same way.
 /// </summary>
-sealed class Cooking : RoomSystem
+sealed class Cooking(Room room, Inventory inventory, Structures structures, Quests quests) : RoomSystem
 {
-    readonly Room room;
-    readonly Inventory inventory;
-    readonly Structures structures;
-    readonly Quests quests;
-
     /// <summary>What each player's client knows about the open pot: the dish, and the seconds until it is ready.</summary>
     readonly Dictionary<Player, (uint Pot, string Food, int Seconds)> forecasts = [];
 
-    public Cooking(Room room, Inventory inventory, Structures structures, Quests quests)
+    public override void Start()
     {
-        (this.room, this.inventory, this.structures, this.quests) = (room, inventory, structures, quests);
         room.On(ClientMessageID.ClientAddIngredientsReq, Client_Add_Ingredients_Req.Parser, (player, request) => player.Send(
             ServerMessageID.ServerAddIngredientsRsp, new Server_Add_Ingredients_Rsp { RecipeId = Cook(player, request.PotId) }));
     }

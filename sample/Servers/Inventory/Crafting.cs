@@ -4,24 +4,18 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Players craft items and structures. Recipes that they have used at a workbench once can be crafted anywhere.</summary>
-sealed class Crafting : RoomSystem
+sealed class Crafting(Room room, Inventory inventory, Structures structures, Quests quests) : RoomSystem
 {
     const double SecondsPerItem = 1.5;
 
     /// <summary>How far from the player a structure can be placed.</summary>
     const float Reach = 4;
 
-    readonly Room room;
-    readonly Inventory inventory;
-    readonly Structures structures;
-    readonly Quests quests;
-
     /// <summary>The requests of each player, and when the first one is done.</summary>
     readonly Dictionary<Player, (Queue<Client_Manufacture_Req> Waiting, double Done)> queues = [];
 
-    public Crafting(Room room, Inventory inventory, Structures structures, Quests quests)
+    public override void Start()
     {
-        (this.room, this.inventory, this.structures, this.quests) = (room, inventory, structures, quests);
         room.On(ClientMessageID.ClientQueryRecipeStatusReq, Client_Query_Recipe_Status_Req.Parser, (player, _) => player.Send(
             ServerMessageID.ServerQueryRecipeStatusRsp,
             new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { RecipesOf(player) } }));

@@ -6,19 +6,15 @@ namespace Servers;
 /// At a workbench, players can upgrade what they wear. That costs as much as crafting it, and also repairs it. With thread, clothes can be
 /// repaired a little anywhere.
 /// </summary>
-sealed class GearUpgrades : RoomSystem
+sealed class GearUpgrades(Room room, PlayerActions actions, Inventory inventory, Structures structures) : RoomSystem
 {
     const int MaxLevel = 3;
 
     /// <summary>In percent.</summary>
     const int RepairPerThread = 20;
 
-    readonly Inventory inventory;
-    readonly Structures structures;
-
-    public GearUpgrades(Room room, PlayerActions actions, Inventory inventory, Structures structures)
+    public override void Start()
     {
-        (this.inventory, this.structures) = (inventory, structures);
         actions.On(Com_Actions.Sew, (player, request) => Sew(player, request.CondItemObjId, request.TargetObjId));
         room.On(ClientMessageID.ClientEquipPropertyUpdateReq, Client_Equip_Property_Update_Req.Parser, (player, request) => player.Send(
             ServerMessageID.ServerEquipPropertyUpdate,

@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>The items that players carry, and those on the ground. Each change is saved, and sent to the players who see it.</summary>
-public sealed class Inventory : RoomSystem
+public sealed class Inventory(Room room) : RoomSystem
 {
     /// <summary>How often food gets older, in seconds.</summary>
     const double FoodInterval = 10;
@@ -15,16 +15,13 @@ public sealed class Inventory : RoomSystem
 
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
-    readonly Room room;
     readonly Dictionary<Player, PlayerBags> playerBags = [];
-    readonly List<DroppedItemRecord> ground;
+    readonly List<DroppedItemRecord> ground = room.Record.Part<List<DroppedItemRecord>>("dropped");
     readonly IntervalTimer foodTimer = new(FoodInterval);
     int lastId;
 
-    public Inventory(Room room)
+    public override void Start()
     {
-        this.room = room;
-        ground = room.Record.Part<List<DroppedItemRecord>>("dropped");
         foreach (var record in ground)
             room.Add(new DroppedItem(record, room));
     }

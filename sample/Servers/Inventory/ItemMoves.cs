@@ -7,17 +7,13 @@ namespace Servers;
 /// Players move their items between bags, into an open chest, to other players, and to the ground. Requests that aren't possible change
 /// nothing.
 /// </summary>
-sealed class ItemMoves : RoomSystem
+sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : RoomSystem
 {
     /// <summary>How far away players can drop an item.</summary>
     const float Reach = 4;
 
-    readonly Room room;
-    readonly Inventory inventory;
-
-    public ItemMoves(Room room, PlayerActions actions, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.inventory) = (room, inventory);
         actions.On(Com_Actions.Pickup, (player, entity, _) => PickUp(player, entity));
         actions.On(Com_Actions.Givealltoplayer, (player, entity, request) => SendBags(player, Give(player, entity, request.CondItemObjId)));
         actions.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));

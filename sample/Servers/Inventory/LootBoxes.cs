@@ -3,16 +3,13 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Boxes belong to the account. Their contents go to the character who opens them.</summary>
-sealed class LootBoxes : RoomSystem
+sealed class LootBoxes(Room room, Inventory inventory) : RoomSystem
 {
     /// <summary>The client's code for opening a box.</summary>
     const int Open = 1;
 
-    readonly Inventory inventory;
-
-    public LootBoxes(Room room, Inventory inventory)
+    public override void Start()
     {
-        this.inventory = inventory;
         room.On(ClientMessageID.ClientGlobalItemOperateReq, Client_Global_Item_Operate_Req.Parser, (player, request) =>
         {
             var items = request.Opcode == Open ? OpenRandom(player, request.GlobalitemId, request.Count) : null;

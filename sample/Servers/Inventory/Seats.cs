@@ -3,15 +3,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Players sit on benches and chairs, and lie in beds. They get up when they walk, do something or are hit.</summary>
-sealed class Seats : RoomSystem
+sealed class Seats(Room room, PlayerActions actions, Vitals vitals) : RoomSystem
 {
-    readonly Room room;
-    readonly PlayerActions actions;
     readonly Dictionary<Player, Seat> taken = [];
 
-    public Seats(Room room, PlayerActions actions, Vitals vitals)
+    public override void Start()
     {
-        (this.room, this.actions) = (room, actions);
         actions.On(Com_Actions.Sitdown, (player, entity, request) => Take(player, entity, request.Extra - 1, "sit_loop"));
         vitals.Struck += GetUp;
     }

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>All structures in a room: those that players have built, and those that belong to the map.</summary>
-sealed class Structures : RoomSystem
+sealed class Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail) : RoomSystem
 {
     /// <summary>How close players must be to use a chest or workbench.</summary>
     const float Reach = 4;
@@ -15,20 +15,15 @@ sealed class Structures : RoomSystem
     /// <summary>How many strokes it takes to take a structure apart.</summary>
     const int Strokes = 4;
 
-    readonly Room room;
-    readonly Inventory inventory;
-    readonly MailDelivery mail;
-    readonly List<StructureRecord> records;
+    readonly List<StructureRecord> records = room.Record.Part<List<StructureRecord>>("structures");
     readonly List<Structure> all = [];
     bool isSetUp;
 
-    public Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail)
+    public override void Start()
     {
-        (this.room, this.inventory, this.mail) = (room, inventory, mail);
         actions.On(Com_Actions.Rummage, Open);
         actions.On(Com_Actions.Openhomebuilding, static (_, _, _) => true); // Only opens a window on the client.
         actions.On(Com_Actions.Hammer, (player, entity, _) => entity is Structure structure && TakeApart(structure));
-        records = room.Record.Part<List<StructureRecord>>("structures");
     }
 
     /// <summary>A structure was added or removed.</summary>

@@ -3,9 +3,9 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Saves settings for clients, such as which tutorials the player has seen.</summary>
-sealed class ClientSettings : RoomSystem
+sealed class ClientSettings(Room room) : RoomSystem
 {
-    public ClientSettings(Room room) => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Save);
+    public override void Start() => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Save);
 
     public override void Prepare(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
     {

@@ -3,17 +3,13 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Frames around the players' portraits. Achievements unlock them.</summary>
-sealed class HeadFrames : RoomSystem
+sealed class HeadFrames(Room room, Achievements achievements) : RoomSystem
 {
     /// <summary>How many achievements unlock each frame.</summary>
     static readonly int[] requiredAchievements = [1, 3, 6];
 
-    readonly Room room;
-    readonly Achievements achievements;
-
-    public HeadFrames(Room room, Achievements achievements)
+    public override void Start()
     {
-        (this.room, this.achievements) = (room, achievements);
         achievements.PointsChanged += SendFrames;
         room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, Wear);
     }

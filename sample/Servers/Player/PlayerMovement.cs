@@ -5,7 +5,7 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>Players walk, and see each other walk.</summary>
-sealed class PlayerMovement : RoomSystem
+sealed class PlayerMovement(Room room) : RoomSystem
 {
     /// <summary>In hundredths of a unit per second.</summary>
     const int Speed = 600;
@@ -37,16 +37,13 @@ sealed class PlayerMovement : RoomSystem
     /// <summary>How long a client may take to load the room, in seconds.</summary>
     const double MaxArrivalTime = 60;
 
-    readonly Room room;
-
     /// <summary>Positions reserved for players who are still loading, and since when.</summary>
     readonly Dictionary<ulong, (Vector2 Position, double Time)> arrivals = [];
 
     readonly IntervalTimer saveTimer = new(SecondsBetweenSaves);
 
-    public PlayerMovement(Room room)
+    public override void Start()
     {
-        this.room = room;
         room.On(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser, Move);
     }
 

@@ -3,17 +3,15 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Gives players access to the chat and to the channels that they belong to.</summary>
-sealed class ChatAccess : RoomSystem
+sealed class ChatAccess(Room room) : RoomSystem
 {
     /// <summary>The channel type in requests of clients that want the recruitment channel of their language.</summary>
     const uint RecruitmentRequest = 2;
 
-    readonly Room room;
-    readonly ChatServer chat;
+    readonly ChatServer chat = room.Realm.Chat;
 
-    public ChatAccess(Room room)
+    public override void Start()
     {
-        (this.room, chat) = (room, room.Realm.Chat);
         room.On(ClientMessageID.ClientChangeChannelReq, Client_Change_Channel_Req.Parser, ChangeChannel);
     }
 

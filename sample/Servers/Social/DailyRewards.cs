@@ -3,15 +3,12 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Players who come back on another day get a reward.</summary>
-sealed class DailyRewards : RoomSystem
+sealed class DailyRewards(Room room, Inventory inventory) : RoomSystem
 {
     const string Reward = "honey";
 
-    readonly Room room;
-
-    public DailyRewards(Room room, Inventory inventory)
+    public override void Start()
     {
-        this.room = room;
         room.On(ClientMessageID.ClientActivitySignInReq, Client_Activity_SignIn_Req.Parser, (player, _) =>
         {
             bool isDue = IsDue(player);

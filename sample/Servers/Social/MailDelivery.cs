@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Players send each other letters with attachments. Rooms also mail to players what they have left behind.</summary>
-sealed class MailDelivery : RoomSystem
+sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
 {
     const int MaxTitleLength = 40;
     const int MaxTextLength = 600;
@@ -20,12 +20,8 @@ sealed class MailDelivery : RoomSystem
     const int TooLong = 85007;
     const int Missing = 85009;
 
-    readonly Room room;
-    readonly Inventory inventory;
-
-    public MailDelivery(Room room, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.inventory) = (room, inventory);
         room.On(ClientMessageID.ClientChatNtf, Client_Chat_Ntf.Parser, (player, line) =>
         {
             if (Accept(player, line.Content) is { } error)

@@ -3,22 +3,20 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>Lists the players in the room, and shows friends on the map.</summary>
-sealed class NearbyPlayers : RoomSystem
+sealed class NearbyPlayers(Room room) : RoomSystem
 {
     /// <summary>The type of players' icons on the client's map.</summary>
     const int PlayerIcon = 4;
 
     const int Priority = 10;
-    readonly Room room;
 
     /// <summary>Which friends are on whose map.</summary>
     readonly HashSet<(Player Viewer, Player Friend)> shownFriends = [];
 
     readonly IntervalTimer updateTimer = new(1);
 
-    public NearbyPlayers(Room room)
+    public override void Start()
     {
-        this.room = room;
         room.On(ClientMessageID.ClientRoomPlayerlistReq, Client_Room_Playerlist_Req.Parser, (player, _) => SendPlayers(player));
     }
 

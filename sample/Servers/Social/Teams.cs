@@ -5,7 +5,7 @@ namespace Servers;
 
 /// <summary>Players form teams. Members see each other's health, and their position on the map.</summary>
 /// <remarks>In responses, 0 means success. In requests, 1 means yes.</remarks>
-sealed partial class Teams : RoomSystem
+sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : RoomSystem
 {
     const int MaxMembers = 4;
     const int Yes = 1;
@@ -20,15 +20,11 @@ sealed partial class Teams : RoomSystem
     const int TeamIsInDungeon = 85021;
     const int MemberLeftDungeon = 85022;
 
-    readonly Room room;
-    readonly Vitals vitals;
-    readonly Inventory inventory;
-    readonly TeamStore store;
+    readonly TeamStore store = room.Realm.Teams;
     readonly IntervalTimer updateTimer = new(1);
 
-    public Teams(Room room, Vitals vitals, Inventory inventory)
+    public override void Start()
     {
-        (this.room, this.vitals, this.inventory, store) = (room, vitals, inventory, room.Realm.Teams);
         room.On(ClientMessageID.ClientCreateInstanceTeam, Client_Create_Instance_Team.Parser, Create);
         room.On(ClientMessageID.ClientInstanceTeamOper, Client_Instance_Team_Oper.Parser, HandleOperation);
         room.On(ClientMessageID.ClientInstanceTeamTransferMaster, Client_Instance_Team_Transfer_Master.Parser, TransferLeadership);
