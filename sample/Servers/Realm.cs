@@ -245,7 +245,7 @@ public sealed class Realm : IDisposable
         long now = clock.GetTimestamp();
         foreach (var game in ownedRooms.Values.ToArray())
         {
-            if (!game.IsUnused)
+            if (!game.IsEmpty)
             {
                 game.LastUsed = now;
             }

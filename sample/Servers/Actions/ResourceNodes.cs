@@ -6,9 +6,6 @@ namespace Servers;
 /// <summary>The trees, stones and plants in a room. Players gather from them, and after a while they grow back.</summary>
 sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actions, Inventory inventory) : RoomSystem
 {
-    /// <summary>How far from the node its items land.</summary>
-    const float DropDistance = 0.9f;
-
     /// <summary>How much of a tool a stroke wears off, in percent.</summary>
     const int ToolWear = 1;
 
@@ -95,9 +92,8 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         {
             room.Remove(node);
         }
-        foreach (var (item, count) in kind.Gives)
-            inventory.GiveOrDrop(player, item, count);
-        inventory.Scatter(kind.Drops, node.Position, DropDistance);
+        inventory.GiveOrDrop(player, kind.Gives);
+        inventory.Scatter(kind.Drops, node.Position);
         room.Save();
         return true;
     }

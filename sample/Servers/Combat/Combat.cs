@@ -30,9 +30,6 @@ sealed class Combat(
     /// </summary>
     const double ArrivalProtection = 3;
 
-    /// <summary>How far from a dead creature its items land.</summary>
-    const float DropDistance = 0.6f;
-
     /// <summary>Arrows in flight.</summary>
     readonly List<(Player Attacker, Creature Target, int Damage, double Arrives)> shots = [];
 
@@ -114,7 +111,7 @@ sealed class Combat(
     void OnDeath(Player player, Creature creature)
     {
         creature.SetTarget(null, room.Now);
-        inventory.Scatter(creature.Kind.Drops, creature.PositionAt(room.Now), DropDistance);
+        inventory.Scatter(creature.Kind.Drops, creature.PositionAt(room.Now));
         quests.AddProgress(player, creature.Kind.Prefab, 1);
         creatures.OnKilled(creature, player);
     }

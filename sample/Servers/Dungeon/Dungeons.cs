@@ -165,8 +165,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
         if (!worms.TryGetValue(id, out double returnTime) || returnTime > room.UnixTime)
             return false;
         worms.Remove(id);
-        foreach (var (item, count) in Find(id).RandomReward())
-            inventory.GiveOrDrop(player, item, count);
+        inventory.GiveOrDrop(player, Find(id).RandomReward());
         player.Save();
         return true;
     }
@@ -177,8 +176,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
         var record = RecordOf(player.Role);
         if (!record.Passed.Contains(id) || !record.Rewarded.Add(id))
             return [];
-        foreach (var (item, count) in Find(id).First)
-            inventory.GiveOrDrop(player, item, count);
+        inventory.GiveOrDrop(player, Find(id).First);
         player.Save();
         return Find(id).First;
     }

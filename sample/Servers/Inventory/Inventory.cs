@@ -44,6 +44,12 @@ public sealed class Inventory(Room room) : RoomSystem
             DropReserved(player, rest, isNew: true);
     }
 
+    public void GiveOrDrop(Player player, Dictionary<string, int> items)
+    {
+        foreach (var (item, count) in items)
+            GiveOrDrop(player, item, count);
+    }
+
     /// <summary>Takes the given number of items, or none if there are fewer. Worn items don't count.</summary>
     public bool Take(Player player, string prefab, int count)
     {
@@ -134,9 +140,10 @@ public sealed class Inventory(Room room) : RoomSystem
             Drop(stack, position, isNew: true, by);
     }
 
-    /// <summary>Drops each item separately, at a distance from a position.</summary>
-    public void Scatter(Dictionary<string, int> items, Vector2 position, float distance)
+    /// <summary>Drops each item separately, around a position.</summary>
+    public void Scatter(Dictionary<string, int> items, Vector2 position)
     {
+        const float distance = 0.9f;
         foreach (var (item, count) in items)
         {
             for (int i = 0; i < count; i++)

@@ -44,7 +44,7 @@ sealed class LootBoxes(Room room, Inventory inventory) : RoomSystem
             foreach (var (item, pieces) in box.Holds[Random.Shared.Next(box.Holds.Length)])
                 items[item] = items.GetValueOrDefault(item) + pieces;
         }
-        GiveItems(player, items);
+        inventory.GiveOrDrop(player, items);
         return items;
     }
 
@@ -58,7 +58,7 @@ sealed class LootBoxes(Room room, Inventory inventory) : RoomSystem
         if (choices.Contains(null) || !RemoveBoxes(player, box, choices.Length))
             return false;
         foreach (var items in choices)
-            GiveItems(player, items!);
+            inventory.GiveOrDrop(player, items!);
         return true;
     }
 
@@ -70,11 +70,5 @@ sealed class LootBoxes(Room room, Inventory inventory) : RoomSystem
         shared.Take(box.Name, count);
         inventory.SendChanges(shared);
         return true;
-    }
-
-    void GiveItems(Player player, Dictionary<string, int> items)
-    {
-        foreach (var (item, count) in items)
-            inventory.GiveOrDrop(player, item, count);
     }
 }

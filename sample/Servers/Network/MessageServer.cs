@@ -88,7 +88,7 @@ public abstract class MessageServer(Database? database = null) : IDisposable
     /// <summary>The server is closing, and all clients are disconnected.</summary>
     protected virtual void OnClosed() { }
 
-    protected bool IsEmpty => peers.Count == 0;
+    internal bool IsEmpty => peers.Count == 0;
 
     protected virtual void OnDisconnected(Peer peer) { }
 

@@ -24,8 +24,7 @@ sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomS
             {
                 RecordOf(player).Rewarded.Add(id);
                 player.Send(ServerMessageID.ServerUpdateAchieve, new Server_Update_Achieve { AchieveInfo = Describe(player, [id]) });
-                foreach (var (item, count) in achievement!.Gifts)
-                    inventory.GiveOrDrop(player, item, count);
+                inventory.GiveOrDrop(player, achievement!.Gifts);
                 player.Save();
             }
             player.Send(ServerMessageID.ServerGetAchieveRewardRsp, new Server_Get_Achieve_Reward_Rsp { Ret = canClaim ? Done : Rejected });

@@ -164,8 +164,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         SendStatus(player, quest, Complete);
         SendStatus(player, quest, FinishedStatus);
         AcceptNext(player, state);
-        foreach (var (item, count) in quest.Gifts)
-            inventory.GiveOrDrop(player, item, count);
+        inventory.GiveOrDrop(player, quest.Gifts);
         Servers.Experience.Gain(player, Experience);
         Finished?.Invoke(player);
     }

@@ -49,8 +49,6 @@ public sealed class GameServer : MessageServer
     /// <summary>See <see cref="Room.IsClosed"/>.</summary>
     public bool IsClosed => room.IsClosed;
 
-    internal bool IsUnused => IsEmpty;
-
     /// <summary>When the room was last used or requested; a timestamp.</summary>
     internal long LastUsed { get; set; }
 
@@ -95,7 +93,7 @@ public sealed class GameServer : MessageServer
         if (isAccepted)
         {
             Kick(role!, ClientKickOffStatus.AnotherLogin, isReconnect: true);
-            players.Add(peer, new Player(peer, role!, room, players.Values));
+            players.Add(peer, new Player(peer, role!, room));
         }
         peer.Send(ServerMessageID.ServerAuthGameResponse, new Server_AuthGameResponse
         {

@@ -15,13 +15,12 @@ public sealed class Player : Entity
 
     readonly Room room;
 
-    /// <param name="others">
-    /// The players who are already in the room. Ids repeat among tens of thousands of characters, but must differ within a room.
-    /// </param>
-    internal Player(Peer peer, RoleRecord role, Room room, IReadOnlyCollection<Player> others)
+    internal Player(Peer peer, RoleRecord role, Room room)
     {
         (Peer, Role, this.room) = (peer, role, room);
-        for (ulong number = role.Card.RoleId; Id == 0 || others.Any(other => other.Id == Id); number++)
+
+        // Ids repeat among tens of thousands of characters, but must differ within a room.
+        for (ulong number = role.Card.RoleId; Id == 0 || room.ConnectedPlayers.Any(other => other.Id == Id); number++)
             Id = FirstId + (uint)(number % IdCount);
         StopAtSavedPosition();
     }
