@@ -28,8 +28,8 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
     /// <summary>Empty until the client has logged in.</summary>
     public string User { get; set; } = "";
 
-    /// <summary>When the client has logged in.</summary>
-    public DateTimeOffset Since { get; set; }
+    /// <summary>When the client has logged in, in milliseconds since 1970.</summary>
+    public ulong Since { get; set; }
 
     /// <summary>Whether a message is short enough for a frame.</summary>
     public static bool Fits(int bodyLength) => bodyLength <= ushort.MaxValue - MessageIdLength;

@@ -12,9 +12,9 @@ public partial class ChatServer
     internal const uint World = 65;
     internal const uint Recruitment = 66;
 
-    // How many lines an account can write in public channels at once, and how many milliseconds apart in the long run.
-    const int MaxBurst = 20;
-    const int LineInterval = 2000;
+    // How many lines a player can write in a public channel in this time. Otherwise, a single player could flood it.
+    const int MaxRecentLines = 20;
+    const ulong RecentMilliseconds = 40_000;
 
     const int MaxLineLength = 300;
 
@@ -22,9 +22,6 @@ public partial class ChatServer
     const string Npc = "#Npc";
 
     ulong lastLine;
-
-    /// <summary>For public channels, by account.</summary>
-    readonly Dictionary<string, RateLimiter> rateLimits = [];
 
     /// <returns>Null if the response follows when the line is saved.</returns>
     MsgDataServerAck? HandleLine(string user, MsgInfo line)
@@ -44,11 +41,11 @@ public partial class ChatServer
             response.Status = AckStatus.KParamError;
         else if (!NameRules.FitsLength(content, MaxLineLength))
             response.Status = AckStatus.KTooLong;
-        else if ((ServerOf(line.ToId) ?? this).blocked.Contains((line.ToId, user)))
+        else if (ServerOf(line.ToId) is { } server && server.HasBlocked(server.RoleOf(line.ToId)!.Card.RoleId, RoleOf(user)!.Card.RoleId))
             response.Status = AckStatus.KBlacked;
         else if (FindConversations(user, line) is not [_, ..] targets)
             response.Status = line.ToType == 0 ? AckStatus.KParamError : AckStatus.KNotInChannel;
-        else if (IsTooFast(user, line.ToType))
+        else if (IsTooFast(user, targets[0].Conversation))
             response.Status = AckStatus.KTooQuick;
         else
         {
@@ -65,16 +62,8 @@ public partial class ChatServer
         return response;
     }
 
-    /// <summary>Otherwise, a single player could flood public channels.</summary>
-    bool IsTooFast(string user, uint type)
-    {
-        if (type is not (Near or World or Recruitment))
-            return false;
-        string account = RoleOf(user)!.Account;
-        if (!rateLimits.TryGetValue(account, out var limiter))
-            rateLimits[account] = limiter = new RateLimiter(LineInterval, MaxBurst);
-        return !limiter.TryAcquire();
-    }
+    bool IsTooFast(string user, Conversation conversation) => conversation.Type is Near or World or Recruitment
+        && conversation.Lines.Count(line => line.FromUid == user && Now - line.CreateTime < RecentMilliseconds) >= MaxRecentLines;
 
     /// <returns>
     /// Where the line is saved; a private one between two realms is saved in both. Empty if the user may not write there.
@@ -104,7 +93,7 @@ public partial class ChatServer
         {
             MsgType = type,
             FromUid = user,
-            CreateTime = (ulong)clock.GetUtcNow().ToUnixTimeMilliseconds(),
+            CreateTime = Now,
             Content = content,
             Extra = JsonSerializer.Serialize(new { FromUserName = role.Card.Name, HeadIcon = role.Card.IconMd5, role.HeadFrame }),
         };
@@ -122,7 +111,7 @@ public partial class ChatServer
     MsgData Add(Conversation to, MsgData line, string guid)
     {
         // Higher than all earlier ids, even if the clock was set back. Otherwise, clients would take the line for one that they know.
-        line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, LineIdAt(clock.GetUtcNow()));
+        line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, LineIdAt(Now));
         to.Add(line, guid);
         Save(to);
         return line;

@@ -17,8 +17,8 @@ public partial class ChatServer : JsonServer
     /// <summary>The maximum number of lines in a message. Even long ones fit.</summary>
     const int MaxHistory = 40;
 
-    /// <summary>Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>
-    static readonly TimeSpan uncertainTime = ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1);
+    /// <summary>In milliseconds. Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>
+    static readonly ulong uncertainTime = (ulong)(ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1)).TotalMilliseconds;
 
     readonly CharacterStore players;
     readonly Database database;
@@ -29,9 +29,6 @@ public partial class ChatServer : JsonServer
     readonly ChatBans bans;
     readonly Dictionary<string, string> tokens = [];
     readonly Dictionary<string, ChatPeer> peers = [];
-
-    /// <summary>Who has blocked whom.</summary>
-    readonly HashSet<(string User, string Other)> blocked = [];
 
     int lastPeer;
 
@@ -55,6 +52,9 @@ public partial class ChatServer : JsonServer
 
     /// <summary>A character was banned from writing for a while.</summary>
     public event Action<ulong>? Banned;
+
+    /// <summary>Whether a character has blocked another one, who can't send them private messages then.</summary>
+    internal Func<ulong, ulong, bool> HasBlocked { get; set; } = static (_, _) => false;
 
     /// <summary>Private messages can go to players in other realms.</summary>
     internal IReadOnlyList<ChatServer> OtherRealms { get; set; } = [];
@@ -94,18 +94,6 @@ public partial class ChatServer : JsonServer
         AllowLogin(UserOf(role), token);
         return token;
     }
-
-    /// <summary>Blocked characters can't send private messages.</summary>
-    public void Block(ulong role, ulong other, bool isBlocked)
-    {
-        if (isBlocked)
-            blocked.Add((UserOf(role), UserOf(other)));
-        else
-            blocked.Remove((UserOf(role), UserOf(other)));
-    }
-
-    /// <summary>Whether a character has blocked the other.</summary>
-    public bool IsBlocked(ulong role, ulong other) => blocked.Contains((UserOf(role), UserOf(other)));
 
     public void Join(ulong role, uint type, string channel) => Join(UserOf(role), type, channel);
 
@@ -188,7 +176,10 @@ public partial class ChatServer : JsonServer
         user.StartsWith('#') && ulong.TryParse(user.AsSpan(1), out ulong role) && user == UserOf(role) ? players.Find(role) : null;
 
     /// <summary>Line ids begin with the time, so they are higher than all earlier ones after a restart, too.</summary>
-    static ulong LineIdAt(DateTimeOffset time) => (ulong)time.ToUnixTimeMilliseconds() * 1000;
+    static ulong LineIdAt(ulong time) => time * 1000;
+
+    /// <summary>Milliseconds since 1970.</summary>
+    ulong Now => (ulong)clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     async Task Serve(ChatPeer peer)
     {
@@ -200,7 +191,7 @@ public partial class ChatServer : JsonServer
             peers.Remove(peer.User);
 
             // Clients don't confirm lines in public channels. Nothing is certain if the connection was short.
-            var lastCertain = clock.GetUtcNow() - uncertainTime;
+            ulong lastCertain = Now - uncertainTime;
             if (peer.Since > lastCertain)
                 return;
             foreach (var channel in conversations.Values.Where(conversation => conversation.Type != 0 && conversation.IsReceiving(peer.User)))
@@ -266,7 +257,7 @@ public partial class ChatServer : JsonServer
         }
         if (other != null)
             Kick(other);
-        (peer.User, peer.Since) = (user, clock.GetUtcNow());
+        (peer.User, peer.Since) = (user, Now);
         peers[user] = peer;
         var own = conversations.Values.Where(conversation => conversation.Heard.ContainsKey(user)).ToLookup(static conversation => conversation.Type == 0);
         var unread = own[true].Where(conversation => conversation.UnreadBy(user).Any()).ToArray();

@@ -66,8 +66,8 @@ sealed class Matchmaking(Room room) : RoomSystem
 
     /// <summary>The owner of a dungeon kicks blocked players, so they can't be in the same group.</summary>
     bool CanJoin(Player player, Party party) => party.Members.TrueForAll(member =>
-        !room.Realm.Chat.IsBlocked(player.RoleId, member.RoleId)
-        && !room.Realm.Chat.IsBlocked(member.RoleId, player.RoleId));
+        !room.Realm.Friends.HasBlocked(player.RoleId, member.RoleId)
+        && !room.Realm.Friends.HasBlocked(member.RoleId, player.RoleId));
 
     void Add(Party party, Player player)
     {

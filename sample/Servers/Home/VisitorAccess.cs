@@ -18,5 +18,5 @@ sealed class VisitorAccess(Room room) : RoomSystem
     /// <summary>Strangers can be in a dungeon together, but nobody stays with a player who has blocked them.</summary>
     bool IsUnwelcome(Player player) => player.IsGuest
         ? !room.Realm.IsWelcome(player.RoleId, room.Owner)
-        : room.Realm.Chat.IsBlocked(room.Owner, player.RoleId);
+        : room.Realm.Friends.HasBlocked(room.Owner, player.RoleId);
 }

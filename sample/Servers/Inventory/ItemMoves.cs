@@ -69,7 +69,7 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     /// <summary>Gives a stack to another player, or as much of it as fits.</summary>
     bool Give(Player player, Entity entity, int id)
     {
-        if (entity is not Player other || other == player || room.Realm.Chat.IsBlocked(other.RoleId, player.RoleId)
+        if (entity is not Player other || other == player || room.Realm.Friends.HasBlocked(other.RoleId, player.RoleId)
             || inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack))
             return false;
         bool given = inventory.Give(other, stack) > 0;

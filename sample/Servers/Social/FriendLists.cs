@@ -36,12 +36,10 @@ public sealed partial class FriendLists
         records = new Records<FriendRecord>(realm.Database, kind);
         foreach (var (key, record) in records.All)
         {
-            if (!ulong.TryParse(key, out ulong role))
-                continue;
-            byRole[role] = record;
-            foreach (ulong other in record.Blocked.Keys)
-                realm.Chat.Block(role, other, isBlocked: true);
+            if (ulong.TryParse(key, out ulong role))
+                byRole[role] = record;
         }
+        realm.Chat.HasBlocked = HasBlocked;
         realm.Lobby.PresenceChanged += (role, isOnline) =>
         {
             RecordOf(role).Moved = Now;
@@ -88,6 +86,18 @@ public sealed partial class FriendLists
     /// <summary>The client's code for a public or a private room. Players can only be invited from public ones.</summary>
     static NotifyType LocationOf(RoleRecord role) =>
         Realm.OwnerOf(role.Room) == null ? NotifyType.FriendChangeScene3 : NotifyType.FriendChangeScene2;
+
+    /// <summary>Whether a character has blocked the other.</summary>
+    public bool HasBlocked(ulong role, ulong other) => byRole.GetValueOrDefault(role)?.Blocked.ContainsKey(other) == true;
+
+    /// <returns>False if nothing changes.</returns>
+    internal bool SetBlocked(RoleRecord role, ulong other, bool isBlocked)
+    {
+        var blocked = RecordOf(role).Blocked;
+        bool isChanged = isBlocked ? blocked.TryAdd(other, Now) : blocked.Remove(other);
+        Save(role);
+        return isChanged;
+    }
 
     /// <returns>Which of the two has blocked the other; null if neither has.</returns>
     ClientRspStatus? BlockBetween(RoleRecord self, RoleRecord other) =>
@@ -246,17 +256,15 @@ public sealed partial class FriendLists
     Server_AddBlockRsp Block(RoleRecord role, Client_AddBlockReq request)
     {
         var response = new Server_AddBlockRsp { Queryuid = request.Queryuid, Timestamp = Now };
-        var record = RecordOf(role);
         if (RoleOf(request.Queryuid) is not { } other || other == role)
             response.Res = ClientRspStatus.NoUid;
         else if (BlockedBy(role).Length >= MaxBlocked)
             response.Res = ClientRspStatus.BlockFull;
-        else if (!record.Blocked.TryAdd(other.Card.RoleId, response.Timestamp))
+        else if (!SetBlocked(role, other.Card.RoleId, isBlocked: true))
             response.Res = ClientRspStatus.AlreadyBlock;
         else
         {
-            realm.Chat.Block(role.Card.RoleId, other.Card.RoleId, isBlocked: true);
-            record.Applications.Remove(other.Card.RoleId);
+            RecordOf(role).Applications.Remove(other.Card.RoleId);
             response.Res = EndFriendship(role, request.Queryuid);
             Save(role);
         }
@@ -266,14 +274,8 @@ public sealed partial class FriendLists
     /// <summary>Blocked characters that still exist, and since when.</summary>
     KeyValuePair<ulong, long>[] BlockedBy(RoleRecord role) => [.. RecordOf(role).Blocked.Where(blocked => RoleOf(blocked.Key) != null)];
 
-    ClientRspStatus Unblock(RoleRecord role, string uid)
-    {
-        if (!ulong.TryParse(uid, out ulong other) || !RecordOf(role).Blocked.Remove(other))
-            return ClientRspStatus.NotBlock;
-        realm.Chat.Block(role.Card.RoleId, other, isBlocked: false);
-        Save(role);
-        return ClientRspStatus.Success;
-    }
+    ClientRspStatus Unblock(RoleRecord role, string uid) =>
+        ulong.TryParse(uid, out ulong other) && SetBlocked(role, other, isBlocked: false) ? ClientRspStatus.Success : ClientRspStatus.NotBlock;
 
     /// <summary>Friend requests from characters that still exist, and when they were sent.</summary>
     Dictionary<ulong, long> ApplicationsTo(RoleRecord role) =>

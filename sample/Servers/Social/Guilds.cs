@@ -267,7 +267,7 @@ public sealed class Guilds
     Server_Guild_Reinvite_Rsp? Invite(RoleRecord role, Client_Guild_Invite_Req request)
     {
         if (GuildOf(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other || !realm.Lobby.IsOnline(other.Card.RoleId)
-            || realm.Chat.IsBlocked(other.Card.RoleId, role.Card.RoleId))
+            || realm.Friends.HasBlocked(other.Card.RoleId, role.Card.RoleId))
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = request.Player };
         if (GuildOf(other.Card.RoleId) != null)
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteHaveguild, Player = request.Player };

@@ -71,7 +71,7 @@ sealed class Invitations
 
     void Send(Invitation invitation)
     {
-        if (realm.Chat.IsBlocked(invitation.Guest, invitation.Host))
+        if (realm.Friends.HasBlocked(invitation.Guest, invitation.Host))
             return;
         if (invitation.Guild != null)
             realm.Lobby.Send(invitation.Guest, ServerMessageID.ServerGuildInviteRsp, invitation.Guild);

@@ -45,7 +45,7 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
             return TooLong;
         ulong role = player.RoleId;
         ulong to = draft.Role == 0 ? room.Realm.Friends.FindFor(player.Role, draft.To)?.Card.RoleId ?? 0 : draft.Role;
-        if (to == role || room.Realm.RealmOf(to) is not { } realm || realm.Chat.IsBlocked(to, role))
+        if (to == role || room.Realm.RealmOf(to) is not { } realm || realm.Friends.HasBlocked(to, role))
             return Nobody;
         var (title, text) = (Clean(draft.Title), Clean(draft.Text));
         if (string.IsNullOrWhiteSpace(title))

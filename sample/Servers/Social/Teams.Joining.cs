@@ -30,7 +30,7 @@ sealed partial class Teams
 
     /// <summary>Whether one of them has blocked the other, possibly after the invitation.</summary>
     bool HaveBlocked(Player player, ulong other) =>
-        room.Realm.Chat.IsBlocked(player.RoleId, other) || room.Realm.Chat.IsBlocked(other, player.RoleId);
+        room.Realm.Friends.HasBlocked(player.RoleId, other) || room.Realm.Friends.HasBlocked(other, player.RoleId);
 
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {
@@ -145,7 +145,7 @@ sealed partial class Teams
     {
         if (store.TeamOf(player.RoleId) != null)
             return Result.HasTeam;
-        if (room.Realm.Chat.IsBlocked(team.Members[0], player.RoleId))
+        if (room.Realm.Friends.HasBlocked(team.Members[0], player.RoleId))
             return Result.NotFound;
         if (!HasRoom(team) || team.Wishes.Count >= MaxRequests)
             return Result.IsFull;

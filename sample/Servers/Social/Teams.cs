@@ -90,7 +90,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         foreach (var team in store.Teams)
         {
             foreach (ulong role in team.Wishes.Keys.Where(role =>
-                room.Realm.Players.Find(role) == null || room.Realm.Chat.IsBlocked(team.Members[0], role)))
+                room.Realm.Players.Find(role) == null || room.Realm.Friends.HasBlocked(team.Members[0], role)))
                 team.Wishes.Remove(role);
             if (MembersHere(team) is [_, ..] here)
                 SendPositionsAndHealth(team, here);

@@ -57,7 +57,7 @@ public sealed class MatchmakingTests
     {
         using var client = new ClientInRoom();
         var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
-        client.Realm.Database.Run(() => client.Realm.Chat.Block(client.Role.Card.RoleId, bob.Card.RoleId, isBlocked: true));
+        client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, bob.Card.RoleId, isBlocked: true));
         var (bobMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
         using var bobConnection = RemotePlayer.Enter(client.Realm, bob, bobMessages);
         using var eveConnection = RemotePlayer.Enter(client.Realm, eve, eveMessages);

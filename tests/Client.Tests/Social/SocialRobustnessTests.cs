@@ -151,7 +151,7 @@ public sealed class SocialRobustnessTests
         const int annsUnit = 1001 + 7001;
         foreach (bool isBlocked in new[] { true, false })
         {
-            world.Realm.Database.Run(() => world.Realm.Chat.Block(7001, 7002, isBlocked));
+            world.Realm.Database.Run(() => world.Realm.Friends.SetBlocked(world.Realm.Players.Find(7001)!, 7002, isBlocked));
             bobMessages.Clear(ServerMessageID.ServerPlayActionRsp);
             bob.Send(ClientMessageID.ClientPlayActionReq,
                 new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = annsUnit, CondItemObjId = 1 });

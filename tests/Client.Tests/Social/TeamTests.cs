@@ -218,27 +218,27 @@ public sealed class TeamTests
         var messages = new ReceivedMessages();
         using var eveConnection = RemotePlayer.Enter(client.Realm, eve, messages);
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
-        client.Realm.Database.Run(() => client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true));
+        client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked: true));
         eveConnection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)ann });
         eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
         Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser).Ret);
 
         // Eve was invited before she was blocked.
-        client.Realm.Database.Run(() => client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false));
+        client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked: false));
         Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)eve.Card.RoleId });
-        client.Realm.Database.Run(() => client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: true));
+        client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked: true));
         eveConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
         Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
 
         // Blocking Eve also removes her request.
         foreach (bool isBlocked in new[] { true, false })
         {
-            client.Realm.Database.Run(() => client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked: false));
+            client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked: false));
             var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
             eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
             request();
-            client.Realm.Database.Run(() => client.Realm.Chat.Block(ann, eve.Card.RoleId, isBlocked));
+            client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked));
             var nextUpdate = Next<Server_Instance_Team_Member_Health_Ntf>();
             Headless.Wait(2);
             nextUpdate();
