@@ -27,10 +27,14 @@ public partial class ChatServer : JsonServer
     readonly TimeProvider clock;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly ChatBans bans;
+
+    /// <summary>By user, for the next login.</summary>
     readonly Dictionary<string, string> tokens = [];
+
+    /// <summary>The connections of all users who are logged in.</summary>
     readonly Dictionary<string, ChatPeer> peers = [];
 
-    int lastPeer;
+    int lastPeerId;
 
     public ChatServer(CharacterStore players, Database database, string kind, TimeProvider clock)
     {
@@ -66,7 +70,7 @@ public partial class ChatServer : JsonServer
     {
         listener.Start();
         _ = ConnectionListener.Open(listener, socket => Serve(
-            new ChatPeer(socket, ++lastPeer, (peer, id, body) => database.Run(() => Handle(peer, id, body)))));
+            new ChatPeer(socket, ++lastPeerId, (peer, id, body) => database.Run(() => Handle(peer, id, body)))));
         base.Start(port);
     }
 

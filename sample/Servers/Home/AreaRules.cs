@@ -6,15 +6,13 @@ namespace Servers;
 /// <param name="Side">The side of a square in units.</param>
 /// <param name="Across">The number of squares in a row. The south-west corner of the middle one is at 0, 0.</param>
 /// <param name="Open">The squares that are open from the beginning.</param>
-/// <param name="Levels">The level of the home that each ring of squares requires, see <paramref name="Prices"/>.</param>
-/// <param name="Prices">
-/// For each ring around the first squares: the price of a square. The last price is also for all rings farther out.
-/// </param>
+/// <param name="Levels">For each ring of squares around the open ones: the level that the home needs. The last is also for rings farther out.</param>
+/// <param name="Prices">For each ring: the price of a square.</param>
 sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictionary<string, int>[] Prices)
 {
     public static AreaRules Instance { get; } = Json.Table<AreaRules>("areas");
 
-    /// <returns>0 outside of the land.</returns>
+    /// <returns>The number of the square at a position; 0 outside of the land.</returns>
     public int At(Vector2 position)
     {
         int column = (int)MathF.Floor(position.X / Side) + Across / 2;

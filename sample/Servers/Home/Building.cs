@@ -15,7 +15,7 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
     /// <summary>How many of each kind are stored.</summary>
     readonly Dictionary<string, uint> storedCounts = room.Record.Part<Dictionary<string, uint>>("store");
 
-    /// <summary>The growth of stored plants and the like, by kind.</summary>
+    /// <summary>How far stored plants and other producing structures have grown, by kind.</summary>
     readonly Dictionary<string, List<CropRecord>> storedCrops = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
     readonly Layouts.LayoutsRecord layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
 
@@ -42,7 +42,7 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
             }), fromGuests: false);
     }
 
-    /// <summary>The response to each request. Clients know the numbers.</summary>
+    /// <summary>The client's codes.</summary>
     enum Result
     {
         Done,

@@ -8,6 +8,7 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
     /// <summary>In seconds.</summary>
     const double TimeToRest = 4;
 
+    /// <summary>A text id in the client's tables.</summary>
     const int SleepersMessage = 85014;
 
     static readonly Meal sleepEffects = new(Hunger: -8, Health: 60, Mind: 100);

@@ -40,7 +40,7 @@ public sealed class Peer(
             var header = new byte[sizeof(uint)];
             while (true)
             {
-                // The first two bits are the kind of the frame, the last 24 are the length of its body.
+                // The highest two bits are the kind of the frame, the lowest 24 are the length of its body.
                 await Read(header);
                 uint word = BinaryPrimitives.ReadUInt32LittleEndian(header);
                 uint length = word & 0xFFFFFF;

@@ -1,5 +1,3 @@
-using Tovrin;
-
 namespace Servers;
 
 /// <summary>Puts the attachments that players have taken out of their letters into their bags, as soon as there is room.</summary>

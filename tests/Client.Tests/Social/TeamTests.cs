@@ -1,4 +1,3 @@
-using chat.client;
 using Servers;
 using Tovrin;
 
