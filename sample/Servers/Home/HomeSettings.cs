@@ -24,8 +24,6 @@ sealed class HomeSettings(Room room, DayAndWeather? dayAndWeather) : RoomSystem
             if (request.Setting is not { } requested || !IsValid(requested.WeatherId, requested.DayNightId))
                 return;
             (settings.Weather, settings.Hour, settings.Music) = ((int)requested.WeatherId, (int)requested.DayNightId, requested.BgmId);
-            (settings.Male, settings.Female) =
-                (ReadClothes(requested.ModelMale) ?? settings.Male, ReadClothes(requested.ModelFamale) ?? settings.Female);
             ApplyTimeAndWeather();
             foreach (var player in room.Players)
             {
@@ -57,20 +55,8 @@ sealed class HomeSettings(Room room, DayAndWeather? dayAndWeather) : RoomSystem
 
     void SendSettings(Player player) => player.Send(ServerMessageID.ServerUpdateHomeSettingRsp, new Server_Update_HomeSetting_Rsp
     {
-        Setting = new HomeSettingInfo
-        {
-            WeatherId = (uint)settings.Weather, DayNightId = (uint)settings.Hour, BgmId = settings.Music,
-            ModelMale = WriteClothes(settings.Male), ModelFamale = WriteClothes(settings.Female),
-        },
+        Setting = new HomeSettingInfo { WeatherId = (uint)settings.Weather, DayNightId = (uint)settings.Hour, BgmId = settings.Music },
     });
-
-    /// <summary>Clients only send what has changed.</summary>
-    /// <returns>Null if these clothes haven't changed.</returns>
-    static uint[]? ReadClothes(HomeModelClothes? clothes) =>
-        clothes == null ? null : [clothes.Head, clothes.Hand, clothes.Body, clothes.Legs, clothes.Feets];
-
-    static HomeModelClothes? WriteClothes(uint[] clothes) => clothes is not [var head, var hand, var body, var legs, var feet] ? null
-        : new HomeModelClothes { Head = head, Hand = hand, Body = body, Legs = legs, Feets = feet };
 
     void ApplyTimeAndWeather() => dayAndWeather?.Fix(settings.Hour, weathers[settings.Weather]);
 
@@ -82,11 +68,6 @@ sealed class HomeSettings(Room room, DayAndWeather? dayAndWeather) : RoomSystem
 
         /// <summary>A part of the day, from 1. With 0, time passes.</summary>
         public int Hour { get; set; }
-
-        // The clothes of the two mannequins, from head to feet; empty if nobody has dressed them yet.
-        public uint[] Male { get; set; } = [];
-
-        public uint[] Female { get; set; } = [];
 
         /// <summary>The id of the music in the client's table.</summary>
         public int Music { get; set; }

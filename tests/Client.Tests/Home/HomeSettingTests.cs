@@ -16,14 +16,13 @@ public sealed class HomeSettingTests
         Headless.Start();
         using var realm = WithYards();
         realm.Start();
-        var settings = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2, ModelFamale = new HomeModelClothes { Head = 4, Feets = 7 } };
+        var settings = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 };
         using (var ann = new PlayerAtHome(realm, "{}"))
         {
             ann.Send(ClientMessageID.ClientUpdateHomeSettingReq,
                 new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = 3 } });
             ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
             Assert.Equal(settings, ChangeSettings(ann, settings));
-            Assert.Equal(settings, ChangeSettings(ann, new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 }));
             Assert.Equal([1, 2, 0], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Request(
                 ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
                 ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));
