@@ -143,29 +143,14 @@ sealed class Combat(
         }
         var goal = target.PositionAt(now);
         float reach = skill.Reach + creature.Radius;
-        switch (creature.Chase(now, goal, reach, skill, creatures.Terrain))
-        {
-            case ChaseResult.Moves:
-                creature.SendMovement(now);
-                break;
-            case ChaseResult.Attacks:
-                creature.SendMovement(now);
-                creature.PlayAnimation("attack_loop");
-                creature.SetAnimationState("attack");
-                break;
-            case ChaseResult.Hits when Vector2.Distance(position, goal) < reach + skill.Slack:
-                int damage = inventory.ReduceDamage(target, (int)MathF.Round(skill.Damage * buffs.DamageTakenFactor(target)));
-                vitals.Damage(target, damage, creature.Kind.Prefab, struck: true);
-                if (skill.Buff.Length > 0 && !target.IsGhost)
-                    buffs.Give(target, skill.Buff);
-                target.ShowProjectile(HitEffect, creature);
-                SendDamage(target, damage);
-
-                // Otherwise, it would attack again if another player revives this one at once.
-                if (target.IsGhost)
-                    creature.SetTarget(null, now);
-                break;
-        }
+        if (!creature.Chase(now, goal, reach, skill, creatures.Terrain) || Vector2.Distance(position, goal) >= reach + skill.Slack)
+            return;
+        int damage = inventory.ReduceDamage(target, (int)MathF.Round(skill.Damage * buffs.DamageTakenFactor(target)));
+        vitals.Damage(target, damage, creature.Kind.Prefab, struck: true);
+        if (skill.Buff.Length > 0 && !target.IsGhost)
+            buffs.Give(target, skill.Buff);
+        target.ShowProjectile(HitEffect, creature);
+        SendDamage(target, damage);
     }
 
     void Flee(Creature creature, Player player)

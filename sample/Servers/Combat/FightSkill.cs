@@ -9,18 +9,3 @@ namespace Servers;
 /// <param name="Sight">How near players may come before it attacks. With 0, it only fights back.</param>
 sealed record FightSkill(
     int Damage, float Reach = 0.8f, float Slack = 0.5f, double Every = 1.6, double Hits = 0.45, string Buff = "", float Sight = 0);
-
-/// <summary>What a creature does while it chases a player.</summary>
-enum ChaseResult
-{
-    Unchanged,
-
-    /// <summary>It changes direction, or stops.</summary>
-    Moves,
-
-    /// <summary>It starts an attack.</summary>
-    Attacks,
-
-    /// <summary>The attack lands.</summary>
-    Hits,
-}

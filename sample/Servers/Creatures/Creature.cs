@@ -236,26 +236,31 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     }
 
     /// <summary>Runs after a player and attacks within range.</summary>
-    public ChaseResult Chase(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
+    /// <returns>Whether an attack lands now.</returns>
+    public bool Chase(double now, Vector2 goal, float reach, FightSkill skill, Terrain terrain)
     {
-        var position = PositionAt(now);
         if (hitTime > 0 && now >= hitTime)
         {
             hitTime = 0;
-            return ChaseResult.Hits;
+            return true;
         }
         if (now < actionEnd)
-            return ChaseResult.Unchanged;
+            return false;
+        var position = PositionAt(now);
         float distance = Vector2.Distance(position, goal);
         int heading = distance == 0 ? walk.Heading : Walk.Angle(goal - position);
-        if (distance <= reach)
+        if (distance > reach)
         {
-            StartAction(now, position, heading, 0, CreatureKind.Idle, skill.Every);
-            hitTime = now + skill.Hits;
-            return ChaseResult.Attacks;
+            Run(now, position, heading, ChaseInterval, terrain);
+            SendMovement(now);
+            return false;
         }
-        Run(now, position, heading, ChaseInterval, terrain);
-        return ChaseResult.Moves;
+        StartAction(now, position, heading, 0, CreatureKind.Idle, skill.Every);
+        hitTime = now + skill.Hits;
+        SendMovement(now);
+        PlayAnimation("attack_loop");
+        SetAnimationState("attack");
+        return false;
     }
 
     /// <summary>Stays close to a position.</summary>
