@@ -14,7 +14,6 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
 
     readonly List<(ResourceNode Node, double Until)> fallingNodes = [];
 
-    bool isPopulated;
     readonly IntervalTimer timer = new(5);
 
     public override void Start()
@@ -23,19 +22,8 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
             actions.On(action, (player, entity, _) => entity is ResourceNode node && Work(player, node));
     }
 
-    /// <summary>Loads the terrain in the background.</summary>
-    public override IEnumerable<string> Preload()
+    public override void Populate()
     {
-        Task.Run(() => terrain.Value);
-        return [];
-    }
-
-    public override void Enter(Player player)
-    {
-        if (isPopulated)
-            return;
-        isPopulated = true;
-
         // Skip records of nodes that the map or the rules no longer have.
         var records = usedNodes.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
         usedNodes.Clear();

@@ -151,6 +151,10 @@ sealed class Combat(
             buffs.Give(target, skill.Buff);
         target.ShowProjectile(HitEffect, creature);
         SendDamage(target, damage);
+
+        // Otherwise, it would follow a player who respawns before the next tick.
+        if (target.IsGhost)
+            creature.SetTarget(null, now);
     }
 
     void Flee(Creature creature, Player player)

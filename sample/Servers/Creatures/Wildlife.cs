@@ -16,10 +16,8 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
 
     public override IEnumerable<string> Preload() => prefabs;
 
-    public override void Enter(Player player)
+    public override void Populate()
     {
-        if (All.Count > 0)
-            return;
         var spawned = PlaceCreatures();
         foreach (var record in killed)
             spawned.Find(record.Matches)?.RestoreDeath(record.Returns);
@@ -51,7 +49,9 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         var random = new Random(1);
         var spawned = rules.Neighbours
             .Select(neighbour => new Creature(rules.Kinds[neighbour.Kind], new Vector2(neighbour.X, neighbour.Z), neighbour.Turn)).ToList();
-        for (int i = 0; i < rules.Families;)
+
+        // Small maps may not have all grounds.
+        for (int i = 0, tries = 0; i < rules.Families && tries < 100 * rules.Families; tries++)
         {
             var home = new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * Terrain.HalfSize;
             var kind = animals[i % animals.Length];

@@ -50,14 +50,20 @@ sealed partial class DungeonRun(
 
     public override void Start()
     {
-        structures.SetUp();
-        var savedRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
-        EnterRoom(savedRoom, savedRoom.Size.Middle, isSame: false);
+        // Clients need to know the type before they come.
+        if (record.Chamber == DungeonRoom.Camp.Id)
+            Room.Type = WorldType.WorldCamp;
         Room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
             GoThroughDoor(player, (Side)request.Door));
         Room.On(ClientMessageID.ClientRoguelikeChooseFloor, Client_Roguelike_Choose_Floor.Parser, (_, _) => OpenPortal());
         vitals.Respawned += ReturnToEntry;
         RegisterRequests();
+    }
+
+    public override void Populate()
+    {
+        var savedRoom = floor.Find(record.Chamber) ?? DungeonRoom.Camp;
+        EnterRoom(savedRoom, savedRoom.Size.Middle, isSame: false);
     }
 
     public override Terrain Terrain => terrain!;

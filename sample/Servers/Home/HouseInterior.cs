@@ -24,7 +24,7 @@ sealed class HouseInterior(Room room, Structures structures) : RoomSystem
     /// <summary>Where players arrive.</summary>
     public static Vector2 EntryPosition { get; } = new(-4, 3.5f);
 
-    public override void Enter(Player player)
+    public override void Populate()
     {
         if (structures.All.Count > 0)
             return;

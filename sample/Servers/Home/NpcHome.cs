@@ -12,10 +12,8 @@ sealed class NpcHome(Room room, Structures structures) : Creatures(room)
 
     public static bool Exists(ulong id) => id < int.MaxValue && npcHomes.ContainsKey((int)id);
 
-    public override void Enter(Player player)
+    public override void Populate()
     {
-        if (All.Count > 0)
-            return;
         Spawn([new Creature(Wildlife.KindOf(host.Is), new Vector2(host.X, host.Y), host.Turn)]);
         if (structures.All.Count > 0)
             return;

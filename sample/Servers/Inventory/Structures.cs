@@ -17,7 +17,6 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
 
     readonly List<StructureRecord> records = room.Record.Part<List<StructureRecord>>("structures");
     readonly List<Structure> all = [];
-    bool isSetUp;
 
     public override void Start()
     {
@@ -29,20 +28,8 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     /// <summary>A structure was added or removed.</summary>
     public event Action? Changed;
 
-    /// <summary>The structures must exist before the first player arrives, so that the player isn't placed inside one.</summary>
-    public override IEnumerable<string> Preload()
+    public override void Populate()
     {
-        SetUp();
-        return [];
-    }
-
-    public override void Enter(Player player) => SetUp();
-
-    public override void SetUp()
-    {
-        if (isSetUp)
-            return;
-        isSetUp = true;
         foreach (var (sprite, position) in room.Terrain?.Value.Workable.Where(mapObject => StructureKind.Exists(mapObject.Sprite)) ?? [])
         {
             var record = StructureRecord.At(sprite, position);

@@ -42,6 +42,7 @@ public sealed class Room
     readonly TimeProvider clock;
     readonly Records<RoomRecord> records;
     uint lastId = FirstId - 1;
+    bool isPopulated;
     double lastTick;
 
     /// <summary>The room's time when the first of its current players came, or the current time if it is empty.</summary>
@@ -189,21 +190,31 @@ public sealed class Room
         return figure;
     }
 
-    internal void SetUp() => ForEach(system => system.SetUp());
+    internal void SetUp()
+    {
+        Populate();
+        ForEach(system => system.SetUp());
+    }
 
     /// <summary>A player is on the way here.</summary>
     /// <returns>Prefabs that the client should load in the meantime.</returns>
     internal IEnumerable<string> Preload()
     {
+        Populate();
         var prefabs = new HashSet<string>();
         ForEach(system => prefabs.UnionWith(system.Preload()));
         return prefabs;
     }
 
-    internal void Prepare(Player player) => ForEach(system => system.Prepare(player));
+    internal void Prepare(Player player)
+    {
+        Populate();
+        ForEach(system => system.Prepare(player));
+    }
 
     internal void Enter(Player player)
     {
+        Populate();
         Leave(player);
         player.StopAtSavedPosition();
         occupiedSince ??= clock.GetTimestamp();
@@ -260,6 +271,14 @@ public sealed class Room
             players.ForEach(static player => player.ShowMessage(SavingFailsText));
         if (now - Record.Seconds > SecondsBetweenSaves)
             Save();
+    }
+
+    void Populate()
+    {
+        if (isPopulated)
+            return;
+        isPopulated = true;
+        ForEach(system => system.Populate());
     }
 
     /// <summary>Shows the player what has come near, and removes what is far away now.</summary>

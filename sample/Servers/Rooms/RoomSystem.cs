@@ -16,10 +16,13 @@ public abstract class RoomSystem
     /// <summary>The room starts. Nobody is in it yet.</summary>
     public virtual void Start() { }
 
+    /// <summary>The first player is on the way here. This is the time to place what takes long, and what the player could stand in.</summary>
+    public virtual void Populate() { }
+
     /// <summary>A player is about to arrive from another room, or restarts this one. Not called after a lost connection.</summary>
     public virtual void SetUp() { }
 
-    /// <summary>A player is on the way here. This is the time to start work that takes long.</summary>
+    /// <summary>A player is on the way here.</summary>
     /// <returns>Prefabs that the client should load before it arrives.</returns>
     public virtual IEnumerable<string> Preload() => [];
 
