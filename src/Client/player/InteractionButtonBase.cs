@@ -64,6 +64,9 @@ public abstract class InteractionButtonBase
     /// <summary>The player holds the button, or is just releasing it.</summary>
     protected bool IsFingerClicked { get; private set; }
 
+    /// <summary>The current click is a repeated one, because the player holds the button.</summary>
+    protected bool IsRepeatedClick => IsFingerClicked && isHeld;
+
     protected double PressTime { get; private set; }
 
     protected ResActBtnCfg Config { get; }

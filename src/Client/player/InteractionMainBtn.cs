@@ -15,6 +15,13 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>These NPCs only talk to players whose reputation with the cranes is negative, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
+    /// <summary>Only these are repeated while the button is held. Otherwise, players who gather would open a chest or start a conversation.</summary>
+    static readonly HashSet<Com_Actions> gathering =
+        [Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal];
+
+    /// <summary>The action that the button had when the player pressed it.</summary>
+    Com_Actions pressedAction;
+
     /// <summary>How many targets are marked at once.</summary>
     protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
@@ -23,17 +30,23 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
 
+    public override void OnPressDown()
+    {
+        pressedAction = LockUnitAction;
+        base.OnPressDown();
+    }
+
     public override void OnClick()
     {
         if (Seat is { } seat)
         {
             // Otherwise, the player would sit down and stand up again and again while the button is held.
-            if (!IsPressed)
+            if (!IsRepeatedClick)
                 seat.OnRecvLeftStick(null);
         }
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
             Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
-        else
+        else if (!IsRepeatedClick || LockUnitAction == pressedAction || gathering.Contains(LockUnitAction))
             base.OnClick();
     }
 

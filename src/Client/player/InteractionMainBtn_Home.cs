@@ -14,6 +14,9 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     /// <summary>Where land can be unlocked; null if the player isn't near.</summary>
     Vector3? groundTipPosition;
 
+    /// <summary>The button already unlocked land when the player pressed it.</summary>
+    bool isPressedForLand;
+
     public InteractionMainBtn_Home(int id, GComponent btn) : base(id, btn)
     {
         GameEvents.GameMsg_RefreshUnlockTilePosition.Add(UnlockTilePositionCall);
@@ -36,9 +39,16 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
         base.Clear();
     }
 
+    public override void OnPressDown()
+    {
+        isPressedForLand = CurrentIsExtendInteraciton;
+        base.OnPressDown();
+    }
+
+    /// <summary>Players who hold the button to gather go on when they come near the border.</summary>
     public override void OnClick()
     {
-        if (CurrentIsExtendInteraciton)
+        if (CurrentIsExtendInteraciton && (!IsRepeatedClick || isPressedForLand))
             OpenExtendInteraciton();
         else
             base.OnClick();

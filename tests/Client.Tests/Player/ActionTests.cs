@@ -74,6 +74,25 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void HeldButton_GathersWithoutStartingAConversation() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Npcaction);
+        var button = Button("main_btn");
+        stage.AddEntity(First, "flint", Vector3.UnitX, Com_Actions.Pick);
+        stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
+        Manager.PressBtn(InteractionManager.MainButton);
+        Advance(1);
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First, Reason = 1 });
+        Advance(1);
+        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
+        Manager.ReleaseBtn(InteractionManager.MainButton);
+        Assert.Equal([Com_Actions.Pick], stage.TakeRequests().Select(static request => request.ActionType).Distinct());
+        Click(button);
+        Advance(2);
+        Assert.Equal(Com_Actions.Npcaction, Assert.Single(stage.TakeRequests()).ActionType);
+    });
+
+    [Fact]
     public void UnitsSortedForAScript_FollowTheButtonsCriteria() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);

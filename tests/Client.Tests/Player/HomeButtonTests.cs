@@ -83,6 +83,21 @@ public sealed class HomeButtonTests
         Assert.True(upgrade.Visible);
     });
 
+    // Players hold the button to gather, and come near the border.
+    [Fact]
+    public void UnlockableLand_DoesNotInterruptAHeldButton() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out var use, out _);
+        GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo = ((HomeWorldMap)GameApp.Instance.LevelManager!.WorldMap!).GetTile(422);
+        Manager.PressBtn(InteractionManager.MainButton);
+        GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(middle + Vector3.UnitZ);
+        Advance(0.5f);
+        Manager.ReleaseBtn(InteractionManager.MainButton);
+        Assert.Null(Opened());
+        Click(use);
+        Assert.Equal("HomeLevelupWnd", Opened());
+    });
+
     [Fact]
     public void Building_LocksThePlayerUntilTheServerResponds() => FreshClient.Run(static () =>
     {
