@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Fades everything that covers the player's unit.</summary>
+/// <summary>Fades everything that covers the player's unit, except their seat.</summary>
 public partial class UnitManager
 {
     /// <summary>Squared. No unit is large enough to cover the player from farther away.</summary>
@@ -53,7 +53,7 @@ public partial class UnitManager
             if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
                 continue;
             float margin = unit.IsPlayer ? PlayerMargin : objectsCulled.Contains(unit) ? FadedMargin : 0;
-            bool covers = self.Skin.Show && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
+            bool covers = self.Skin.Show && unit != self.Owner && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
                 && Covers(box, body, margin, sideMargin: unit.IsPlayer ? PlayerSideMargin : margin);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);
