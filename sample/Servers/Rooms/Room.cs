@@ -255,7 +255,14 @@ public sealed class Room
         Save();
     }
 
-    internal void ShutDown() => ForEach(system => system.ShutDown());
+    internal void ShutDown()
+    {
+        ForEach(system => system.ShutDown());
+
+        // Public rooms are the first to start again. They restore the world's time, which may have passed in other rooms.
+        if (Owner == 0)
+            Save();
+    }
 
     internal void Tick()
     {

@@ -1,5 +1,6 @@
 using System.Net.NetworkInformation;
 using System.Numerics;
+using System.Text.Json.Nodes;
 using Engine;
 using Servers;
 using Tovrin;
@@ -9,6 +10,16 @@ namespace Game.Tests;
 /// <summary>Rooms and characters that start from given records.</summary>
 public sealed class RealmTests
 {
+    // Otherwise, it would go back for the first player who comes to the valley again.
+    [Fact]
+    public void TimeThatPassedInAHome_IsSavedForTheWholeWorld() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", """{ "days": 900 }"""));
+        Assert.NotNull(world.Realm.Find(Realm.HomeOf(7001)));
+        world.Realm.Dispose();
+        Assert.Equal(900, JsonNode.Parse(world.Read("rooms/meadow"))!["days"]!.GetValue<double>());
+    });
+
     [Fact]
     public void EmptyHome_ShutsDownUntilItIsNeeded() => FreshClient.Run(static () =>
     {
