@@ -22,7 +22,7 @@ return function(wnd)
     local reward, count = tables:GetResitem_template(offer.reward_item.prefab_id), offer.reward_item.prefab_num
     local name = Text('goods.' .. reward.Name)
     return {
-      place = index, icon = reward.Icon, title = count > 1 and ('%s ×%d'):format(name, count) or name,
+      place = index, icon = reward.Icon, title = count > 1 and ('%s × %d'):format(name, count) or name,
       note = offer.isbuy_prefab and Text 'camp.gone' or cost, state = offer.isbuy_prefab and 'gone' or missing and 'missing' or 'open',
     }
   end

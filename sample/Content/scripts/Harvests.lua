@@ -19,7 +19,7 @@ Net.Listen('Server_Obtain_Home_Res', function(gained)
 end)
 
 Net.Listen('Server_Home_Item_Toast', function(gains)
-  for _, item in ipairs(gains.toast) do Notices.Show(('%s ×%d'):format(Items.Name(item.id), item.num)) end
+  for _, item in ipairs(gains.toast) do Notices.Show(('%s × %d'):format(Items.Name(item.id), item.num)) end
 end)
 
 -- The kind of activity at home that makes an item plentiful. Its settings name the item and the factor.

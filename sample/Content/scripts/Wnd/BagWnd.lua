@@ -129,7 +129,7 @@ end
 
 -- Shows what the pot is making, or what it can make of its contents.
 function BagWnd:CookingText()
-  if not self.food or self.food == '' then return Text 'craft.make' end
+  if not self.food or self.food == '' then return Text 'bag.cook' end
   local dish, seconds = Text('goods.' .. self.food), Items.Work(self.chest)
   return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', dish)
 end
