@@ -5,10 +5,11 @@ local game = CS.GameApp.Instance
 local Destination = {}
 
 -- Returns the position of the nearest object of a kind. If none is near, the target may be an NPC on the map.
-local function findTarget(target)
+-- needsPerson: animals of the same kind don't count. The gloombell at home has quests, those in the valley don't.
+local function findTarget(target, needsPerson)
   if target == '' then return end
   local unit = CS.TaskTraceManager.Instance:FindNearest(target)
-  if unit then return unit.Skin.Position end
+  if unit and not (needsPerson and not unit.Component:GetComponent(CS.NPCComponent)) then return unit.Skin.Position end
   local isKnown, position = game.NpcManager:TryGetNPCMiniMapPos(target)
   return isKnown and CS.Vector3(position.x / 100, 0, position.y / 100) or nil
 end
@@ -27,7 +28,7 @@ function Destination.Position()
   local tasks = CS.TaskManager.Instance
   local task = tasks.CurrentTaskItem
   if not task or not tasks.IsTrack then return end
-  return findTarget(tasks.CurrentTargetID) or positionFromTable(task)
+  return findTarget(tasks.CurrentTargetID, task.state == CS.TaskState.Complete) or positionFromTable(task)
 end
 
 return Destination
