@@ -61,7 +61,9 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
         {
             if (struck)
             {
-                player.PlayAnimation("hurt"); // Clients stop their own player for this animation.
+                // Clients stop their own player for an animation. A bite mustn't end the walk.
+                if (player.Walk.Speed == 0)
+                    player.PlayAnimation("hurt");
                 player.SetAnimationState("hurt");
             }
             return;
