@@ -12,6 +12,9 @@ public class InteractionAttackBtn : InteractionButtonBase
         FilterBehaviour.CanAttackUnitWithoutWall, FilterBehaviour.Walls, FilterBehaviour.Mercenary, FilterBehaviour.Distance,
     ];
 
+    /// <summary>The player has attacked since they pressed the button.</summary>
+    bool hasAttacked;
+
     public InteractionAttackBtn(int id, GComponent btn) : base(id, btn)
     {
         if (btn.GetController("c_red") is { } look)
@@ -28,6 +31,7 @@ public class InteractionAttackBtn : InteractionButtonBase
     {
         base.OnPressDown();
         NeedAutoClick = true;
+        hasAttacked = false;
     }
 
     public override void OnClick()
@@ -38,13 +42,15 @@ public class InteractionAttackBtn : InteractionButtonBase
         {
             Manager.Lock(LockUnit);
 
-            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one.
-            if (!IsFingerClicked && !IsSiumClick)
+            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one. If they hold the
+            // button, only bosses need a new decision.
+            if (!IsSiumClick && (!IsFingerClicked || hasAttacked && LockUnit.Data.IsBoss))
             {
                 NeedAutoClick = false;
                 return;
             }
         }
+        hasAttacked = true;
         base.OnClick();
     }
 

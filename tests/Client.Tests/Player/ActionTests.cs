@@ -146,6 +146,24 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void ArrowToAQuestGiver_IgnoresAnimalsOfTheSameKind() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        stage.AddEntity(First, "gloombell", new Vector3(5, 0, 0), Com_Actions.Attack);
+        stage.SendFromServer(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            IsAccept = 1,
+            Tasks = { new Task_Entry { TaskId = 2025, ObjectiveId = "feather", Status = (int)TaskState.Complete } },
+        });
+        GameApp.Instance.TaskManager.CurrentTaskItem = GameApp.Instance.TaskManager.ActiveDict[2025];
+        Assert.False(HasArrow());
+        GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Component!.GetOrAddComponent<NPCComponent>();
+        Assert.True(HasArrow());
+
+        static bool HasArrow() => (bool)LuaInstance.luaEnv.Run("return require('Destination').Position() ~= nil")[0]!;
+    });
+
+    [Fact]
     public void Purchase_NeedsAConfirmation() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Buy);
@@ -217,6 +235,32 @@ public sealed class ActionTests
 
         void ReportAction(Com_Actions action, uint target) => stage.SendFromServer(ServerMessageID.ServerActionState,
             new Server_Action_State { Actiontype = (int)action, Targetid = (int)target });
+    });
+
+    [Fact]
+    public void HeldAttackButton_StartsNoFightWithAnotherBoss() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        Manager.IsLockModel = true;
+        Button("attack_btn");
+        stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Third, "mossback", new Vector3(0.9f, 0, 0), Com_Actions.Attack);
+        Manager.PressBtn(InteractionManager.AttackButton);
+        foreach (uint enemy in new[] { First, Second })
+        {
+            Advance(1);
+            Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
+            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy });
+        }
+        Advance(1);
+        Assert.Empty(stage.TakeRequests());
+
+        // A new press attacks the boss.
+        Manager.ReleaseBtn(InteractionManager.AttackButton);
+        Manager.PressBtn(InteractionManager.AttackButton);
+        Advance(1);
+        Assert.NotEmpty(stage.TakeRequests());
     });
 
     [Fact]
