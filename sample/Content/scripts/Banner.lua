@@ -6,9 +6,11 @@ local Window = require 'Window'
 
 local Banner = {}
 
--- How many seconds a message is visible, its distance from the upper edge of the screen, and from the text of a tutorial.
-local seconds <const>, top <const>, gap <const> = 3, 134, 8
-local step <const> = 0.2
+-- How many seconds a message is visible, and the seconds between two updates of its position.
+local seconds <const>, updateInterval <const> = 3, 0.2
+
+-- The distance from the upper edge of the screen, and from the text of a tutorial above the message.
+local top <const>, gap <const> = 134, 8
 
 function Banner.Of(package)
   local class = Window.Of(package)
@@ -21,9 +23,9 @@ function Banner.Of(package)
       self.view.Visible = not uiMgr:TopWindow()
     end
     updatePosition()
-    self:Every(step, function()
+    self:Every(updateInterval, function()
       updatePosition()
-      if self.view.Visible then remaining = remaining - step end
+      if self.view.Visible then remaining = remaining - updateInterval end
       if remaining <= 0 then self:Close() end
     end)
     self:OnEvent('Game_Language_Changed', function() self:Close() end) -- its text is in the previous language

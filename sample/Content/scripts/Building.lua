@@ -17,7 +17,7 @@ local gold <const> = 113
 local red <const> = '#9c3f30'
 
 -- The tabs, in the order of their numbers in the tables.
-local kinds <const> = { 'plants', 'walls', 'things', 'floors', 'houses' }
+local tabs <const> = { 'plants', 'walls', 'things', 'floors', 'houses' }
 
 -- The id for removing a floor.
 local noFloor <const> = 0
@@ -123,7 +123,8 @@ end
 
 CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', updateSunshine)
 
--- The client chooses the music. It continues when other settings were changed.
+-- Plays the music that the owner has chosen, or the usual music again when nothing is chosen any more. The music continues when
+-- only other settings have changed.
 Net.Listen('Server_Update_HomeSetting_Rsp', function(response)
   local before, sounds = Building.setting, CS.SoundManager.Instance
   Building.setting = response.setting
@@ -155,7 +156,7 @@ local function findLock(row)
   if row.Blueprint == 0 or learned[row.Structurename] then return end
   local cost, missing = Building.Cost(gold .. ',' .. row.Blueprint)
   return Text 'build.unknown', {
-    title = Text('goods.' .. row.Structurename), does = Text 'build.learn', cost = cost, missing = missing,
+    title = Text('goods.' .. row.Structurename), caption = Text 'build.learn', cost = cost, missing = missing,
     brings = Text 'build.learnBrings',
     act = function() Net.Send('Client_UnLock_Home_Recipe_Req', { blueprint = row.Structurename }) end,
   }
@@ -189,7 +190,7 @@ end
 
 -- Whether a structure can be rotated: fences and plots of soil can. All others have a single drawing, which can only be
 -- mirrored.
-function Building.CanRotate(look) return kinds[look.Tab] == 'walls' or look.Structure:find 'farmplot$' ~= nil end
+function Building.CanRotate(look) return tabs[look.Tab] == 'walls' or look.Structure:find 'farmplot$' ~= nil end
 
 -- Returns all buildings by tab, as BuildWnd shows them.
 function Building.Buildings()
@@ -199,16 +200,16 @@ function Building.Buildings()
     if row.Material ~= '' or Building.stored[id] then table.insert(ids, id) end
   end
   table.sort(ids)
-  for _, kind in ipairs(kinds) do pieces[kind] = {} end
+  for _, tab in ipairs(tabs) do pieces[tab] = {} end
   for _, id in ipairs(ids) do
     local row, look = tables:GetReshomestructure(id), tables:GetReshomestructure_global(id)
     local stored = Building.stored[id]
     local cost, missing = Building.Cost(row.Material)
     local lock, planOffer
     if not stored then lock, planOffer = findLock(row) end
-    table.insert(pieces[kinds[look.Tab]], {
-      id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = kinds[look.Tab] == 'walls',
-      floor = kinds[look.Tab] == 'floors', plant = kinds[look.Tab] == 'plants',
+    table.insert(pieces[tabs[look.Tab]], {
+      id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = tabs[look.Tab] == 'walls',
+      floor = tabs[look.Tab] == 'floors', plant = tabs[look.Tab] == 'plants',
       canRotate = Building.CanRotate(look), title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,
       state = lock and 'locked' or (stored or not missing) and 'ready' or 'missing', planOffer = planOffer,
@@ -259,7 +260,7 @@ function Building.LandOffer(tile)
   local land = CS.HomeWorldMap.Instance:GetTile(tile)
   local cost, missing = Building.Cost(land.Config.NeedItem)
   return {
-    title = Text 'home.more', does = Text 'home.open', cost = cost, missing = missing, early = missingRequirement(land),
+    title = Text 'home.more', caption = Text 'home.open', cost = cost, missing = missing, requirement = missingRequirement(land),
     brings = Text 'home.openBrings',
     act = function() unlockLand(tile) end,
   }
@@ -283,9 +284,9 @@ end
 
 Net.Listen('Server_Buildskin_Rsp', function(looks)
   local names, next = {}, 1
-  for place, id in ipairs(looks.skin_id) do
-    names[place] = tables:GetResHomeStructureAvatar(id).Avatar
-    if names[place] == restyledBuilding.Data.Build then next = place % #looks.skin_id + 1 end
+  for index, id in ipairs(looks.skin_id) do
+    names[index] = tables:GetResHomeStructureAvatar(id).Avatar
+    if names[index] == restyledBuilding.Data.Build then next = index % #looks.skin_id + 1 end
   end
   if not names[next] then return Notices.Show(Text 'build.plain') end
   Net.Send('Client_Change_Buildskin_Req', { obj_id = restyledBuilding.Data.UserObjId, skin_name = names[next] })
@@ -297,7 +298,7 @@ function Building.UpgradeOffer(structure, unit)
   local cost, missing = Building.Cost(level.Need)
   return {
     title = Text('goods.' .. tables:GetReshomestructure_global(level.NextStructure).Structure),
-    does = Text 'home.improve', cost = cost, missing = missing, brings = Text 'home.improveBrings',
+    caption = Text 'home.improve', cost = cost, missing = missing, brings = Text 'home.improveBrings',
     act = function()
       local units = CS.GameApp.Instance.UnitManager
       units.Self.State:OnHeroBuilding(unit)
@@ -325,7 +326,7 @@ function Building.HomeLevelOffer()
   local cost, missing = Building.Cost(row.NeedItem)
   local house = Text('goods.' .. row.NeedBuilding)
   return {
-    title = Text('home.level', row.Level), does = Text 'home.rise', cost = cost .. house, brings = unlockedBy(row.Level),
+    title = Text('home.level', row.Level), caption = Text 'home.rise', cost = cost .. house, brings = unlockedBy(row.Level),
     missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
     act = function()
       if requestedLevel == row.Level then return end -- the server would add another level

@@ -1,6 +1,6 @@
--- The small scene in which players create or choose a character. When another character comes, the ground turns and carries the
--- last one away. The scene is shown in a part of a window, and the effect that hides a changing character in another part in
--- front of it.
+-- The small scene in which players create or choose a character. When they choose another one, the ground turns: it carries the
+-- old character away and the new one in. The scene is shown in a part of a window. Another part in front of it shows the effect
+-- that hides a character while its look changes. "card" describes a character, as in Look.lua.
 
 local Look = require 'Look'
 
@@ -11,7 +11,7 @@ local scene = CS.RoleBgAnimation.Instance
 -- The distance of the feet from the upper edge, as a fraction of the window's part, and the size of a unit of the scene in pixels.
 local feetHeight <const>, scale <const> = 0.76, 62.6
 
--- Shows the effect in front of everything in the scene.
+-- The depth at which this effect is in front of everything else.
 local effectDepth <const> = -100
 
 -- The directions of a figure, in the order of a turn to the left.
@@ -19,7 +19,7 @@ local directions <const> = {
   CS.ActorFaceEnum.FACING_DOWN, CS.ActorFaceEnum.FACING_LEFT, CS.ActorFaceEnum.FACING_UP, CS.ActorFaceEnum.FACING_RIGHT,
 }
 
--- The look of the current character. The scene reads it again when a new character has arrived.
+-- The look of the current character. The scene reads this table again when a new character has arrived.
 local look = CS.UtilFunc.AvatarInfo()
 
 local isArriving, direction = false, 0

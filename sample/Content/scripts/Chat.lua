@@ -26,7 +26,7 @@ local voices <const> = {
   { channel = kinds.Union, preference = 'PlaysGuildVoices' }, { channel = kinds.Private, preference = 'PlaysPrivateVoices' },
 }
 
--- Messages of the game, by their type.
+-- The texts of messages from the game, by their type.
 local gameMessages <const> = { [3] = 'chat.level' }
 
 -- The number of earlier messages that arrive at a time.
@@ -43,12 +43,15 @@ local function describeMessage(message)
   if message.ContentType == contents.NPC then
     return { by = Text(message.FromUserName), text = Text(message.NpcChatMsg.contentID), time = FormatTime(message.CreateTime) }
   end
-  local voice, recruitment = message.VoiceMsg, message.RecruitMsg
+  local voice, recruitment, text = message.VoiceMsg, message.RecruitMsg, message.Content
+  if voice then
+    text = Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt
+  elseif recruitment then
+    text = Text('chat.calls', recruitment.Num)
+  end
   return {
-    team = recruitment and recruitment.TeamId,
-    by = message.FromUserName, me = message.FromUserID == manager.CurrentUserID, time = FormatTime(message.CreateTime),
-    text = voice and Text('chat.voice', (voice.time + 500) // 1000) .. ' ' .. voice.transTxt or recruitment and Text('chat.calls', recruitment.Num) or message.Content,
-    voice = voice,
+    by = message.FromUserName, me = message.FromUserID == manager.CurrentUserID, time = FormatTime(message.CreateTime), text = text,
+    voice = voice, team = recruitment and recruitment.TeamId,
   }
 end
 
@@ -58,7 +61,7 @@ function Chat.Lines(list)
   return lines
 end
 
--- Whether this is the chat with the valley's guide. Below its messages are always the questions that the guide answers.
+-- Whether this is the chat with the valley's guide, which always ends with the questions that the guide can answer.
 function Chat.IsGuide(target) return target.FromUserID == 'Npc' end
 
 local function addQuestions(lines)

@@ -21,7 +21,8 @@ local seconds <const> = 1.5
 local succeeded <const>, noRoom <const> = 0, 1
 
 local Crafting = {
-  queue = {}, -- items to make; "since" is the time when the first one was started
+  queue = {}, -- the items to make
+  since = 0, -- when the first item of the queue was started
 }
 
 local function bags() return CS.GameApp.Instance.GameData.Self.BagData end
@@ -61,8 +62,8 @@ local function describeRecipe(item, tab, materials)
   return recipe
 end
 
--- What it takes to craft something by hand or at a workbench: its materials, whether all are there, and the level of the
--- workbench. Nil if it can't be crafted.
+-- Returns what it takes to craft something by hand or at a workbench: the materials, whether the player has all of them, and the
+-- level of the workbench. Nil if it can't be crafted.
 function Crafting.Needs(name)
   for _, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
     for _, row in pairs(rows) do

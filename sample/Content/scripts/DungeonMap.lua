@@ -3,7 +3,7 @@
 local MapView = require 'MapView'
 local Show = require 'Show'
 
-local center <const> = 62 -- of the map on the screen
+local center <const> = 62 -- the distance of the map's middle from its left and upper edges, in pixels
 local scale <const>, iconScale <const> = 0.5, 0.85
 
 -- The radius of the round frame with its rim, which covers everything below it.

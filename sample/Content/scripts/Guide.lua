@@ -76,7 +76,7 @@ function Guide.Point(wnd, part, text, opens, done)
   return finish
 end
 
--- Introduces new features one after the other. Their buttons and keys work before that.
+-- Introduces new features one after the other. Their buttons and keys already work before their introduction.
 local function introduceFeatures(wnd)
   wnd:OnEvent('System_unLock_Module_Step_Guide', function(id)
     local row = CS.DBManager.Getinstance():GetResunlockcontrol(id)
@@ -97,7 +97,7 @@ function Guide.HandleEvents(wnd)
   wnd:OnEvent('BGuide_Msg_UI_DoStepAction', function(step)
     local function done() game:DispatchEvent('BGuide_Msg_CompeleteStepAction', step.Id) end
     local part = wnd.view:GetChild(step.GuideCom)
-    -- The text beside the quick keys tells players to take their first tool in their hand.
+    -- The step at the quick keys explains how to hold a tool. Players who already hold one don't need it.
     local isKnown = step.GuideCom == 'hands' and Items.Worn()[Items.weapon].id
     if part and part.Visible and not isKnown then finish = Guide.Point(wnd, part, Text(step.GuideText), nil, done) else done() end
   end)

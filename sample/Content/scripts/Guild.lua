@@ -1,6 +1,6 @@
 -- The player's guild as windows show it, and requests to the lobby, which stores it.
 
-local Invite = require 'Invitations'
+local AskPlayer = require 'Invitations'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
@@ -42,7 +42,7 @@ end)
 
 Net.Listen('Server_Guild_Invite_Rsp', function(invitation)
   local function respond(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
-  Invite {
+  AskPlayer {
     title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
     from = invitation.inviterid, id = 'guild ' .. invitation.guildname, act = function() respond(true) end, refuse = function() respond(false) end,
   }
@@ -87,7 +87,7 @@ CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
   manager:LoginReconnect()
 end)
 
--- Whether the lobby's response belongs to a request of this kind.
+-- Whether the lobby's response belongs to a request of this kind, such as "notice".
 function Guild.IsResponseTo(response, kind) return response.opcode == codes[kind] end
 
 function Guild.IsAccepted(response) return response.errcode == succeeded end
@@ -125,15 +125,15 @@ function Guild.CanManage()
 end
 
 local function memberRow(person)
-  local isThere = CS.FriendsManager.IsOnline(person.Status)
+  local isOnline = CS.FriendsManager.IsOnline(person.Status)
   local rank = ranks[#ranks]
   for _, known in ipairs(ranks) do
     if known.post == person.GuildPost then rank = known end
   end
   return {
     id = person.RoleID, rank = Text(rank.text), icon = rank.icon, title = person.Name, level = person.Level,
-    state = isThere and 'there' or 'away',
-    seen = isThere and Text 'friends.there' or FormatTime(person.StatusTime * 1000),
+    state = isOnline and 'there' or 'away',
+    seen = isOnline and Text 'friends.there' or FormatTime(person.StatusTime * 1000),
   }
 end
 

@@ -13,7 +13,7 @@ local game = CS.GameApp.Instance
 -- The level of the player's home. 0 if it isn't known.
 local homeLevel = 0
 
--- The game shows one message after the other, and waits for the end of this one.
+-- The game shows messages one after the other, and waits until this one has ended.
 game:AddEventListener('GameMsgHomeLevelUp', function()
   News { title = Text('home.level', homeLevel), note = Text 'home.grown' }
   Task.Start(function()
@@ -25,13 +25,13 @@ end)
 return function(wnd)
   local level, levelData = game.LevelManager, game.GameData.CurLevelData
   local atHome = level and level.LevelType == CS.LevelTypeE.home
-  local isAway = atHome or level and level.LevelType == CS.LevelTypeE.npcHome
+  local isAtAnyHome = atHome or level and level.LevelType == CS.LevelTypeE.npcHome
 
   local function travel()
     if Dungeon.IsInside() then
       Dungeon.Leave()
-    elseif isAway then
-      Visits.Leave()
+    elseif isAtAnyHome then
+      Visits.OnLeave()
       LoginFlow.ChangeRoom 'meadow'
     else
       uiMgr:OpenWindow('QuestionWnd', true, {
@@ -41,7 +41,7 @@ return function(wnd)
   end
 
   if level then Visits.OnArrival(level.LevelType) end
-  local button = (isAway or Dungeon.IsInside()) and 'camp' or 'home'
+  local button = (isAtAnyHome or Dungeon.IsInside()) and 'camp' or 'home'
   wnd:Show { [button] = { title = 'H' } }
   wnd:OnClick(button, travel)
   wnd:OnKey('H', travel)

@@ -1,5 +1,6 @@
--- Invitations and requests from other players. Each waits until the previous one is answered, no other question is open and the
--- player isn't typing. After two refusals in a minute, further requests by the same player are refused without asking.
+-- Asks the player about invitations and requests from other players. Each waits until the previous one is answered, no other
+-- question is open and the player isn't typing. After two refusals in a minute, further requests by the same player are refused
+-- without asking.
 
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
@@ -14,11 +15,11 @@ Net.Listen('Server_EnterGame_res', function() openInvitation, waiting, refusals 
 
 local askNext
 
-local function enqueue(question, position, isLater)
+local function enqueue(question, position, wasBusy)
   table.insert(waiting, position, question)
   if isRunning then return end
   isRunning = true
-  Task.Start(function() askNext(isLater) end)
+  Task.Start(function() askNext(wasBusy) end)
 end
 
 local function openQuestion(question)
@@ -36,15 +37,15 @@ local function openQuestion(question)
       openInvitation, refusals[from] = nil, { last = now(), before = known.last }
       question.refuse()
     end,
-    later = function()
+    askAgain = function()
       openInvitation = nil
       enqueue(question, 1, true)
     end,
   })
 end
 
--- During a loading screen, nobody would receive the answer. After another question there is a pause, because the player may
--- have clicked twice.
+-- During a loading screen, nobody would receive the answer. After another question there is a pause, because the second click of a
+-- double click would answer the next question.
 function askNext(wasBusy)
   while waiting[1] do
     local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'

@@ -1,8 +1,8 @@
 -- The player's items: how windows show them, and requests to the server. The client never moves an item itself; the server
 -- reports what has changed.
 --
--- A place is a slot of a bag, with the number of the bag and its index. If there is an item, it also has the item's id and name,
--- and the values for Show.Item.
+-- A "place" is a slot of a bag: a table with the number of the bag and the index of the slot. If the slot contains an item, the
+-- table also has the item's id and name, and the values for Show.Item.
 
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -29,7 +29,7 @@ local freshLimit <const> = 40
 Items.weapon, Items.armor, Items.hat, Items.backpack = 1, 2, 3, 4
 
 -- Calls back when the player's items change, once for all changes in a frame.
-function Items.Follow(window, callback)
+function Items.OnChange(window, callback)
   local isScheduled = false
   local function call()
     isScheduled = false
@@ -55,8 +55,8 @@ local function describeItem(place, item)
   place.icon, place.count = item.IconName, item.Num > 1 and item.Num or nil
   place.wear = item.IsUseLeft and { item.UseLeft, 100 } or nil
   place.state = freshnessOf(item)
-  place.worn = item.EquipSlot > 0
-  place.eaten = item.Actions:CanAction(CS.Com_Actions.Eat)
+  place.isEquippable = item.EquipSlot > 0
+  place.isEdible = item.Actions:CanAction(CS.Com_Actions.Eat)
 end
 
 -- Returns all slots of a bag, filled or not. number: the server's number of the bag
@@ -71,7 +71,8 @@ end
 function Items.Own()
   local bags = CS.GameApp.Instance.GameData.Self.BagData
   local places = Items.In(bags:GetInventory(CS.bag_type.Inventorybag), Items.bag)
-  return table.move(Items.In(bags:GetInventory(CS.bag_type.Extrabag), Items.extra), 1, #places + 100, #places + 1, places)
+  for _, place in ipairs(Items.In(bags:GetInventory(CS.bag_type.Extrabag), Items.extra)) do table.insert(places, place) end
+  return places
 end
 
 function Items.Worn()
@@ -84,8 +85,8 @@ function Items.Coins()
   return coins and coins.Num
 end
 
--- Requests the maximum number of coins.
-function Items.AskForLimit()
+-- Asks the server how many coins the player can have. "Server_Item_Limit_Rsp" contains the response.
+function Items.RequestCoinLimit()
   local coins = CS.GameApp.Instance.GameData.Self.BagData:GetGlobalItemByPrefabName 'coin'
   if coins then Net.Send('Client_Item_Limit_Req', { obj_id = coins.ItemObjId, globalitem_id = coins.GlobalItemID }) end
 end
@@ -94,7 +95,7 @@ function Items.Boxes()
   local bags, boxes = CS.GameApp.Instance.GameData.Self.BagData, {}
   for _, kind in ipairs { randomBox, choiceBox } do
     for _, item in pairs(bags:GetGlobalItemsByType(kind)) do
-      local box = { box = item.GlobalItemID, isChosen = kind == choiceBox }
+      local box = { box = item.GlobalItemID, hasChoice = kind == choiceBox }
       describeItem(box, item)
       table.insert(boxes, box)
     end
@@ -102,8 +103,8 @@ function Items.Boxes()
   return boxes
 end
 
--- Containers that make something of their contents, with their image and either the tab of their recipes in the cookbook or
--- their only dish.
+-- "Pots" are all containers that make something of their contents. Each has an image, and either the tab of its recipes in the
+-- cookbook or its only dish.
 local pots <const> = {
   pot = { icon = 'pot', tab = 0 }, loom = { icon = 'thread', tab = 1 }, forge = { icon = 'hammer', tab = 2 },
   drying_rack = { icon = 'raw-meat', tab = 3 }, campfire = { icon = 'roast', dish = 'roast' },
@@ -131,7 +132,8 @@ function Items.Chest(unit)
   local pot = pots[data.Prefab]
   return {
     icon = pot and pot.icon or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Items.Count(things), #things),
-    things = things, isPot = pot ~= nil, dishes = pot and listRecipes(pot), onlyGives = data.Prefab == 'prize', isPost = data.Prefab == 'bitten_mailbox',
+    things = things, isPot = pot ~= nil, dishes = pot and listRecipes(pot),
+    isTakeOnly = data.Prefab == 'prize', isMailbox = data.Prefab == 'bitten_mailbox',
   }
 end
 
@@ -145,12 +147,12 @@ end
 
 -- Requests to the server.
 
--- Moves an item between bag and container. Without a container, it is equipped or taken off.
-function Items.Change(place)
+-- Moves an item between the bag and the open container. If no container is open, the player puts the item on or takes it off.
+function Items.MoveOrEquip(place)
   Net.Send('Client_Click_Change_Item_Req', { item_obj_id = place.id })
 end
 
-function Items.Close(unit)
+function Items.CloseContainer(unit)
   Net.Send('Client_Play_Action_Req', {
     target_obj_id = unit, action_type = CS.Com_Actions.Rummage, flag = CS.action_common_flag.ContainerClOse,
   })
@@ -164,14 +166,14 @@ Net.Listen('Server_Add_Ingredients_Rsp', function(response)
   if response.recipe_id == 0 then Notices.Show(Text 'bag.potNothing') end
 end)
 
--- Returns how many seconds the open container still needs. 0 if it is idle.
-function Items.Work(pot)
+-- Returns how many seconds a pot still needs for its contents. 0 if it is idle.
+function Items.RemainingCookingTime(pot)
   local unit = CS.GameApp.Instance.UnitManager:GetUnitByObjId(pot)
   return unit and unit.Data.Prop:GetPropUint(CS.ValueType.PropSullbeckCookCurrent, 0) or 0
 end
 
--- Sends everything in the open mailbox.
-function Items.Post(places)
+-- Mails everything in the open mailbox.
+function Items.Mail(places)
   local list = {}
   for _, place in ipairs(places) do
     if place.id then table.insert(list, { type = place.bag, slot = place.index, num = place.amount }) end
@@ -200,7 +202,7 @@ function Items.Plant(place)
 end
 
 function Items.Open(place)
-  if place.isChosen then
+  if place.hasChoice then
     uiMgr:OpenWindow('ChoiceWnd', true, place.box)
   else
     Net.Send('Client_Global_Item_Operate_Req', { obj_id = place.id, globalitem_id = place.box, opcode = openBox, count = 1 })
@@ -222,12 +224,13 @@ local function actionOn(from, to)
   end
 end
 
--- Moves an item to another slot. If there is an item, the moved one is used on it, added to its stack, or swapped with it.
+-- Moves an item to another slot. If the other slot isn't empty, the item is used on the item there, added to its stack, or swapped
+-- with it.
 function Items.Move(from, to)
   if from.id == to.id then return end
   local action = actionOn(from, to)
   if action then return CS.GameApp.Instance.GameData.Self.PlayerSelf:DoCanBeBagAction(from.id, to.id, action) end
-  if from.name == to.name and not from.worn then
+  if from.name == to.name and not from.isEquippable then
     Net.Send('Client_Item_Merge_Req', { item_obj_id = from.id, merge_item_obj_id = to.id })
     return
   end
@@ -283,12 +286,12 @@ local function canBePlanted(place)
 end
 
 -- Returns the usual action for an item: the text of its button, and the function. Nil for plain materials.
-function Items.Use(place, chest)
+function Items.UsualAction(place, chest)
   if place.box then return 'bag.open', Items.Open end
-  if place.bag == Items.chest then return 'bag.take', Items.Change end
-  if chest and not chest.onlyGives then return 'bag.put', Items.Change end
-  if place.eaten then return 'bag.eat', Items.Eat end
-  if place.worn then return place.bag == Items.worn and 'bag.takeOff' or 'bag.putOn', Items.Change end
+  if place.bag == Items.chest then return 'bag.take', Items.MoveOrEquip end
+  if chest and not chest.isTakeOnly then return 'bag.put', Items.MoveOrEquip end
+  if place.isEdible then return 'bag.eat', Items.Eat end
+  if place.isEquippable then return place.bag == Items.worn and 'bag.takeOff' or 'bag.putOn', Items.MoveOrEquip end
   if canBePlanted(place) then return 'bag.plant', Items.Plant end
 end
 
@@ -308,10 +311,10 @@ function Items.Actions(place, chest)
   local function addAction(text, run)
     if text then table.insert(actions, { title = Text(text), act = function() run(place) end }) end
   end
-  addAction(Items.Use(place, chest))
+  addAction(Items.UsualAction(place, chest))
   if place.box then return actions end
   addObjectActions(place, addAction)
-  if place.worn and place.bag ~= Items.chest then
+  if place.isEquippable and place.bag ~= Items.chest then
     addAction('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
   end
   if place.amount > 1 then addAction('bag.halve', Items.Halve) end

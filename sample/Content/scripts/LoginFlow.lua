@@ -1,11 +1,12 @@
 -- The way from the login into a room, and back to the login when something fails.
 --
--- This module has no windows. Set LoginFlow.onStage to receive each stage with a message for the player, and LoginFlow.onNote for other
--- messages. The functions with a capital letter are for decisions of the player.
+-- This module has no windows. Set LoginFlow.onStage to receive each stage with a message for the player, and LoginFlow.onNote to
+-- receive other messages. Call the functions with a capital letter when the player decides something.
 --
---   login -> asking -> servers, queue -> roles -> entering -> room
+--   login -> connecting -> servers, queue -> roles -> entering -> room
 --
--- Every stage can lead back to the login. It can also lead to reconnecting, which ends by itself.
+-- Every stage can lead back to the login. When the connection is lost, the stage is "reconnecting" until the game has reconnected or
+-- given up.
 
 local json = require 'rapidjson'
 local Net, Task, Text = require 'Net', require 'Task', require 'Text'
@@ -13,7 +14,7 @@ local Net, Task, Text = require 'Net', require 'Task', require 'Text'
 local LoginFlow = {
   stage = 'login',
   message = '',
-  roles = {}, -- cards as in Role_Base_Info
+  roles = {}, -- the account's characters, each with its name and look, as in Role_Base_Info
 }
 
 -- Seconds to wait for a response, and for a room. Busy computers need long.
@@ -58,7 +59,7 @@ local function setStage(stage, message)
   if LoginFlow.onStage then LoginFlow.onStage(stage, LoginFlow.message) end
 end
 
--- Calls back unless another stage starts before that.
+-- Calls back after some seconds, unless another stage starts or callLater is called again before that.
 local function callLater(seconds, callback)
   stageChanges = stageChanges + 1
   local change = stageChanges
@@ -80,7 +81,7 @@ end
 -- Returns the text for an error code.
 local function errorText(code) return Text(10400000 + math.abs(code)) end
 
--- Handles a rejected login. If there were too many, it tries again.
+-- Handles a rejected login. If there were only too many logins, it tries again.
 local function handleRejection(code, tryAgain)
   retries = retries + 1
   if code ~= tooManyLogins or retries > maxRetries then return LoginFlow.LogOut(errorText(code)) end
@@ -95,13 +96,13 @@ function LoginFlow.LogIn(name, password)
   login:InitJsonLoginInfo()
   local request = login.JsonLoginInfo
   request.OpenId, request.Account, request.Passwrd = name, name, password
-  setStage('asking')
+  setStage('connecting')
   login:GetJsonLobbyInfo()
 end
 
 -- Creates an account and logs in. LogIn doesn't create accounts, because a typing error in the name would then create an empty account.
 function LoginFlow.SignUp(name, password)
-  setStage('asking')
+  setStage('connecting')
   local change = stageChanges
   local service = login.strLobbyURL:gsub('[^/]+$', 'SignUp')
   login:GetHttpDataByJson(service, json.encode { Account = name, Passwrd = password }, function(response)
@@ -118,7 +119,7 @@ local noResponse <const> = 6
 -- Logs in with an account of the platform. "Guest" is the account for this computer.
 function LoginFlow.LogInWith(channel)
   typedAccount = nil
-  setStage('asking')
+  setStage('connecting')
   local change = stageChanges
   CS.PlatformManager.Instance:Login(channel, function(account)
     if change ~= stageChanges then return end
@@ -135,7 +136,7 @@ end
 function LoginFlow.ChooseServer(id)
   login:SetLastSelectServerId(id)
   login:SetCurServerInfo()
-  setStage('asking')
+  setStage('connecting')
   login:ReGetJsonLobbyInfo()
 end
 
@@ -155,7 +156,7 @@ function LoginFlow.LogOutAndForgetPassword()
 end
 
 local function openLobby()
-  setStage('asking')
+  setStage('connecting')
   game.ConnectManager:ConnectAsyncLobby()
 end
 
@@ -174,7 +175,7 @@ listen('GameGetLobbyInfoSuccess', function()
 end)
 
 listen('Game_Server_List_Initial_End', function()
-  if LoginFlow.stage == 'asking' and login.bNeedSelectServer then setStage('servers') end
+  if LoginFlow.stage == 'connecting' and login.bNeedSelectServer then setStage('servers') end
 end)
 
 listen('GameEnterServerNeedQueue', function()
@@ -190,7 +191,7 @@ listen('GameGetQueuePingRes', function()
     setStage('queue', tostring(login.JsonQueuePingRes.data.Rank))
     callLater(5, function() login:GetJsonQueuePing() end)
   else
-    setStage('asking')
+    setStage('connecting')
     login:GetJsonLobbyInfo()
   end
 end)
@@ -201,8 +202,8 @@ listen('GameNetNotconnect', function()
     callLater(2, function() login:GetJsonQueuePing() end)
     return
   end
-  local asks = { login = true, asking = true, queue = true }
-  if asks[LoginFlow.stage] then LoginFlow.LogOut(Text('login.no_service', login.strLobbyURL:match '^%a+://[^/]+')) end
+  local needsLoginService = { login = true, connecting = true, queue = true }
+  if needsLoginService[LoginFlow.stage] then LoginFlow.LogOut(Text('login.no_service', login.strLobbyURL:match '^%a+://[^/]+')) end
 end)
 
 listen('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
@@ -210,7 +211,7 @@ listen('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 -- The game reports rejected logins like all other messages for the player.
 listen('GameMsg_ShowToast', function(event)
   local response = login.JsonGetLobbyInfo
-  if LoginFlow.stage == 'asking' and response and event.Data == errorText(response.result_code) then
+  if LoginFlow.stage == 'connecting' and response and event.Data == errorText(response.result_code) then
     handleRejection(response.result_code, function() login:GetJsonLobbyInfo() end)
   elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- while entering, the servers repeat old messages
     LoginFlow.onNote(event.Data)
@@ -234,10 +235,10 @@ listen('ConnectMsg_Lobby_Success', function()
 end)
 
 listen('ConnectMsg_Lobby_Fail', function()
-  if LoginFlow.stage == 'asking' then LoginFlow.LogOut(Text 'login.no_server') end
+  if LoginFlow.stage == 'connecting' then LoginFlow.LogOut(Text 'login.no_server') end
 end)
 
--- Tells the game which character the player has chosen. Otherwise, the game would use the first one.
+-- Sets the player's name and voice. Otherwise, the game would use those of the account's first character.
 local function useCharacter(role)
   if not role then return end
   game.GameData.mRoleSoundName = tonumber(role.sound_name) or 0
@@ -301,16 +302,16 @@ local function findRole(roleId)
   end
 end
 
-local entering
+local enteringRoleId
 
--- Returns the card of the character that is in the world or entering it. Nil if it isn't known.
+-- Returns the character that is in the world or entering it. Nil if it isn't known.
 function LoginFlow.CurrentRole()
   local current = login.mGameServerRoleInfo
-  return findRole(entering or current and current.role_id)
+  return findRole(enteringRoleId or current and current.role_id)
 end
 
 function LoginFlow.EnterGame(roleId)
-  entering = roleId
+  enteringRoleId = roleId
   setStage('entering')
   Net.SendLobby('Client_EnterGame', { role_id = roleId })
   expectResponse()
@@ -424,8 +425,8 @@ Net.Listen('Server_Join_Friend_Home_Rsp', function(response)
   if response.err_code == 0 then expectResponse() else LoginFlow.onNote(Text 'home.closed') end
 end)
 
--- Enters the dungeon where the player last left it. dungeon: the id, for a different dungeon; level: its difficulty; leader: the character
--- that leads the player's team
+-- Enters a dungeon, on the floor where the player last left it. dungeon: its id, or nil for the last dungeon; level: the difficulty;
+-- leader: the id of the character that leads the player's team
 function LoginFlow.EnterDungeon(dungeon, level, leader)
   Net.Send('Client_Change_World_Req', {
     roomtype = CS.WorldType.WorldRoguelikeServer, personworldinfo = dungeon and { charpter = dungeon, mode = level },

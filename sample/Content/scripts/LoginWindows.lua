@@ -5,7 +5,7 @@ local LoginFlow, Task = require 'LoginFlow', require 'Task'
 local LoginWindows = {}
 
 local windows = {
-  login = 'LoginWnd', asking = 'LoginWnd', servers = 'LoginWnd', queue = 'LoginWnd',
+  login = 'LoginWnd', connecting = 'LoginWnd', servers = 'LoginWnd', queue = 'LoginWnd',
   roles = 'RoleWnd',
   entering = 'LoadingWnd',
   room = 'MainWnd',
@@ -21,15 +21,15 @@ local function entersDirectly()
   return before == 0 and previousCount == 1 and LoginFlow.message == ''
 end
 
--- Whether the music of the login is playing. It continues until a room starts its own music.
-local hasMusic = false
+-- Whether the music of the login is playing, or about to start. It continues until a room starts its own music.
+local isMusicPlaying = false
 
 local function playMusic()
-  if hasMusic then return end
-  hasMusic = true
+  if isMusicPlaying then return end
+  isMusicPlaying = true
   Task.Start(function()
     -- The first window opens a moment before the sounds are loaded.
-    while hasMusic and not CS.SoundManager.Instance:PlayBGM('music/login') do Task.Wait(0) end
+    while isMusicPlaying and not CS.SoundManager.Instance:PlayBGM('music/login') do Task.Wait(0) end
   end)
 end
 
@@ -58,7 +58,7 @@ end
 
 function LoginFlow.onStage(stage, message)
   print('Login stage: ' .. stage, message)
-  CS.GameApp.PlayerWaits = stage == 'asking' or stage == 'entering'
+  CS.GameApp.PlayerWaits = stage == 'connecting' or stage == 'entering'
   if stage == 'reconnecting' then
     -- Each series of attempts opens the game's message again, in front of this window.
     uiMgr:CloseWindow('LostWnd', true)
@@ -72,7 +72,7 @@ function LoginFlow.onStage(stage, message)
     LoginFlow.EnterGame(LoginFlow.roles[1].role_id)
     return
   end
-  if stage == 'room' then hasMusic = false end
+  if stage == 'room' then isMusicPlaying = false end
   local nextWindow = windows[stage]
   if stage ~= 'room' and stage ~= 'entering' then playMusic() end
   local lastWindow = current
@@ -88,7 +88,7 @@ end
 
 -- The music stops with the room, and the next room starts its own when it is loaded.
 CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function()
-  hasMusic = false
+  isMusicPlaying = false
   if LoginFlow.stage == 'entering' then playMusic() end
 end)
 

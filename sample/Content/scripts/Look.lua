@@ -1,4 +1,4 @@
--- How characters look. A look is part of a character's card, as in Role_Base_Info.
+-- How characters look. A "card" describes a character with its name and look, as in Role_Base_Info.
 
 local tables = CS.DBManager.Getinstance()
 
@@ -11,8 +11,8 @@ local hairPart <const>, beardPart <const>, hatPart <const>, bodyPart <const> = 1
 local function roleChoices()
   local found = {}
   for _, role in pairs(tables:GetResmainroleinfoList().dictTable) do
-    local first = { hair = role.DefaultHair, color = role.DefaultColor, clothes = role.DefaultBody }
-    table.insert(found, { role = role.ID, first = first, text = 'look.role_' .. role.ID })
+    local defaultLook = { hair = role.DefaultHair, color = role.DefaultColor, clothes = role.DefaultBody }
+    table.insert(found, { role = role.ID, defaultLook = defaultLook, text = 'look.role_' .. role.ID })
   end
   return found
 end

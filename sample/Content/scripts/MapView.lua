@@ -15,18 +15,19 @@ function MapView.Rotation()
   return -MapView.Current().Rotation
 end
 
--- The rotation of an arrow that shows where the player is facing, in degrees. Units count theirs clockwise from the east.
+-- The rotation of an arrow that shows where the player is facing, in degrees. The arrow's image points up, but units with a direction
+-- of 0 face east.
 function MapView.PlayerDirection()
   return MapView.Rotation() + 90 + CS.GameApp.Instance.GameData.Self.PlayerSelf.SkinWorldDir_deg
 end
 
--- Whether the player has seen a place. Its position is in hundredths, as signs have it.
+-- Whether the player has seen a place. position: in hundredths, like the positions of signs
 function MapView.IsExplored(position)
   local cell = CS.GameApp.Instance.LevelManager.WorldMap:ConvertWorldToCell(CS.Vector3(position.x / 100, 0, position.y / 100))
   return MapView.Current():IsSeen(cell.x, cell.y)
 end
 
--- The distance of a place from the middle of the map on the screen.
+-- Returns how far a place is from the middle of the map on the screen, as x and y. position: a position on the map
 function MapView.ToScreen(position, scale)
   local turn = math.rad(MapView.Rotation())
   local x, y = (position.X - halfSize) * scale, (position.Y - halfSize) * scale

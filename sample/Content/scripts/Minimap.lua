@@ -6,7 +6,7 @@ local Show = require 'Show'
 
 local landRadius <const> = 360 -- the radius of the visible land at scale 1, in the map's units
 local redrawDistance <const> = 2 -- the distance after which the land is drawn again
-local radius <const> = 62 -- on the screen
+local radius <const> = 62 -- the radius of the round map on the screen
 
 return function(wnd)
   local minimap = wnd:Child 'minimap'

@@ -1,5 +1,5 @@
--- Some NPCs give a quest to players who ask for one. When it is done, players have to report it to the NPC.
--- NpcQuest(unit) returns what the player can say about it, as TalkerWnd shows it. Nil for all other NPCs.
+-- Some NPCs give a quest to players who ask for one. When the quest is done, players have to report it to the NPC.
+-- NpcQuest(unit) returns what the player can say about the quest now, as a reply for TalkerWnd. Nil if the NPC has no quest.
 
 local Net = require 'Net'
 local Text = require 'Text'

@@ -6,8 +6,8 @@ local LoginFlow = require 'LoginFlow'
 local platform, notices, preferences = CS.PlatformManager.Instance, CS.NoticeManager.Instance, CS.Preferences
 
 -- Returns a notice as NoticeWnd shows it.
-local function describeNotice(notice, markAsRead)
-  local values = { title = '', content = '', picture = false, read = markAsRead }
+local function describeNotice(notice, onRead)
+  local values = { title = '', content = '', picture = false, onRead = onRead }
   for _, text in pairs(notice.contentInfos) do values.title, values.content = text.title, text.content end
   for _, picture in pairs(notice.pictureList) do values.picture = picture.picUrl end
   return values

@@ -1,6 +1,5 @@
--- Prices in the rooms of the dungeon. Above items for sale are their image and price. Above traders are the
--- item that they want, and how many of these they take for a nugget of gold. Prices(window) shows them behind everything else in
--- the window.
+-- Prices in the rooms of the dungeon. Items for sale have their image and price above them. Traders have the item that they want,
+-- and how many of these they take for a nugget of gold. Prices(window) shows them behind everything else in the window.
 
 local Show = require 'Show'
 

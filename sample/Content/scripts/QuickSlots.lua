@@ -1,5 +1,5 @@
--- The quick keys in the main window, the buttons of bag and crafting, and what the player has just received. QuickSlots(window) keeps it
--- all up to date.
+-- The quick keys in the main window, the buttons of bag and crafting, and the items that the player has just received.
+-- QuickSlots(window) keeps them up to date.
 
 local json = require 'rapidjson'
 local GetItemWnd = require 'Wnd.GetItemWnd'
@@ -19,9 +19,9 @@ local function indexOf(names, name)
   end
 end
 
--- Returns the item on each key. Items keep their key, even while the player holds them or has none left. Without a free key, new items
--- replace an item that the player no longer has.
--- names: the name of the item on each key, or ''
+-- Returns the item on each key. Items keep their key, even while the player holds them or has none left. If no key is free, a new
+-- item replaces an item that the player no longer has.
+-- names: the name of the item on each key, or ''. New items are added to it.
 local function assignKeys(names)
   local own, found = Items.Own(), {}
   table.insert(own, 1, Items.Worn()[Items.weapon])
@@ -29,7 +29,7 @@ local function assignKeys(names)
     if place.id and not found[place.name] then found[place.name] = place end
   end
   for _, place in ipairs(own) do
-    if Items.Use(place) and not indexOf(names, place.name) then
+    if Items.UsualAction(place) and not indexOf(names, place.name) then
       local free = indexOf(names, '')
       for index = 1, #keys do
         if not free and not found[names[index]] then free = index end
@@ -50,7 +50,7 @@ return function(window)
 
   local function useKey(index)
     local place = places[index]
-    local _, use = Items.Use(place or {})
+    local _, use = Items.UsualAction(place or {})
     if use then use(place) end
   end
 
@@ -63,7 +63,7 @@ return function(window)
     window:Fill('hands.slots', slots, function(row, slot)
       Items.Show(row, places[slot.index], function(item)
         if item.box then return end
-        if item.bag == Items.chest then Items.Change(item) end
+        if item.bag == Items.chest then Items.MoveOrEquip(item) end
         local oldIndex = indexOf(names, item.name)
         if oldIndex then names[oldIndex] = names[slot.index] end
         names[slot.index] = item.name
@@ -134,7 +134,7 @@ return function(window)
   for index, key in ipairs(keys) do window:OnKey(key, function() useKey(index) end) end
   local slots = window:Child 'hands.slots'
   slots:On('onClickItem'):Add(function(event) useKey(slots:GetChildIndex(event.Data) + 1) end)
-  Items.Follow(window, drawKeys)
+  Items.OnChange(window, drawKeys)
   window:OnMessage('Server_Bag_Ntf', function(message) addNotices(message.addinfo) end)
   window:OnEvent('LevelMsg_OnOpenContainer', function(unit) uiMgr:OpenWindow('BagWnd', true, unit) end)
 

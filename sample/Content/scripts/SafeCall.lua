@@ -1,4 +1,4 @@
--- Calls a function and logs its errors instead of passing them on: SafeCall('BagWnd', work, ...). The log names the owner first.
+-- Calls a function and logs its errors instead of passing them on: SafeCall('BagWnd', callback, ...). The log names the owner first.
 -- Returns whether it succeeded, then the results or the error.
 
 local function addTraceback(problem) return debug.traceback(tostring(problem), 2) end

@@ -90,9 +90,9 @@ return function(wnd)
     end)
 
     -- Without skills, as at home, the bar is narrower.
-    local ground, left = wnd:Child 'hands.ground', #skills == 0 and 210 or 0
-    ground.X, ground.Width = left, wnd:Child 'hands'.Width - left
-    wnd:Child 'hands.border'.Visible = left == 0
+    local ground, leftEdge = wnd:Child 'hands.ground', #skills == 0 and 210 or 0
+    ground.X, ground.Width = leftEdge, wnd:Child 'hands'.Width - leftEdge
+    wnd:Child 'hands.border'.Visible = leftEdge == 0
     updateCooldowns()
     if player then player:CheckPrecondition(true) end
   end

@@ -5,7 +5,7 @@ local Net = require 'Net'
 
 local game, chat, sounds = CS.GameApp.Instance, CS.ChatManager.GetInstance(), CS.SoundManager.Instance
 
--- Several letters at the same time make one sound.
+-- If the same sound is still playing, it isn't started again. Several letters that arrive together only make one sound.
 local function playSound(sound) sounds:Play(CS.SoundType.effect, CS.SoundPlayType.hold, sound, sounds.m_StageCamera, 0) end
 
 for _, event in ipairs { 'PlayerSelfLevelUp', 'GameMsgHomeLevelUp' } do
@@ -67,12 +67,13 @@ Net.Listen('Server_Rece_Mail_Rsp', function(response)
 end)
 
 -- The time of the last private message that was announced. Other channels make no sound.
-local last = 0
+local lastAnnounced = 0
 
 game:AddEventListener('LevelMsg_NewChatMessage', function()
-  local previous = last
+  local previous = lastAnnounced
   for _, line in pairs(chat:GetMiniChatMsgs()) do
-    if line.Type == CS.ChatChannelType.Private and line.FromUserID ~= chat.CurrentUserID then last = math.max(last, line.CreateTime) end
+    local isForPlayer = line.Type == CS.ChatChannelType.Private and line.FromUserID ~= chat.CurrentUserID
+    if isForPlayer then lastAnnounced = math.max(lastAnnounced, line.CreateTime) end
   end
-  if last > previous then playSound 'UI/toast' end
+  if lastAnnounced > previous then playSound 'UI/toast' end
 end)

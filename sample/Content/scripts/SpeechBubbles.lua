@@ -3,8 +3,8 @@
 
 local helper = CS.LockWndHelper.Instance
 
--- Seconds to notice a bubble, and to read a letter.
-local minSeconds <const>, secondsPerLetter <const> = 2.5, 0.06
+-- How long a bubble is visible: a minimum, and more for each character of the text.
+local minSeconds <const>, secondsPerCharacter <const> = 2.5, 0.06
 
 return function(wnd)
   local bubbles = {}
@@ -28,7 +28,10 @@ return function(wnd)
     wnd:After(seconds, function() removeBubble(id, bubble) end)
   end
 
-  local function showMessage(message) showBubble(message.ObjId, message.ChatContent, minSeconds + utf8.len(message.ChatContent) * secondsPerLetter) end
+  local function showMessage(message)
+    local text = message.ChatContent
+    showBubble(message.ObjId, text, minSeconds + utf8.len(text) * secondsPerCharacter)
+  end
   wnd:OnEvent('MainWnd.AddTalkByString', showMessage)
   wnd:OnEvent('LevelMsg_OnTopMessage', showMessage)
   wnd:OnEvent('MainWnd.AddOneTalkWithPare', function(message)

@@ -1,13 +1,13 @@
 -- The player's team, as the server reports it.
 
-local Invite = require 'Invitations'
+local AskPlayer = require 'Invitations'
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 
--- applications: the number of players who want to join; isStarting: whether the leader has started the journey to a dungeon,
--- which begins when all members are ready; voiceChannel: the channel for live voice chat, which only members get
+-- applications: the number of players who want to join; isStarting: whether the leader has chosen to enter a dungeon and is waiting
+-- until all members are ready; voiceChannel: the team's channel for live voice chat
 local Team = { members = {}, health = {}, applications = 0, isStarting = false }
 
 local invitations = CS.TeamInviteHelper
@@ -26,7 +26,7 @@ local leaveTeam <const>, disbandTeam <const>, startJourney <const> = 1, 2, 3
 local errorTexts <const> = { 'team.nobody', 'team.taken', 'team.full', 'team.no', [6] = 'team.tooMany' }
 local notReady <const> = 5
 
--- Joins the team's voice chat, or leaves it. The voice service must know the player before that.
+-- Joins the team's voice chat, or leaves it. This needs a player who has logged in to the voice service.
 function Team.ConnectVoice()
   if #Team.members > 0 and Team.voiceChannel then voices:InitChatVoice(Team.voiceChannel) else voices:ExitRoom() end
 end
@@ -126,7 +126,7 @@ end)
 
 Net.Listen('Server_Instance_Team_Oper', function(response)
   if response.ret == notReady then
-    waitForOthers() -- A member is on the way to another room.
+    waitForOthers() -- a member is on the way to another room
   elseif response.ret ~= 0 then
     Notices.Show(Text(errorTexts[response.ret]))
   elseif response.oper == leaveTeam then
@@ -173,7 +173,7 @@ Net.Listen('Server_Instance_Team_Invite_Ntf', function(invitation)
   local function respond(response)
     Net.Send('Client_Instance_Team_Invite_Confirm_Req', { teamid = invitation.teamid, confirm = response })
   end
-  Invite {
+  AskPlayer {
     title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
     from = invitation.inviterid, id = 'team ' .. invitation.teamid, act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }
@@ -210,7 +210,7 @@ local function askAboutApplication(applicants)
     Team.applications = 0 -- The server reports whether there are others.
     Net.Send('Client_Instance_Team_Join_Confirm_Req', { teamid = Team.id, applicantid = card.role_id, confirm = response })
   end
-  Invite {
+  AskPlayer {
     title = Text 'team.title', text = Text('team.wishes', card.name), yes = Text 'team.take',
     from = card.role_id, id = 'wish ' .. card.role_id, act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }

@@ -11,7 +11,7 @@ local UIManager = {
   fading = {}, -- windows by name that are closed but still fading out
 }
 
--- The functions that the game calls for a window. See also Window.lua.
+-- Returns the functions that the game calls for a window.
 local function hooksOf(wnd)
   return {
     OnInit = function() wnd:Init() end,
@@ -19,7 +19,7 @@ local function hooksOf(wnd)
     OnCloseBtnClick = function() wnd:Close() end,
     OnDestroy = function()
       if wnd.menu then wnd.menu:Dispose() end
-      for event, listener in pairs(wnd.world) do CS.Stage.Instance:On(event):Remove(listener) end
+      for event, listener in pairs(wnd.worldListeners) do CS.Stage.Instance:On(event):Remove(listener) end
       wnd:Disposed()
       if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
       if UIManager.fading[wnd.name] == wnd then UIManager.fading[wnd.name] = nil end
@@ -39,7 +39,7 @@ local function createWindow(name)
   window.Name = name
   window.ContentPane = CS.UIPackage.CreateObject(class.package, name)
   local wnd = setmetatable({
-    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, world = {}, -- see Window.lua
+    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, worldListeners = {}, -- see Window.lua
   }, class)
   if closeButtonOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
@@ -48,9 +48,11 @@ local function createWindow(name)
   return wnd
 end
 
--- Only windows that the player uses make a sound. Others open and close by themselves.
+-- Windows that the player uses have a frame. All others open and close by themselves.
+local function hasFrame(wnd) return wnd.view:GetChild 'frame' ~= nil end
+
 local function playSound(wnd, sound)
-  if wnd.view:GetChild 'frame' then CS.SoundManager.Instance:PlaySfx(sound) end
+  if hasFrame(wnd) then CS.SoundManager.Instance:PlaySfx(sound) end
 end
 
 -- The other arguments are passed to the window.
@@ -79,7 +81,7 @@ end
 -- Some texts in open windows are still in the previous language, so the windows are shown again. The main window updates itself.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function()
   for _, wnd in pairs(UIManager.open) do
-    if wnd.window.IsShowing and wnd.view:GetChild 'frame' then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.arguments, 1, wnd.arguments.n)) end
+    if wnd.window.IsShowing and hasFrame(wnd) then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.arguments, 1, wnd.arguments.n)) end
   end
 end)
 
@@ -115,7 +117,7 @@ function UIManager:TopWindow()
   local root = CS.GRoot.Instance
   for index = root.ChildCount - 1, 0, -1 do
     local wnd = self.open[root:GetChildAt(index).Name]
-    if wnd and wnd.window.Visible and wnd.view:GetChild 'frame' then return wnd end
+    if wnd and wnd.window.Visible and hasFrame(wnd) then return wnd end
   end
 end
 
@@ -125,14 +127,15 @@ function UIManager:ExcuteWndFunc(name, func, ...)
   if wnd then return wnd[func](wnd, ...) end
 end
 
--- The loading screen counts until it has faded out. Otherwise, a story that begins earlier would show it behind a conversation.
+-- The loading screen counts as open until it has faded out. Otherwise, a story could begin earlier, and the loading screen would still
+-- be visible behind the conversation.
 function UIManager:IsShowing(name)
   local wnd = self.open[name] or name == 'LoadingWnd' and self.fading[name] or nil
   return wnd ~= nil and wnd.window.IsShowing
 end
 
--- Hides all windows except the caller's and those in the list, until the caller calls ResumeWnds. Windows that others have also
--- hidden stay hidden. The game calls it without a name.
+-- Hides all windows except the caller's and those in the list, until the caller calls ResumeWnds. Windows that another caller has
+-- also hidden stay hidden. by: the name of the caller's window, or nil if the game calls this
 function UIManager:HideWndsExcept(by, ...)
   by = by or ''
   local exceptions = { [by] = true }
@@ -183,7 +186,7 @@ local function handleKey(key)
     return
   end
   local top = UIManager:TopWindow()
-  if top and top.opener == key and not top.keys[key] then
+  if top and top.openingKey == key and not top.keys[key] then
     -- The player may press the key twice before the window appears.
     if CS.Clock.Frame > top.openedInFrame + 1 then top:Close() end
     return
@@ -194,7 +197,7 @@ local function handleKey(key)
       if wnd.keys[key] then
         local _, release = wnd:Call(wnd.keys[key])
         local opened = UIManager:TopWindow()
-        if opened and opened ~= top then opened.opener, opened.openedInFrame = key, CS.Clock.Frame end
+        if opened and opened ~= top then opened.openingKey, opened.openedInFrame = key, CS.Clock.Frame end
         return release
       end
       if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end

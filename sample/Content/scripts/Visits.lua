@@ -1,6 +1,6 @@
 -- Messages between the guests and the owner of a home.
 
-local Invite = require 'Invitations'
+local AskPlayer = require 'Invitations'
 local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local News = require 'News'
@@ -17,7 +17,7 @@ local arrived <const> = 1
 -- The type of an entry in the guest book that the owner hasn't seen: a visit, or an item that was taken.
 local newVisit <const>, itemTaken <const> = 1, 2
 
--- Friends whose last invitation was refused. After the next refusal, the server lets them wait.
+-- Friends whose last invitation was refused. After another refusal, the server blocks their invitations for a while.
 local declined = {}
 
 -- The owner of the home that the player is visiting.
@@ -28,10 +28,11 @@ local unknownHosts = {}
 
 Net.Listen('Server_EnterGame_res', function() declined, visitedOwner, unknownHosts = {}, nil, {} end)
 
--- The player leaves on purpose.
-function Visits.Leave() visitedOwner = nil end
+-- Called before the player leaves on purpose.
+function Visits.OnLeave() visitedOwner = nil end
 
--- Players who arrive at the camp without leaving on purpose learn that the home was closed. Houses belong to the home.
+-- Players who arrive at the camp without having left on purpose get the message that the home was closed. Entering a house doesn't
+-- count as leaving the home.
 function Visits.OnArrival(levelType)
   if levelType == CS.LevelTypeE.interior then return end
   if visitedOwner and levelType == CS.LevelTypeE.common then Notices.Show(Text('home.alone', visitedOwner)) end
@@ -50,7 +51,7 @@ local function askToVisit(invitation)
     })
     declined[host] = not isYes
   end
-  Invite {
+  AskPlayer {
     title = Text 'friends.title', text = Text('home.invites', friend.Name), yes = Text 'friends.visit', from = host, id = 'home ' .. host,
     act = function()
       respond(true)

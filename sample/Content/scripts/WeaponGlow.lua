@@ -19,6 +19,6 @@ return function(wnd)
     shownWeapon = name
   end
 
-  Items.Follow(wnd, updateGlow)
+  Items.OnChange(wnd, updateGlow)
   updateGlow()
 end

@@ -54,8 +54,8 @@ function Window:Close()
 end
 
 -- Calls a function. Errors are logged with the name of the window.
-function Window:Call(task, ...)
-  return SafeCall(self.name, task, ...)
+function Window:Call(callback, ...)
+  return SafeCall(self.name, callback, ...)
 end
 
 -- Returns a part of the window by name. "list.title" is a part of a part.
@@ -68,8 +68,8 @@ function Window:Show(values)
   Show.Values(self.view, values)
 end
 
--- Shows a list with a row for each table of values. show(row, values) can say how. It is needed if the values contain more than
--- the row has parts for, such as an id.
+-- Shows a list with a row for each table of values. By default, each value is shown in the part of the row with its name. If there are
+-- values without a part, such as an id, pass a function show(row, values).
 function Window:Fill(name, values, show)
   self.rows[name] = values
   Show.Rows(self:Child(name), values, show)
@@ -138,10 +138,10 @@ end
 
 -- Calls back when the player clicks or does something else in the world, outside of windows. getTarget: as for OnClick
 function Window:OnWorldEvent(event, callback, getTarget)
-  self.world[event] = function(context)
+  self.worldListeners[event] = function(context)
     if not stage.PointerOnUI and (event ~= 'onClick' or Window.IsDeliberateClick(callback, getTarget and getTarget())) then self:Call(callback, context) end
   end
-  stage:On(event):Add(self.world[event])
+  stage:On(event):Add(self.worldListeners[event])
 end
 
 -- Calls back when a property of a unit changes. 0 stands for all units or all properties.
@@ -160,7 +160,7 @@ local function addTimer(window, seconds, times, callback)
   end)
 end
 
--- Calls back every few seconds, until it fails.
+-- Calls back every few seconds, until the callback fails.
 function Window:Every(seconds, callback) addTimer(self, seconds, 0, callback) end
 
 -- Calls back once, after some seconds.

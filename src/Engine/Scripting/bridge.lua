@@ -1,12 +1,13 @@
--- The Lua side of the bridge. It caches the members that scripts have used, so that later uses don't call C# to find them.
-local findType, findModule, release, walk, step, log, handles, enterCoroutine, leaveCoroutine, interruption,
+-- The Lua side of the bridge between scripts and C#. LuaEnv.cs passes these arguments, and BridgeHelpers.cs describes the functions
+-- that this file returns. Members that scripts have used are cached, so that later uses don't call C# to find them.
+local findType, findModule, releaseHandle, beginLoop, nextElement, log, handles, enterCoroutine, leaveCoroutine, interruption,
   findText, matchText, nextMatch = ...
 local type, rawset, error, setmetatable, tostring = type, rawset, error, setmetatable, tostring
 
 setmetatable(handles, { __mode = 'v' })
 
--- Raises the exception of a C# function after that function has returned.
--- An error that jumped over C# code would crash the process.
+-- Raises the exception of a C# function, but only after that function has returned: an error that jumped over C# code would crash the
+-- process.
 local function rethrow(exception)
   error(exception, 0)
 end
@@ -69,9 +70,9 @@ local function objectMeta(bind, text, invoke)
   local index, newindex = accessors(bind)
   return {
     __index = index, __newindex = newindex, __call = invoke, __tostring = text,
-    __pairs = function(collection) return step, walk(collection) end,
+    __pairs = function(collection) return nextElement, beginLoop(collection) end,
     __concat = function(a, b) return tostring(a) .. tostring(b) end,
-    __gc = release, __close = rethrow, __metatable = false,
+    __gc = releaseHandle, __close = rethrow, __metatable = false,
   }
 end
 
@@ -107,7 +108,7 @@ io, package.loaded.io, dofile, loadfile = nil, nil, nil, nil
 package.loadlib, package.searchpath, package.cpath = nil, nil, ''
 package.searchers = { package.searchers[1], findModule }
 
--- Finalizers can't be interrupted.
+-- Scripts can't have finalizers, because these can't be interrupted.
 local setmetatable, rawget = setmetatable, rawget
 function _G.setmetatable(table, meta)
   if meta and rawget(meta, '__gc') then error("scripts can't use __gc", 2) end
@@ -153,11 +154,11 @@ string.find, string.match = findText, matchText
 
 function string.gmatch(text, pattern, from)
   local last
-  local function continueAfter(start, stop, ...)
+  local function rememberPosition(start, stop, ...)
     if start then from, last = stop + 1, stop end
     return ...
   end
-  return function() return continueAfter(nextMatch(text, pattern, from, last, false)) end
+  return function() return rememberPosition(nextMatch(text, pattern, from, last, false)) end
 end
 
 local function expand(replacement, whole, ...)

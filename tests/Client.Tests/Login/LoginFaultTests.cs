@@ -20,7 +20,7 @@ public sealed class LoginFaultTests
             else
                 world.Servers.Login.Faults = Faults.Parse(fault);
             ServerManager.Instance.TimeOut = fault == "silent" ? TimeSpan.FromSeconds(1) : Headless.Patience;
-            player.CallAndAwait("LogIn('ann', 'secret')", "asking");
+            player.CallAndAwait("LogIn('ann', 'secret')", "connecting");
             player.Await("login");
             Assert.Contains(world.Servers.Login.Url, player.Message);
         }

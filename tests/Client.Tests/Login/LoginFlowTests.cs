@@ -257,7 +257,7 @@ public sealed class LoginFlowTests
 
         void AssertRejected(string call, string reason)
         {
-            player.CallAndAwait(call, "asking");
+            player.CallAndAwait(call, "connecting");
             player.Await("login");
             Assert.Equal(reason, player.Message);
         }
@@ -281,7 +281,7 @@ public sealed class LoginFlowTests
         // The client connects with a token that was used already.
         GameApp.Instance.ConnectManager.ConnectAsyncLobby();
         Headless.Until(() => player.Message == LoginDriver.Text("login.refused"));
-        player.CallAndAwait("LogIn('ann', 'wrong')", "asking");
+        player.CallAndAwait("LogIn('ann', 'wrong')", "connecting");
         player.Await("login");
         Assert.Equal("Wrong name or password.", player.Message);
         Assert.Equal("secret", ServerManager.Instance.GetLastPassword());

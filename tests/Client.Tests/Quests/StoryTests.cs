@@ -58,11 +58,11 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void Story_ClosesAnOpenQuestion() => FreshClient.Run(static () =>
+    public void Story_ClosesAConversationThatHasEnded() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Assert.Equal([true, true], LuaInstance.luaEnv.Run("""
-            uiMgr:OpenWindow('TalkerWnd', false).asked = true
+            uiMgr:OpenWindow('TalkerWnd', false).showsQuestReplies = true
             return CS.StoryManager.Instance:StartStory(3201), uiMgr.open.TalkerWnd == nil
             """));
     });

@@ -4,7 +4,7 @@ local Draw = require 'Draw'
 local notes = require 'Notes'
 local words = require 'Words'
 
-local point, addWidget, style, loadImage = Draw.Point, Draw.Put, Draw.Style, Draw.Load
+local point, addWidget, style, loadImage = Draw.Point, Draw.AddWidget, Draw.Style, Draw.LoadImage
 
 local manager = CS.SDKManager.Instance
 local photos = CS.PhotoShootManager.Instance
@@ -12,14 +12,14 @@ local colors = CS.KitColors
 
 local video <const> = 'movie/CG_01.mp4'
 
--- The board slides up into its place.
+-- When the panel opens, the board slides up by this distance, in this time.
 local slideDistance <const>, slideTime <const> = 14, 0.15
 
 local Board = {}
 
 local function getText(key) return words[Board.language][key] end
 
--- Adds a note to the list. Returns the label for its text.
+-- Adds a note to the list. Returns the label for its text, which ShowNotes fills in.
 local function addNote(note, list)
   local row = CS.SceneObject('Note', list.Transform)
   row:Add(CS.Area).SizeDelta = point(0, 86)
@@ -38,7 +38,7 @@ local function addPicture(board)
   local share = addWidget(CS.Button, board, point(1, 0), point(352, 52), point(-24, 444))
   share.Caption = getText 'share'
   share.Object.Active = photos.Photo ~= nil
-  if not photos.Photo then message.Text = getText 'none' end
+  if not photos.Photo then message.Text = getText 'noPhoto' end
   share:add_Clicked(function()
     if manager:Share(photos.tempPhotoSavePath, 'image', 'facebook') then message.Text = getText 'shared' end
   end)
@@ -61,7 +61,7 @@ local function addVideoButton(board, picture, showPicture)
 
   local function setPlaying(playing)
     isPlaying = playing
-    playButton.Caption = isPlaying and getText 'large' or getText 'film'
+    playButton.Caption = isPlaying and getText 'fullScreen' or getText 'playVideo'
   end
   setPlaying(false)
 
@@ -106,7 +106,7 @@ function Board:Awake(object)
   close:add_Clicked(function() manager:Close() end)
 end
 
-function Board:Write()
+function Board:ShowNotes()
   for index, note in ipairs(notes) do self.labels[index].text = note.text[Board.language] end
 end
 

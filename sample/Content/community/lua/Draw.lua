@@ -1,11 +1,12 @@
--- Functions to draw the panel's screens. "folder" is the folder of the panel's files.
+-- Functions to draw the panel's screens. Main.lua sets "folder", the folder of the panel's files.
 
 local Draw = {}
 
 function Draw.Point(x, y) return CS.Vector2(x, y) end
 
--- Creates a widget on another one. The anchor is the point where both are aligned, as a fraction of their sizes.
-function Draw.Put(kind, parent, anchor, size, position)
+-- Adds a widget to a parent. anchor: the point where the two are aligned, as a fraction of their sizes, such as (0.5, 0) for the
+-- middle of the upper edge
+function Draw.AddWidget(kind, parent, anchor, size, position)
   local widget = CS.SceneObject('Part', parent.Transform):Add(kind)
   widget.Object:Get(CS.Area):Place(anchor, size, position)
   return widget
@@ -19,7 +20,7 @@ function Draw.Style(label, size, bold, color)
 end
 
 -- Calls back with nil if the image doesn't exist.
-function Draw.Load(picture, callback)
+function Draw.LoadImage(picture, callback)
   CS.HttpHelper.GetTexture(CS.SDKManager.Instance, Draw.folder .. picture .. '.png', function(texture)
     callback(texture and CS.UITexture(texture))
   end, '')

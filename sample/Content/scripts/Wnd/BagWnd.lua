@@ -18,22 +18,22 @@ local lists <const> = { 'bag', 'chestGoods', 'worn', 'extra' }
 function BagWnd:Init()
   self.selectedList = 'bag'
   self:OnPage('goods', function() self:ShowItems() end)
-  local function chosen() return self:SelectedItem().id end
-  self:OnClick('use', function() self:Use(self:SelectedItem()) end, chosen)
+  local function selectedId() return self:SelectedItem().id end
+  self:OnClick('use', function() self:Use(self:SelectedItem()) end, selectedId)
   self:OnClick('drop', function()
     if self:SelectedItem().id then Items.Drop(self:SelectedItem()) end
-  end, chosen)
+  end, selectedId)
   self:OnClick('sort', function() Items.Sort(Items.Own()) end)
   self:OnClick('takeAll', function() self:TransferAll(self.bag.chest.things, function() return true end) end)
   self:OnClick('putSame', function()
     local chest = self.bag.chest
-    if chest.isPot then Items.Cook(self.chest) elseif chest.isPost then self:SendMailbox() else self:PutSame() end
+    if chest.isPot then Items.Cook(self.chest) elseif chest.isMailbox then self:SendMailbox() else self:PutSame() end
   end)
 
   -- Space opens containers, so it also closes them.
   self:OnKey('Space', function() self:Close() end)
   for _, name in ipairs(lists) do self:ConnectList(name) end
-  Items.Follow(self, function() self:Refresh() end)
+  Items.OnChange(self, function() self:Refresh() end)
   self:OnMessage('Server_Cook_Forecast', function(forecast)
     self.food = forecast.food
     if self.chest then self:Refresh() end
@@ -55,7 +55,7 @@ function BagWnd:ConnectList(name)
     for _, other in ipairs(lists) do
       if other ~= name then self:Child(other).SelectedIndex = -1 end
     end
-    local use = item.id and Items.Use(item, self.bag.chest)
+    local use = item.id and Items.UsualAction(item, self.bag.chest)
     self:Show { use = use and Text(use) or false }
     self:Child('drop').Enabled = not item.box
   end)
@@ -74,7 +74,7 @@ end
 function BagWnd:Shown(chest)
   self.chest, self.food, self.selectedList = chest, nil, 'bag'
   self:Refresh()
-  Items.AskForLimit()
+  Items.RequestCoinLimit()
 end
 
 function BagWnd:ContainerClosed(unit)
@@ -82,7 +82,7 @@ function BagWnd:ContainerClosed(unit)
 end
 
 function BagWnd:Disposed()
-  if self.chest then Items.Close(self.chest) end
+  if self.chest then Items.CloseContainer(self.chest) end
 end
 
 function BagWnd:Refresh()
@@ -110,8 +110,8 @@ function BagWnd:Draw(bag)
   if bag.chest then
     self:Show {
       chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places, dishes = bag.chest.dishes or false,
-      putSame = not bag.chest.onlyGives and {
-        title = bag.chest.isPot and self:CookingText() or Text(bag.chest.isPost and 'mail.post' or 'bag.putSame'),
+      putSame = not bag.chest.isTakeOnly and {
+        title = bag.chest.isPot and self:CookingText() or Text(bag.chest.isMailbox and 'mail.post' or 'bag.putSame'),
       },
     }
     self:Fill('chestGoods', bag.chest.things, Items.Show)
@@ -130,7 +130,7 @@ end
 -- Shows what the pot is making, or what it can make of its contents.
 function BagWnd:CookingText()
   if not self.food or self.food == '' then return Text 'bag.cook' end
-  local dish, seconds = Text('goods.' .. self.food), Items.Work(self.chest)
+  local dish, seconds = Text('goods.' .. self.food), Items.RemainingCookingTime(self.chest)
   return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', dish)
 end
 
@@ -150,19 +150,19 @@ function BagWnd:SelectedItem()
 end
 
 function BagWnd:Use(item)
-  local _, act = Items.Use(item, self.bag.chest)
+  local _, act = Items.UsualAction(item, self.bag.chest)
   if act and item.id then act(item) end
 end
 
 function BagWnd:TransferAll(slots, matches)
   for _, slot in ipairs(slots) do
-    if slot.id and matches(slot) then Items.Change(slot) end
+    if slot.id and matches(slot) then Items.MoveOrEquip(slot) end
   end
 end
 
--- Closes the window, because the mailbox does something in the world.
+-- Closes the window, so that the player sees what the mailbox does.
 function BagWnd:SendMailbox()
-  Items.Post(self.bag.chest.things)
+  Items.Mail(self.bag.chest.things)
   if Items.Count(self.bag.chest.things) > 0 then self:Close() end
 end
 

@@ -2,12 +2,12 @@ local people = require 'Wnd.ExamplePeople'
 
 local lastId = 0
 
--- Returns an item. values: whatever doesn't follow from its kind
+-- Returns an item. values: any other values, or those that differ from the default
 local function thing(name, kind, amount, values)
   lastId = lastId + 1
   local item = {
-    id = lastId, name = name, icon = name, kind = kind, amount = amount, count = amount > 1 and amount or nil, eaten = kind == 'food',
-    worn = kind == 'tools' or kind == 'wear',
+    id = lastId, name = name, icon = name, kind = kind, amount = amount, count = amount > 1 and amount or nil, isEdible = kind == 'food',
+    isEquippable = kind == 'tools' or kind == 'wear',
   }
   for key, value in pairs(values or {}) do item[key] = value end
   return item

@@ -34,7 +34,8 @@ local function map() return game.LevelManager.WorldMap end
 
 local function mapBuild() return map().WorldMapManager.worldPainter.mapBuild end
 
--- Buildings that stand in lines, such as fences, share their rotation. Every other kind of building has its own.
+-- A new building gets the rotation that the player last used for its kind. Buildings that stand in lines, such as fences, count as one
+-- kind.
 local function rotationKey(piece) return piece.inLine or piece.prefab end
 
 function BuildWnd:Init()
@@ -72,7 +73,7 @@ function BuildWnd:Init()
   self.rotations = {}
 end
 
--- Without example data, the player can build.
+-- If there is example data, the window only shows it, and the player can't build.
 function BuildWnd:Shown(example)
   if example then return self:Draw(example) end
   if not game.LevelManager then return end
@@ -159,11 +160,10 @@ function BuildWnd:Refresh()
 end
 
 -- Attaches a new or existing building to the pointer.
-
 function BuildWnd:PickUp(piece)
-  local card = self:Child('pieces').SelectedIndex
-  self:UseTool 'move'
-  self:Child('pieces').SelectedIndex = card
+  local selected = self:Child('pieces').SelectedIndex
+  self:UseTool 'move' -- this clears the selection
+  self:Child('pieces').SelectedIndex = selected
   if piece.state == 'locked' then
     self:Child('pieces').SelectedIndex = -1
     if piece.planOffer then uiMgr:OpenWindow('HomeLevelupWnd', true, piece.planOffer) end
@@ -178,7 +178,7 @@ end
 function BuildWnd:UpdatePreview()
   if not self.piece then
     self:HighlightTarget()
-  elseif not self.waits and not stage.PointerOnUI then
+  elseif not self.isWaiting and not stage.PointerOnUI then
     self:MovePreview(CS.Pointer.Position)
   end
 end
@@ -244,19 +244,19 @@ function BuildWnd:Click(input)
     if self:Child('remove').Selected and not game.LevelManager:BuildingAt(position) then return Building.RemoveFloor(position) end
     return game.LevelManager:ClickWorldPos(position)
   end
-  if self.waits then return end
+  if self.isWaiting then return end
   self:MovePreview(input.Position)
   local info = self.info
   if not info.canBuild or piece.missing then return end
   if piece.unit then
-    self.waits = true
+    self.isWaiting = true
     Building.Move(piece.unit.Data.UserObjId, info)
   else
     -- With Shift, the player places several buildings, so the next one follows the pointer immediately. Otherwise, the building
     -- stays there until the server responds.
     local spot = info.buildPos.X .. ' ' .. info.buildPos.Z
     if self.lastSpot == spot then return end
-    self.lastSpot, self.waits = spot, not input.Shift
+    self.lastSpot, self.isWaiting = spot, not input.Shift
     Building.Place(piece, info)
   end
 end
@@ -270,7 +270,7 @@ function BuildWnd:UseToolOn(unit)
   local look = tables:GetReshomestructure_global(row.ID)
   self:PickUp {
     unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing, inLine = look.Tab == 2, canRotate = Building.CanRotate(look),
-    from = unit.Skin.Position, turn = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
+    oldPosition = unit.Skin.Position, oldRotation = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
 
   -- Otherwise, the building would disappear when it is carried far away.
@@ -278,18 +278,18 @@ function BuildWnd:UseToolOn(unit)
 end
 
 function BuildWnd:OnResponse(response)
-  local isLast = self.waits
-  self.lastSpot, self.waits, self.pointerPosition = nil, false, nil
+  local wasWaiting = self.isWaiting
+  self.lastSpot, self.isWaiting, self.pointerPosition = nil, false, nil
   for _, results in pairs(response) do
     for _, result in ipairs(results) do
       if result.ret ~= 0 then return Notices.Show(Text(refusals[result.ret])) end
     end
   end
-  if isLast then self:DropPiece() end
+  if wasWaiting then self:DropPiece() end
 end
 
 function BuildWnd:DropPiece()
-  self.piece, self.info, self.lastSpot, self.waits, self.pointerPosition = nil, nil, nil, false, nil
+  self.piece, self.info, self.lastSpot, self.isWaiting, self.pointerPosition = nil, nil, nil, false, nil
   self.placeHint.Visible = false
   self:Child('pieces').SelectedIndex = -1
   self:DrawKeys(self:Keys())
@@ -302,8 +302,8 @@ function BuildWnd:PutBack()
   local piece = self.piece
   if not piece then return end
   if piece.unit and piece.unit.Alive then
-    piece.unit.Skin.Position = piece.from
-    piece.unit.Data.Prop:SetPropUint(CS.ValueType.PropRotation, piece.turn, true)
+    piece.unit.Skin.Position = piece.oldPosition
+    piece.unit.Data.Prop:SetPropUint(CS.ValueType.PropRotation, piece.oldRotation, true)
   end
   self:DropPiece()
 end

@@ -25,7 +25,7 @@ function CraftWnd:Init()
     Crafting.Make(self.recipe, self.amount)
     self:ShowQueue()
   end, function() return self.recipe.id end)
-  Items.Follow(self, function() self:Refresh() end)
+  Items.OnChange(self, function() self:Refresh() end)
   for _, name in ipairs { 'Server_Manufacture_Rsp', 'Server_Query_Recipe_Status_Rsp' } do
     self:OnMessage(name, function() self:Refresh() end)
   end

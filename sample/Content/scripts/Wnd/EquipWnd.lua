@@ -18,29 +18,29 @@ local done <const>, missingMaterials <const> = 1, 3
 function EquipWnd:Init()
   Crafting.OnNeedClicked(self)
   self:OnClick('improve', function()
-    if self.waits then return end -- the server would charge another upgrade
-    self.waits = true
+    if self.isWaiting then return end -- the server would charge another upgrade
+    self.isWaiting = true
     Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.slot.id })
   end, self.IgnoreDoubleClick)
   self:OnMessage('Server_Equip_Property_Update', function(response)
     if response.property[1] then self:ShowStats(response.property[1]) end
   end)
   self:OnMessage('Server_Equip_Upgrade_Rsp', function(response)
-    self.waits = false
+    self.isWaiting = false
     if response.err_code == done then
       self:ShowStats(response.new_property, response.old_property)
     else
       Notices.Show(Text(response.err_code == missingMaterials and 'craft.lacking' or 'equip.hint'))
     end
   end)
-  Items.Follow(self, function() self:Refresh() end)
+  Items.OnChange(self, function() self:Refresh() end)
   self:OnEvent('GenerateMenuWnd.onSetCurrScience', function() self:Refresh() end)
 end
 
--- place: the slot of the item, as in Items.lua
+-- slot: the slot of the item, as in Items.lua
 function EquipWnd:Shown(slot)
   if not slot then return end
-  self.slot, self.facts, self.waits = slot, {}, false
+  self.slot, self.facts, self.isWaiting = slot, {}, false
   self:Refresh()
   Net.Send('Client_Equip_Property_Update_Req', { obj_ids = { slot.id } })
 end
@@ -66,11 +66,12 @@ function EquipWnd:ShowStats(gear, before)
 end
 
 function EquipWnd:Refresh()
-  local needs, areThere, science = Crafting.Needs(self.slot.name)
-  local isNear = needs and CS.GameApp.Instance.GameData.RecipeData:CanTempLockLight(math.max(science, 1))
+  local needs, hasMaterials, benchLevel = Crafting.Needs(self.slot.name)
+  local isNearBench = needs and CS.GameApp.Instance.GameData.RecipeData:CanTempLockLight(math.max(benchLevel, 1))
   self:Draw {
     thing = self.slot, name = Text('goods.' .. self.slot.name), facts = self.facts, needs = not self.isBest and needs or {},
-    hint = self.isBest and Text 'equip.best' or isNear and '' or Text 'equip.hint', isReady = areThere and isNear and not self.isBest,
+    hint = self.isBest and Text 'equip.best' or isNearBench and '' or Text 'equip.hint',
+    isReady = hasMaterials and isNearBench and not self.isBest,
   }
 end
 

@@ -1,5 +1,5 @@
--- The player has died. Another player may help. Players who don't want to wait return at a camp or at the entrance of the
--- dungeon.
+-- Shown when the player has died. Another player may help them up. Players who don't want to wait for help come back to life at a camp
+-- or at the entrance of the dungeon.
 
 local Window = require 'Window'
 local Dungeon = require 'Dungeon'
@@ -37,9 +37,9 @@ end
 function FallenWnd:Disposed() uiMgr:ResumeWnds(self.name) end
 
 function FallenWnd:LookForHelp()
-  local isThere = false
-  for _, unit in pairs(game.UnitManager.UnitLst) do isThere = isThere or unit.IsPlayer and not unit.IsGhost end
-  self:Show { help = isThere }
+  local hasHelper = false
+  for _, unit in pairs(game.UnitManager.UnitLst) do hasHelper = hasHelper or unit.IsPlayer and not unit.IsGhost end
+  self:Show { help = hasHelper }
 end
 
 -- cause: a need such as hunger, or the name of a kind of creature

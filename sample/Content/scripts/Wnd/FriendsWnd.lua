@@ -43,6 +43,9 @@ local blockListFull <const> = 51
 -- The id of the NPC who is everybody's friend.
 local odoId <const> = 1
 
+-- The id of the feature for new friends in the table Resallfunction.
+local newFriendsFeature <const> = 516
+
 -- The frames around portraits, by id.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
 
@@ -208,7 +211,7 @@ end
 
 function FriendsWnd:Disposed()
   if self.emoji then self.emoji:Dispose() end
-  CS.FunctionStateTipManager.Instance:RemoveFunctionTip(516) -- the player has seen who is new
+  CS.FunctionStateTipManager.Instance:RemoveFunctionTip(newFriendsFeature) -- the player has seen who is new
 end
 
 -- wanted: the id of a character whose menu opens
@@ -276,7 +279,7 @@ function FriendsWnd:Actions(person)
   if person.info and person.info.BNpc then return { talk } end
   local isFriend = manager:IsMyFriend(person.id)
 
-  -- An action that ends the friendship, so it asks first.
+  -- Returns an action that ends the friendship. It asks the player first.
   local function endFriendship(text, act)
     return action(text, function()
       uiMgr:OpenWindow('QuestionWnd', true, {
@@ -293,8 +296,8 @@ function FriendsWnd:Actions(person)
     isFriend and endFriendship('part', function() manager:SendDeleteFriend(manager:GetFriendWithRoleID(person.id)) end)
       or action('ask', function() self:SendRequest(person.id, person.name) end),
     (isFriend and endFriendship or action)('block', function()
-      local asked = manager:GetApplicationListItem(person.id)
-      if asked then manager:SendDeleteApplication(asked) end -- nobody could accept it any more
+      local application = manager:GetApplicationListItem(person.id)
+      if application then manager:SendDeleteApplication(application) end -- blocked players can't become friends
       manager:SendAddBlock(person.id)
     end),
   }

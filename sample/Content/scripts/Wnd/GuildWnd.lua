@@ -68,7 +68,7 @@ end
 -- Texts that leaders can edit. They are saved when the field loses the focus or the window closes.
 local texts <const> = { about = 'slogan', notice = 'notice' }
 
--- Texts that the lobby hasn't accepted: they stay in their field, so that the player can change them. And the fields whose last
+-- Texts that the lobby hasn't accepted, which stay in their fields so that the player can change them, and the fields whose last
 -- request has no response yet.
 local unsavedTexts, pendingTexts = {}, {}
 
@@ -86,7 +86,7 @@ Net.Listen('Server_Guild_Rsp', function(response)
   end
 end)
 
--- The lobby may not have received them before the connection was lost.
+-- The lobby may not have received these texts before the connection was lost.
 CS.GameApp.Instance:AddEventListener('GameServerReconnectSuccessMsg', function()
   for part in pairs(pendingTexts) do saveText(part) end
 end)
@@ -122,8 +122,8 @@ function GuildWnd:NextCrest()
   if Guild.IsIn() then Guild.Request('crest', { icon = { image = self.guild.crest } }) end
 end
 
--- Keeps a text that the player is editing. If the player has only clicked into the field, it shows changes by other leaders.
--- Otherwise, saving the text would undo these changes.
+-- Keeps a text that the player is editing. If the player has only clicked into the field, the field still shows changes by other
+-- leaders. Otherwise, saving the old text would undo these changes.
 function GuildWnd:Shown()
   if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left a guild
   local drawn = Guild.Describe()

@@ -15,12 +15,13 @@ function HomeLevelupWnd:Init()
   end)
 end
 
--- offer: what the player gets, what it unlocks, its cost, the missing material or level, and the function that requests it
+-- offer: its title, the caption of the button, the cost, "brings", a text about what the player gets, "missing", the name of a
+-- missing material, "requirement", a text about what the player has to reach first, and "act", the function that requests it
 function HomeLevelupWnd:Draw(offer)
-  self:Child('frame').Text = offer.does
-  local lacks = offer.early or offer.missing and Text('build.missing', offer.missing)
-  self:Show { title = offer.title, brings = offer.brings, cost = offer.cost, yes = offer.does, missing = lacks or false }
-  self:Child('yes').Enabled = not lacks
+  self:Child('frame').Text = offer.caption
+  local obstacle = offer.requirement or offer.missing and Text('build.missing', offer.missing)
+  self:Show { title = offer.title, brings = offer.brings, cost = offer.cost, yes = offer.caption, missing = obstacle or false }
+  self:Child('yes').Enabled = not obstacle
   self.act = offer.act
 end
 

@@ -10,7 +10,7 @@ local servers, platform = CS.ServerManager.Instance, CS.PlatformManager.Instance
 
 local LoginWnd = Window.Of 'Login'
 
--- Seconds in which a player who was typing notices the login.
+-- Seconds until a player who is still typing has noticed that the login is open.
 local pause <const> = 1
 
 -- The pages for stages of LoginFlow. All other stages show the login.
@@ -46,7 +46,7 @@ end
 function LoginWnd:Shown(stage, message)
   self.view:GetController('page').SelectedPage = pages[stage] or self.account
   for _, button in ipairs { 'enter', 'signUp', 'newcomer', 'regular', 'guest' } do self:Child(button).Enabled = stage == 'login' end
-  self:ShowMessage(stage == 'asking' and 'login.wait' or stage == 'login' and message or '')
+  self:ShowMessage(stage == 'connecting' and 'login.wait' or stage == 'login' and message or '')
   if stage == 'login' then
     self:FocusMissing()
   elseif stage == 'servers' then
@@ -106,10 +106,10 @@ function LoginWnd:FocusMissing()
     end
   end
 
-  -- The connection may be lost while the player is typing. The next letters must not change a correct password, nor a space log
-  -- in.
-  local isRight = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
-  if not isRight or self:Child('message').Text == '' then
+  -- After a lost connection, the player may still be typing a message. These letters must not change a correct password, and a space
+  -- must not press the button.
+  local isSavedAccount = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
+  if not isSavedAccount or self:Child('message').Text == '' then
     self:Child('password.title'):RequestFocus()
   else
     self:After(pause, function()

@@ -43,7 +43,7 @@ local function deleteDraft(finishedDraft)
   saveDrafts()
 end
 
--- Whether the player has changed the letter after sending it. Each change removes its id, "called".
+-- Whether the player has changed the letter after sending it. Each change removes the letter's id, the field "called".
 local function wasEdited() return posted ~= nil and posted.called == nil end
 
 Net.Listen('Server_Toast_Ntf', function(notice)
@@ -72,14 +72,14 @@ end
 function MailWnd:Init()
   self:Child 'letters':SetVirtual() -- there may be hundreds
   self:OnChoose('letters', function(letter) self:ShowLetter(letter) end)
-  local function chosen() return self.letter and self.letter.id end
-  self:OnClick('take', function() requestLobby(take, { self.letter.id }) end, chosen)
+  local function letterId() return self.letter and self.letter.id end
+  self:OnClick('take', function() requestLobby(take, { self.letter.id }) end, letterId)
   self:OnClick('remove', function()
     local letter = self.letter
     local isFull = #letter.things > 0
     if isFull and not letter.answer then return Notices.Show(Text 'mail.full') end
     confirm('mail.remove', isFull and 'mail.back' or letter.answer and 'mail.gone', function() requestLobby(remove, { letter.id }) end)
-  end, chosen)
+  end, letterId)
   self:OnClick('takeAll', function()
     local ids = {}
     for _, letter in ipairs(self.rows.letters) do table.insert(ids, letter.id) end
@@ -120,7 +120,7 @@ function MailWnd:Init()
     if notice.toast_id == sent and self.draft == posted and not wasEdited() then self:Shown() end
   end)
   self:Every(2, saveDrafts)
-  Items.Follow(self, function()
+  Items.OnChange(self, function()
     if self.attachments then self:DrawAttachments() end
   end)
   self:OnEvent('MailMsg_Refresh_Msg', function()

@@ -113,7 +113,6 @@ function MainWnd:Disposed()
   for _, stop in ipairs(self.cleanups) do stop() end
 end
 
-
 function MainWnd:Shown()
   self:Draw {
     menu = { title = 'Esc' }, player = CS.RoleManager.Instance:GetRoleNickName(),
@@ -142,10 +141,13 @@ function MainWnd:ShowLevel()
   update()
 end
 
--- Whether a feature, a row of Resallfunction, has news that the player hasn't looked at.
-local function hasTip(feature)
+-- The id of the feature for new friends in the table Resallfunction.
+local newFriendsFeature <const> = 516
+
+-- Whether the player hasn't looked at new friends yet.
+local function hasNewFriends()
   for _, tip in pairs(CS.FunctionStateTipManager.Instance.FunctionTipLst) do
-    if tip.Id == feature then return true end
+    if tip.Id == newFriendsFeature then return true end
   end
 end
 
@@ -153,13 +155,13 @@ end
 function MainWnd:UpdateNews()
   local function mark(key, isNew) return { title = key, news = isNew and { title = '!' } } end
   self:Draw {
-    friends = mark('O', hasTip(516) or CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
+    friends = mark('O', hasNewFriends() or CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
     mail = mark('L', CS.MailManager.Instance:IsExistMailRead()),
     guild = mark('U', Guild.HasApplications()),
   }
 end
 
--- Plays music while somebody attacks the player. It ends by itself a moment later.
+-- Plays music during a fight. The music ends by itself a moment after the last attack.
 function MainWnd:PlayBattleMusic()
   local me = CS.GameApp.Instance.UnitManager.Self
   if me and me:InFightState() then me:StartBattleBgm() end

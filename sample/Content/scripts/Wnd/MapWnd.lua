@@ -12,8 +12,8 @@ local MapWnd = Window.Of 'Map'
 MapWnd.modal = true
 MapWnd.scale = 1.5 -- kept for the next time
 
-local maxScale <const>, minScale <const>, step <const> = 2.5, 0.3, 1.25
-local icon <const> = 34 -- the height of the signs' images
+local maxScale <const>, minScale <const>, zoomStep <const> = 2.5, 0.3, 1.25
+local iconHeight <const> = 34 -- the height of the signs' images
 
 -- The possible positions of a sign's name from its upper edge, below or above its image, and the height of the name.
 local below <const>, above <const>, nameHeight <const> = 33, -19, 18
@@ -28,12 +28,12 @@ end
 function MapWnd:Init()
   self.hidden = {}
   local ground = self:Child 'sheet.ground'
-  self:OnClick('nearer', function() self:Zoom(step) end)
-  self:OnClick('farther', function() self:Zoom(1 / step) end)
+  self:OnClick('nearer', function() self:Zoom(zoomStep) end)
+  self:OnClick('farther', function() self:Zoom(1 / zoomStep) end)
   self:OnClick('toMe', function() self:LookAt(MapView.PlayerPosition()) end)
   self:OnClick('dungeons', function() uiMgr:OpenWindow('DungeonWnd', true) end)
   self:Child('sheet'):On('onMouseWheel'):Add(function(event)
-    self:Zoom(event.InputEvent.Wheel > 0 and 1 / step or step)
+    self:Zoom(event.InputEvent.Wheel > 0 and 1 / zoomStep or zoomStep)
   end)
   ground:On('onDragMove'):Add(function() self:PlaceSigns() end)
   ground.OnClick:Add(function(event)
@@ -89,10 +89,10 @@ function MapWnd:LookAt(position)
   self:PlaceSigns()
 end
 
--- Keeps the middle of the view in place.
-function MapWnd:Zoom(times)
+-- Changes the scale. The middle of the view stays in place.
+function MapWnd:Zoom(factor)
   local ground, sheet = self:Child 'sheet.ground', self:Child 'sheet'
-  local scale = math.min(math.max(self.scale * times, minScale), maxScale)
+  local scale = math.min(math.max(self.scale * factor, minScale), maxScale)
   local x, y = ground.X - sheet.Width / 2, ground.Y - sheet.Height / 2
   ground:SetXY(sheet.Width / 2 + x * scale / self.scale, sheet.Height / 2 + y * scale / self.scale)
   ground:SetScale(scale, scale)
@@ -100,7 +100,7 @@ function MapWnd:Zoom(times)
   self:PlaceSigns()
 end
 
--- Shows a place in the world instead of the next destination.
+-- Moves the map to a position in the world, and marks it instead of the next destination.
 function MapWnd:ShowPosition(position)
   self.searchedPosition = position
   self:LookAt(MapView.FromWorld(position))
@@ -157,23 +157,23 @@ end
 function MapWnd:PlaceSigns()
   if not self.signs then return end
   local ground = self:Child 'sheet.ground'
-  -- middle: the distance of the position from the part's upper edge
-  local function movePart(part, at, middle)
+  -- pinY: the distance from the part's upper edge to the point that lies on the position
+  local function movePart(part, at, pinY)
     part.Visible = at ~= nil
     if not at then return end
     local x, y = MapView.ToScreen(at, self.scale)
-    part:SetXY(ground.X + x - part.Width / 2, ground.Y + y - middle)
+    part:SetXY(ground.X + x - part.Width / 2, ground.Y + y - pinY)
   end
   MapView.Current():RefreshAllMovableIcons()
   for _, sign in ipairs(self.signs) do
     local kind = sign.kind
     local at = not (kind and self.hidden[kind.id]) and MapSigns.PositionOf(sign) or nil
-    movePart(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and icon or icon / 2)
+    movePart(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and iconHeight or iconHeight / 2)
   end
   self:HideOverlappingNames(self.signs)
   local goal = self.searchedPosition or Destination.Position()
-  movePart(self.aim, goal and MapView.FromWorld(goal), icon / 2)
-  movePart(self.me, MapView.PlayerPosition(), icon / 2)
+  movePart(self.aim, goal and MapView.FromWorld(goal), iconHeight / 2)
+  movePart(self.me, MapView.PlayerPosition(), iconHeight / 2)
   self.me:GetChild('icon').Rotation = MapView.PlayerDirection()
 end
 
@@ -199,7 +199,8 @@ function MapWnd:HideOverlappingNames(signs)
     local part = sign.part
     local x = part.X + part.Width / 2
     if part.Visible and sign.kind then
-      table.insert(takenAreas, { left = x - icon / 3, top = part.Y + 4, right = x + icon / 3, bottom = part.Y + icon - 4 })
+      local halfWidth = iconHeight / 3
+      table.insert(takenAreas, { left = x - halfWidth, top = part.Y + 4, right = x + halfWidth, bottom = part.Y + iconHeight - 4 })
       table.insert(named, part)
     elseif part.Visible then
       local size, y = part:GetChild('title').TextSize, part.Y + part.Height / 2

@@ -1,4 +1,4 @@
--- Short messages of the game, one after the other. Each is shorter while others wait.
+-- Short messages of the game, one after the other. Each is visible for a shorter time while others are waiting.
 
 local Guide = require 'Guide'
 local Window = require 'Window'
@@ -9,18 +9,19 @@ local seconds <const>, secondsWhileOthersWait <const> = 3, 1.5
 
 local top <const>, gap <const> = 70, 4
 
--- "Twigs (2/4)" is outdated as soon as there are three.
+-- Texts that only differ in their numbers replace each other: after "Twigs (3/4)", nobody needs "Twigs (2/4)" any more.
 local function withoutNumbers(text) return (text:gsub('%d+', '')) end
 
--- The last counts, by their texts without numbers. With the last step of a quest, the game repeats all others.
+-- The latest texts with a count such as "(2/4)", by the same texts without numbers. When the last step of a quest is done, the game
+-- repeats those of all other steps.
 local latestCounts = {}
 
-local function isOutdated(text)
+local function isRepeatedCount(text)
   if not text:find '%(%d+/%d+%)$' then return false end
   local name = withoutNumbers(text)
-  local old = latestCounts[name] == text
+  local isRepeated = latestCounts[name] == text
   latestCounts[name] = text
-  return old
+  return isRepeated
 end
 
 function NoteWnd:Init()
@@ -34,8 +35,8 @@ end
 
 function NoteWnd:Shown(text)
   self.window.Touchable = false
-  self:UpdatePosition() -- opening it again moves it to the middle
-  if isOutdated(text) then
+  self:UpdatePosition() -- opening the window again has moved it to the middle
+  if isRepeatedCount(text) then
     if not self.texts[1] then self:Close() end
     return
   end

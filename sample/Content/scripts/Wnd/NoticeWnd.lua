@@ -7,22 +7,22 @@ NoticeWnd.modal = true
 
 function NoticeWnd:Init()
   self:OnClick('read', function()
-    local following = self:MarkAsRead()
-    if following then self:Draw(following) else self:Close() end
+    local nextNotice = self:MarkAsRead()
+    if nextNotice then self:Draw(nextNotice) else self:Close() end
   end)
 end
 
 function NoticeWnd:Disposed() self:MarkAsRead() end
 
 function NoticeWnd:MarkAsRead()
-  local read = self.read
-  self.read = nil
-  return read and read()
+  local onRead = self.onRead
+  self.onRead = nil
+  return onRead and onRead()
 end
 
--- notice: its title, its content, the URL of its picture or false, and "read", a function that may return the next notice
+-- notice: its title, its content, the URL of its picture or false, and "onRead", a function that may return the next notice
 function NoticeWnd:Draw(notice)
-  self.read = notice.read
+  self.onRead = notice.onRead
   self:Child('frame').Text = notice.title
   self.view:GetController('kind').SelectedPage = notice.picture and 'picture' or 'plain'
   if notice.picture then self:Child('picture').Url = notice.picture end

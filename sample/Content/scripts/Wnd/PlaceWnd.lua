@@ -1,5 +1,5 @@
--- Chooses the place for an object: it follows the pointer until the player clicks. The character then walks there and places
--- it.
+-- Lets the player choose a place for an object, which follows the pointer until the player clicks. The character then walks there and
+-- places the object.
 
 local Window = require 'Window'
 local Building = require 'Building'
@@ -24,11 +24,11 @@ function PlaceWnd:Init()
 end
 
 -- The position that the player chose last.
-local latest
+local latestPosition
 
 -- The character has arrived.
 game:AddEventListener('GenerateItem.onBuildBegin', function(event)
-  game.UnitManager.Self.State:OnHeroBuilding(event.Data, latest)
+  game.UnitManager.Self.State:OnHeroBuilding(event.Data, latestPosition)
 end)
 
 -- name: the object to place; source: { prefabName = 'chest' } for a recipe, { itemObjId = 7 } for an item in the bag
@@ -53,8 +53,8 @@ function PlaceWnd:PlaceObject(at)
   self:MovePreview(at)
   if not self.info.canBuild then return end
   local request = CS.ClientLua_PathfindingReqInfoMsg()
-  latest = self.info.buildPos
-  request.targetPos = latest
+  latestPosition = self.info.buildPos
+  request.targetPos = latestPosition
   for name, value in pairs(self.source) do request[name] = value end
   self:Close()
   game:DispatchEvent('GenerateItem.gotoAndBuild', request)

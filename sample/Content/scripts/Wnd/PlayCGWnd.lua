@@ -18,7 +18,7 @@ function PlayCGWnd:Init()
   self:OnEvent('TaskEvent_PlayCG', function(name) self:Draw(name) end)
 end
 
--- name: of a film
+-- name: the name of a film in Films.lua
 function PlayCGWnd:Draw(name)
   self.film = name
   self:Play(Films[name] or {}, 1)
@@ -34,7 +34,7 @@ function PlayCGWnd:Play(film, index)
   container:AddChild(picture)
   self:Show { text = Text(part.text) }
   self:Fade(1)
-  CS.GTween.To(1, part.to, part.seconds):SetTarget(picture):OnUpdate(function(tween) picture:SetScale(tween.Value, tween.Value) end)
+  CS.GTween.To(1, part.endScale, part.seconds):SetTarget(picture):OnUpdate(function(tween) picture:SetScale(tween.Value, tween.Value) end)
   self:After(part.seconds - fadeSeconds, function() self:Fade(0) end)
   self:After(part.seconds, function() self:Play(film, index + 1) end)
 end

@@ -10,7 +10,7 @@ local clickDelay <const> = 0.5
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
   local function accept()
-    self.refuse, self.later = nil, nil
+    self.refuse, self.askAgain = nil, nil
     self:Close()
     self.act()
   end
@@ -22,7 +22,7 @@ function QuestionWnd:Init()
 end
 
 local function finish(self, answer)
-  self.refuse, self.later = nil, nil
+  self.refuse, self.askAgain = nil, nil
   if answer then answer() end
 end
 
@@ -32,17 +32,17 @@ function QuestionWnd:Close()
 end
 
 -- Another question or the end of the room closes this one without an answer.
-local function interrupt(self) finish(self, self.later or self.refuse) end
+local function interrupt(self) finish(self, self.askAgain or self.refuse) end
 
 QuestionWnd.Disposed = interrupt
 
 -- question: the text, the button's text and its function "act". Optional: "refuse", a function for the answer no, which marks
--- questions of other players; "later", a function that asks again after an interruption; a title for harmless questions.
+-- questions of other players; "askAgain", a function that asks again after an interruption; a title for harmless questions.
 function QuestionWnd:Draw(question)
   interrupt(self)
   if question.title then self:Child('frame').Text = question.title end
   self:Show { question = question.text, yes = question.yes }
-  self.act, self.refuse, self.later = question.act, question.refuse, question.later
+  self.act, self.refuse, self.askAgain = question.act, question.refuse, question.askAgain
 
   -- Questions of other players may appear where the player is clicking.
   local yes = self:Child 'yes'

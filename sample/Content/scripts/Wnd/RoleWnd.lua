@@ -73,7 +73,7 @@ function RoleWnd:AddChoice(name, choices)
     end
   end
 
-  -- id: of a choice
+  -- Chooses the entry with this id.
   self.choose[name] = function(id)
     for at, choice in ipairs(choices) do
       if choice.id == id then choose(at) end
@@ -86,7 +86,7 @@ end
 
 -- Each role has its own default look.
 function RoleWnd:UseDefaultLook(role)
-  for name, id in pairs(role.first) do self.choose[name](id) end
+  for name, id in pairs(role.defaultLook) do self.choose[name](id) end
 end
 
 function RoleWnd:CreateCard()
@@ -120,12 +120,12 @@ function RoleWnd:Shown(_, message)
 end
 
 function RoleWnd:ShowPage(page)
-  local turnsTo = self.page ~= page
+  local isNewPage = self.page ~= page
   self.page = page
   self.view:GetController('page').SelectedPage = page
   self:Child('message'):SetText('')
   if page == 'new' then
-    if turnsTo then self:ShowCharacter(self:CreateCard()) end
+    if isNewPage then self:ShowCharacter(self:CreateCard()) end
     self:Child('name.title'):RequestFocus()
   else
     self:Choose(#LoginFlow.roles)

@@ -38,11 +38,11 @@ function TalkerWnd:Init()
   self:OnEvent('MainWnd.stop_talk_by_id', function()
     self.line = nil
     self:After(pause, function()
-      if not self.line and not self.asked then self:End() end
+      if not self.line and not self.showsQuestReplies then self:End() end
     end)
   end)
   self:OnEvent('Story_Msg_Start_Req', function()
-    if self.asked then self:Close() end
+    if self.showsQuestReplies then self:Close() end
   end)
   self:OnMessage('Server_Get_Intimacy_Task_Rsp', function(response)
     if response.task_id == 0 then self:Close() end
@@ -78,21 +78,22 @@ function TalkerWnd:Skip()
   if not self.line then self:End() end
 end
 
--- After the last line, the player may ask a question, but not during a story.
+-- After the last line, the player may ask the NPC for a quest or report a finished one, but not during a story.
 function TalkerWnd:End()
-  local question = not self.asked and not story:GetStorying() and self.partner and self.partner.Alive and NpcQuest(self.partner)
-  if not question then
+  local canOffer = not self.showsQuestReplies and not story:GetStorying() and self.partner and self.partner.Alive
+  local questReply = canOffer and NpcQuest(self.partner)
+  if not questReply then
     self:Close()
     return
   end
-  self.asked = true
-  self:ShowReplies { question, { title = Text 'talk.bye', act = function() self:Close() end } }
+  self.showsQuestReplies = true
+  self:ShowReplies { questReply, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 
 function TalkerWnd:OnLine(line)
   local unit = game.UnitManager:GetUnitByObjId(line.objid)
   if not unit or not unit.Alive or not (unit.BSelf or story:GetStorying() or talksWithPlayer(unit)) then return end
-  self.line, self.asked = line, false
+  self.line, self.showsQuestReplies = line, false
   self.window:BringToFront() -- a story may have opened its window after this one
   if not unit.BSelf then self.partner = unit end
   self:ShowLine(Text(unit.Data.Name), line.chat, {})

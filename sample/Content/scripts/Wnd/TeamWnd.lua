@@ -18,7 +18,7 @@ TeamWnd.modal = true
 local feet <const>, size <const> = 168, 34
 
 -- The size of a team that has no dungeon yet, and the number of items that the other members see.
-local defaultSize <const>, supplies <const> = 4, 3
+local defaultSize <const>, supplyCount <const> = 4, 3
 
 -- The maximum number of names in the menu.
 local maxOffered <const> = 15
@@ -103,14 +103,14 @@ end
 function TeamWnd:FirstItems()
   local found = {}
   for _, slot in ipairs(Items.Own()) do
-    if slot.id and #found < supplies then table.insert(found, slot.order) end
+    if slot.id and #found < supplyCount then table.insert(found, slot.order) end
   end
   return found
 end
 
 local function suppliesOf(member)
   local shown = {}
-  for index = 1, supplies do
+  for index = 1, supplyCount do
     local kind = member.supply_id[index] and tables:GetResitem_template(member.supply_id[index])
     shown[index] = kind and { icon = kind.Icon } or {}
   end
