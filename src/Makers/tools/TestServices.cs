@@ -43,13 +43,13 @@ public static class TestServices
     /// <summary>Requests a text from the test text server.</summary>
     public static void FetchText(string request, Action<string> received) => Request("Fetching a text", received, async () =>
     {
-        using var end = new CancellationTokenSource(web.Timeout);
+        using var timeout = new CancellationTokenSource(web.Timeout);
         using var connection = new TcpClient();
-        await connection.ConnectAsync("127.0.0.1", TextPort, end.Token);
+        await connection.ConnectAsync("127.0.0.1", TextPort, timeout.Token);
         var stream = connection.GetStream();
-        await stream.WriteAsync(Encoding.UTF8.GetBytes(request), end.Token);
+        await stream.WriteAsync(Encoding.UTF8.GetBytes(request), timeout.Token);
         byte[] text = new byte[MaxTextLength];
-        int length = await stream.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
+        int length = await stream.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, timeout.Token);
         return length < text.Length ? Encoding.UTF8.GetString(text, 0, length) : throw new InvalidDataException("The text is too long");
     });
 

@@ -11,7 +11,7 @@ public static class TimeDog
     /// <summary>Records the current time.</summary>
     public static void Record() => times.Add(Clock.RealTime);
 
-    /// <summary>Logs how many seconds have passed since a recorded time.</summary>
+    /// <summary>Logs how many seconds have passed since a recorded time, after the word "timer" in Chinese.</summary>
     /// <param name="format">"{0}" is replaced by the seconds.</param>
     /// <param name="mark">1 for the latest recorded time, 2 for the time before that.</param>
     public static void Log(string format, int mark = 1)

@@ -122,7 +122,7 @@ public sealed class MapModuleTests
         ]);
         GKMapResourceManager.GetResource<GKMapResourceBase>("walker").go = new SceneObject("Walker");
         Headless.Until(() => reported.Count > 0);
-        Assert.Equal(["Buff: thorns", "Enviroment: mist", "Enviroment \"gone\"?"], reported);
+        Assert.Equal(["Buff: thorns", "Enviroment: mist", "There is no Enviroment \"gone\""], reported);
     });
 
     [Fact]

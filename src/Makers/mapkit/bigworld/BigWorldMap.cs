@@ -95,7 +95,7 @@ public abstract class BigWorldMap : GKMapMapBase
         if (!ready || before == ground || !grid.IsTilePosValid(tile.x, tile.y) || !painter.GroundToTilemap.ContainsKey((int)ground))
             return;
 
-        // The painter would look for the layer of the old ground.
+        // The painter removes the old ground from its layer, but only grounds in the list have a layer.
         if (!painter.GroundToTilemap.ContainsKey((int)before))
             grid.SetTileInfo(tile.x, tile.y, GROUND.IMPASSABLE);
         var cell = grid.WorldToCell(position);
@@ -153,25 +153,25 @@ public abstract class BigWorldMap : GKMapMapBase
     }
 
     /// <summary>
-    /// Keeps only the grounds in the authors' list, because each layer takes time to load. Their records say which lie above
-    /// others, and can change their appearance.
+    /// Keeps only the grounds in the authors' list, because each layer takes time to load. The list also defines which grounds lie
+    /// above others, and can change their appearance.
     /// </summary>
     static void ApplyGroundData(OrderedDictionary<int, MapGround> grounds)
     {
-        var usual = grounds.ToDictionary();
+        var defaults = grounds.ToDictionary();
         grounds.Clear();
         foreach (var record in GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Cast<GKMapGroundData>().OrderBy(ground => ground.index))
         {
             var ground = (GROUND)record.ground.index;
-            var drawn = usual.GetValueOrDefault((int)ground) ?? new MapGround { name = record.id, ground = ground };
+            var mapGround = defaults.GetValueOrDefault((int)ground) ?? new MapGround { name = record.id, ground = ground };
             if (record.tilePath.Length > 0)
-                drawn.tilePath = record.tilePath;
+                mapGround.tilePath = record.tilePath;
             if (record.material.id.Length > 0)
-                drawn.matPath = record.material.id;
+                mapGround.matPath = record.material.id;
             if (record.spriteCount > 0)
-                drawn.spriteCount = record.spriteCount;
-            if (drawn.tilePath.Length > 0 && drawn.matPath.Length > 0)
-                grounds.TryAdd((int)ground, drawn);
+                mapGround.spriteCount = record.spriteCount;
+            if (mapGround.tilePath.Length > 0 && mapGround.matPath.Length > 0)
+                grounds.TryAdd((int)ground, mapGround);
         }
     }
 
@@ -182,7 +182,7 @@ public abstract class BigWorldMap : GKMapMapBase
         var unknown = tiles.Cast<TileInfo>().Select(tile => tile.value).Distinct()
             .Where(ground => ground != GROUND.IMPASSABLE && !grid.worldConfig.grounds.ContainsKey((int)ground));
         foreach (var ground in unknown)
-            Log.Error($"找不到地形{ground}，请检查地形配置");
+            Log.Error($"找不到地形{ground}，请检查地形配置"); // the ground isn't in the list of grounds
     }
 
     IEnumerator Paint()

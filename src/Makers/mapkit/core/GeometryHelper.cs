@@ -52,19 +52,21 @@ public static class GeometryHelper
         return found ? ray.At(nearest) : null;
     }
 
-    /// <returns>The distance to the triangle, whichever side it shows. Null if the ray misses it.</returns>
+    /// <returns>The distance to the triangle, from either side. Null if the ray misses the triangle.</returns>
     static float? Intersect(in Ray ray, Vector3 a, Vector3 b, Vector3 c)
     {
         var (toB, toC) = (b - a, c - a);
         var perpendicular = Vector3.Cross(ray.Direction, toC);
-        float size = Vector3.Dot(toB, perpendicular);
-        if (size == 0)
-            return null;
+        float determinant = Vector3.Dot(toB, perpendicular);
+        if (determinant == 0)
+            return null; // the ray is parallel to the triangle
         var start = ray.Origin - a;
         var side = Vector3.Cross(start, toB);
-        float u = Vector3.Dot(start, perpendicular) / size;
-        float v = Vector3.Dot(ray.Direction, side) / size;
-        float distance = Vector3.Dot(toC, side) / size;
+
+        // The point is a + u * toB + v * toC.
+        float u = Vector3.Dot(start, perpendicular) / determinant;
+        float v = Vector3.Dot(ray.Direction, side) / determinant;
+        float distance = Vector3.Dot(toC, side) / determinant;
         return u >= 0 && v >= 0 && u + v <= 1 && distance >= 0 ? distance : null;
     }
 }

@@ -23,7 +23,7 @@ public sealed class DungeonMap : GKMapMapBase
     public string[] roomsData = [];
 
     /// <summary>
-    /// The room that the player has just left. Its door doesn't lead back until they have stepped away from it.
+    /// The room that the player has just left. The door to it doesn't open until the player has stepped away from that door.
     /// </summary>
     int lastRoom = None;
 
@@ -52,7 +52,7 @@ public sealed class DungeonMap : GKMapMapBase
     {
         if (!styles.Contains(dungeonConfig.roomStyle) || new DungeonPlan(dungeonConfig).Make() is not { } plan)
         {
-            Log.Error("地图生成失败");
+            Log.Error("地图生成失败"); // the map can't be generated
             return;
         }
         var rooms = new List<DungeonRoom>();

@@ -11,7 +11,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
 {
     const int Attempts = 11;
 
-    // Indices for GetWightRandNum.
+    // Values for the index of GetWightRandNum.
     const int Smallest = 1;
     const int Largest = int.MaxValue;
 
@@ -25,12 +25,12 @@ sealed class DungeonPlan(DungeonMapConfig config)
     /// </returns>
     public List<DungeonGrid>? Make()
     {
-        int edge = config.gridSize;
-        int x = Dice.Range(edge / 2, edge - 1);
+        int side = config.gridSize;
+        int x = Dice.Range(side / 2, side - 1);
         float small = GetWightRandNum(config.roomSizeWeight, Smallest);
-        var entry = new DungeonGrid(new Vector2(x, edge - 1)) { size = small, roomType = DungeonRoomType.Pre };
-        var start = new DungeonGrid(new Vector2(x, edge - 2)) { size = small };
-        var boss = new DungeonGrid(new Vector2(Dice.Range(0, edge / 2), 0))
+        var entry = new DungeonGrid(new Vector2(x, side - 1)) { size = small, roomType = DungeonRoomType.Pre };
+        var start = new DungeonGrid(new Vector2(x, side - 2)) { size = small };
+        var boss = new DungeonGrid(new Vector2(Dice.Range(0, side / 2), 0))
         {
             size = GetWightRandNum(config.roomSizeWeight, Largest), roomType = DungeonRoomType.Boss,
         };

@@ -10,7 +10,7 @@ public abstract class ConfigEventHandler(string type, string list) : EventHandle
     protected abstract string Id { get; }
 
     public override void Implement(EventKey eventKey) =>
-        GKMapManager.Instance.Report(GKMapConfigData.configs[list].GetItem(Id) == null ? $"{list} \"{Id}\"?" : $"{list}: {Id}");
+        GKMapManager.Instance.Report(GKMapConfigData.configs[list].GetItem(Id) == null ? $"There is no {list} \"{Id}\"" : $"{list}: {Id}");
 
     /// <summary>Older files contain only the entry's id. The field has the name of the list.</summary>
     public void Migrate(JsonObject saved)

@@ -34,11 +34,11 @@ public abstract class SetActiveEventHandler<T>(string type) : EventHandlerBase(t
 
     public override void Implement(EventKey eventKey)
     {
-        var aim = GKMapManager.Instance.ModuleManager.GetModule(aimModuleId);
-        if (aim is T module)
+        var target = GKMapManager.Instance.ModuleManager.GetModule(aimModuleId);
+        if (target is T module)
             module.Switch(setActive);
-        else if (aim != null)
-            Log.Warning($"{eventKey} can't switch {aim.GetDisplayName()}: it isn't a {typeof(T).Name}");
+        else if (target != null)
+            Log.Warning($"{eventKey} can't switch {target.GetDisplayName()}: it isn't a {typeof(T).Name}");
     }
 
     public override void ReplaceModuleIdInProperties(IReadOnlyDictionary<int, int> newIds) =>

@@ -88,12 +88,13 @@ public sealed class GKMapModuleManager : Component
     public List<GKMapModuleBase> AddPreset(GKMapPresetData data, Vector3 pos)
     {
         var preset = NewPreset(data.name, pos);
-        var modules = Fill(preset, data);
+        var modules = AddModules(preset, data);
         preset.NameObject();
         return modules;
     }
 
-    internal List<GKMapModuleBase> Fill(GKMapPreset preset, GKMapPresetData data)
+    /// <summary>Creates the modules of a preset below its object.</summary>
+    internal List<GKMapModuleBase> AddModules(GKMapPreset preset, GKMapPresetData data)
     {
         var modules = new List<GKMapModuleBase>();
         new SavedParts().Load(data.name, data.modulesTypeData, data.modulesData, kinds.Create, modules.Add);

@@ -24,7 +24,7 @@ public sealed class GKMapPreset : Component
         (objName, position, moduleIds) = (Object.Name, Transform.Position, modules.ConvertAll(module => module.id));
     }
 
-    /// <summary>Adds the first module's id, because there can be several copies of a preset.</summary>
+    /// <summary>Names the object after the preset and the first module's id, because there can be several copies of a preset.</summary>
     internal void NameObject()
     {
         ApplayData();
@@ -40,6 +40,6 @@ public sealed class GKMapPreset : Component
         if (GKMapPresetData.Load(presetName) is not { } data)
             return;
         GK.DestroyAllChildren(Transform);
-        GKMapManager.Instance.ModuleManager.Fill(this, data);
+        GKMapManager.Instance.ModuleManager.AddModules(this, data);
     }
 }

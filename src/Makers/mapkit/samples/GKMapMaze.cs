@@ -78,6 +78,8 @@ public sealed class GKMapMaze
             return false;
         var (fromX, fromY) = sides.First(side => IsPassage(x + side.X, y + side.Y));
         var (nextX, nextY) = (x - fromX, y - fromY);
+
+        // The cells diagonally ahead must not be passages either, or the corners of two passages would touch.
         return IsInside(nextX, nextY) && !IsPassage(nextX + fromY, nextY + fromX) && !IsPassage(nextX - fromY, nextY - fromX);
     }
 }

@@ -38,7 +38,7 @@ public interface IExcelConverter
 public sealed class ExcelHelper(string filename)
 {
     const int HeadCount = 5;
-    const string NoColumns = "未找到Excel标签对应属性！";
+    const string NoColumns = "未找到Excel标签对应属性！"; // the class has no property for a column
 
     /// <summary>The last error. Empty if there was none.</summary>
     public string ErrorMsg { get; private set; } = "";
@@ -50,13 +50,13 @@ public sealed class ExcelHelper(string filename)
     public bool SetData(IReadOnlyList<object> records)
     {
         if (records.Count == 0)
-            return Fail("传入数据集为空！");
+            return Fail("传入数据集为空！"); // there are no records
         var columns = records[0].GetType().GetProperties()
             .Select(property => (Property: property, Mark: property.GetCustomAttribute<ExcelCheckAttribute>()!))
             .Where(column => column.Mark != null).ToList();
         if (columns.Count == 0)
             return Fail(NoColumns);
-        if (!Check(columns.ConvertAll(column => column.Mark)))
+        if (!AssignColumns(columns.ConvertAll(column => column.Mark)))
             return false;
         int width = columns.Max(column => column.Mark.ColumnIndex) + 1;
         List<IEnumerable<string>> rows =
@@ -95,7 +95,7 @@ public sealed class ExcelHelper(string filename)
     {
         if (!File.Exists(filename))
         {
-            Fail("Excel表未找到！");
+            Fail("Excel表未找到！"); // there is no such file
             return null;
         }
         try
@@ -129,10 +129,10 @@ public sealed class ExcelHelper(string filename)
     }
 
     /// <summary>Assigns the next free column to marks without an index.</summary>
-    bool Check(List<ExcelCheckAttribute> marks)
+    bool AssignColumns(List<ExcelCheckAttribute> marks)
     {
         if (marks.Count(mark => mark.IsKey) > 1)
-            return Fail("存在重复Key！");
+            return Fail("存在重复Key！"); // more than one key
         var taken = new HashSet<int>();
         int next = 0;
         foreach (var mark in marks)
@@ -140,7 +140,7 @@ public sealed class ExcelHelper(string filename)
             if (mark.ColumnIndex == -1)
                 mark.ColumnIndex = next;
             if (mark.ColumnIndex < 0 || !taken.Add(mark.ColumnIndex))
-                return Fail("存在重复列！");
+                return Fail("存在重复列！"); // two properties have the same column
             next = Math.Max(next, mark.ColumnIndex + 1);
         }
         return true;
@@ -164,7 +164,7 @@ public sealed class ExcelHelper(string filename)
             case IList list:
                 return $"{{{string.Join(',', list.Cast<object?>().Select(TextOf))}}}";
             default:
-                Fail("存在未继承接口的引用类型成员！");
+                Fail("存在未继承接口的引用类型成员！"); // the class doesn't implement IExcelConverter
                 return "{}";
         }
     }

@@ -79,10 +79,10 @@ public partial class ZERurNode
         return 0;
     }
 
-    /// <summary>The types of nodes to which this one can be linked, with one bit for each type.</summary>
+    /// <summary>The categories of nodes to which this one can be linked, with one bit for each <see cref="type"/>.</summary>
     public virtual int GetLinkTypes() => 0;
 
-    /// <summary>Whether another node can be linked to this one.</summary>
+    /// <summary>Whether a link from another node can lead to this one.</summary>
     public virtual bool GetLinkState(ZERurNode node)
     {
         int bit = type switch { 0 => 0x10, 1 => 0x1, 2 => 0x100, _ => 0 };

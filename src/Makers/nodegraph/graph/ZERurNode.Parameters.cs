@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace ZERur;
 
-// The parameters of a node are the properties of its class. Graphs save their settings in parallel arrays.
+// The parameters of a node are the properties of its class. Their settings are saved in arrays with the same order.
 public partial class ZERurNode
 {
     const int RequiredInput = 4;

@@ -31,9 +31,17 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public Rect inputRect;
     public Rect outputRect;
     public bool isMove;
+
+    // The settings of the node's parameters. These arrays have the same order.
     public string[] propNames = [];
+
+    /// <summary>The index of the variable that the parameter is bound to, or -1.</summary>
     public int[] propStates = [];
+
+    /// <summary>Whether the parameter can or must receive a value from another node: one bit each.</summary>
     public int[] ioStates = [];
+
+    /// <summary>Whether the parameter still needs a value before the node can run.</summary>
     public bool[] propLock = [];
 
     /// <summary>The links to the nodes that run next.</summary>
@@ -44,6 +52,8 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
     public List<Link> otherLinks = [];
     public NodeState state;
     public int doubleClickType;
+
+    /// <summary>The category that decides which nodes can be linked to this one. See <see cref="GetLinkTypes"/>.</summary>
     [XmlElement] public int type;
     [XmlElement] public bool moveLock;
 
@@ -126,6 +136,6 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
             propLock[i] |= (ioStates[i] & RequiredInput) != 0;
     }
 
-    void FollowLinks(IEnumerable<Link> along) => machine?.GoToState(
-        id, [.. along.Select(link => new GKStateListMachineBase<int>.NewStateStruct(link.next, link.parmKey, outputObject))]);
+    void FollowLinks(IEnumerable<Link> followed) => machine?.GoToState(
+        id, [.. followed.Select(link => new GKStateListMachineBase<int>.NewStateStruct(link.next, link.parmKey, outputObject))]);
 }

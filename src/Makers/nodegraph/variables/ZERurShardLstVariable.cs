@@ -46,7 +46,7 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
 
     public override void AddCapacity()
     {
-        (_value ??= []).Add(Fresh);
+        (_value ??= []).Add(NewElement);
         ValueChanged();
     }
 
@@ -66,7 +66,8 @@ public abstract class ZERurShardLstVariable<T> : ZERurVariable
     public override string SerializeContent(string name, int tabIndex) =>
         $"{GKLuaFactory.GetTabIndexString(tabIndex)}{name} = {{{string.Join(", ", (_value ?? []).Select(LuaItem))}}},";
 
-    protected virtual T? Fresh => default;
+    /// <summary>The value of an added element.</summary>
+    protected virtual T? NewElement => default;
 
     protected virtual string LuaItem(T? item) => LuaText.Of(item);
 

@@ -7,18 +7,18 @@ public abstract class ZERurSharedNumber<TSelf, T> : ZERurShardVariable<T>
     where TSelf : ZERurSharedNumber<TSelf, T>, new()
     where T : struct, INumber<T>
 {
-    public static TSelf operator +(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(unchecked(left.Value + right.Value));
+    public static TSelf operator +(ZERurSharedNumber<TSelf, T> left, TSelf right) => Create(unchecked(left.Value + right.Value));
 
-    public static TSelf operator -(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(unchecked(left.Value - right.Value));
+    public static TSelf operator -(ZERurSharedNumber<TSelf, T> left, TSelf right) => Create(unchecked(left.Value - right.Value));
 
-    public static TSelf operator *(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(unchecked(left.Value * right.Value));
+    public static TSelf operator *(ZERurSharedNumber<TSelf, T> left, TSelf right) => Create(unchecked(left.Value * right.Value));
 
-    public static TSelf operator /(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(left.Quotient(left.Value, right.Value));
+    public static TSelf operator /(ZERurSharedNumber<TSelf, T> left, TSelf right) => Create(left.Quotient(left.Value, right.Value));
 
-    public static TSelf operator %(ZERurSharedNumber<TSelf, T> left, TSelf right) => New(left.Remainder(left.Value, right.Value));
+    public static TSelf operator %(ZERurSharedNumber<TSelf, T> left, TSelf right) => Create(left.Remainder(left.Value, right.Value));
 
     public static bool operator ==(ZERurSharedNumber<TSelf, T>? left, TSelf? right) =>
-        ReferenceEquals(left, right) || left is not null && right is not null && left.Same(left.Value, right.Value);
+        ReferenceEquals(left, right) || left is not null && right is not null && left.AreEqual(left.Value, right.Value);
 
     public static bool operator !=(ZERurSharedNumber<TSelf, T>? left, TSelf? right) => !(left == right);
 
@@ -26,13 +26,13 @@ public abstract class ZERurSharedNumber<TSelf, T> : ZERurShardVariable<T>
 
     public override int GetHashCode() => base.GetHashCode();
 
-    protected static TSelf New(T value) => new() { Value = value };
+    protected static TSelf Create(T value) => new() { Value = value };
 
     protected virtual T Quotient(T left, T right) => left / right;
 
     protected virtual T Remainder(T left, T right) => left % right;
 
-    protected virtual bool Same(T left, T right) => left == right;
+    protected virtual bool AreEqual(T left, T right) => left == right;
 }
 
 /// <summary>

@@ -2,19 +2,20 @@ namespace ZERur;
 
 public sealed class ZERurSharedInt : ZERurSharedWhole<ZERurSharedInt, int>
 {
-    public static implicit operator ZERurSharedInt(int value) => New(value);
+    public static implicit operator ZERurSharedInt(int value) => Create(value);
 }
 
 public sealed class ZERurSharedLong : ZERurSharedWhole<ZERurSharedLong, long>
 {
-    public static implicit operator ZERurSharedLong(long value) => New(value);
+    public static implicit operator ZERurSharedLong(long value) => Create(value);
 }
 
 public sealed class ZERurSharedFloat : ZERurSharedNumber<ZERurSharedFloat, float>
 {
-    public static implicit operator ZERurSharedFloat(float value) => New(value);
+    public static implicit operator ZERurSharedFloat(float value) => Create(value);
 
-    protected override bool Same(float left, float right) => MathF.Abs(left - right) <= 0.1f;
+    /// <summary>Small differences don't count.</summary>
+    protected override bool AreEqual(float left, float right) => MathF.Abs(left - right) <= 0.1f;
 }
 
 public sealed class ZERurSharedDouble : ZERurShardVariable<double>

@@ -8,9 +8,9 @@ namespace ZERur;
 /// <summary>A value that consists of several floats. Tiny differences don't count as changes.</summary>
 public abstract class ZERurSharedShape<T> : ZERurShardVariable<T> where T : struct
 {
-    const float MinDifference = 9.99999944e-11f;
+    const float MinSquaredDistance = 9.99999944e-11f;
 
-    protected static bool Differ(Vector4 one, Vector4 other) => Vector4.DistanceSquared(one, other) >= MinDifference;
+    protected static bool Differ(Vector4 one, Vector4 other) => Vector4.DistanceSquared(one, other) >= MinSquaredDistance;
 }
 
 public sealed class ZERurSharedVector2 : ZERurSharedShape<Vector2>

@@ -53,7 +53,7 @@ public sealed class ZERurSharedStringLst : ZERurShardLstVariable<string>
 {
     public static implicit operator ZERurSharedStringLst(List<string> values) => new() { Value = [.. values] };
 
-    protected override string Fresh => "";
+    protected override string NewElement => "";
 
     protected override string LuaItem(string? item) => LuaText.Quoted(item);
 }

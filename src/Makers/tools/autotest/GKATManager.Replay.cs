@@ -21,7 +21,7 @@ public sealed partial class GKATManager
     bool simulateFinish;
     double loadFinishTime;
 
-    /// <summary>The distance of a pressed object from its recorded position.</summary>
+    /// <summary>How far the object that is being pressed has moved from its recorded position.</summary>
     Vector2 shift;
 
     /// <summary>Receives the player's input, as if it came from the window.</summary>
@@ -47,7 +47,7 @@ public sealed partial class GKATManager
 
     /// <summary>The object that the next entry changes. Null if it is a message, or if there is no such object.</summary>
     public EventDispatcher? GetFGUIRecordDisplayObject() => GetNextInput() is not { } next ? null
-        : next.objType == UIPath.TheStage ? Stage.Instance : UIPath.Find(next)?.DisplayObject;
+        : next.objType == UIPath.StageTarget ? Stage.Instance : UIPath.Find(next)?.DisplayObject;
 
     /// <summary>The index of the next message from a server, or -1.</summary>
     public int IsContainNetData() => msgLst.FindIndex(entry => entry.msgType == MessageType.Net);
@@ -82,6 +82,8 @@ public sealed partial class GKATManager
         if (entry.FGUIStrType == UIEvent.TouchBegin)
             shift = FindShift(entry);
         var (x, y) = (input.x + shift.X, input.y + shift.Y);
+
+        // The window has other numbers for the buttons than the UI.
         int button = input.button switch { 1 => 3, 2 => 2, _ => 1 };
         RawInput? raw = entry.FGUIStrType switch
         {

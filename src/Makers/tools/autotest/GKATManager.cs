@@ -16,7 +16,7 @@ namespace Game;
 /// </remarks>
 public sealed partial class GKATManager : GKSingleton<GKATManager>
 {
-    /// <summary>In seconds. Entries after each entered room are this much later in the recording.</summary>
+    /// <summary>In seconds. Each time that the player enters a room, the times of all further entries become this much later.</summary>
     const float NetDelayTime = 2;
 
     static readonly HashSet<string> recordedEvents =
@@ -31,7 +31,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     /// <summary>Keys that were pressed in a password field and not released yet.</summary>
     readonly HashSet<Key> secretKeys = [];
 
-    Vector2 size;
+    Vector2 recordedSize;
     long guid;
     int curDelayIndex;
 
@@ -53,7 +53,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         msgLst.Clear();
         tempLoadList.Clear();
         secretKeys.Clear();
-        size = Vector2.Zero;
+        recordedSize = Vector2.Zero;
         (guid, curDelayIndex, loadFinishTime, realtimeSinceStartup, simulateFinish) = (0, 0, 0, 0, false);
         UtcStart = Clock.UtcNow;
         CheckFile();
@@ -149,10 +149,10 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     void WatchSize()
     {
         var now = new Vector2(Screen.Width, Screen.Height);
-        if (size == now)
+        if (recordedSize == now)
             return;
-        size = now;
-        var entry = new UIMsgData { type = UIType.Window, FGUIStrType = UIEvent.StageResized, objType = UIPath.TheStage };
+        recordedSize = now;
+        var entry = new UIMsgData { type = UIType.Window, FGUIStrType = UIEvent.StageResized, objType = UIPath.StageTarget };
         (entry.inputEvent.x, entry.inputEvent.y) = (now.X, now.Y);
         PushMsg(new GKATData { msgType = MessageType.Input, inputData = entry });
     }

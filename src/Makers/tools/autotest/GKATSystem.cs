@@ -9,7 +9,7 @@ public sealed class GKATSystem : Component
 {
     const string Room = "Room";
 
-    bool loading;
+    bool wasLoading;
     GKATWindow? window;
 
     static GKATManager Manager => GKATManager.Instance;
@@ -50,11 +50,11 @@ public sealed class GKATSystem : Component
     /// <summary>While a room loads, messages wait. Recorded ones have to wait too.</summary>
     void WatchLoading(GTCPConnect? game)
     {
-        bool now = game is { CanBDealNetMsg: false };
-        if (now == loading)
+        bool isLoading = game is { CanBDealNetMsg: false };
+        if (isLoading == wasLoading)
             return;
-        loading = now;
-        if (now)
+        wasLoading = isLoading;
+        if (isLoading)
             Manager.OnLoadDelegate(LoadType.LoadScene, Room);
         else
             Manager.OnLoadDelegateFinishCallback(LoadType.LoadScene, Room);

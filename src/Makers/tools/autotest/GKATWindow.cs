@@ -29,9 +29,9 @@ public sealed class GKATWindow : GComponent
 
     static readonly Dictionary<ErrorCode, string> errors = new()
     {
-        [ErrorCode.Unknow] = "未知错误",
-        [ErrorCode.NoSelectFile] = "未选中要删除的文件",
-        [ErrorCode.ContainSimulatingFile] = "包含了当前正在模拟的文件",
+        [ErrorCode.Unknow] = "未知错误", // unknown error
+        [ErrorCode.NoSelectFile] = "未选中要删除的文件", // no recording is chosen
+        [ErrorCode.ContainSimulatingFile] = "包含了当前正在模拟的文件", // one of them is being played
     };
 
     readonly GTextField error = new() { TextFormat = TextStyle.Default with { Size = 30, Color = red } };

@@ -10,14 +10,14 @@ namespace Game;
 static class UIPath
 {
     // Values of UIMsgData.objType.
-    public const int TheStage = 2;
-    const int Shown = 0;
-    const int Itself = 1;
+    public const int StageTarget = 2;
+    const int DisplayObjectTarget = 0;
+    const int WidgetTarget = 1;
 
     /// <returns>False if the target isn't in the UI's tree.</returns>
     public static bool Write(EventDispatcher target, UIMsgData into)
     {
-        into.objType = target is Stage ? TheStage : target is GObject ? Itself : Shown;
+        into.objType = target is Stage ? StageTarget : target is GObject ? WidgetTarget : DisplayObjectTarget;
         if (target is Stage)
             return true;
         for (var level = Owner(target); level is not GRoot; level = level.Parent)
@@ -39,7 +39,7 @@ static class UIPath
     /// <returns>Null for the stage, and if there is no such object.</returns>
     public static GObject? Find(UIMsgData entry)
     {
-        if (entry.objType == TheStage)
+        if (entry.objType == StageTarget)
             return null;
         GObject found = GRoot.Instance;
         for (int i = 0; i < entry.children.Count; i++)

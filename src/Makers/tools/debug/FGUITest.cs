@@ -16,7 +16,7 @@ public sealed class FGUITest : Component
     {
         if (UIPackage.CreateObject(packName, comName) is not GComponent shown)
         {
-            Log.Error("参数输入有误，请检查！");
+            Log.Error("参数输入有误，请检查！"); // there is no such component
             return;
         }
         window = new LuaWindow { ContentPane = shown };

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows where a unit's name would be at a certain height, with a line from the unit.</summary>
+/// <summary>Shows where a unit's name would be at a certain height ("The name is shown here"), with a line from the unit.</summary>
 public sealed class NameHeightBehaviour() : UnitLabel("Unit名字显示于此", 16)
 {
     public uint UnitObjId;

@@ -13,7 +13,7 @@ namespace Game;
 public class DynamicInfinityListRenderer : Component
 {
     readonly List<DynamicInfinityItem> items = [];
-    DynamicRect[] places = [];
+    DynamicRect[] positions = [];
     IReadOnlyList<object>? data;
     Area area = null!;
     Area mask = null!;
@@ -29,14 +29,15 @@ public class DynamicInfinityListRenderer : Component
     /// <summary>The template of the items. It has a <see cref="DynamicInfinityItem"/>.</summary>
     public SceneObject? renderGO { get; set; }
 
-    Vector2 Block => cellSize + spacingSize;
+    /// <summary>The distance between the upper left corners of neighbouring items.</summary>
+    Vector2 CellDistance => cellSize + spacingSize;
 
     /// <summary>Creates the items. Must be called after all sizes are set.</summary>
     public virtual void InitRendererList(Action<DynamicInfinityItem>? onSelect = null, Action<DynamicInfinityItem>? onUpdateData = null)
     {
         if (items.Count > 0)
             return;
-        int count = ((int)Math.Ceiling(mask.Size.Y / Block.Y) + 1) * columnCount;
+        int count = ((int)Math.Ceiling(mask.Size.Y / CellDistance.Y) + 1) * columnCount;
         for (int i = 0; i < count; i++)
         {
             var item = renderGO!.Copy(Transform).Get<DynamicInfinityItem>()
@@ -59,7 +60,7 @@ public class DynamicInfinityListRenderer : Component
 
     /// <summary>Updates all items after the data has changed.</summary>
     public void RefreshDataProvider() => SetDataProvider(
-        data ?? throw new InvalidOperationException("dataProviders 为空！请先使用SetDataProvider "));
+        data ?? throw new InvalidOperationException("dataProviders 为空！请先使用SetDataProvider ")); // there is no data yet
 
     /// <inheritdoc cref="LocateRenderItemAtIndex"/>
     /// <param name="target">An element of the data.</param>
@@ -73,7 +74,7 @@ public class DynamicInfinityListRenderer : Component
         if (index < 0 || index >= (data?.Count ?? 0))
             throw new ArgumentOutOfRangeException(nameof(index), $"Locate Index Error {index}");
         moving?.Stop();
-        moving = StartRoutine(Move(index / columnCount * Block.Y, delay));
+        moving = StartRoutine(Move(index / columnCount * CellDistance.Y, delay));
     }
 
     protected override void OnWake()
@@ -85,8 +86,8 @@ public class DynamicInfinityListRenderer : Component
 
     protected override void OnLateFrame()
     {
-        int first = Math.Max(0, (int)(scroll.Scrolled / Block.Y)) * columnCount;
-        int end = Math.Min(first + items.Count, places.Length);
+        int first = Math.Max(0, (int)(scroll.Scrolled / CellDistance.Y)) * columnCount;
+        int end = Math.Min(first + items.Count, positions.Length);
         foreach (var item in items)
         {
             if (item.DRect is { } rect && (rect.Index < first || rect.Index >= end))
@@ -97,27 +98,27 @@ public class DynamicInfinityListRenderer : Component
         for (int index = first; index < end; index++)
         {
             var item = items[index % items.Count];
-            if (item.DRect != places[index])
-                Show(item, places[index]);
+            if (item.DRect != positions[index])
+                Show(item, positions[index]);
         }
     }
 
     /// <summary>Calculates the positions of all items, row by row.</summary>
     void LayOut(int count)
     {
-        places = [.. Enumerable.Range(0, count).Select(index =>
+        positions = [.. Enumerable.Range(0, count).Select(index =>
         {
             var (row, column) = Math.DivRem(index, columnCount);
-            return new DynamicRect(column * Block.X, -row * Block.Y - cellSize.Y, cellSize.X, cellSize.Y, index);
+            return new DynamicRect(column * CellDistance.X, -row * CellDistance.Y - cellSize.Y, cellSize.X, cellSize.Y, index);
         })];
-        area.SizeDelta = new Vector2(0, (count + columnCount - 1) / columnCount * Block.Y);
+        area.SizeDelta = new Vector2(0, (count + columnCount - 1) / columnCount * CellDistance.Y);
     }
 
     void Show(DynamicInfinityItem item, DynamicRect rect)
     {
         item.DRect = rect;
         var (row, column) = Math.DivRem(rect.Index, columnCount);
-        item.Object.GetOrAdd<Area>().Place(Vector2.Zero, cellSize, Block * new Vector2(column, row));
+        item.Object.GetOrAdd<Area>().Place(Vector2.Zero, cellSize, CellDistance * new Vector2(column, row));
         if (rect.Index < data?.Count)
             item.SetData(data[rect.Index]);
     }

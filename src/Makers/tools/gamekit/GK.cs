@@ -12,7 +12,7 @@ public static class GK
     const float PortLength = 6;
     static readonly List<Vector2> points = [];
 
-    static readonly Dictionary<Type, string> endings = new()
+    static readonly Dictionary<Type, string> extensions = new()
     {
         [typeof(ObjectTemplate)] = ".prefab", [typeof(Material)] = ".mat", [typeof(Texture)] = ".png",
     };
@@ -20,7 +20,7 @@ public static class GK
     /// <summary>Loads a resource by its path without extension. Null if there is none.</summary>
     public static T? TryLoadResource<T>(string path) where T : class
     {
-        string file = path + endings.GetValueOrDefault(typeof(T), ".json");
+        string file = path + extensions.GetValueOrDefault(typeof(T), ".json");
         return RM.GetInstance().CheckResExists(file.ToLowerInvariant()) ? RM.GetInstance().LoadResource<T>(file, 1) : null;
     }
 

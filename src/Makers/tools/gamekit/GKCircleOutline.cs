@@ -23,14 +23,14 @@ public sealed class GKCircleOutline : GKModifiedShadow
         int samples = FirstSample;
         for (int ring = 1; ring <= CircleCount; ring++)
         {
-            var reach = EffectDistance * ring / CircleCount;
+            var radius = EffectDistance * ring / CircleCount;
             float step = MathF.Tau / samples;
 
             // Shift every other ring, so that its copies fill the gaps of the previous ring.
             float angle = ring % 2 * step / 2;
             for (int i = 0; i < samples; i++)
             {
-                ApplyShadow(list, EffectColor, filled, filled + source, reach.X * MathF.Cos(angle), reach.Y * MathF.Sin(angle));
+                ApplyShadow(list, EffectColor, filled, filled + source, radius.X * MathF.Cos(angle), radius.Y * MathF.Sin(angle));
                 filled += source;
                 angle += step;
             }
@@ -38,9 +38,9 @@ public sealed class GKCircleOutline : GKModifiedShadow
         }
     }
 
-    void Set(out int field, int value, int least)
+    void Set(out int field, int value, int minimum)
     {
-        field = Math.Max(least, value);
+        field = Math.Max(minimum, value);
         Redraw();
     }
 }
