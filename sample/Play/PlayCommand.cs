@@ -44,14 +44,14 @@ static class PlayCommand
     }
 
     /// <summary>Opens the game's window and sound.</summary>
-    /// <param name="watched">Whether the window only shows a recording.</param>
+    /// <param name="isReplay">Whether the window shows a recording, and ignores the player's input.</param>
     /// <returns>False if there is no screen. An error message has been printed.</returns>
-    public static bool OpenWindow(bool watched = false)
+    public static bool OpenWindow(bool isReplay = false)
     {
         try
         {
             var window = new SdlWindow("Tovrin", 1280, 720);
-            Screen.Open(watched ? new ScriptedWindow(window) : window);
+            Screen.Open(isReplay ? new ScriptedWindow(window) : window);
             Speakers.Open(new SdlSoundDevice());
             return true;
         }

@@ -4,8 +4,8 @@ using Play;
 const string Messages = "--messages";
 const string NoProxy = "no_proxy";
 
-Console.SetOut(new UnheardWriter(Console.Out));
-Console.SetError(new UnheardWriter(Console.Error));
+Console.SetOut(new SafeConsoleWriter(Console.Out));
+Console.SetError(new SafeConsoleWriter(Console.Error));
 
 // If the environment sets a proxy, requests to the servers on this machine must bypass it.
 string? direct = Environment.GetEnvironmentVariable(NoProxy) ?? Environment.GetEnvironmentVariable(NoProxy.ToUpperInvariant());
@@ -20,7 +20,7 @@ return args.Where(word => word != Messages).ToArray() switch
     ["--record"] => SessionCommand.Record(),
     ["--record", var file] => SessionCommand.Record(file),
     ["--replay", .. var arguments] when arguments.Any(word => !word.StartsWith('-')) => SessionCommand.Replay(arguments),
-    [SessionCommand.NextRun, var folder, .. var options] => SessionCommand.GoOn(folder, unseen: options.Length > 0),
+    [SessionCommand.NextRun, var folder, .. var options] => SessionCommand.PlayNextRun(folder, unseen: options.Length > 0),
     ["scene", .. var rest] => SceneCommand.Run(rest),
     ["tools", .. var rest] => SceneCommand.Run(["toolmenu", .. rest]),
     _ => Help(),

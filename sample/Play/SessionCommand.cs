@@ -53,7 +53,8 @@ static class SessionCommand
         return Run(recordings, arguments.Contains(Loop) ? SimulateMode.Loop : SimulateMode.Once, arguments.Contains(Unseen));
     });
 
-    public static int GoOn(string folder, bool unseen)
+    /// <summary>Plays the next run of a series, in the process that was started for it.</summary>
+    public static int PlayNextRun(string folder, bool unseen)
     {
         Folders.Persistent = folder;
         return Play(unseen);
@@ -90,7 +91,7 @@ static class SessionCommand
             Console.Error.WriteLine($"This file isn't a valid recording: {e.Message}");
             return 1;
         }
-        if (!unseen && !PlayCommand.OpenWindow(watched: manager.GetState))
+        if (!unseen && !PlayCommand.OpenWindow(isReplay: manager.GetState))
             return 1;
         Clock.Source = new FrameClock(manager.UtcStart, hurried: unseen);
         manager.InputHandler = input => ((ScriptedWindow)Screen.Window).Enqueue(input);

@@ -15,8 +15,9 @@ public sealed class ChatDemo : ServiceScene<ChatClientDemo>
     {
         try
         {
-            Keep(new TestChatServer(Keep(new Database(folder)))).Start(TestChatServer.UsualPort);
-            Keep(new TextServer(TextServer.UsualPort));
+            var database = DisposeOnClose(new Database(folder));
+            DisposeOnClose(new TestChatServer(database)).Start(TestChatServer.UsualPort);
+            DisposeOnClose(new TextServer(TextServer.UsualPort));
         }
         catch (Exception e) when (e is HttpListenerException or SocketException)
         {

@@ -47,22 +47,24 @@ public sealed class Crowd : LevelScene
     {
         for (int i = 0; i < Fighters; i++)
         {
-            double startTime = Clock.GameTime + i / (double)Fighters;
+            // The fighters strike at different times within each second.
+            double ownTime = Clock.GameTime + i / (double)Fighters;
             uint striker = (uint)(1 + i * Columns * Rows / Fighters);
-            if (Math.Floor(startTime) != Math.Floor(startTime - Clock.FrameTime))
+            if (Math.Floor(ownTime) != Math.Floor(ownTime - Clock.FrameTime))
                 Skirmish.Strike(striker, striker + 1, Skirmish.Stone, flight: 20, Skirmish.Hit);
         }
     }
 
     /// <summary>Adds a unit as if the server had sent it.</summary>
-    internal static void Join(int number, string figure, Vector3 position, int side, string animation)
+    /// <param name="direction">From 0 to 7, in steps of 45 degrees.</param>
+    internal static void Join(int number, string figure, Vector3 position, int direction, string animation)
     {
         var properties = new Server_Prop { ObjId = (uint)number };
         (ValueType, float)[] values =
         [
             (ValueType.PropPosX, position.X * 100),
             (ValueType.PropPosZ, position.Z * 100),
-            (ValueType.PropRotation, side * 45),
+            (ValueType.PropRotation, direction * 45),
             (ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_EIGHT),
             (ValueType.PropHealthCurrent, 100),
         ];

@@ -31,6 +31,8 @@ public sealed class Effect : LevelScene
         next = Clock.GameTime + SecondsBetween;
         var effect = effects.CreateEffect<EffectWithOwner>(player, Subject).SetOffset(new Vector3(0, 0.8f, 0));
         effect.SetLifeTime((float)SecondsBetween).Start();
+
+        // Only the loaded effect shows whether it is one for the whole screen. These last until they are destroyed.
         if (effect.EffectObj is not { } shown || shown.Transform.Children is not [{ Object.Layer: EffectAllScreen.Layer }, ..])
             return;
         effect.Destroy();

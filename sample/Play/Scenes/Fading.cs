@@ -16,12 +16,12 @@ public sealed class Fading : FigureScene
         Stand("player", -6.1f, -1.1f, FACING_DOWN).ModelColor = Color.White.WithAlpha(0.5f);
         Stand("player", -3.4f, -1.1f, FACING_DOWN).BShowHightLight = true;
         Stand("player", -1.1f, -1.1f, FACING_DOWN).AddColor = new Color(0.4f, 0, 0);
-        Tinted(1.1f);
+        AddTintedFigure(1.1f);
         Stand("player", 3.8f, 0.0f, FACING_DOWN).xrayOn = true;
         Stand("mossback", 4.6f, -1.7f, FACING_RIGHT);
     }
 
-    static void Tinted(float x)
+    static void AddTintedFigure(float x)
     {
         var figure = Stand("player", x, -1.1f, FACING_DOWN);
         figure.OverrideSymbolsColor("hair", new Color(0.4f, 0.9f, 1));

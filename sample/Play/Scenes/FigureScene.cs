@@ -15,18 +15,19 @@ public abstract class FigureScene : GameScene
     public static readonly string[] Creatures =
         ["player", "villager", "mossback", "dockhare", "barleytail", "gloombell", "bramblehog"];
 
-    static Vector3 toCamera;
-    static Texture? shade;
+    /// <summary>Figures have the same rotation as the camera, so that they face it.</summary>
+    static Vector3 cameraAngles;
+    static Texture? shadow;
 
     /// <param name="width">The visible width of the ground.</param>
     protected static void AddCamera(float width)
     {
-        shade = Shade();
+        shadow = CreateShadow();
         Color.TryParse("#8d9a63", out var grass);
         var camera = new SceneObject("Main Camera").Add<Camera>();
         (camera.FieldOfView, camera.Background) = (30, grass);
         float distance = width / 2 / camera.Aspect / MathF.Tan(float.DegreesToRadians(camera.FieldOfView / 2));
-        camera.Transform.EulerAngles = toCamera = new Vector3(40, 0, 0);
+        camera.Transform.EulerAngles = cameraAngles = new Vector3(40, 0, 0);
         camera.Transform.Position = -camera.Transform.Forward * distance;
     }
 
@@ -34,9 +35,9 @@ public abstract class FigureScene : GameScene
     {
         var standing = new SceneObject(figure);
         standing.Transform.Position = new Vector3(x, 0, z);
-        standing.Transform.EulerAngles = toCamera;
+        standing.Transform.EulerAngles = cameraAngles;
         standing.Transform.LocalScale = new Vector3(Scale);
-        AddShade(standing.Transform);
+        AddShadow(standing.Transform);
         return Animate(standing, figure, face, animation);
     }
 
@@ -55,18 +56,18 @@ public abstract class FigureScene : GameScene
         return renderer;
     }
 
-    /// <summary>Hair is white by default, because players choose its colour.</summary>
-    public static Color Hair(string color) => Color.TryParse(color, out var parsed) ? parsed : throw new FormatException(color);
+    /// <summary>Parses a colour for hair. In the images of figures, hair is white, because players choose its colour.</summary>
+    public static Color HairColor(string color) => Color.TryParse(color, out var parsed) ? parsed : throw new FormatException(color);
 
-    static void AddShade(Transform figure)
+    static void AddShadow(Transform figure)
     {
-        var shadow = new SceneObject("shade", figure).Add<SpriteRenderer>();
-        shadow.Transform.EulerAngles = new Vector3(90, 0, 0);
-        (shadow.Sprite, shadow.Size, shadow.SortingOrder) = (new Sprite(shade!, shade!.Area), new Vector2(2, 1.5f), -1);
+        var renderer = new SceneObject("shadow", figure).Add<SpriteRenderer>();
+        renderer.Transform.EulerAngles = new Vector3(90, 0, 0);
+        (renderer.Sprite, renderer.Size, renderer.SortingOrder) = (new Sprite(shadow!, shadow!.Area), new Vector2(2, 1.5f), -1);
     }
 
     /// <summary>A soft round shadow.</summary>
-    static Texture Shade()
+    static Texture CreateShadow()
     {
         const int Size = 64;
         byte[] pixels = new byte[Size * Size * 4];

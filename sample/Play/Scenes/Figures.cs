@@ -6,7 +6,7 @@ namespace Play.Scenes;
 /// <summary>All figures, standing and running. Every second, each turns to the next of the eight directions.</summary>
 public sealed class Figures : FigureScene
 {
-    const int Sides = 8;
+    const int Directions = 8;
 
     readonly List<JAnimRender> turning = [];
 
@@ -28,9 +28,9 @@ public sealed class Figures : FigureScene
     {
         for (int i = 0; i < turning.Count; i++)
         {
-            int side = (i + (int)Clock.GameTime) % Sides;
-            if (turning[i].PlayFace != (ActorFaceEnum)side)
-                turning[i].UpdateFace(side);
+            int direction = (i + (int)Clock.GameTime) % Directions;
+            if (turning[i].PlayFace != (ActorFaceEnum)direction)
+                turning[i].UpdateFace(direction);
         }
     }
 }

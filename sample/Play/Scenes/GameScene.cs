@@ -9,7 +9,7 @@ public abstract class GameScene : TestScene
     protected sealed override void Build()
     {
         var host = GCore.Instance!;
-        host.GCoreStart(new Stage());
+        host.GCoreStart(new EmptyGame());
         RM.GetInstance().Setup(host);
         Furnish();
     }
@@ -18,7 +18,7 @@ public abstract class GameScene : TestScene
     protected abstract void Furnish();
 
     /// <summary>A game that only unloads unused animations.</summary>
-    sealed class Stage : IGame
+    sealed class EmptyGame : IGame
     {
         protected override void OnInitialBegin() { }
 

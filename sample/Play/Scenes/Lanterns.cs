@@ -5,7 +5,7 @@ using ValueType = Tovrin.ValueType;
 
 namespace Play.Scenes;
 
-/// <summary>Players with lanterns at night: an effect that follows a symbol of their animation.</summary>
+/// <summary>Figures with lanterns at night: an effect that follows a part of the animated figure, such as the hand.</summary>
 public sealed class Lanterns : LevelScene
 {
     static readonly (string Kind, string Symbol)[] carriers = [("halvek", "hand"), ("villager", "hand"), ("gloombell", "cap")];

@@ -14,7 +14,7 @@ namespace Play.Scenes;
 public abstract class LevelScene : TestScene
 {
     /// <summary>The time after which loading a map counts as failed. Slow computers need long, but not this long.</summary>
-    static readonly TimeSpan longestLoad = TimeSpan.FromMinutes(2);
+    static readonly TimeSpan loadTimeout = TimeSpan.FromMinutes(2);
 
     protected abstract string Map { get; }
 
@@ -33,12 +33,11 @@ public abstract class LevelScene : TestScene
             FairyManager = new NoFairyUtils(), UnitManager = NewUnits(), NewLevel = _ => new Level(this),
         });
         host.StartRoutine(Enter());
-
         Load();
     }
 
     /// <summary>Sets the level's map.</summary>
-    protected virtual void Describe(LevelData level)
+    protected virtual void ChooseMap(LevelData level)
     {
         level.mapFilePath = $"map/1000/save/{Map}.bytes";
         level.staticPrefabPath = $"map/1000/save/{Map}.json";
@@ -57,7 +56,7 @@ public abstract class LevelScene : TestScene
     {
         int frameRate = Screen.TargetFrameRate;
         long start = Stopwatch.GetTimestamp();
-        while (!IsComplete && Stopwatch.GetElapsedTime(start) < longestLoad)
+        while (!IsComplete && Stopwatch.GetElapsedTime(start) < loadTimeout)
         {
             GameLoop.Step();
 
@@ -79,7 +78,7 @@ public abstract class LevelScene : TestScene
         while (!GameApp.bInitialed)
             yield return null;
         var level = GameApp.Instance.GameData.CurLevelData;
-        Describe(level);
+        ChooseMap(level);
         level.weatherData.SetDayData(new Server_Day_Change_Ntf { DayOrNight = TimeOfDay });
         level.weatherData.WeatherType = Weather;
         level.weatherData.snowlevel = Weather == WeatherData.WeatherTypeE.snow ? 1 : 0;

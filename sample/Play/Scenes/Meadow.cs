@@ -28,13 +28,13 @@ public class Meadow : LevelScene
         ("gloombell", new(8.8f, 0, 3.8f), ActorFaceEnum.FACING_DOWN),
     ];
 
-    protected override UnitManager NewUnits() => new Visit();
+    protected override UnitManager NewUnits() => new SimpleUnits();
 
     protected override void Furnish(WorldMapManager map) =>
-        ((Visit)GameApp.Instance.UnitManager).Begin(map, Start, OtherFigures);
+        ((SimpleUnits)GameApp.Instance.UnitManager).Begin(map, Start, OtherFigures);
 
-    /// <summary>The player and the objects on the map, without units of the game.</summary>
-    sealed class Visit : UnitManager
+    /// <summary>The player, a few figures and the objects on the map. None of them is a unit of the game.</summary>
+    sealed class SimpleUnits : UnitManager
     {
         const float Speed = 5;
 
@@ -58,7 +58,7 @@ public class Meadow : LevelScene
             player = StandingThings.Stand("player", "idle_loop", start);
             player.Object.Name = "player";
             foreach (var (figure, position, face) in others)
-                this.standingFigures.Add(Join(figure, position, face));
+                standingFigures.Add(Join(figure, position, face));
         }
 
         public override void Update()
@@ -86,9 +86,9 @@ public class Meadow : LevelScene
             foreach (string worn in names[1..])
                 standing.AddOverrideBuild($"{names[0]}_{worn}");
             if (names.Length > 1)
-                standing.OverrideSymbolsColor("hair", FigureScene.Hair("#8a5636"));
+                standing.OverrideSymbolsColor("hair", FigureScene.HairColor("#8a5636"));
             standing.UpdateFace((int)face);
-            standing.mFrameIdx = 13 * standingFigures.Count;
+            standing.mFrameIdx = 13 * standingFigures.Count; // otherwise, all figures would move at the same time
             return standing;
         }
 

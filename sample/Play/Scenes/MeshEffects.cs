@@ -36,7 +36,7 @@ public sealed class MeshEffects : ToolScene<MeshEffects.Board>
             return new UITexture(Screen.Gpu.CreateTexture(Size, Size, TextureKind.Color, TextureWrap.Clamp, smooth: true, pixels));
         }
 
-        void Show(string caption, Color color, Func<MeshEffect?> make)
+        void Show(string caption, Color color, Func<MeshEffect?> createEffect)
         {
             var text = AddControl<Label>(caption, 620, 120);
             (text.Text, text.Style) = (caption, text.Style with { Size = 56, Bold = true, Color = color });
@@ -44,7 +44,7 @@ public sealed class MeshEffects : ToolScene<MeshEffects.Board>
             panel.Paint(KitColors.Oat);
             foreach (var shown in new[] { text.Object, panel.Object })
             {
-                if (make() is { } effect)
+                if (createEffect() is { } effect)
                     shown.Add(effect);
             }
             NextRow(120);

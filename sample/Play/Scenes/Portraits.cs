@@ -16,16 +16,18 @@ public sealed class Portraits : WindowScene
         Role(1, hat: 63, hair: "#6a4a34");
         Box(2, "open", "acorn");
         Box(3, "opened_loop", "gem");
-        Icon(new UtilFunc.AvatarInfo(1) { AvatarColor = { [1] = FigureScene.Hair("#c8593c") } });
+        Icon(new UtilFunc.AvatarInfo(1) { AvatarColor = { [1] = FigureScene.HairColor("#c8593c") } });
     }
 
     static SceneDisplay Role(int index, int hat, string hair)
     {
         var role = Stand(index, "player", "player", 98);
+
+        // The parts of the figure, each with its option. Both are ids in the table Resavatarpart.
         UtilFunc.ChangeRoleAvatar(role.Shown.Get<JAnimRender>(), new UtilFunc.AvatarInfo(1)
         {
             Avatar = { [1] = 12, [6] = hat, [7] = 72 },
-            AvatarColor = { [1] = FigureScene.Hair(hair) },
+            AvatarColor = { [1] = FigureScene.HairColor(hair) },
         });
         UtilFunc.PlayAni(role.Shown, "idle_loop", isLoop: true);
         return role;

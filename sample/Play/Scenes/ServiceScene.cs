@@ -18,7 +18,7 @@ public abstract class ServiceScene<T> : ToolScene<T> where T : Component, new()
     /// <summary>Called before the tool is created.</summary>
     protected abstract void StartServices(string folder);
 
-    protected TService Keep<TService>(TService service) where TService : IDisposable
+    protected TService DisposeOnClose<TService>(TService service) where TService : IDisposable
     {
         services.Push(service);
         return service;

@@ -33,8 +33,8 @@ public sealed class Signs : WindowScene
 
     static void AddIcon(LinkedList<GMinimapImage.MeshInfo> corners, Vector2 middle, UITexture picture)
     {
-        ReadOnlySpan<Vector2> places = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)];
-        foreach (var position in places)
+        ReadOnlySpan<Vector2> relativeCorners = [new(0, 0), new(1, 0), new(0, 1), new(1, 1)];
+        foreach (var position in relativeCorners)
         {
             // The atlas doesn't contain the transparent edges.
             var point = picture.Content.Position + position * picture.Content.Size;

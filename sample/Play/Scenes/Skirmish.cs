@@ -17,7 +17,7 @@ public sealed class Skirmish : LevelScene
     const int Arrow = 4;
     const int StoneChips = 13;
 
-    static readonly (string Figure, Vector3 Place, int Side)[] fighters =
+    static readonly (string Figure, Vector3 Place, int Direction)[] fighters =
     [
         ("player", new(-0.8f, 0, 0), 0), ("bramblehog", new(0.9f, 0, 0), 4), ("player", new(-4, 0, 2.6f), 0),
         ("ivywing", new(3.4f, 0, 2.6f), 4), ("capcroak", new(-4, 0, -2.4f), 0), ("player", new(2.6f, 0, -2.8f), 4),
@@ -25,7 +25,7 @@ public sealed class Skirmish : LevelScene
 
     static readonly int[] buffEffects = [21, 22, 23, 24];
 
-    readonly Queue<(double Time, Action Happens)> planned = new();
+    readonly Queue<(double Time, Action Run)> planned = new();
     double roundEnd;
 
     protected override string Map => "valley";
@@ -40,8 +40,8 @@ public sealed class Skirmish : LevelScene
         var toCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(45));
         for (int i = 0; i < fighters.Length; i++)
         {
-            var (figure, position, side) = fighters[i];
-            Crowd.Join(i + 1, figure, Vector3.Transform(position, toCamera), side, "idle_loop");
+            var (figure, position, direction) = fighters[i];
+            Crowd.Join(i + 1, figure, Vector3.Transform(position, toCamera), direction, "idle_loop");
         }
         for (int i = 0; i < buffEffects.Length; i++)
             Effects.CreateEffectById(Units.GetUnitByObjId((uint)i + 3)!, buffEffects[i], Vector3.Zero);
@@ -50,7 +50,7 @@ public sealed class Skirmish : LevelScene
     protected override void Draw()
     {
         while (planned.TryPeek(out var next) && next.Time <= Clock.GameTime)
-            planned.Dequeue().Happens();
+            planned.Dequeue().Run();
         if (planned.Count > 0 || Clock.GameTime < roundEnd)
             return;
         roundEnd = Clock.GameTime + SecondsOfRound;
@@ -61,10 +61,11 @@ public sealed class Skirmish : LevelScene
         Plan(1, () => Effects.CreateLineEffect(new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
     }
 
-    void Plan(double seconds, Action happens) => planned.Enqueue((roundEnd - SecondsOfRound + seconds, happens));
+    void Plan(double seconds, Action run) => planned.Enqueue((roundEnd - SecondsOfRound + seconds, run));
 
     /// <param name="thrown">The effect that flies to the target.</param>
-    /// <param name="flight">In hundredths of a second.</param>
+    /// <param name="flight">The duration of the flight, in hundredths of a second.</param>
+    /// <param name="burst">The effect when it hits the target.</param>
     internal static void Strike(uint striker, uint struck, int thrown, int flight, int burst)
     {
         PlayOnce(striker, "attack");

@@ -13,7 +13,7 @@ public sealed class SmallWorld : WindowScene
         var look = new UtilFunc.AvatarInfo(1)
         {
             Avatar = { [1] = 12, [6] = 62, [7] = 72 },
-            AvatarColor = { [1] = FigureScene.Hair("#c8593c") },
+            AvatarColor = { [1] = FigureScene.HairColor("#c8593c") },
         };
         var scene = RoleBgAnimation.Instance;
         scene.roleScale = Vector3.One;

@@ -12,17 +12,17 @@ sealed class StandingThings
 {
     const float SquareSize = 12;
 
-    /// <summary>The radius in squares. Objects are removed one square further away.</summary>
-    const int Reach = 3;
+    /// <summary>The distance in squares at which objects are loaded. They are removed one square further away.</summary>
+    const int Radius = 3;
 
-    /// <summary>The ending of the names of images with the light switched on. By day, the image without it is shown.</summary>
+    /// <summary>The names of images with the light switched on end with this. By day, the image without light is shown.</summary>
     const string LitSuffix = "-lit";
 
     /// <summary>In the game, players light campfires. Here, all of them burn.</summary>
     const string Fire = "campfire";
     const float FireLightRange = 8.5f;
 
-    static Vector3 toCamera = new(40, 45, 0);
+    static Vector3 cameraAngles = new(40, 45, 0);
 
     readonly Dictionary<(int X, int Z), List<(string Picture, Vector3 Place)>> all = [];
     readonly Dictionary<(int X, int Z), List<JAnimRender>> shown = [];
@@ -48,7 +48,7 @@ sealed class StandingThings
     {
         var standing = new SceneObject(animation);
         standing.Transform.Position = position;
-        standing.Transform.EulerAngles = toCamera;
+        standing.Transform.EulerAngles = cameraAngles;
         standing.Transform.LocalScale = new Vector3(FigureScene.Scale);
         var renderer = standing.Add<JAnimRender>();
         renderer.BLoadAsync = false;
@@ -68,10 +68,10 @@ sealed class StandingThings
         playerSquare = square;
         foreach (var (near, things) in all)
         {
-            if (Distance(near, square) <= Reach && !shown.ContainsKey(near))
+            if (Distance(near, square) <= Radius && !shown.ContainsKey(near))
                 shown[near] = things.ConvertAll(Stand);
         }
-        squaresToRemove.AddRange(shown.Keys.Where(far => Distance(far, square) > Reach + 1));
+        squaresToRemove.AddRange(shown.Keys.Where(far => Distance(far, square) > Radius + 1));
         foreach (var far in squaresToRemove)
         {
             shown[far].ForEach(thing => thing.Object.Destroy());
@@ -82,7 +82,7 @@ sealed class StandingThings
 
     public void Turn(Vector3 angles)
     {
-        toCamera = angles;
+        cameraAngles = angles;
         foreach (var thing in shown.Values.SelectMany(things => things))
             thing.Transform.EulerAngles = angles;
     }
@@ -100,8 +100,8 @@ sealed class StandingThings
             list.Add((isUnlit ? picture[..^LitSuffix.Length] : picture == Fire ? Fire + "-burning_loop" : picture, position));
             if (picture == Fire)
                 lamps.Add(new Lamp(position, FireLightRange));
-            if (!isUnlit && thing.TryGetProperty("light_radius", out var reach))
-                lamps.Add(new Lamp(position, reach.GetInt32() / 100f));
+            if (!isUnlit && thing.TryGetProperty("light_radius", out var radius))
+                lamps.Add(new Lamp(position, radius.GetInt32() / 100f));
         }
     }
 
@@ -118,7 +118,7 @@ sealed class StandingThings
     static (int X, int Z) Square(Vector3 position) =>
         ((int)MathF.Floor(position.X / SquareSize), (int)MathF.Floor(position.Z / SquareSize));
 
-    sealed class Lamp(Vector3 position, float reach) : ILightSource
+    sealed class Lamp(Vector3 position, float range) : ILightSource
     {
         static readonly Color glow = new(1, 0.79f, 0.54f);
 
@@ -126,9 +126,9 @@ sealed class StandingThings
 
         public Vector3 Position => position;
 
-        public float LightRange => reach;
+        public float LightRange => range;
 
-        public LightSpot Light => new(glow, reach, Intensity: 0.75f);
+        public LightSpot Light => new(glow, range, Intensity: 0.75f);
 
         public JAnimRender? Renderer { get; set; }
     }

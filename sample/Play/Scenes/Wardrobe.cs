@@ -35,6 +35,6 @@ public sealed class Wardrobe : FigureScene
     {
         foreach (string thing in look.Things)
             figure.AddOverrideBuild("player_" + thing);
-        figure.OverrideSymbolsColor("hair", Hair(look.Hair));
+        figure.OverrideSymbolsColor("hair", HairColor(look.Hair));
     }
 }

@@ -81,10 +81,10 @@ public sealed class DungeonTool : MakerScene
     {
         if (map.Player is not { Alive: true } player || map.SelectRoom is not { } room)
             return;
-        float reach = room.Width / 2 - Edge;
-        walker.Update(player, position => Math.Max(Math.Abs(position.X), Math.Abs(position.Z)) <= reach);
+        float limit = room.Width / 2 - Edge;
+        walker.Update(player, position => Math.Max(Math.Abs(position.X), Math.Abs(position.Z)) <= limit);
         string tags = room is RLRoomBase tagged ? string.Concat(tagged.Tags.Select(tag => $", {tag.id}")) : "";
-        Line = $"Room {room.rlid} of {map.RoomLst.Count}, {room.roomType}, depth {room.depth}{tags}. {status}";
+        StatusLine = $"Room {room.rlid} of {map.RoomLst.Count}, {room.roomType}, depth {room.depth}{tags}. {status}";
     }
 
     /// <summary>Creates a menu with all kinds of modules.</summary>

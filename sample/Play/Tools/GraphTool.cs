@@ -60,7 +60,7 @@ public sealed class GraphTool : MakerScene
             figure.Play(animation, face, isLoop: true);
         last = position;
         var spokenNode = host.stateMachines.SelectMany(machine => machine.GetCurrentState()).OfType<SayNode>().FirstOrDefault();
-        Line = spokenNode?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {status}";
+        StatusLine = spokenNode?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {status}";
     }
 
     /// <param name="graph">Null if its file can't be read. The author can still restore a backup.</param>
@@ -93,7 +93,8 @@ public sealed class GraphTool : MakerScene
         if (ZERurExternalData.Load(folder + Graph) is not { } graph)
             return false;
         Start(graph);
-        return graph.data!.variableChanged = true;
+        graph.data!.variableChanged = true; // the restored changes aren't saved yet
+        return true;
     }
 
     /// <summary>Stores the variables, such as the speed, in the graph. The nodes stay as they are.</summary>

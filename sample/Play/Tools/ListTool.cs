@@ -21,12 +21,12 @@ public sealed class ListTool : MakerScene
     {
         rows = new SceneObject("Rows", Board).Add<ScrollList>();
         rows.Object.Get<Area>()!.Place(new Vector2(0.5f, 0), new Vector2(1248, 560), new Vector2(0, 80));
-        AddConfirmedButton("To .xlsx", () => Line = list!.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
+        AddConfirmedButton("To .xlsx", () => StatusLine = list!.OutputToExcel() ? list.ExcelFilePath : "Nothing was written");
         AddButton("From .xlsx", () =>
         {
             bool read = list!.ImportFromExcel();
             Show(list);
-            Line = read ? $"{list.Array.Length} rows read" : $"Nothing was read from {list.ExcelFilePath}";
+            StatusLine = read ? $"{list.Array.Length} rows read" : $"Nothing was read from {list.ExcelFilePath}";
         });
         name = new SceneObject("Name", Board).Add<Choice>();
         name.Object.Get<Area>()!.Place(Vector2.Zero, new Vector2(480, RowHeight), new Vector2(328, 16));
@@ -46,9 +46,9 @@ public sealed class ListTool : MakerScene
     void Show(SelectableArray chosen)
     {
         list = chosen;
-        Answer();
+        ResetConfirmation();
         GK.DestroyAllChildren(rows.Transform);
-        Line = $"{list.fileName}: {list.Array.Length}";
+        StatusLine = $"{list.fileName}: {list.Array.Length}";
         foreach (var entry in list.Array)
         {
             var row = new SceneObject(entry.id, rows.Transform);

@@ -18,18 +18,18 @@ public abstract class MakerScene : ToolScene
     /// <summary>The language for the names in authoring classes.</summary>
     internal static string Language => Locale.Language == "zh" ? "Chinese" : "English";
 
-    Label line = null!;
+    Label statusLabel = null!;
     int buttons;
 
     /// <summary>The button that asks whether to lose changes, and its normal caption.</summary>
-    (Button? Button, string Caption) asking;
+    (Button? Button, string Caption) confirmation;
 
     /// <summary>Whether unsaved changes were restored. Their copy can then be deleted.</summary>
     bool restored;
 
     protected Transform Board { get; private set; } = null!;
 
-    protected string Line { get => line.Text; set => line.Text = value; }
+    protected string StatusLine { get => statusLabel.Text; set => statusLabel.Text = value; }
 
     protected sealed override void Furnish()
     {
@@ -39,7 +39,7 @@ public abstract class MakerScene : ToolScene
         var statusLine = new SceneObject("Line", Board);
         statusLine.Add<Area>().Place(new Vector2(0.5f, 1), new Vector2(900, 40), new Vector2(0, -20));
         statusLine.Add<Panel>();
-        line = statusLine.Add<Label>();
+        statusLabel = statusLine.Add<Label>();
         AddLog();
         Begin();
         restored = Directory.Exists(Path.Combine(FileHelper.RootPath, Unsaved)) && LoadFrom(Unsaved);
@@ -76,22 +76,22 @@ public abstract class MakerScene : ToolScene
         Button button = null!;
         return button = AddButton(caption, () =>
         {
-            if (asking.Button == null && IsUnsaved)
+            if (confirmation.Button == null && IsUnsaved)
             {
-                asking = (button, button.Caption);
+                confirmation = (button, button.Caption);
                 button.Caption = "Lose changes?";
                 return;
             }
-            Answer();
+            ResetConfirmation();
             clicked();
         });
     }
 
     /// <summary>Ends the question whether to lose changes: its button gets its normal caption again.</summary>
-    protected void Answer()
+    protected void ResetConfirmation()
     {
-        asking.Button?.Caption = asking.Caption;
-        asking = default;
+        confirmation.Button?.Caption = confirmation.Caption;
+        confirmation = default;
     }
 
     protected Button AddButton(string caption, Action clicked)
@@ -101,8 +101,8 @@ public abstract class MakerScene : ToolScene
         Button button = null!;
         button = NewButton(Board, caption, () =>
         {
-            if (asking.Button != button)
-                Answer();
+            if (confirmation.Button != button)
+                ResetConfirmation();
             clicked();
         });
         button.Object.Get<Area>()!.Place(Vector2.Zero, new Vector2(Width, RowHeight), new Vector2(Gap + buttons++ * (Width + Gap), Gap));

@@ -11,7 +11,7 @@ public sealed class OwnMap : Meadow
     protected override (string Figure, Vector3 Place, ActorFaceEnum Face)[] OtherFigures => [];
 
     /// <summary>If no map was saved, the game creates a small one.</summary>
-    protected override void Describe(LevelData level)
+    protected override void ChooseMap(LevelData level)
     {
         if (FileHelper.Read(WorldTool.OwnMap) is { } map)
             WorldMapManager.ImportBinaryMap(new MemoryStream(map));

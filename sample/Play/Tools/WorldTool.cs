@@ -51,10 +51,10 @@ public sealed class WorldTool : MakerScene
             if (!SaveTo(""))
                 return;
             painted = false;
-            Line = $"Saved in {FileHelper.RootPath}; choose \"Walk\" in the tool menu to explore it";
+            StatusLine = $"Saved in {FileHelper.RootPath}; choose \"Walk\" in the tool menu to explore it";
         });
         AddConfirmedButton("Load", () => Load(OwnMap, ""));
-        Line = "A click gives a tile the ground that the button names";
+        StatusLine = "A click gives a tile the ground that the button names";
     }
 
     protected override bool IsUnsaved => painted;
@@ -82,7 +82,7 @@ public sealed class WorldTool : MakerScene
         map.binaryMap = file;
         if (!map.LoadFromFile())
         {
-            Line = $"There is nothing that can be read in {file}";
+            StatusLine = $"There is nothing that can be read in {file}";
             return false;
         }
         Show(objects);
@@ -102,5 +102,9 @@ public sealed class WorldTool : MakerScene
         return map.SaveToFile();
     }
 
-    protected override bool LoadFrom(string folder) => painted = Load(folder + OwnMap, "");
+    protected override bool LoadFrom(string folder)
+    {
+        painted = Load(folder + OwnMap, ""); // the restored changes aren't saved yet
+        return painted;
+    }
 }

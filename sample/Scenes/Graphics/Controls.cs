@@ -54,5 +54,5 @@ public sealed class Controls : TestScene
         rectangles.Draw(Screen.Gpu, null, Screen.Area, new Color(0.93f, 0.9f, 0.82f));
     }
 
-    static Box Around(Vector2 point, int reach) => new((int)point.X - reach, (int)point.Y - reach, reach * 2, reach * 2);
+    static Box Around(Vector2 point, int radius) => new((int)point.X - radius, (int)point.Y - radius, radius * 2, radius * 2);
 }

@@ -4,7 +4,8 @@ using Engine.Graphics;
 namespace Scenes;
 
 /// <summary>
-/// Stripes with values from the shader's source, global values, the material and the slot. Then a keyword, and a broken shader.
+/// Stripes whose values come from the shader's source, from global values, from the material, or from the single rectangle. Then
+/// stripes with a keyword, and a broken shader.
 /// </summary>
 public sealed class Materials : TestScene
 {
@@ -42,16 +43,16 @@ public sealed class Materials : TestScene
         var plain = new Material(shader);
         var red = new Material(shader);
         red.Values.Set("_Ink", new Color(0.75f, 0.25f, 0.2f));
-        var slot = new ShaderValues();
-        slot.Set("_Ink", new Color(0.2f, 0.5f, 0.35f));
-        slot.Set("_Count", 8);
-        slot.Set("_Papers[1]", Color.White);
+        var ownValues = new ShaderValues();
+        ownValues.Set("_Ink", new Color(0.2f, 0.5f, 0.35f));
+        ownValues.Set("_Count", 8);
+        ownValues.Set("_Papers[1]", Color.White);
         var slanted = new Material(shader);
         slanted.Values.SetKeyword("_SLANTED_ON", true);
 
         rectangles.Add(Cell(0), plain);
         rectangles.Add(Cell(1), red);
-        rectangles.Add(Cell(2), red, values: slot);
+        rectangles.Add(Cell(2), red, values: ownValues);
         rectangles.Add(Cell(3), slanted);
         rectangles.Add(Cell(4), new Material(Shaders.Find("Scenes/Broken")));
     }

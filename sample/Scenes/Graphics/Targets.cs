@@ -31,9 +31,9 @@ public sealed class Targets : TestScene
         for (int i = 0; i < targets.Length; i++)
         {
             targets[i] = Screen.Gpu.CreateTexture(Size, Size, TextureKind.DepthTarget, TextureWrap.Clamp, false, []);
-            var slot = new ShaderValues();
-            slot.Set("_MainTex", targets[i]);
-            shown.Add(new Box(20 + i * 122, 130, Size, Size), picture, values: slot);
+            var values = new ShaderValues();
+            values.Set("_MainTex", targets[i]);
+            shown.Add(new Box(20 + i * 122, 130, Size, Size), picture, values: values);
         }
     }
 

@@ -6,7 +6,7 @@ namespace Scenes;
 /// <summary>Sizes, styles, outlines, shadows and links.</summary>
 public sealed class Letters : TextScene
 {
-    protected override void Write()
+    protected override void AddTexts()
     {
         float y = 8;
         foreach (int size in new[] { 12, 13, 16, 18, 24, 36 })

@@ -3,7 +3,7 @@ namespace Scenes;
 /// <summary>The scripts of many languages: fallback fonts, joined Arabic letters, stacked Thai marks, both directions.</summary>
 public sealed class Scripts : TextScene
 {
-    protected override void Write()
+    protected override void AddTexts()
     {
         string[] texts =
         [

@@ -8,7 +8,7 @@ public sealed class TextBoxes : TextScene
 {
     static readonly Color lightPaper = Ink.Of("#fbf4e2");
 
-    protected override void Write()
+    protected override void AddTexts()
     {
         for (int row = 0; row < 3; row++)
         {

@@ -40,13 +40,13 @@ public abstract class TextScene : TestScene
             new Vertex(new Vector3(x, y + height, 0), default, packed));
     }
 
-    protected abstract void Write();
+    protected abstract void AddTexts();
 
     protected override void Build()
     {
         texts.Clear();
         boxes.Clear();
-        Write();
+        AddTexts();
     }
 
     protected override void Draw()

@@ -18,7 +18,7 @@ public sealed class Typing : TextScene
     readonly List<RectangleF> areas = [];
     TextEditor editor = new();
 
-    protected override void Write()
+    protected override void AddTexts()
     {
         AddBox(16, 16, 608, 200, Ink.Of("#fbf4e2"));
         layout.SetText(editor.Shown, Plain with { Size = 20 });

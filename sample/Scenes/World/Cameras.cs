@@ -38,7 +38,7 @@ public sealed class Cameras : TestScene
         var overlay = new SceneObject("overlay camera").Add<Camera>();
         (overlay.Depth, overlay.Clear, overlay.CullingMask) = (1, ClearMode.Depth, 1 << OverlayLayer);
         // In narrow windows, the view is higher, so that the badge at its left edge stays visible.
-        (overlay.Orthographic, overlay.OrthographicSize) = (true, 3.6f * Meadow.Taller(overlay));
+        (overlay.Orthographic, overlay.OrthographicSize) = (true, 3.6f * Meadow.HeightFactor(overlay));
         var badge = Meadow.Stand(Ink.Leaf(), -5, 2.2f);
         badge.Object.Layer = OverlayLayer;
         badge.Transform.Position = new Vector3(-5.2f, 2, 5);

@@ -9,7 +9,7 @@ static class Meadow
     public static Camera AddCamera(float distance = 12)
     {
         var camera = new SceneObject("Main Camera").Add<Camera>();
-        camera.FieldOfView = 2 * float.RadiansToDegrees(MathF.Atan(MathF.Tan(MathF.PI * 17.5f / 180) * Taller(camera)));
+        camera.FieldOfView = 2 * float.RadiansToDegrees(MathF.Atan(MathF.Tan(MathF.PI * 17.5f / 180) * HeightFactor(camera)));
         camera.Background = Ink.Grass;
         camera.Transform.EulerAngles = new Vector3(35, 0, 0);
         camera.Transform.Position = -camera.Transform.Forward * distance + Vector3.UnitY;
@@ -17,7 +17,7 @@ static class Meadow
     }
 
     /// <summary>How much higher than at 16:9 the view must be to show its whole width.</summary>
-    public static float Taller(Camera camera) => Math.Max(1, 16f / 9 / camera.Aspect);
+    public static float HeightFactor(Camera camera) => Math.Max(1, 16f / 9 / camera.Aspect);
 
     /// <summary>Adds a sprite that faces the camera.</summary>
     public static SpriteRenderer Stand(Sprite sprite, float x, float z)

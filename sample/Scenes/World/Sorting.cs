@@ -45,7 +45,7 @@ public sealed class Sorting : TestScene
         Fading("with depth", 3.9f, withDepth: true);
     }
 
-    /// <summary>Two crowns and a trunk that overlap, each half transparent.</summary>
+    /// <summary>Two overlapping trees, each half transparent.</summary>
     static void Fading(string name, float x, bool withDepth)
     {
         var figure = new SceneObject(name);
@@ -57,7 +57,7 @@ public sealed class Sorting : TestScene
         for (int i = 0; i < parts.Length; i++)
         {
             AddPart(renderer.Mesh, new Vector3(i * 0.6f, i * 0.3f, -0.01f * i));
-            renderer.Materials.Add(Part("Sprite", new DrawState(Blend.Alpha, DepthTest: true)));
+            renderer.Materials.Add(PartMaterial("Sprite", new DrawState(Blend.Alpha, DepthTest: true)));
             renderer.Values(i).Set("_MainTex", parts[i].Texture);
             renderer.Values(i).Set("_Color", Color.White.WithAlpha(0.5f));
         }
@@ -68,7 +68,7 @@ public sealed class Sorting : TestScene
         }
     }
 
-    static Material Part(string shader, DrawState state) => new(Shaders.Find(shader)) { State = state };
+    static Material PartMaterial(string shader, DrawState state) => new(Shaders.Find(shader)) { State = state };
 
     static void AddPart(Mesh mesh, Vector3 at)
     {

@@ -5,7 +5,7 @@ namespace Play;
 /// <summary>
 /// Ignores errors when writing to the console. Desktops redirect it to a file, and a full disk must not end the game.
 /// </summary>
-sealed class UnheardWriter(TextWriter console) : TextWriter
+sealed class SafeConsoleWriter(TextWriter console) : TextWriter
 {
     public override Encoding Encoding => console.Encoding;
 
