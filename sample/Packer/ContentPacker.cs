@@ -13,18 +13,18 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
     {
         var jobs = steps.SelectMany(FindJobs).ToArray();
         foreach (var file in content.Files.Except(jobs.SelectMany(job => job.Sources)))
-            errors.Add(file.Error("Nothing packs such a file here"));
+            errors.Add(file.Error("No step packs files like this one in this folder"));
 
         var fingerprints = new string[jobs.Length];
         var outputs = new JobOutput[jobs.Length];
-        Parallel.For(0, jobs.Length, i => Guard(jobs[i].Sources[0], () =>
+        Parallel.For(0, jobs.Length, i => CatchErrors(jobs[i].Sources[0], () =>
         {
             fingerprints[i] = cache.Fingerprint(jobs[i]);
             outputs[i] = cache.Get(jobs[i], fingerprints[i]);
         }));
         Write(jobs, outputs);
         if (errors.IsEmpty)
-            cache.Keep(fingerprints);
+            cache.KeepOnly(fingerprints);
         return [.. errors.OrderBy(error => error.ForBuild, StringComparer.Ordinal)];
     }
 
@@ -66,7 +66,7 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
             }
         }
         var bundles = assets.Values.GroupBy(asset => asset.Bundle).ToArray();
-        var changed = bundles.Where(packed.IsNew).ToArray();
+        var changed = bundles.Where(packed.HasChanged).ToArray();
         // After a failed job, missing parts would only cause misleading errors.
         if (!outputs.Contains(null))
             Array.ForEach(changed, CheckParts);
@@ -80,7 +80,7 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
         var names = bundle.Select(asset => asset.Name).ToHashSet();
         foreach (var asset in bundle.Where(asset => asset.Kind is not (AssetKind.Data or AssetKind.Picture or AssetKind.Sounds)))
         {
-            Guard(asset.Source, () =>
+            CatchErrors(asset.Source, () =>
             {
                 var parts = new AssetParts(asset.Name);
                 AssetReader.For(asset.Kind).Decode(asset.Name, asset.Bytes, parts);
@@ -90,11 +90,12 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
         }
     }
 
-    void Guard(SourceFile source, Action work)
+    /// <summary>Runs an action. If it fails, the error is reported for the source file.</summary>
+    void CatchErrors(SourceFile source, Action action)
     {
         try
         {
-            work();
+            action();
         }
         catch (SourceException e)
         {
@@ -110,7 +111,7 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
         }
         catch (Exception e)
         {
-            errors.Add(source.Error($"Packing it failed: {e}"));
+            errors.Add(source.Error($"Packing this file failed: {e}"));
         }
     }
 }

@@ -41,8 +41,8 @@ public sealed class JobCache(string folder, string version)
         return output;
     }
 
-    /// <summary>Deletes the output of all other jobs.</summary>
-    public void Keep(IEnumerable<string> fingerprints)
+    /// <summary>Deletes the output of all jobs without one of these fingerprints.</summary>
+    public void KeepOnly(IEnumerable<string> fingerprints)
     {
         var kept = fingerprints.ToHashSet();
         foreach (string path in Directory.Exists(folder) ? Directory.GetFiles(folder) : [])

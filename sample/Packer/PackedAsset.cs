@@ -16,8 +16,8 @@ public sealed class PackedAsset(string key, AssetKind kind, byte[] bytes, Source
     /// </summary>
     public string Bundle { get; } = key.Split('/') switch
     {
-        [var ui, var root, var setting, _, ..] when Is(ui, "ui") && Is(setting, "uisetting") => Lower($"{setting}/{root}"),
-        [var ui, var root, _, ..] when Is(ui, "ui") => "UI/" + root,
+        [var ui, var root, var setting, _, ..] when HasName(ui, "ui") && HasName(setting, "uisetting") => Lower($"{setting}/{root}"),
+        [var ui, var root, _, ..] when HasName(ui, "ui") => "UI/" + root,
         [var first, var second, _, ..] => Lower($"{first}/{second}"),
         [var first, _] => Lower(first) + "/files",
         _ => "files",
@@ -29,7 +29,7 @@ public sealed class PackedAsset(string key, AssetKind kind, byte[] bytes, Source
 
     public SourceFile Source { get; } = source;
 
-    static bool Is(string folder, string name) => folder.Equals(name, StringComparison.OrdinalIgnoreCase);
+    static bool HasName(string folder, string name) => folder.Equals(name, StringComparison.OrdinalIgnoreCase);
 
     static string Lower(string name) => name.ToLowerInvariant();
 }

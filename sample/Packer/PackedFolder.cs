@@ -26,15 +26,15 @@ public sealed class PackedFolder
         fingerprints = File.Exists(fingerprintFile) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(fingerprintFile))! : [];
     }
 
-    /// <summary>Whether the bundle has changed.</summary>
-    public bool IsNew(IGrouping<string, PackedAsset> bundle) =>
+    /// <summary>Whether a bundle has to be written, because it has changed or its file is missing.</summary>
+    public bool HasChanged(IGrouping<string, PackedAsset> bundle) =>
         fingerprints.GetValueOrDefault(bundle.Key) != Fingerprint(bundle) || !File.Exists(Path.Combine(folder, bundle.Key));
 
     public void Write(
         IEnumerable<IGrouping<string, PackedAsset>> bundles, IGrouping<string, PackedAsset>[] changed,
         Dictionary<string, byte[]> files)
     {
-        RemoveOthers([.. bundles.Select(bundle => bundle.Key), .. files.Keys]);
+        DeleteObsoleteFiles([.. bundles.Select(bundle => bundle.Key), .. files.Keys]);
         Parallel.ForEach(changed, bundle =>
         {
             var file = new MemoryStream();
@@ -51,7 +51,7 @@ public sealed class PackedFolder
             fingerprints[bundle.Key] = Fingerprint(bundle);
         SafeFile.Write(fingerprintFile, Encoding.UTF8.GetBytes(Json.Write(fingerprints, indented: true)));
 
-        byte[] mapping = Map(bundles.SelectMany(bundle => bundle)).ToByteArray();
+        byte[] mapping = CreateMapping(bundles.SelectMany(bundle => bundle)).ToByteArray();
         if (files.TryGetValue(FileList.VersionFile, out byte[]? version))
             WriteList(Encoding.UTF8.GetString(version).Trim(), [.. bundles.Select(bundle => bundle.Key), .. files.Keys], mapping);
 
@@ -69,7 +69,7 @@ public sealed class PackedFolder
         SafeFile.Write(Path.Combine(folder, FileList.Packaged), Encoding.UTF8.GetBytes(Json.Write(list)));
     }
 
-    static DataMappingConfig Map(IEnumerable<PackedAsset> assets)
+    static DataMappingConfig CreateMapping(IEnumerable<PackedAsset> assets)
     {
         var mapping = new DataMappingConfig();
         foreach (var asset in assets.OrderBy(asset => asset.Key, StringComparer.Ordinal))
@@ -98,7 +98,7 @@ public sealed class PackedFolder
     }
 
     /// <summary>Deletes files whose sources no longer exist.</summary>
-    void RemoveOthers(HashSet<string> kept)
+    void DeleteObsoleteFiles(HashSet<string> kept)
     {
         Directory.CreateDirectory(folder);
         foreach (string path in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))

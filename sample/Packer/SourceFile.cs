@@ -21,7 +21,7 @@ public sealed record SourceFile(string Path, string FullPath)
     {
         try
         {
-            return Json.Read<T>(Text) ?? throw Error("It is empty");
+            return Json.Read<T>(Text) ?? throw Error("The file is empty");
         }
         catch (JsonException e)
         {

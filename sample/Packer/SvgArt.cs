@@ -27,7 +27,7 @@ public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<strin
         float left = Number(box, 1);
         float top = Number(box, 2);
         using var svg = new SKSvg();
-        var drawn = svg.FromSvg(text) ?? throw file.Error("This is no drawing");
+        var drawn = svg.FromSvg(text) ?? throw file.Error("This isn't a drawing");
         using var recorder = new SKPictureRecorder();
         var canvas = recorder.BeginRecording(SKRect.Create(left, top, Number(box, 3), Number(box, 4)));
 

@@ -20,19 +20,23 @@ public sealed class FirstSessionTests : IDisposable
         using (var world = new LocalWorld(folder))
         {
             AppContext.SetData("service", world.Login.Url);
-            AppContext.SetData("known place", () => world.Realms[0].Players.RolesOf("wren")[0].X / 100f);
+            AppContext.SetData("saved position", () => world.Realms[0].Players.RolesOf("wren")[0].X / 100f);
             FreshClient.Run(static () =>
             {
                 using var player = GameDriver.SignUp();
                 player.CreateCharacter("hat", "color");
                 float start = GameDriver.Position.X;
                 player.HoldUntil(Key.D, () => GameDriver.Position.X > start + 3);
-                var savedPosition = (Func<float>)AppContext.GetData("known place")!;
+                var savedPosition = (Func<float>)AppContext.GetData("saved position")!;
 
                 // The server estimates where a walking player is, so a single correct position could be a coincidence.
-                int right = 0;
-                GameDriver.Until(() => (right = Math.Abs(savedPosition() - GameDriver.Position.X) < 0.02f ? right + 1 : 0) == 10,
-                    "the server knows where the player stopped");
+                int correctPositions = 0;
+                GameDriver.Until(() =>
+                {
+                    bool isCorrect = Math.Abs(savedPosition() - GameDriver.Position.X) < 0.02f;
+                    correctPositions = isCorrect ? correctPositions + 1 : 0;
+                    return correctPositions == 10;
+                }, "the server knows where the player stopped");
                 AppContext.SetData("place", GameDriver.Position.X);
                 AppContext.SetData("look", GameDriver.Appearance);
             });
@@ -62,7 +66,7 @@ public sealed class FirstSessionTests : IDisposable
     }
 
     [Fact]
-    public void PlayerList_ShowsWhoIsInTheRoom()
+    public void PlayerList_ShowsThePlayersInTheRoom()
     {
         using var world = new LocalWorld(folder);
         AppContext.SetData("service", world.Login.Url);
@@ -113,16 +117,16 @@ public sealed class FirstSessionTests : IDisposable
             var device = new RecordingDevice();
             Speakers.Open(device);
             using var player = GameDriver.SignUp();
-            GameDriver.Until(Hears);
+            GameDriver.Until(IsAudible);
             player.CreateCharacter();
 
             // The login music fades out.
             GameDriver.Until(static () => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.BGMWorld));
             GameDriver.Until(static () => !SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "music/login"));
             device.Clear();
-            GameDriver.Until(Hears);
+            GameDriver.Until(IsAudible);
 
-            bool Hears()
+            bool IsAudible()
             {
                 bool heard = device.Heard.Any(static sample => Math.Abs(sample) > 0.01f);
                 device.Clear();

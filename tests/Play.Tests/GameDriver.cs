@@ -15,8 +15,8 @@ namespace Play.Tests;
 /// <summary>Plays the whole game with mouse and keyboard.</summary>
 sealed class GameDriver : IDisposable
 {
-    /// <summary>How long to wait before a test fails. Slow computers need much time.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
+    /// <summary>How long to wait for something before the test fails. Slow computers need much time.</summary>
+    static readonly TimeSpan timeout = TimeSpan.FromMinutes(2);
 
     /// <summary>The game's log.</summary>
     static readonly ConcurrentQueue<(LogLevel Level, string Line)> log = new();
@@ -28,7 +28,7 @@ sealed class GameDriver : IDisposable
         Log.Written += static (level, line) => log.Enqueue((level, line));
         Screen.Open(window);
         LoginServices.Public = loginService;
-        ServerManager.Instance.TimeOut = patience;
+        ServerManager.Instance.TimeOut = timeout;
         GameStart.RegisterScene();
         SceneLoader.Load(GameStart.SceneName);
     }
@@ -186,15 +186,16 @@ sealed class GameDriver : IDisposable
         Screen.Close();
     }
 
-    public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    public static void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string description = "")
     {
         long start = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            if (Stopwatch.GetElapsedTime(start) > patience)
+            if (Stopwatch.GetElapsedTime(start) > timeout)
             {
-                Assert.Fail($"Never came true: {what}\nwindows: {string.Join(' ', GRoot.Instance.Children.Select(static child => child.Name))}\n"
-                    + $"said last: {string.Join('\n', log.TakeLast(40))}");
+                string windows = string.Join(' ', GRoot.Instance.Children.Select(static child => child.Name));
+                Assert.Fail($"Timeout while waiting for: {description}\nOpen windows: {windows}\n"
+                    + $"The end of the log:\n{string.Join('\n', log.TakeLast(40))}");
             }
             GameLoop.Step();
         }

@@ -43,7 +43,7 @@ public sealed class RandomInputTests : IDisposable
                 actions.Clear();
                 for (int action = 0; action < 60 && !GameDriver.Errors.Any(); action++)
                     actions.Add(DoRandomAction(player, chance));
-                PlayOn(player);
+                CheckIsPlayable(player);
                 Assert.False(GameDriver.Errors.Any(), $"{string.Join('\n', GameDriver.Errors)}\nafter {string.Join(", ", actions.TakeLast(8))}");
             }
         });
@@ -81,27 +81,27 @@ public sealed class RandomInputTests : IDisposable
     }
 
     /// <summary>Checks that the player can still close all windows, walk and open the bag.</summary>
-    static void PlayOn(GameDriver player)
+    static void CheckIsPlayable(GameDriver player)
     {
         player.Resize(sizes[0]);
         GameDriver.Until(() =>
         {
-            if (Open() != "")
+            if (TopWindow() != "")
                 player.Press(Key.Escape);
-            return Open() == "";
+            return TopWindow() == "";
         });
         Stage.Instance.Focus = null;
         float start = GameDriver.Position.X;
         player.HoldUntil(Key.D, () => Math.Abs(GameDriver.Position.X - start) > 0.1f);
         player.Press(Key.B);
-        GameDriver.Until(static () => Open() == "BagWnd");
+        GameDriver.Until(static () => TopWindow() == "BagWnd");
         GameLoop.Step(); // The key closes the window only after the window has been visible.
         player.Press(Key.B);
-        GameDriver.Until(static () => Open() == "");
+        GameDriver.Until(static () => TopWindow() == "");
     }
 
     /// <summary>Returns the name of the top window that the player uses.</summary>
-    static string Open() => (string)LuaInstance.luaEnv.Run("local wnd = uiMgr:TopWindow() return wnd and wnd.name or ''")[0]!;
+    static string TopWindow() => (string)LuaInstance.luaEnv.Run("local wnd = uiMgr:TopWindow() return wnd and wnd.name or ''")[0]!;
 
     static IEnumerable<GObject> Clickable(GComponent inside) => inside.Children
         .Where(static child => child.Visible && child.OnStage)

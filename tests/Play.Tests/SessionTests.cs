@@ -46,7 +46,7 @@ public sealed class SessionTests : IDisposable
                 File.Copy((string)AppContext.GetData("recording")!, copy);
                 GKATManager.Instance.Choose([copy], SimulateMode.Once);
                 Prepare(hurried: true);
-                using var nobody = new GameDriver((string)AppContext.GetData("service")!);
+                using var replay = new GameDriver((string)AppContext.GetData("service")!);
                 GameDriver.Until(static () => !GameLoop.Running);
                 Assert.Equal(AppContext.GetData("end"), GKATSystem.Describe());
                 Assert.False(GKATManager.TakeNextRun());

@@ -16,10 +16,12 @@ sealed class Figure
 
     readonly Dictionary<string, string> wear = [];
     readonly Dictionary<string, string> colors = [];
-    readonly Dictionary<string, List<PartText>> views = [];
+    readonly Dictionary<string, List<PartText>> partsByView = [];
     readonly Dictionary<string, Motion> motions = [];
     readonly Dictionary<string, SourceFile> drawings = [];
     readonly HashSet<string> tinted = [];
+
+    /// <summary>The drawings in the figure's own folder, and not in those of its base.</summary>
     readonly List<string> ownDrawings = [];
     readonly Dictionary<string, string[]> expressions = [];
 
@@ -44,12 +46,12 @@ sealed class Figure
     public IReadOnlyDictionary<string, Motion> Motions => motions;
 
     /// <summary>The views that are needed to show all of the figure's looks.</summary>
-    public IReadOnlyList<string> Sides => views.Count == 1
+    public IReadOnlyList<string> UsedViews => partsByView.Count == 1
         ? Views[..1]
-        : [.. Views[..UsualViews], .. Views[UsualViews..].Where(views.ContainsKey)];
+        : [.. Views[..UsualViews], .. Views[UsualViews..].Where(partsByView.ContainsKey)];
 
     /// <summary>All symbols that the figure's parts show, or can show with other clothes.</summary>
-    public IEnumerable<string> Symbols => views.Values.SelectMany(parts => parts).Select(part => part.Drawing).Distinct();
+    public IEnumerable<string> Symbols => partsByView.Values.SelectMany(parts => parts).Select(part => part.Drawing).Distinct();
 
     /// <summary>The variants of symbols that this figure adds to those of its base, such as "straw" for "hat".</summary>
     public ILookup<string, string> Variants => ownDrawings
@@ -75,7 +77,7 @@ sealed class Figure
                     files.AddRange(DrawingsOf(all.GetValueOrDefault(other) ?? throw next.Error("There is no such figure", other)));
                 next = text.Base is { } baseName ? all.GetValueOrDefault(baseName) : null;
                 if (next != null && files.Contains(next))
-                    throw description.Error("It is based on itself", "Base");
+                    throw description.Error("This figure is based on itself", "Base");
             }
             yield return (description, files);
         }
@@ -102,7 +104,7 @@ sealed class Figure
         return figure;
     }
 
-    public IReadOnlyList<PartText> Parts(string view) => views.GetValueOrDefault(view) ?? views[Views[0]];
+    public IReadOnlyList<PartText> Parts(string view) => partsByView.GetValueOrDefault(view) ?? partsByView[Views[0]];
 
     /// <summary>Other images of a symbol that animations show for a moment, such as "blink".</summary>
     public string[] Expressions(string symbol)
@@ -118,7 +120,7 @@ sealed class Figure
 
     string[] FindExpressions(string symbol)
     {
-        var parts = views.Values.SelectMany(list => list)
+        var parts = partsByView.Values.SelectMany(list => list)
             .Where(part => part.Drawing == symbol).Select(part => part.Part).ToHashSet();
         return [.. motions.Values.SelectMany(motion => motion.Pictures(parts))
             .Where(picture => Views.Any(view => Drawing($"{symbol}-{picture}", view) != null))
@@ -138,19 +140,20 @@ sealed class Figure
             colors[name] = color;
         tinted.UnionWith(text.Tinted);
         foreach (var (view, parts) in text.Views)
-            views[view] = parts;
+            partsByView[view] = parts;
         foreach (var (view, parts) in text.Extras)
-            views[view] = InsertExtras(views[view], parts);
+            partsByView[view] = InsertExtras(partsByView[view], parts);
         foreach (var (name, motion) in text.Animations)
             motions[name] = ReadMotion(description, motion);
     }
 
+    /// <summary>See <see cref="FigureText.Stills"/>.</summary>
     void AddStills(string part)
     {
         foreach (string still in ownDrawings.Where(name => part != "" && name.StartsWith(part + "-")))
         {
             string name = still[(part.Length + 1)..].Split('.')[0];
-            var recipes = views.Values.SelectMany(parts => parts).Select(other => other.Part).Distinct()
+            var recipes = partsByView.Values.SelectMany(parts => parts).Select(other => other.Part).Distinct()
                 .ToDictionary(other => other, other => new Recipe(other == part ? "0 =" + name : "0 =none"));
             motions.TryAdd(name, new Motion(1, loop: false, [(Views, recipes)]));
         }
@@ -161,8 +164,8 @@ sealed class Figure
         var all = new List<PartText>(parts);
         foreach (var extra in extras)
         {
-            int under = all.FindIndex(part => part.Part == extra.On);
-            all.Insert(under < 0 ? all.Count : under + 1, extra);
+            int parent = all.FindIndex(part => part.Part == extra.On);
+            all.Insert(parent < 0 ? all.Count : parent + 1, extra);
         }
         return all;
     }
@@ -194,6 +197,7 @@ sealed class Figure
     }
 }
 
+/// <summary>An animation of a figure. Each track contains the movements of some parts, for some of the views.</summary>
 sealed class Motion(int frames, bool loop, List<(string[] Views, Dictionary<string, Recipe> Recipes)> tracks)
 {
     public int Frames => frames;

@@ -38,7 +38,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     public void WriteFigure(JobOutput output)
     {
         output.AddFile($"animFile/{figure.Name}/anim.bytes", Animations());
-        WriteBuild(output, new SvgArt(palette, figure.Colors), figure.Name, UsualLook());
+        WriteBuild(output, new SvgArt(palette, figure.Colors), figure.Name, DefaultLook());
     }
 
     /// <summary>
@@ -49,7 +49,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     {
         var art = new SvgArt(palette, figure.WardrobeColors);
         if (figure.Variants.Any())
-            WriteBuild(output, art, figure.Name + "_nude", UsualLook());
+            WriteBuild(output, art, figure.Name + "_nude", DefaultLook());
         foreach (var variant in figure.Variants)
         {
             var symbols = variant.Select(symbol => (symbol, $"{symbol}-{variant.Key}"));
@@ -58,7 +58,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     }
 
     /// <summary>Returns each symbol with its default drawing.</summary>
-    IEnumerable<(string Symbol, string Drawing)> UsualLook() => figure.Symbols
+    IEnumerable<(string Symbol, string Drawing)> DefaultLook() => figure.Symbols
         .Select(symbol => (symbol, Look: figure.Wear.GetValueOrDefault(symbol, "")))
         .Where(worn => worn.Look != "none")
         .Select(worn => (worn.symbol, worn.Look == "" ? worn.symbol : $"{worn.symbol}-{worn.Look}"));
@@ -67,15 +67,17 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     {
         using var writer = new NamedWriter("ANIM");
         writer.Write(AnimationVersion);
+
+        // The total numbers of elements and frames, which the client doesn't need.
         writer.Write(0);
         writer.Write(0);
-        writer.Write(figure.Motions.Count * figure.Sides.Count);
+        writer.Write(figure.Motions.Count * figure.UsedViews.Count);
         foreach (var (name, motion) in figure.Motions)
         {
-            foreach (string view in figure.Sides)
+            foreach (string view in figure.UsedViews)
             {
                 writer.Write(motion.Loop ? name + "_loop" : name);
-                writer.Write(figure.Sides.Count == 1 ? byte.MaxValue : Facings(view));
+                writer.Write(figure.UsedViews.Count == 1 ? byte.MaxValue : Facings(view));
                 writer.WriteHash(figure.Bank);
                 writer.Write(FrameRate);
                 writer.Write(motion.Frames);
@@ -86,7 +88,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         return writer.Finish();
     }
 
-    byte Facings(string view) => figure.Sides
+    byte Facings(string view) => figure.UsedViews
         .Where(other => other != view && (facings[other] & facings[view]) == facings[other])
         .Aggregate(facings[view], (remaining, other) => (byte)(remaining & ~facings[other]));
 
@@ -122,8 +124,8 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     }
 
     /// <summary>
-    /// Returns a symbol's images: the three usual views, then those of each expression. A drawing for several frames in
-    /// a row is stored once.
+    /// Returns a symbol's images: all views of its drawing, then all views of each expression. If the same drawing is used for several
+    /// frames in a row, it is stored once.
     /// </summary>
     List<(int First, int Count, SourceFile Drawing)> Frames(string symbol, string drawing)
     {

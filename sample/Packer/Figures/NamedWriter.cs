@@ -6,6 +6,7 @@ namespace Packer.Figures;
 /// <summary>
 /// Writes the files of animated figures. They contain hashes instead of names, and a table of names at the end.
 /// </summary>
+/// <param name="mark">The letters at the beginning of the file, which identify the format.</param>
 sealed class NamedWriter(string mark) : IDisposable
 {
     readonly MemoryStream file = new();

@@ -29,7 +29,7 @@ sealed partial class Recipe
         }
     }
 
-    /// <summary>All expressions that it uses.</summary>
+    /// <summary>All expressions that the recipe uses.</summary>
     public IEnumerable<string> Pictures => keys.Select(key => key.Pose.Picture).OfType<string>();
 
     /// <param name="length">
@@ -60,7 +60,7 @@ sealed partial class Recipe
             return pose with { Picture = word[1..] };
         var change = Change().Match(word);
         if (!change.Success)
-            throw new FormatException($"A recipe can't say \"{word}\"");
+            throw new FormatException($"\"{word}\" isn't valid in a recipe");
         float value = float.Parse(change.Groups["value"].Value);
         return change.Groups["what"].Value switch
         {
@@ -78,27 +78,30 @@ sealed partial class Recipe
 
     readonly record struct Key(float Frame, Pose Pose);
 
-    /// <summary>Two keys, and those before and after them, which determine the speed at both ends.</summary>
+    /// <summary>
+    /// The movement between two keys. The keys before and after them determine the speed at both ends.
+    /// </summary>
     readonly record struct Span(Key Before, Key From, Key To, Key After)
     {
-        public float Value(float frame, Func<Pose, float> part)
+        /// <param name="read">Returns the value that is wanted, such as the x coordinate.</param>
+        public float Value(float frame, Func<Pose, float> read)
         {
-            float start = part(From.Pose);
-            float end = part(To.Pose);
+            float start = read(From.Pose);
+            float end = read(To.Pose);
             float length = To.Frame - From.Frame;
             if (length <= 0 || start == end)
                 return start;
             float slope = (end - start) / length;
-            float startSpeed = Tangent(Slope(Before, From, part), slope) * length;
-            float endSpeed = Tangent(slope, Slope(To, After, part)) * length;
+            float startSpeed = Tangent(Slope(Before, From, read), slope) * length;
+            float endSpeed = Tangent(slope, Slope(To, After, read)) * length;
             float t = Math.Clamp((frame - From.Frame) / length, 0, 1);
             float t2 = t * t;
             float t3 = t2 * t;
             return start * (2 * t3 - 3 * t2 + 1) + startSpeed * (t3 - 2 * t2 + t) + end * (3 * t2 - 2 * t3) + endSpeed * (t3 - t2);
         }
 
-        static float Slope(Key a, Key b, Func<Pose, float> part) =>
-            b.Frame > a.Frame ? (part(b.Pose) - part(a.Pose)) / (b.Frame - a.Frame) : 0;
+        static float Slope(Key a, Key b, Func<Pose, float> read) =>
+            b.Frame > a.Frame ? (read(b.Pose) - read(a.Pose)) / (b.Frame - a.Frame) : 0;
 
         /// <summary>
         /// Returns the speed at a key. It is 0 where the direction changes, so that the part doesn't move beyond the key.

@@ -9,18 +9,19 @@ static class Distance
 
     public static float[] ToBorder(bool[] inside, int side)
     {
-        float[] toOutside = SquaredDistances(inside, side, target: false);
-        float[] toInside = SquaredDistances(inside, side, target: true);
+        float[] toOutside = SquaredDistances(inside, side, toInside: false);
+        float[] toInside = SquaredDistances(inside, side, toInside: true);
         for (int i = 0; i < toOutside.Length; i++)
             toOutside[i] = inside[i] ? MathF.Sqrt(toOutside[i]) - 0.5f : 0.5f - MathF.Sqrt(toInside[i]);
         return toOutside;
     }
 
-    static float[] SquaredDistances(bool[] inside, int side, bool target)
+    /// <summary>Returns the squared distance of each pixel from the nearest pixel inside or outside of the shape.</summary>
+    static float[] SquaredDistances(bool[] inside, int side, bool toInside)
     {
         float[] field = new float[side * side];
         for (int i = 0; i < field.Length; i++)
-            field[i] = inside[i] == target ? 0 : Far;
+            field[i] = inside[i] == toInside ? 0 : Far;
         var envelope = new Envelope(side);
         for (int x = 0; x < side; x++)
             envelope.Sweep(field, x, side);

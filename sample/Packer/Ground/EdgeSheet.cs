@@ -20,6 +20,7 @@ sealed class EdgeSheet
     /// </summary>
     const float Margin = 0.1f;
 
+    /// <summary>The piece for a single tile of another ground in the middle of this one.</summary>
     const string Surrounded = "111101111";
     const float HoleWeight = 1.6f;
 
@@ -108,6 +109,7 @@ sealed class EdgeSheet
     }
 
     /// <summary>Returns how much of a point the ground covers, from 0 to 1. Neighbouring pieces match at their edges.</summary>
+    /// <param name="key">The ninths of the tile that the piece covers, as in <see cref="GroundPieces"/>.</param>
     static float Cover(string key, float x, float y, EdgeStyle style)
     {
         float round = style.Round;

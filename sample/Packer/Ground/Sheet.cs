@@ -105,10 +105,10 @@ sealed class Sheet : IDisposable
             mark.QuadTo(At(i + 0.5f, Between(1.1f, 1.4f)), At(i + 1, i == lobes - 1 ? 0.9f : Between(0.82f, 0.96f)));
         return mark.Detach();
 
-        SKPoint At(float turn, float reach)
+        SKPoint At(float turn, float distance)
         {
             float angle = turn * MathF.Tau / lobes;
-            return new SKPoint(radius * reach * MathF.Cos(angle), radius * reach * MathF.Sin(angle));
+            return new SKPoint(radius * distance * MathF.Cos(angle), radius * distance * MathF.Sin(angle));
         }
     }
 }

@@ -3,7 +3,9 @@ namespace Packer.Ground;
 /// <summary>Removes islands and holes that are so small that they would look like dirt.</summary>
 static class SmallAreas
 {
-    public static void Sweep(bool[] inside, int side, int smallest)
+    /// <param name="side">The width and height of the image.</param>
+    /// <param name="minArea">In pixels.</param>
+    public static void Sweep(bool[] inside, int side, int minArea)
     {
         var seen = new bool[inside.Length];
         var patch = new List<int>();
@@ -11,8 +13,8 @@ static class SmallAreas
         {
             if (seen[start])
                 continue;
-            bool touchesRim = Gather(inside, seen, side, start, patch);
-            if (patch.Count >= smallest || touchesRim)
+            bool touchesEdge = Gather(inside, seen, side, start, patch);
+            if (patch.Count >= minArea || touchesEdge)
                 continue;
             foreach (int at in patch)
                 inside[at] = !inside[at];
@@ -26,12 +28,12 @@ static class SmallAreas
         patch.Clear();
         patch.Add(start);
         seen[start] = true;
-        bool rim = false;
+        bool touchesEdge = false;
         for (int i = 0; i < patch.Count; i++)
         {
             int x = patch[i] % side;
             int y = patch[i] / side;
-            rim |= x == 0 || y == 0 || x == side - 1 || y == side - 1;
+            touchesEdge |= x == 0 || y == 0 || x == side - 1 || y == side - 1;
             if (x > 0)
                 Visit(patch[i] - 1);
             if (x < side - 1)
@@ -41,7 +43,7 @@ static class SmallAreas
             if (y < side - 1)
                 Visit(patch[i] + side);
         }
-        return rim;
+        return touchesEdge;
 
         void Visit(int at)
         {

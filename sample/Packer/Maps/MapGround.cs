@@ -94,11 +94,11 @@ sealed class MapGround
         }
     }
 
-    IEnumerable<GROUND> TilesAround(int x, int y, int reach)
+    IEnumerable<GROUND> TilesAround(int x, int y, int distance)
     {
-        for (int i = -reach; i <= reach; i++)
+        for (int i = -distance; i <= distance; i++)
         {
-            for (int j = -reach; j <= reach; j++)
+            for (int j = -distance; j <= distance; j++)
                 yield return this[x + i, y + j];
         }
     }

@@ -43,8 +43,9 @@ sealed class MapThings
 
     void Grow(Growth growth, int number, int x, int y)
     {
-        // The client only supports whole units.
         var tile = new Vector2(x, y) - new Vector2(ground.Size / 2);
+
+        // The client only supports whole units.
         var place = Round((tile + new Vector2(Chance(1), Chance(2))) * TileSize);
         string picture = growth.Pictures[(int)(Chance(3) * growth.Pictures.Length)];
         if (Chance(0) >= growth.PerTile * Abundance(x, y) || growth.ByWater && !ground.IsByWater(x, y) || !HasRoom(place, growth.Room))
@@ -88,9 +89,9 @@ sealed class MapThings
     /// <summary>Where the coast bends, water covers the edges of land tiles.</summary>
     bool StandsInWater(Vector2 place)
     {
-        const float reach = 0.7f;
-        return WorldMapManager.IsOcean(ground.At(place + new Vector2(reach, 0)))
-            && WorldMapManager.IsOcean(ground.At(place + new Vector2(0, reach)));
+        const float distance = 0.7f;
+        return WorldMapManager.IsOcean(ground.At(place + new Vector2(distance, 0)))
+            && WorldMapManager.IsOcean(ground.At(place + new Vector2(0, distance)));
     }
 
     void Reserve(Vector2 place, float room)

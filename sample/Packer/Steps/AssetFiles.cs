@@ -44,7 +44,7 @@ public sealed class AssetFiles : Step
     static byte[] PackPicture(SourceFile file, SourceFile? settings)
     {
         if (Picture.Decode(file.Bytes, file.Path) == null)
-            throw file.Error("This is no picture, or a damaged one");
+            throw file.Error("This file isn't an image, or it is damaged");
         var drawn = settings?.Read<PictureText>() ?? new PictureText();
         return PictureReader.Pack(file.Bytes, drawn.Wrap, drawn.Smooth);
     }

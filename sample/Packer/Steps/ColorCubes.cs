@@ -31,7 +31,7 @@ sealed class ColorCubes : Step
         {
             int x = i % (Side * Side);
             var old = new Vector3(x % Side, Side - 1 - i / (Side * Side), x / Side) / (Side - 1);
-            var changed = change.Of(old) * 255 + new Vector3(0.5f);
+            var changed = change.Apply(old) * 255 + new Vector3(0.5f);
             new byte[] { (byte)changed.X, (byte)changed.Y, (byte)changed.Z, 255 }.CopyTo(pixels, i * 4);
         }
         return new Picture(Side * Side, Side, pixels);
@@ -40,7 +40,7 @@ sealed class ColorCubes : Step
     /// <param name="Warmth">The amount of red that is added to the darkest colours.</param>
     sealed record Change(float Saturation = 1, float Contrast = 1, float Warmth = 0)
     {
-        public Vector3 Of(Vector3 color)
+        public Vector3 Apply(Vector3 color)
         {
             var grey = new Vector3(Vector3.Dot(color, brightness));
             var vivid = Vector3.Lerp(grey, color, Saturation);

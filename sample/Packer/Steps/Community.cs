@@ -10,7 +10,7 @@ namespace Packer.Steps;
 sealed class Community : Step
 {
     const string Folder = "community/";
-    const string Ending = ".svg";
+    const string Extension = ".svg";
 
     public override IEnumerable<Job> Find(SourceFolder content)
     {
@@ -27,9 +27,9 @@ sealed class Community : Step
         foreach (var file in files)
         {
             string name = file.Path[Folder.Length..];
-            bool isDrawing = name.EndsWith(Ending);
+            bool isDrawing = name.EndsWith(Extension);
             byte[] bytes = isDrawing ? Raster.Draw(art.Draw(file), pixelsPerUnit: 2).ToPng() : Obfuscate(file);
-            Add(isDrawing ? name[..^Ending.Length] + ".png" : name, bytes);
+            Add(isDrawing ? name[..^Extension.Length] + ".png" : name, bytes);
         }
         byte[] names = Encoding.UTF8.GetBytes(PanelFiles.WriteList(list));
         output.AddFile(PanelFiles.Packaged + PanelFiles.List, names);

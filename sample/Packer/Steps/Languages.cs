@@ -11,17 +11,17 @@ namespace Packer.Steps;
 public sealed class Languages : Step
 {
     const string Folder = "language/";
-    const string Ending = ".json";
-    const string PlacesEnding = ".xml";
-    const string Original = Folder + "english" + Ending;
+    const string Extension = ".json";
+    const string PlacesExtension = ".xml";
+    const string Original = Folder + "english" + Extension;
 
     public override IEnumerable<Job> Find(SourceFolder content)
     {
-        var files = content.In(Folder, Ending).ToArray();
+        var files = content.In(Folder, Extension).ToArray();
         var original = Array.Find(files, file => file.Path == Original);
         foreach (var file in files)
             yield return new Job(file.Path, [file, original ?? file], output => Pack(file, original ?? file, output));
-        foreach (var file in content.In(Folder, PlacesEnding))
+        foreach (var file in content.In(Folder, PlacesExtension))
             yield return new Job(file.Path, [file], output => PackPlaces(file, output));
     }
 
@@ -33,7 +33,7 @@ public sealed class Languages : Step
             throw file.Error($"The text \"{missing}\" is missing");
         if (texts.Keys.Except(expected.Keys).FirstOrDefault(key => !int.TryParse(key, out _)) is { } unknown)
             throw file.Error($"No other language has the text \"{unknown}\"", $"\"{unknown}\"");
-        string language = file.Path[Folder.Length..^Ending.Length];
+        string language = file.Path[Folder.Length..^Extension.Length];
         output.AddAsset($"Language/1000/{language}.txt", AssetKind.Data, Write(language, texts));
     }
 

@@ -41,7 +41,7 @@ sealed class Maps : Step
         foreach (string row in text.Sketch.Concat(text.Patches.SelectMany(patch => patch.Rows)))
         {
             if (row.FirstOrDefault(letter => letter != ' ' && !text.Grounds.ContainsKey(letter)) is var unknown and not '\0')
-                throw file.Error($"\"{unknown}\" is no ground", row);
+                throw file.Error($"\"{unknown}\" isn't a ground", row);
         }
         if (text.Sketch.Find(row => row.Length != text.Sketch.Count) is { } odd)
             throw file.Error($"This row has {odd.Length} letters, but the sketch must be a square of {text.Sketch.Count}", odd);

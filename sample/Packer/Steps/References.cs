@@ -50,7 +50,7 @@ sealed partial class References : Step
             foreach (Match name in Names().Matches(text))
             {
                 if (name.Value != "0" && !known.Contains(name.Value))
-                    throw file.Error($"{column} names {name.Value}, which {Path.GetFileName(other.Path)} doesn't have", line);
+                    throw file.Error($"{column} refers to {name.Value}, which isn't in {Path.GetFileName(other.Path)}", line);
             }
         }
     }
@@ -58,10 +58,10 @@ sealed partial class References : Step
     static IEnumerable<(string Text, int Line)> Cells(SourceFile file, string column)
     {
         string[] lines = file.Text.ReplaceLineEndings("\n").Split('\n');
-        int place = Array.IndexOf(lines[0].Split('\t'), column);
-        for (int i = 1; place >= 0 && i < lines.Length; i++)
+        int columnIndex = Array.IndexOf(lines[0].Split('\t'), column);
+        for (int i = 1; columnIndex >= 0 && i < lines.Length; i++)
         {
-            if (lines[i].Split('\t').ElementAtOrDefault(place) is { Length: > 0 } cell)
+            if (lines[i].Split('\t').ElementAtOrDefault(columnIndex) is { Length: > 0 } cell)
                 yield return (cell, i + 1);
         }
     }

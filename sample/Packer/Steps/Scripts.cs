@@ -7,18 +7,18 @@ namespace Packer.Steps;
 sealed class Scripts : Step
 {
     const string Folder = "scripts/";
-    const string Ending = ".lua";
+    const string Extension = ".lua";
 
     /// <summary>32-bit and 64-bit clients read different folders.</summary>
     static readonly string[] targets = ["Common/1000/Lua/32Bit/", "Common/1000/Lua/64Bit/"];
 
     public override IEnumerable<Job> Find(SourceFolder content) =>
-        content.In(Folder, Ending).Select(file => new Job(file.Path, [file], output => Pack(file, output)));
+        content.In(Folder, Extension).Select(file => new Job(file.Path, [file], output => Pack(file, output)));
 
     static void Pack(SourceFile file, JobOutput output)
     {
         CheckGrammar(file);
-        string chunk = file.Path[Folder.Length..^Ending.Length];
+        string chunk = file.Path[Folder.Length..^Extension.Length];
         foreach (string target in targets)
             output.AddAsset($"{target}{chunk}.bytes", AssetKind.Data, file.Bytes);
     }

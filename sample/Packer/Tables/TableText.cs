@@ -35,9 +35,9 @@ sealed class TableText(SourceFile file, MessageDescriptor list)
     {
         string[] names = line.Split('\t');
         if (names.GroupBy(name => name).FirstOrDefault(same => same.Count() > 1) is { } twice)
-            throw file.Error($"The column {twice.Key} is there twice", 1);
+            throw file.Error($"The column {twice.Key} appears twice", 1);
         return [.. names.Select(name => rows.MessageType.FindFieldByName(name) ??
-            throw file.Error($"\"{name}\" is no column of {rows.MessageType.Name}; it has {Columns()}", 1))];
+            throw file.Error($"\"{name}\" isn't a column of {rows.MessageType.Name}; it has {Columns()}", 1))];
     }
 
     string Columns() => string.Join(", ", rows.MessageType.Fields.InFieldNumberOrder().Select(column => column.Name));
@@ -71,7 +71,7 @@ sealed class TableText(SourceFile file, MessageDescriptor list)
                 return cell.Replace("\\n", "\n");
             default:
                 string kind = column.FieldType == FieldType.Float ? "number" : "whole number";
-                throw file.Error($"\"{cell}\" in {column.Name} is no {kind}", line);
+                throw file.Error($"\"{cell}\" in {column.Name} isn't a {kind}", line);
         }
     }
 

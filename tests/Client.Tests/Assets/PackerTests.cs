@@ -81,10 +81,10 @@ public sealed class PackerTests : IDisposable
     [InlineData("Assets/Effect/1000/Bad.prefab", "{\n\"Nmae\": 1 }", 2, "Nmae")]
     [InlineData("Assets/Effect/1000/Bad.prefab", "{\n\"Components\":\n{ \"Wings\": {} } }", 3, "no component \"Wings\"")]
     [InlineData("Assets/Effect/2000/Leaf.prefab", Prefab, 3, "leaf.png isn't in the bundle effect/2000")]
-    [InlineData("Assets/Effect/1000/bad.png", "no picture", 1, "no picture")]
+    [InlineData("Assets/Effect/1000/bad.png", "not an image", 1, "isn't an image")]
     [InlineData("Assets/Effect/1000/leaf.png.json", "{\n\"Wrap\": \"Sometimes\" }", 2, "Wrap")]
     [InlineData("Assets/effect/1000/leaf.prefab", Prefab, 1, "also made from")]
-    [InlineData("Pictures/leaf.gif", "", 1, "Nothing packs")]
+    [InlineData("Pictures/leaf.gif", "", 1, "No step packs files like this")]
     [InlineData("language/german.xml", "<resources>\n<string</resources>", 2, "'<'")]
     public void InvalidContent_IsReportedWithItsLine(string path, string text, int line, string message)
     {

@@ -11,12 +11,12 @@ public sealed class TableTextTests : IDisposable
     public void Dispose() => Directory.Delete(root, recursive: true);
 
     [Theory]
-    [InlineData("Restext", "ID\tGerman\n1\tja", 1, "\"German\" is no column of Restext; it has ID, Chinese, chinese_exam")]
-    [InlineData("Restext", "ID\tID\n1\t1", 1, "ID is there twice")]
+    [InlineData("Restext", "ID\tGerman\n1\tja", 1, "\"German\" isn't a column of Restext; it has ID, Chinese, chinese_exam")]
+    [InlineData("Restext", "ID\tID\n1\t1", 1, "ID appears twice")]
     [InlineData("Restext", "ID\tEnglish\n1\tyes\n\n1\tno", 4, "The ID 1 is also in line 2")]
     [InlineData("Restext", "ID\n1\tyes", 2, "has 2 cells")]
-    [InlineData("Restext", "ID\r\n1.5\r\n", 2, "\"1.5\" in ID is no whole number")]
-    [InlineData("Resarmor", "EquipAbsorb\n0,5", 2, "\"0,5\" in EquipAbsorb is no number")]
+    [InlineData("Restext", "ID\r\n1.5\r\n", 2, "\"1.5\" in ID isn't a whole number")]
+    [InlineData("Resarmor", "EquipAbsorb\n0,5", 2, "\"0,5\" in EquipAbsorb isn't a number")]
     [InlineData("Resttext", "ID", 1, "There is no table Resttext")]
     public void InvalidTable_IsReportedWithItsLine(string table, string text, int line, string message)
     {
