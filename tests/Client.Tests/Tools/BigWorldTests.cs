@@ -66,6 +66,8 @@ public sealed class BigWorldTests
         Headless.Until(() => map.IsShown);
         var grass = World.Objects.Select(sceneObject => sceneObject.Get<QZTilemap>()).OfType<QZTilemap>()
             .Last(layer => layer.Object.Name == "map_" + GROUND.GRASS && layer.chunks != null);
+
+        // The names of the images: 0 is the full tile, the others are edges.
         Assert.Equal(
             ["- 8 -", "4 0 1", "- 2 -"],
             Enumerable.Range(0, 3).Select(row => string.Join(' ', Enumerable.Range(-1, 3).Select(x => grass.GetSprite(x, 1 - row)?.Name ?? "-"))));
@@ -125,7 +127,7 @@ public sealed class BigWorldTests
     });
 
     [Fact]
-    public void PositionsOfOtherTools_CanBeStrings() => FreshClient.Run(static () =>
+    public void ObjectPositionsInMapFiles_CanBeStrings() => FreshClient.Run(static () =>
     {
         CreateMap();
         Assert.True(FileHelper.Write("Maps/Things.json", """{"ents": {"tree": [{"x": "12.5", "z": -3}, {"z": "far"}]}}"""u8));

@@ -82,8 +82,8 @@ public sealed class MapModuleTests
         Headless.Frame();
         Headless.Frame();
         Assert.Equal([false, false, true], modules.Modules.OfType<GKMapSpawnModuleBase>().Select(module => module.isActive));
-        var jumped = GKMapManager.Instance.ResourceManager.resources[^1].go!.Transform.Position;
-        Assert.InRange(Vector3.Distance(new Vector3(4, 0, 200), jumped), 0, 0.2f);
+        var spawnedPosition = GKMapManager.Instance.ResourceManager.resources[^1].go!.Transform.Position;
+        Assert.InRange(Vector3.Distance(new Vector3(4, 0, 200), spawnedPosition), 0, 0.2f);
         Assert.Equal(new Vector3(104, 0, 0), first[0].position);
         Assert.Equal(2, second.Count);
 
@@ -144,7 +144,7 @@ public sealed class MapModuleTests
                 tool.Open();
                 GameLoop.Step();
 
-                // Nothing is saved if nothing was changed.
+                // The first visit changes nothing, so nothing is saved. Each further visit adds a module.
                 var modules = GKMapManager.Instance.ModuleManager;
                 Assert.Equal(Math.Max(0, visit - 1), modules.Modules.Count);
                 if (visit > 0)
@@ -267,6 +267,8 @@ public sealed class MapModuleTests
         var resources = GKMapManager.Instance.ResourceManager.resources;
         var unnamed = (GKMapBasicSpawnModule)GKMapManager.Instance.ModuleManager.AddModule("GKMap.GKMapBasicSpawnModule", default);
         (unnamed.maxCount, unnamed.spawnObjects) = (1, [new SpawnObject()]); // No object was chosen yet.
+
+        // The last values are the numbers of objects after each second.
         foreach (var (kind, constraint, expected) in new[]
         {
             ("GKMapBasicSpawnModule", SpawnConstraint.Time, "0 1 1 2 2 3 3 4"),

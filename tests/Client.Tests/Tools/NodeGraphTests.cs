@@ -17,7 +17,7 @@ public sealed class NodeGraphTests
     {
         Headless.Prepare();
         var host = Host(Graph(
-            new ZERurStart(1), new Worker(2) { Made = 5 }, new Worker(3) { Made = 7, Frames = 3 }, new Worker(4), new ZERurEnd(5)));
+            new ZERurStart(1), new Worker(2) { Output = 5 }, new Worker(3) { Output = 7, Frames = 3 }, new Worker(4), new ZERurEnd(5)));
 
         Worker.Calls.Clear();
         for (int i = 1; i <= 8; i++)
@@ -118,7 +118,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void Variables_ReportOnlyRealChanges() => FreshClient.Run(static () =>
+    public void Variables_AreSavedAndReportOnlyRealChanges() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var host = new SceneObject("Host").Add<ZERurBaseOverlord>();
@@ -172,12 +172,20 @@ public sealed class NodeGraphTests
         Assert.Equal(red, color.Value);
         Assert.Throws<System.Text.Json.JsonException>(() => SavedObject.Read("""{"_value": {"type": "System.Random", "value": 1}}""", color));
         Assert.Throws<InvalidCastException>(() => cases[1].Variable.SetValue("seven"));
+    });
+
+    [Fact]
+    public void DivisionByZero_HasAResult()
+    {
         Assert.Equal((0, 7, -3, -1, int.MinValue), (Of((ZERurSharedInt)7 / 0), Of((ZERurSharedInt)7 % 0),
             Of((ZERurSharedInt)(-7) / 2), Of((ZERurSharedInt)(-7) % 2), Of((ZERurSharedInt)int.MinValue / -1)));
-        Assert.True((ZERurSharedFloat)1 == (ZERurSharedFloat)1.05f && (ZERurSharedFloat)1 != (ZERurSharedFloat)1.2f);
 
         static int Of(ZERurSharedInt number) => number.Value;
-    });
+    }
+
+    [Fact]
+    public void SimilarFloats_AreEqual() =>
+        Assert.True((ZERurSharedFloat)1 == (ZERurSharedFloat)1.05f && (ZERurSharedFloat)1 != (ZERurSharedFloat)1.2f);
 
     [Fact]
     public void SampleGraph_LeadsItsObjectInACircle() => FreshClient.Run(static () =>
@@ -288,10 +296,21 @@ public sealed class NodeGraphTests
         Assert.True(host.Restore());
         Assert.Equal(["Backups/graph_back.dbak", "Here"], paths);
         Assert.Equal((900, 0.9f), (ZERurBaseOverlord.Settings.zevUzezeBase.MenuItemPriority, ZERurBaseOverlord.Settings.zevUzezeBase._bgColor.R));
+    });
 
-        var data = host.internalData.data!;
-        Assert.True(data.SaveIDConfig([3, 1, 2]));
+    [Fact]
+    public void SavedIds_AreInTheirOwnFile() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        Assert.True(new ZERurData().SaveIDConfig([3, 1, 2]));
         Assert.Equal("3\n1\n2\n"u8, GKMap.FileHelper.Read("Utilities/ZERur/IDConfig.txt")!);
+    });
+
+    [Fact]
+    public void OnlyTheGivenVariable_IsRemoved() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
+        var data = new ZERurData();
         ZERurVariable sheep = (ZERurSharedInt)3;
         data.variableLst["kind"] = [sheep];
         Assert.Same(data.variableLst, data.Clone().variableLst);
@@ -299,11 +318,21 @@ public sealed class NodeGraphTests
         Assert.Single(data.variableLst);
         data.RemoveVariable("kind", sheep);
         Assert.Empty(data.variableLst);
+    });
 
+    [Fact]
+    public void DamagedGraph_IsReported() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
         Assert.True(GKMap.FileHelper.Write("Graphs/Bad.json", "{"u8));
         Assert.Null(ZERurExternalData.Load("Graphs/Bad.json"));
         Assert.Contains("can't be loaded", Assert.Single(Headless.Errors));
+    });
 
+    [Fact]
+    public void MissingText_IsReported() => FreshClient.Run(static () =>
+    {
+        Headless.Prepare();
         var texts = new ZERurLocalizationData();
         texts.ResetLocalizationDataTypeArray(2);
         texts.GetLocalizationData(1)!.english = "Hello";
@@ -376,12 +405,16 @@ public sealed class NodeGraphTests
     }
 }
 
-/// <summary>Logs all calls, and passes a number to the next node after some frames.</summary>
+/// <summary>
+/// Logs all calls, and passes a number to the next node after some frames. In the log of node 2, "+2:5" means that another node
+/// passed 5 to it, "in2" and "out2" that it was entered and left, "up2" that it was updated, and "wait2" that it was updated while
+/// waiting for its inputs.
+/// </summary>
 public sealed class Worker(int _id) : ZERurNode(_id)
 {
     public static readonly List<string> Calls = [];
 
-    public int Made;
+    public int Output;
     public int Frames = 1;
 
     public ZERurSharedInt? Number { get; set; }
@@ -422,7 +455,7 @@ public sealed class Worker(int _id) : ZERurNode(_id)
 
     void Finish()
     {
-        outputObject = Made;
+        outputObject = Output;
         NextAll();
     }
 }

@@ -52,11 +52,11 @@ public sealed class RecorderTests
         List<string> files = [.. new[] { "b", "c", "a" }.Select(name => Record(name, static recorder =>
             Receive(recorder, ServerMessageID.ServerPingRes)))];
         new GKATManager().Choose(files, SimulateMode.Once);
-        Assert.Equal("b c a", Runs());
+        Assert.Equal("b c a", PlayAll());
         new GKATManager().Choose(files, SimulateMode.Loop);
-        Assert.Equal("b c a b c a b", Runs());
+        Assert.Equal("b c a b c a b", PlayAll());
 
-        static string Runs()
+        static string PlayAll()
         {
             var played = new List<string>();
             while (played.Count < 7 && GKATManager.TakeNextRun())
@@ -234,7 +234,7 @@ public sealed class RecorderTests
     });
 
     [Fact]
-    public void DeletedRecording_DoesNotChangeWhichOneIsNext() => FreshClient.Run(static () =>
+    public void DeletedRecording_DoesNotChangeWhichRecordingIsNext() => FreshClient.Run(static () =>
     {
         string[] files = [.. new[] { "a", "b", "c" }.Select(name => Record(name, static _ => { }))];
         new GKATManager().Choose([files[2], files[0]], SimulateMode.Once);
@@ -281,7 +281,7 @@ public sealed class RecorderTests
         string file = Record("drag", static recorder =>
         {
             OpenList();
-            Frames(recorder, Settled);
+            Frames(recorder, OpeningFrames);
             window.Enqueue(new InputEvent(InputKind.PointerDown, 100, 150, Code: 1, Clicks: 1));
             for (int i = 1; i < 10; i++)
             {
@@ -303,7 +303,7 @@ public sealed class RecorderTests
     });
 
     /// <summary>The number of frames until the window's opening animation is over.</summary>
-    const int Settled = 60;
+    const int OpeningFrames = 60;
 
     static float ScrollPosition => ((GComponent)((Window)GRoot.Instance.GetChild("list")!).GetChildAt(0)).ScrollPane!.PosY;
 

@@ -55,9 +55,9 @@ public sealed class TestScreenTests
         Find(client, "TestPanel/Dropdown").Get<Choice>()!.Index = 4;
         tester.Click(client, "TestPanel/Start");
         Headless.Until(() => Read(client, "TestPanel/ReceiveOutput").Contains("[0007]"));
-        string[] answers = [.. Read(client, "TestPanel/ReceiveOutput").Split('\n').Where(line => line.Contains("Status"))];
+        string[] responses = [.. Read(client, "TestPanel/ReceiveOutput").Split('\n').Where(line => line.Contains("Status"))];
         Assert.Equal(["KDefault", "KDefault", "KDefault", "KInvalid", "KInvalid", "KInvalid", "KInvalid"],
-            answers.Select(line => line["<b>Status:</b>".Length..]));
+            responses.Select(line => line["<b>Status:</b>".Length..]));
     });
 
     [Fact]
@@ -140,9 +140,9 @@ public sealed class TestScreenTests
         using var tester = new Tester();
         var shown = new SceneObject("Panel");
         shown.Add<Panel>();
-        var before = shown.Add<Counter>();
+        var before = shown.Add<VertexRecorder>();
         shown.Add<GKCircleOutline>();
-        var after = shown.Add<Counter>();
+        var after = shown.Add<VertexRecorder>();
         GameLoop.Step();
         Assert.NotEmpty(before.Corners);
         Assert.Equal(11 * before.Corners.Length, after.Corners.Length);
@@ -172,7 +172,7 @@ public sealed class TestScreenTests
             var shown = new SceneObject("Panel");
             shown.Add<Panel>().Paint(paint);
             shown.Add(effect);
-            var after = shown.Add<Counter>();
+            var after = shown.Add<VertexRecorder>();
             GameLoop.Step();
             uint[] colors =
             [
@@ -217,7 +217,7 @@ public sealed class TestScreenTests
         using var tester = new Tester();
         var controller = new SceneObject("UIController").Add<UIController>();
         foreach (int priority in (int[])[5, 1, 3])
-            controller.AddUI((UIBase)new SceneObject($"{priority}").Add(new Plain { priority = priority }));
+            controller.AddUI((UIBase)new SceneObject($"{priority}").Add(new PlainPanel { priority = priority }));
         Assert.Equal(["1", "3", "5"], controller.Panels[0].Transform.Parent!.Children.Select(child => child.Object.Name));
         controller.ShowHUD(false, locked: true);
         controller.ShowHUD(true);
@@ -228,15 +228,15 @@ public sealed class TestScreenTests
         Assert.Empty(controller.Panels);
 
         // Panels with a single instance can be hidden instead of closed.
-        Assert.Null(Only.Close());
-        controller.AddUI((UIBase)new SceneObject("Only").Add(new Only()));
-        Only.KeepInMemory = true;
-        Only.Close();
-        Assert.Equal((false, true), (Only.active, Only.Open() == Only.instance));
-        Assert.Equal((true, "open close open"), (Only.active, string.Join(' ', Only.instance!.Events)));
-        Only.KeepInMemory = false;
-        Only.Open(false);
-        Assert.Null(Only.instance);
+        Assert.Null(SinglePanel.Close());
+        controller.AddUI((UIBase)new SceneObject("Only").Add(new SinglePanel()));
+        SinglePanel.KeepInMemory = true;
+        SinglePanel.Close();
+        Assert.Equal((false, true), (SinglePanel.active, SinglePanel.Open() == SinglePanel.instance));
+        Assert.Equal((true, "open close open"), (SinglePanel.active, string.Join(' ', SinglePanel.instance!.Events)));
+        SinglePanel.KeepInMemory = false;
+        SinglePanel.Open(false);
+        Assert.Null(SinglePanel.instance);
         Assert.Same(controller.GetOrAddGroup("Notes"), controller.GetOrAddGroup("notes"));
     });
 
@@ -323,8 +323,9 @@ public sealed class TestScreenTests
     [InlineData(FACEING_MODEL.FACING_MODEL_FOUR, "RIGHT DOWN DOWN LEFT LEFT UP UP RIGHT")]
     [InlineData(FACEING_MODEL.FACING_MODEL_SIX, "RIGHT DOWNRIGHT DOWNLEFT DOWNLEFT LEFT UPLEFT UPRIGHT UPRIGHT")]
     [InlineData(FACEING_MODEL.FACING_MODEL_EIGHT, "RIGHT DOWNRIGHT DOWN DOWNLEFT LEFT UPLEFT UP UPRIGHT")]
-    public void Facing_DependsOnTheDirectionAndTheModel(FACEING_MODEL model, string sides) => Assert.Equal(
-        sides, string.Join(' ', Enumerable.Range(0, 8).Select(side => $"{UnitBase.FaceOf(side * 45 + 10, model, 0)}"["FACING_".Length..])));
+    public void Facing_DependsOnTheDirectionAndTheModel(FACEING_MODEL model, string directions) => Assert.Equal(
+        directions,
+        string.Join(' ', Enumerable.Range(0, 8).Select(direction => $"{UnitBase.FaceOf(direction * 45 + 10, model, 0)}"["FACING_".Length..])));
 
     static SceneObject Find(SceneObject screen, string path) => path.Split('/').Aggregate(screen, (parent, name) =>
         parent.Transform.Children.Single(child => child.Object.Name == name).Object);
@@ -365,9 +366,9 @@ public sealed class TestScreenTests
             GameLoop.Step();
         }
 
-        public void Point(InputKind does, float x, float y)
+        public void Point(InputKind kind, float x, float y)
         {
-            window.Enqueue(new InputEvent(does, x, y, Code: 1, Clicks: 1));
+            window.Enqueue(new InputEvent(kind, x, y, Code: 1, Clicks: 1));
             GameLoop.Step();
         }
 
@@ -379,9 +380,9 @@ public sealed class TestScreenTests
         }
     }
 
-    sealed class Plain : UIBase;
+    sealed class PlainPanel : UIBase;
 
-    sealed class Only : SingletonUIBase<Only>
+    sealed class SinglePanel : SingletonUIBase<SinglePanel>
     {
         public List<string> Events { get; } = [];
 
@@ -404,7 +405,7 @@ public sealed class TestScreenTests
         public override void OnLoadedCompleted(bool success_) => Events.Add(success_ ? "loaded" : "no template");
     }
 
-    sealed class Counter : MeshEffect
+    sealed class VertexRecorder : MeshEffect
     {
         public Vertex[] Corners { get; private set; } = [];
 

@@ -62,13 +62,13 @@ public sealed class ToolListTests
         Assert.Equal([("Old chest", 3), ("", 0)], read.Select(item => (item.Name, item.Num)));
         Assert.Equal(["axe,0.5,1", "log,0,1"], read[0].PrefabItems.Select(item => item.GetValue()));
 
-        File.WriteAllText(file, "This is no workbook");
+        File.WriteAllText(file, "This isn't a workbook");
         var helper = new ExcelHelper(file);
         Assert.Null(helper.GetData(typeof(SelectableBoxItem)));
         Assert.NotEmpty(helper.ErrorMsg);
         Assert.False(helper.SetData([]));
         Assert.Equal("传入数据集为空！", helper.ErrorMsg);
-        Assert.Equal("This is no workbook", File.ReadAllText(file));
+        Assert.Equal("This isn't a workbook", File.ReadAllText(file));
 
         static void Add(ZipArchive zip, string name, string text)
         {
@@ -78,7 +78,7 @@ public sealed class ToolListTests
     });
 
     [Fact]
-    public void AllTypesOfProperties_SurviveASpreadsheet() => FreshClient.Run(static () =>
+    public void PropertiesOfAllTypes_SurviveASpreadsheet() => FreshClient.Run(static () =>
     {
         string file = Path.Combine(Folders.Persistent, "shapes.xlsx");
         var shapes = new Shapes { Last = "z", Share = 0.25f, Far = 1e-9, Big = long.MaxValue, Kind = DurationTypeE.Count, Numbers = [1.5f, -2] };
