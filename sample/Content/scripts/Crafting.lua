@@ -80,6 +80,7 @@ local function addHandRecipes(recipes)
   for tab, rows in pairs(tables:GetResrecipeList().TabIdFilter) do
     for _, row in pairs(rows) do
       local recipe = describeRecipe(tables:GetResitem_template(row.Id), tabs[tab], row.Table)
+      if row.Numtogive > 1 then recipe.name = ('%s × %d'):format(recipe.name, row.Numtogive) end
       recipe.isPlaceable = row.Placer ~= ''
       recipe.place = Text('craft.seconds',
         Text(row.Tech == 0 and 'craft.byHand' or row.Tech == 1 and 'craft.atBench' or 'craft.atBetterBench'), math.ceil(seconds))
