@@ -106,8 +106,8 @@ end
 -- "Pots" are all containers that make something of their contents. Each has an image, and either the tab of its recipes in the
 -- cookbook or its only dish.
 local pots <const> = {
-  pot = { icon = 'pot', tab = 0 }, loom = { icon = 'thread', tab = 1 }, forge = { icon = 'hammer', tab = 2 },
-  drying_rack = { icon = 'raw-meat', tab = 3 }, campfire = { icon = 'roast', dish = 'roast' },
+  pot = { icon = 'pot', tab = 0, isForFood = true }, loom = { icon = 'thread', tab = 1 }, forge = { icon = 'hammer', tab = 2 },
+  drying_rack = { icon = 'raw-meat', tab = 3 }, campfire = { icon = 'roast', dish = 'roast', isForFood = true },
 }
 
 -- Lists the recipes with materials and time.
@@ -132,7 +132,7 @@ function Items.Chest(unit)
   local pot = pots[data.Prefab]
   return {
     icon = pot and pot.icon or 'ui://Bag/thing-chest', name = Text(data.Name), places = ('%d / %d'):format(Items.Count(things), #things),
-    things = things, isPot = pot ~= nil, dishes = pot and listRecipes(pot),
+    things = things, isPot = pot ~= nil, isForFood = pot and pot.isForFood, dishes = pot and listRecipes(pot),
     isTakeOnly = data.Prefab == 'prize', isMailbox = data.Prefab == 'bitten_mailbox',
   }
 end

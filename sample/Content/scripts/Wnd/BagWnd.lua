@@ -129,9 +129,10 @@ end
 
 -- Shows what the pot is making, or what it can make of its contents.
 function BagWnd:CookingText()
-  if not self.food or self.food == '' then return Text 'bag.cook' end
+  local verb = Text(self.bag.chest.isForFood and 'bag.cook' or 'craft.make')
+  if not self.food or self.food == '' then return verb end
   local dish, seconds = Text('goods.' .. self.food), Items.RemainingCookingTime(self.chest)
-  return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', dish)
+  return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', verb, dish)
 end
 
 -- Empty slots are only shown on the page with all items.
