@@ -318,7 +318,13 @@ sealed partial class DungeonRun(
         var dungeon = Dungeons.Find(record.Dungeon);
         Stack[] items = [.. Enumerable.Range(0, record.Level).SelectMany(_ => dungeon.RandomReward()).Select((item, index) =>
             new Stack { Kind = item.Key, Count = item.Value, Place = index + 1 })];
-        structures.Add(StructureRecord.At(RewardChest, currentRoom.Size.Middle + new Vector2(0, currentRoom.Size.Half.Y / 2)) with
+        var position = currentRoom.Size.Middle + new Vector2(0, currentRoom.Size.Half.Y / 2);
+
+        // Players couldn't reach what the boss has dropped under the chest.
+        float radius = StructureKind.Of(RewardChest).Room / 100f;
+        foreach (var item in inventory.Collect(item => Vector2.Distance(new Vector2(item.X, item.Z) / 100, position) < radius))
+            inventory.PlaceOnGround(item with { Z = (int)((position.Y - radius) * 100) });
+        structures.Add(StructureRecord.At(RewardChest, position) with
         {
             Shares = RewardReceivers.ToDictionary(role => role, _ => items.Select(item => item with { }).ToList()),
         });

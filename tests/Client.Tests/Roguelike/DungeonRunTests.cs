@@ -231,9 +231,13 @@ public sealed class DungeonRunTests
     public void DefeatedBoss_GivesItsRewards() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        EnterDungeon(world, done: [], Top.Rooms.First(room => room.Kind == DungeonRoomKind.Boss).Id, """
+        var bossRoom = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Boss);
+        var placeOfChest = 100 * (bossRoom.Size.Middle + new Vector2(0, bossRoom.Size.Half.Y / 2));
+        EnterDungeon(world, done: [], bossRoom.Id, """
             { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
-            """, level: 2, dropped: """[{ "what": { "kind": "honey" }, "x": 0, "z": 0, "isNew": true, "by": 7002 }]""");
+            """, level: 2, dropped: $$"""
+            [{ "what": { "kind": "honey" }, "x": {{(int)placeOfChest.X}}, "z": {{(int)placeOfChest.Y}}, "isNew": true, "by": 7002 }]
+            """);
         var drop = Headless.Received<Server_Instance_Team_Boss_Drop>();
         var updates = Headless.Received<Server_Roguelike_Info>();
         var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
@@ -256,6 +260,10 @@ public sealed class DungeonRunTests
         });
         Assert.Contains(GameMessage.Roguelike_OnLevelClear, Headless.Events);
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("prize") != null && CurrentRoom!.doorDict.Values.Any(door => door.IsOpen));
+
+        // What lay at the place of the chest is now beside it.
+        var chest = Game.UnitManager.GetUnitByObjName("prize")!.Skin!.Position;
+        Assert.InRange(Vector3.Distance(chest, Game.UnitManager.GetUnitByObjName("honey")!.Skin!.Position), 0.7f, 0.9f);
         Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
 
         // The next dungeon is open to Bob, too.
