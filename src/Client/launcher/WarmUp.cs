@@ -4,6 +4,7 @@ using System.Xml.Linq;
 using Engine;
 using Engine.Graphics;
 using Engine.Scripting;
+using Engine.Text;
 
 namespace Game;
 
@@ -15,7 +16,7 @@ namespace Game;
 public static class WarmUp
 {
     /// <summary>Callers needn't wait for the task.</summary>
-    public static Task Start() => Task.WhenAll(Task.Run(ReadFiles), Task.Run(RunScripts), Task.Run(ReadShader));
+    public static Task Start() => Task.WhenAll(Task.Run(ReadFiles), Task.Run(RunScripts), Task.Run(ReadShader), Task.Run(Fonts.Prepare));
 
     static void ReadFiles()
     {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 using System.Reflection.Metadata;
 using System.Runtime.CompilerServices;
@@ -7,6 +8,8 @@ namespace Engine.Scripting;
 /// <summary>Describes a type from its metadata, without loading it. Loading the thousands of types in a game takes 0.1 s.</summary>
 sealed class TypeEntry(Assembly assembly, string fullName, string space, bool hasExtensions, bool isForScripts)
 {
+    static readonly ConcurrentDictionary<Assembly, List<TypeEntry>> entriesByAssembly = [];
+
     Type? type;
 
     public Assembly Assembly => assembly;
@@ -32,7 +35,9 @@ sealed class TypeEntry(Assembly assembly, string fullName, string space, bool ha
 
     static bool IsMarked(Type type) => type.IsDefined(typeof(ForScriptsAttribute), false);
 
-    public static unsafe List<TypeEntry> AllOf(Assembly assembly)
+    public static List<TypeEntry> AllOf(Assembly assembly) => entriesByAssembly.GetOrAdd(assembly, Read);
+
+    static unsafe List<TypeEntry> Read(Assembly assembly)
     {
         if (!assembly.TryGetRawMetadata(out byte* start, out int length))
             throw new ArgumentException($"{assembly} has no metadata", nameof(assembly));

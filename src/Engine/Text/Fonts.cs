@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Engine.Text;
@@ -51,6 +52,9 @@ public static class Fonts
 
     /// <summary>Increased when texts may look different.</summary>
     internal static int Version { get; private set; }
+
+    /// <summary>Finds the packaged fonts. Can be called on another thread, so that the first text doesn't have to wait.</summary>
+    public static void Prepare() => RuntimeHelpers.RunClassConstructor(typeof(SystemFonts).TypeHandle);
 
     /// <summary>Registers a font, or another style of it, under any name.</summary>
     /// <returns>False if the font can't be read. This is also logged.</returns>

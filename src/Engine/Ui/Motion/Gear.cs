@@ -14,7 +14,7 @@ public sealed class Gear
     readonly Ease ease;
     UIValue lastValue;
 
-    Gear(UINode node, Controller controller, UIProperty property, GObject target)
+    internal Gear(UINode node, Controller controller, UIProperty property, GObject target)
     {
         Controller = controller;
         this.property = property;
@@ -30,10 +30,6 @@ public sealed class Gear
     }
 
     public Controller Controller { get; }
-
-    /// <summary>If the property doesn't exist, this is logged, and the gear changes the alpha instead.</summary>
-    internal static Gear Read(UINode node, Controller controller, GObject target) =>
-        new(node, controller, UIProperty.Find(node.Text("property")) ?? UIProperty.Find("alpha")!, target);
 
     /// <summary>Sets the value of the selected page. Pages without a value use the object's original one.</summary>
     internal void Apply(GObject target, bool animated)

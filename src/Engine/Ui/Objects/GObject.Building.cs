@@ -76,9 +76,10 @@ public partial class GObject
                 foreach (string side in child.List("sides"))
                     Relations.Add(target, side);
             }
-            else if (child.Name == "gear" && parent.GetController(child.Text("controller")) is { } controller)
+            else if (child.Name == "gear" && parent.GetController(child.Text("controller")) is { } controller
+                && UIProperty.Find(child.Text("property")) is { } property)
             {
-                AddGear(Gear.Read(child, controller, this));
+                AddGear(new Gear(child, controller, property, this));
             }
         }
     }
