@@ -12,7 +12,8 @@ namespace Game.Tests;
 /// <summary>Tests the client's side of the chat against the sample service.</summary>
 public sealed class ChatServiceTests
 {
-    const uint Channel = 5;
+    /// <summary>The type of guild channels. Tests use the channel with the id "guild".</summary>
+    const uint GuildChannel = 5;
 
     [Fact]
     public void LinesOverBreakingConnections_ArriveOnceAndInOrder() => FreshClient.Run(static () =>
@@ -24,8 +25,8 @@ public sealed class ChatServiceTests
         for (int i = 0; i < lines; i++)
         {
             Assert.True(i % 2 == 0
-                ? ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, $"{i}", 0, _ => answers++, "", MsgType.KMsgTypeText)
-                : ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", $"{i}", _ => answers++, "", MsgType.KMsgTypeText));
+                ? ann.Client.Messages.SendText(bob.Login.Uid, $"{i}", _ => answers++)
+                : ann.Client.Messages.SendTextToChannel(GuildChannel, "guild", $"{i}", _ => answers++));
 
             // Keep some lines in flight, but no more than a short connection can carry.
             Headless.Until(() => i - bob.Received.Count < 20);
@@ -33,7 +34,7 @@ public sealed class ChatServiceTests
         Headless.Until(() => answers == lines && bob.Received.Count >= lines);
         Assert.Equal(0, service.Proxy.CutsLeft);
 
-        // The lines keep their order within each conversation.
+        // The lines keep their order within each conversation: the even ones are private, the odd ones were said in the guild.
         Assert.Equal(Enumerable.Range(0, lines).Select(i => $"{i}").OrderBy(i => int.Parse(i) % 2), bob.Received.OrderBy(i => int.Parse(i) % 2));
         Assert.Empty(ann.Received);
     });
@@ -54,10 +55,11 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddMember("Bob"));
         bool isSent = false;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        ann.Client.Messages.SendTextToChannel(GuildChannel, "guild", "here", _ => isSent = true);
         Headless.Until(() => isSent);
         Headless.Time.Advance(TimeSpan.FromHours(1).TotalSeconds); // The line is older than the short connection.
 
+        // Bob disconnects without waiting for the line.
         using (var connection = service.Connect())
             LogInAndOut(connection, bob);
         service.LogIn(bob);
@@ -71,7 +73,7 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddOnlineMember("Bob"));
         ann.Client.Logout();
-        ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "later", 0, null, "", MsgType.KMsgTypeText);
+        ann.Client.Messages.SendText(bob.Login.Uid, "later");
         var (next, sent) = (service.RestartGame(ann), new List<string>());
         next.Client.Messages.answered += (line, response) => sent.Add($"{line.Data.Content} {response.Status}");
         service.LogIn(next);
@@ -80,7 +82,7 @@ public sealed class ChatServiceTests
 
         // The first client still has the line in its queue, too.
         service.LogIn(ann);
-        ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "now", 0, null, "", MsgType.KMsgTypeText);
+        ann.Client.Messages.SendText(bob.Login.Uid, "now");
         Headless.Until(() => bob.Received.Contains("now"));
         Assert.Equal(["later", "now"], bob.Received);
     });
@@ -92,7 +94,7 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddMember("Bob"));
         service.Proxy.GoSilent();
-        ann.Client.Messages.SendPersonalMsgInfo(bob.Login.Uid, "here", 0, null, "", MsgType.KMsgTypeText);
+        ann.Client.Messages.SendText(bob.Login.Uid, "here");
         var (next, isSent) = (service.RestartGame(ann), false);
         next.Client.Messages.answered += (_, _) => isSent = true;
         service.LogIn(next);
@@ -108,11 +110,13 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         var line = new MsgInfo { Guid = "1", ToId = bob.Login.Uid, Data = new MsgData { Content = "here" } };
+
+        // Bob's id with leading zeros.
         var lineToInvalidId = new MsgInfo { Guid = "2", ToId = "#" + new string('0', 300) + bob.Login.Uid[1..], Data = line.Data };
         MsgDataServerAck response;
         using (var connection = service.Connect())
         {
-            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            RequestLogin(connection, ann);
             Assert.Equal(AckStatus.KParamError, Send(connection, lineToInvalidId).Status);
             response = Send(connection, line);
             Assert.Equal(AckStatus.KOk, response.Status);
@@ -121,14 +125,14 @@ public sealed class ChatServiceTests
         next.HasBlocked = static (_, _) => true; // The line was accepted before.
         using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
-            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            RequestLogin(connection, ann);
             Assert.Equal(response, Send(connection, line));
             connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { CidUid = bob.Login.Uid, Num = 9 }));
             Assert.Equal("here", Assert.Single(Receive<MsgHistoryRsp>(connection).DataList).Content);
         }
         service.Run(() => bob.Login.Token = next.AllowLogin(ServiceUnderTest.RoleOf(bob)));
         using var other = new TcpClient("127.0.0.1", next.Port);
-        other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
+        RequestLogin(other, bob);
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
     });
 
@@ -138,8 +142,8 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         using var connection = service.Connect();
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        var line = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
+        RequestLogin(connection, ann);
+        var line = new MsgInfo { Guid = "1", ToType = GuildChannel, ToId = "guild", Data = new MsgData { Content = "here" } };
         Assert.Equal(AckStatus.KOk, Send(connection, line).Status);
         string record = Assert.Single(service.Records);
         service.RemoveFromChannel(ann);
@@ -154,12 +158,12 @@ public sealed class ChatServiceTests
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
-        var toAll = new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } };
+        var toAll = new MsgInfo { Guid = "1", ToType = GuildChannel, ToId = "guild", Data = new MsgData { Content = "here" } };
         var toBob = new MsgInfo { Guid = "2", ToId = bob.Login.Uid, Data = toAll.Data };
         ulong last;
         using (var connection = service.Connect())
         {
-            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            RequestLogin(connection, ann);
             Assert.Equal(AckStatus.KOk, Send(connection, toAll).Status);
             service.RemoveFromChannel(ann);
             last = Send(connection, toBob).Mid;
@@ -168,7 +172,7 @@ public sealed class ChatServiceTests
         using var next = service.StartSuccessor(ann);
         using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
-            connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+            RequestLogin(connection, ann);
             toAll.Guid = toBob.Guid = "3";
             Assert.Equal(AckStatus.KNotInChannel, Send(connection, toAll).Status);
             toBob.Guid = "4";
@@ -186,15 +190,18 @@ public sealed class ChatServiceTests
         {
             var stream = connection.GetStream();
             Headless.Time.Advance(TimeSpan.FromHours(2).TotalSeconds);
-            stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
+            RequestLogin(connection, bob);
+
+            // Bob confirms that he has received everything up to now. The service has handled that when it responds to the next request.
             stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgDataClientAck,
-                new MsgDataClientAck { ToType = Channel, ToId = "guild", Mid = ulong.MaxValue }));
-            stream.Write(NetStream.Write((int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { ToType = Channel, CidUid = "guild" }));
+                new MsgDataClientAck { ToType = GuildChannel, ToId = "guild", Mid = ulong.MaxValue }));
+            stream.Write(NetStream.Write(
+                (int)CmdClientProtoId.KChatClientMsgHistoryReq, new MsgHistoryReq { ToType = GuildChannel, CidUid = "guild" }));
             Receive<MsgHistoryRsp>(connection);
         }
         Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
         bool isSent = false;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        ann.Client.Messages.SendTextToChannel(GuildChannel, "guild", "here", _ => isSent = true);
         Headless.Until(() => isSent);
         service.LogIn(bob);
         Headless.Until(() => bob.Received.Count > 0);
@@ -207,9 +214,12 @@ public sealed class ChatServiceTests
         var ann = service.AddMember("Ann");
         service.MoveToChannel(ann, "home");
         using var connection = service.Connect();
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        RequestLogin(connection, ann);
         foreach (var (channel, status) in new[] { ("guild", AckStatus.KNotInChannel), ("home", AckStatus.KOk) })
-            Assert.Equal(status, Send(connection, new MsgInfo { Guid = channel, ToType = Channel, ToId = channel, Data = new MsgData { Content = "here" } }).Status);
+        {
+            var line = new MsgInfo { Guid = channel, ToType = GuildChannel, ToId = channel, Data = new MsgData { Content = "here" } };
+            Assert.Equal(status, Send(connection, line).Status);
+        }
     });
 
     /// <summary>Nothing had been said in the channel when the service restarted.</summary>
@@ -220,11 +230,12 @@ public sealed class ChatServiceTests
         var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
         using var next = service.StartSuccessor(ann);
         using var connection = new TcpClient("127.0.0.1", next.Port);
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
-        Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "here" } }).Status);
+        RequestLogin(connection, ann);
+        var line = new MsgInfo { Guid = "1", ToType = GuildChannel, ToId = "guild", Data = new MsgData { Content = "here" } };
+        Assert.Equal(AckStatus.KOk, Send(connection, line).Status);
         service.Run(() => bob.Login.Token = next.AllowLogin(ServiceUnderTest.RoleOf(bob)));
         using var other = new TcpClient("127.0.0.1", next.Port);
-        other.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, bob.Login));
+        RequestLogin(other, bob);
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
     });
 
@@ -238,17 +249,18 @@ public sealed class ChatServiceTests
         foreach (string content in new[] { "Shall we take Eve?", "Welcome!" })
         {
             bool isSent = false;
-            ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", content, _ => isSent = true, "", MsgType.KMsgTypeText);
+            ann.Client.Messages.SendTextToChannel(GuildChannel, "guild", content, _ => isSent = true);
             Headless.Until(() => isSent);
             eve ??= service.AddOnlineMember("Eve");
         }
         MsgHistoryRsp? history = null;
         eve!.Client.Messages.msgHistoryRspDelegate += list => history = list;
-        eve.Client.Messages.GetHistoryChannelMsgInfo(Channel, "guild", 9);
+        eve.Client.Messages.GetHistoryChannelMsgInfo(GuildChannel, "guild", 9);
         Headless.Until(() => history != null);
         Assert.Equal(["Welcome!"], history!.DataList.Select(line => line.Content));
     });
 
+    /// <summary>The service reads the login from an earlier connection after the one from a newer connection.</summary>
     [Fact]
     public void LoginReadLate_DoesNotReplaceANewerOne() => FreshClient.Run(static () =>
     {
@@ -258,8 +270,10 @@ public sealed class ChatServiceTests
         using var earlierConnection = service.Connect();
         service.LogIn(ann);
         LogInAndOut(earlierConnection, ann);
+
+        // Ann can still write on the newer connection.
         bool isSent = false;
-        ann.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        ann.Client.Messages.SendTextToChannel(GuildChannel, "guild", "here", _ => isSent = true);
         Headless.Until(() => isSent);
     });
 
@@ -280,7 +294,7 @@ public sealed class ChatServiceTests
         var ann = service.AddMember("Ann");
         service.MoveToChannel(ann, "world", World);
         using var connection = service.Connect();
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        RequestLogin(connection, ann);
         var answers = Enumerable.Range(0, 300).Select(i => Send(connection,
             new MsgInfo { Guid = $"{i}", ToType = World, ToId = "world", Data = new MsgData { Content = "Buy!" } }).Status).ToArray();
         Assert.All(answers[..20], static answer => Assert.Equal(AckStatus.KOk, answer));
@@ -297,7 +311,7 @@ public sealed class ChatServiceTests
         service.MoveToChannel(ann, "world", World);
         service.MoveToChannel(bob, "world", World);
         using var connection = service.Connect();
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        RequestLogin(connection, ann);
         Send(connection, new MsgInfo { Guid = "1", ToType = World, ToId = "world", Data = new MsgData { Content = "Where is everybody?" } });
         Assert.Contains(bob.Login.Uid, Assert.Single(Saved()));
         service.KeepOnline(ann);
@@ -329,10 +343,12 @@ public sealed class ChatServiceTests
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
         using var connection = Enter(world.Realm, 7001, out var ann);
         using var other = Enter(world.Realm, 7002, out var bob);
+
+        // Ann enters the same room again. She disappears until her client reports that the room is loaded.
         connection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
         Headless.Until(() => bob.GameMessages.Has(ServerMessageID.ServerCreatureDisappear));
         SayInRoom(bob, "Ann is a gossip");
-        bob.Client.Messages.SendPersonalMsgInfo("#7001", "Where are you?", 0, null, "", MsgType.KMsgTypeText);
+        bob.Client.Messages.SendText("#7001", "Where are you?");
         Headless.Until(() => ann.Received.Contains("Where are you?"));
         Assert.Single(ann.Received);
         connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
@@ -346,16 +362,16 @@ public sealed class ChatServiceTests
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddMember("Ann"), service.AddOnlineMember("Bob"));
         using var connection = service.Connect();
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        RequestLogin(connection, ann);
         Assert.Equal(LoginStatus.KDefault, Receive<LoginRsp>(connection).Status);
         service.Delete(ann);
         Assert.Equal(NetStatus.KKicked, Receive<NetStatusClient>(connection).Status);
         bool isSent = false;
-        bob.Client.Messages.SendChannelMsgInfo(Channel, "guild", "here", _ => isSent = true, "", MsgType.KMsgTypeText);
+        bob.Client.Messages.SendTextToChannel(GuildChannel, "guild", "here", _ => isSent = true);
         Headless.Until(() => isSent);
         Assert.Equal(0, connection.GetStream().Read(new byte[1]));
         using var next = service.Connect();
-        next.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        RequestLogin(next, ann);
         Assert.Equal(LoginStatus.KInvalid, Receive<LoginRsp>(next).Status);
     });
 
@@ -400,11 +416,11 @@ public sealed class ChatServiceTests
     static void SayInRoom(ChatUser user, string text)
     {
         bool isSent = false;
-        user.Client.Messages.SendChannelMsgInfo(ChatServer.Near, Realm.FirstRoom, text, _ => isSent = true, "", MsgType.KMsgTypeText);
+        user.Client.Messages.SendTextToChannel(ChatServer.Near, Realm.FirstRoom, text, _ => isSent = true);
         Headless.Until(() => isSent);
     }
 
-    /// <summary>Checks that a player whose client reads slowly can log in.</summary>
+    /// <summary>Checks that a player whose client reads slowly can log in, and gets a friend's line in spite of all the others.</summary>
     static void AssertCanLogIn(int strangers, int lines, string text, string portrait)
     {
         using var service = new ServiceUnderTest(cuts: 0);
@@ -414,19 +430,23 @@ public sealed class ChatServiceTests
         {
             var other = service.AddOnlineMember(new string((char)('A' + stranger), 4), portrait);
             for (int i = 0; i < lines; i++)
-                Assert.True(other.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, text, 0, _ => answers++, "", MsgType.KMsgTypeText));
+                Assert.True(other.Client.Messages.SendText(ann.Login.Uid, text, _ => answers++));
         }
-        friend.Client.Messages.SendPersonalMsgInfo(ann.Login.Uid, "here", 0, _ => answers++, "", MsgType.KMsgTypeText);
+        friend.Client.Messages.SendText(ann.Login.Uid, "here", _ => answers++);
         Headless.Until(() => answers == strangers * lines + 1);
 
         // The service handles one login after the other. When Bob is in, it has sent everything to Ann, and nothing has been read yet.
         using var connection = service.Connect();
-        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, ann.Login));
+        RequestLogin(connection, ann);
         Headless.AwaitOthers(() => connection.Available > 0, () => "");
         service.AddOnlineMember("Bob");
         Headless.Until(() => Receive<MsgInfoList>(connection).DataList is [{ Content: "here" }]);
-        Assert.Equal(AckStatus.KOk, Send(connection, new MsgInfo { Guid = "1", ToType = Channel, ToId = "guild", Data = new MsgData { Content = "hello" } }).Status);
+        var reply = new MsgInfo { Guid = "1", ToType = GuildChannel, ToId = "guild", Data = new MsgData { Content = "hello" } };
+        Assert.Equal(AckStatus.KOk, Send(connection, reply).Status);
     }
+
+    static void RequestLogin(TcpClient connection, ChatUser user) =>
+        connection.GetStream().Write(NetStream.Write((int)CmdClientProtoId.KChatClientLoginReq, user.Login));
 
     static MsgDataServerAck Send(TcpClient connection, MsgInfo line)
     {
@@ -494,7 +514,7 @@ public sealed class ChatServiceTests
         public ChatUser AddMember(string name, string portrait = "")
         {
             ulong role = players.Create(name, new Role_Base_Info { Name = name, IconMd5 = portrait })!.Card.RoleId;
-            Run(() => server.Join(role, Channel, "guild"));
+            Run(() => server.Join(role, GuildChannel, "guild"));
             var user = new ChatUser(new LoginReq { Uid = ChatServer.UserOf(role), Token = database.Run(() => server.AllowLogin(role)) });
             users.Add(user);
             return user;
@@ -508,9 +528,10 @@ public sealed class ChatServiceTests
         }
 
         /// <summary>Removes a player from the channel.</summary>
-        public void RemoveFromChannel(ChatUser user) => Run(() => server.Leave(RoleOf(user), Channel, "guild"));
+        public void RemoveFromChannel(ChatUser user) => Run(() => server.Leave(RoleOf(user), GuildChannel, "guild"));
 
-        public void MoveToChannel(ChatUser user, string channel, uint type = Channel) => Run(() => server.JoinOnly(RoleOf(user), type, channel));
+        public void MoveToChannel(ChatUser user, string channel, uint type = GuildChannel) =>
+            Run(() => server.JoinOnly(RoleOf(user), type, channel));
 
         public void Delete(ChatUser user) => Run(() =>
         {

@@ -10,6 +10,9 @@ namespace Game.Tests;
 /// <summary>Chat between players, from one client to the other.</summary>
 public sealed class ChatTests
 {
+    /// <summary>The message that a line wasn't sent, because the player has left the channel.</summary>
+    internal static string NotSent => LoginDriver.Text("84226");
+
     [Fact]
     public void PlayersInTheSameRoom_CanChat() => FreshClient.Run(static () =>
     {
@@ -30,7 +33,7 @@ public sealed class ChatTests
             new LoginReq { Uid = ChatServer.UserOf(role), Token = client.Realm.ChatTokenFor(role) });
         other.Messages.SendChannelMsgInfo(
             near.ChannelType, near.DisplayName, "Hello!", null, """{"FromUserName":"Ann"}""", MsgType.KMsgTypeText);
-        Headless.Until(() => chat.GetChatMsg(near.DisplayName)?.Count == 2);
+        Headless.Until(() => chat.GetChatMsg(near.DisplayName)?.Count == 2); // The first line of a conversation shows the time.
         Assert.Equal(["Bob", "Hello!"], [chat.GetChatMsg(near.DisplayName)![1].FromUserName, chat.GetChatMsg(near.DisplayName)![1].Content]);
         Assert.True(near.IsHaveNewMessage);
 
@@ -63,21 +66,17 @@ public sealed class ChatTests
         // A player who wrote while Ann was offline is her latest contact.
         chat.BuildFriendsChannel("2", "");
         chat.Logout();
-        bool isOnline = false;
-        other.Messages.SendPersonalMsgInfo(
-            ChatServer.UserOf(client.Role.Card.RoleId), "I am.", 0, _ => isOnline = true, "", MsgType.KMsgTypeText);
-        Headless.Until(() => isOnline);
+        bool isSent = false;
+        other.Messages.SendText(ChatServer.UserOf(client.Role.Card.RoleId), "I am.", _ => isSent = true);
+        Headless.Until(() => isSent);
         other.Logout();
-        client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(client.Role.Card.RoleId) }));
+        SendChatToken(client);
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am.", MsgType: ChatMsgType.OFFLINE }]);
         Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
 
         // A client that restarts loads the conversation again.
-        chat.Init(4711, "Somebody else");
-        chat.Init((long)client.Role.Card.RoleId, "Ann");
-        client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(client.Role.Card.RoleId) }));
+        ForgetConversations(client);
+        SendChatToken(client);
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.BuildFriendsChannel($"{role}", "Bob");
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [_, { Content: "Are you there?" }, { Content: "I am." }]);
@@ -108,10 +107,9 @@ public sealed class ChatTests
         ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         client.Realm.Database.Run(() => client.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName));
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
-        other.Messages.SendChannelMsgInfo(near.ChannelType, near.DisplayName, "Second.", _ => isSent = true, "", MsgType.KMsgTypeText);
+        other.Messages.SendTextToChannel(near.ChannelType, near.DisplayName, "Second.", _ => isSent = true);
         Headless.Until(() => isSent);
-        client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
-            new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(client.Role.Card.RoleId) }));
+        SendChatToken(client);
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "First!" }, { Content: "Second." }]);
     });
 
@@ -134,9 +132,8 @@ public sealed class ChatTests
         chat.SendMessage($"{Lines - 1}");
 
         // The service first sends the latest lines, and earlier ones on request.
-        chat.Init(4711, "Somebody else");
-        chat.Init((long)me, "Ann");
-        client.SendFromServer((ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(me) }));
+        ForgetConversations(client);
+        SendChatToken(client);
         var partner = chat.BuildFriendsChannel(bob, "Bob");
         Headless.Until(() => Said().Length == 40);
 
@@ -176,12 +173,11 @@ public sealed class ChatTests
         chat.Logout();
         var (other, isSent) = (new ChatClientManager(), false);
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
-        other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(me), "Hello yourself!", 0, _ => isSent = true, "", MsgType.KMsgTypeText);
+        other.Messages.SendText(ChatServer.UserOf(me), "Hello yourself!", _ => isSent = true);
         Headless.Until(() => isSent);
 
         // After the login, Ann gets Bob's line at once, and her own earlier line a moment later.
-        chat.Init(4711, "Somebody else");
-        chat.Init((long)me, "Ann");
+        ForgetConversations(client);
         for (int logins = 0; logins < 2; logins++)
         {
             chat.Logout();
@@ -214,12 +210,12 @@ public sealed class ChatTests
         Say("One");
         Say("Two");
         Headless.Until(() => toasts.Count == 2 && field.Text == "One");
-        Assert.Equal(LoginDriver.Text("84226"), toasts[0]);
+        Assert.Equal(NotSent, toasts[0]);
         client.Realm.Database.Run(() => client.Realm.Chat.Join(me, near.ChannelType, near.DisplayName));
         send.FireClick();
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "One" }] && field.Text == "Two");
 
-        // All that fits into the field can be sent, even if each character consists of several parts.
+        // All that fits into the field can be sent, even if it is full of emojis, which take two UTF-16 characters each.
         string cheers = string.Concat(Enumerable.Repeat("\U0001F389", field.MaxLength));
         Say(cheers);
         Headless.Until(() => chat.LinesOf(near)[^1].Content == cheers);
@@ -267,14 +263,16 @@ public sealed class ChatTests
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
 
-        var team = new Channel_Info { Ctype = 9, Cid = "team" };
+        const uint TeamChannel = 9;
+        const uint Left = 1;
+        var team = new Channel_Info { Ctype = TeamChannel, Cid = "team" };
         client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team }));
         chat.SetCurrentBaseMsg(ChatChannelType.Team);
         field.Text = "Let us go without Eve: ";
-        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = 1 }));
+        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = Left }));
         field.Text += "she snores.";
         send.FireClick();
-        Headless.Until(() => toasts.Contains(LoginDriver.Text("84226")));
+        Headless.Until(() => toasts.Contains(NotSent));
         Assert.Same(near, chat.CurrentBaseMsg);
         Assert.Equal("Let us go without Eve: she snores.", chat.GetBaseChatMsgFromType(ChatChannelType.Team)!.RestoreDraft());
 
@@ -316,7 +314,7 @@ public sealed class ChatTests
         say.RequestFocus();
         Assert.StartsWith("Nearby", say.PromptText);
 
-        // No key takes the focus away from the text.
+        // Neither the arrows nor Tab take the focus away from the text.
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
         Headless.Until(() => GRoot.Instance.GetChild("FriendsWnd") == null);
         say.RequestFocus();
@@ -350,7 +348,7 @@ public sealed class ChatTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
         var tabs = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("channels")!;
         Assert.Equal(72, tabs.GetChildAt(0).Width); // The tabs keep their size, however many there are.
-        Assert.True(tabs.ScrollPane!.PosX > 0);
+        Assert.True(tabs.ScrollPane!.PosX > 0); // The selected conversation is the last one.
         Assert.InRange(tabs.ChildCount, 5, 10);
 
         // A new message doesn't scroll the list back.
@@ -381,11 +379,13 @@ public sealed class ChatTests
     [Fact]
     public void NewWorldChannel_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {
+        const uint WorldChannel = 1;
         using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         foreach (uint language in new uint[] { 7, 8 })
         {
-            GNetUtil.SendNetMessage(new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = 1 }, GGameTcpConnect.Name);
+            GNetUtil.SendNetMessage(
+                new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = WorldChannel }, GGameTcpConnect.Name);
             Headless.Until(() => chat.CurrentWorldChannelIndex == language && chat.status == ChatClientManager.ConnectStatus.Connect);
         }
         var toasts = new List<string>();
@@ -397,16 +397,18 @@ public sealed class ChatTests
         world.DisplayName = "world_7";
         chat.SendMessage("Hallo!", type: ChatChannelType.World);
         Headless.Until(() => toasts.Count > 0);
-        Assert.Equal([LoginDriver.Text("84226")], toasts);
+        Assert.Equal([NotSent], toasts);
     });
 
     [Fact]
     public void RecruitmentChannel_IsSharedByAllLanguages() => FreshClient.Run(static () =>
     {
+        const uint RecruitmentChannel = 2;
         using var world = new TestRealm();
         var ann = new PlayerWithBags(world.Realm, "Ann", "{}");
         Assert.Single(new uint[] { 1, 2 }.Select(language => ann.Request(
-            ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = 2 },
+            ClientMessageID.ClientChangeChannelReq,
+            new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = RecruitmentChannel },
             ServerMessageID.ServerWorldChannel, Server_World_Channel.Parser).ChannelInfo.Cid).Distinct());
     });
 
@@ -437,4 +439,15 @@ public sealed class ChatTests
         Assert.Equal("Ann", entry.Split('|')[11]);
         Assert.EndsWith("|0|0|0|1|hitherex||0|0|0|0|", entry);
     });
+
+    /// <summary>The client logs in to the chat again when it gets a new token.</summary>
+    static void SendChatToken(ClientInRoom client) => client.SendFromServer((ServerMessageID.ServerChatTokenRsp,
+        new Server_Chat_Token_Rsp { ChatToken = client.Realm.ChatTokenFor(client.Role.Card.RoleId) }));
+
+    /// <summary>Switches to another player and back. After that, the client knows no more lines than after a restart.</summary>
+    static void ForgetConversations(ClientInRoom client)
+    {
+        ChatManager.GetInstance().Init(4711, "Somebody else");
+        ChatManager.GetInstance().Init((long)client.Role.Card.RoleId, "Ann");
+    }
 }

@@ -15,6 +15,8 @@ sealed class CuttingProxy : JsonServer
     readonly int port;
     readonly List<TcpClient> open = [];
     int accepted;
+
+    /// <summary>Up to this number, connections drop everything.</summary>
     int silenced;
 
     /// <param name="port">The port of the service.</param>
@@ -81,7 +83,7 @@ sealed class CuttingProxy : JsonServer
         int number = ++accepted;
         lock (open)
             open.Add(client);
-        int left = CutsLeft > 0 ? random.Next(1, MaxBytes) : int.MaxValue;
+        int bytesLeft = CutsLeft > 0 ? random.Next(1, MaxBytes) : int.MaxValue;
         CutsLeft = Math.Max(0, CutsLeft - 1);
         using (client)
         using (var service = new TcpClient())
@@ -102,7 +104,7 @@ sealed class CuttingProxy : JsonServer
                 {
                     if (number <= silenced)
                         continue;
-                    int before = Interlocked.Add(ref left, -count) + count;
+                    int before = Interlocked.Add(ref bytesLeft, -count) + count;
                     await to.WriteAsync(bytes.AsMemory(0, Math.Clamp(before, 0, count)));
                     if (before <= count)
                         return;

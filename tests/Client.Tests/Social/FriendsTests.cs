@@ -32,10 +32,14 @@ public sealed class FriendsTests
         // Whether a friend can be invited depends on their room and team.
         var friend = friends.FriendsList[1];
         Headless.Until(() => friends.InviteLists is [{ Name: "Bob", RoomInfo.masterid: 0 }] && FriendsManager.IsCanInvited(friend));
+
+        // Friends who have just declined can't be invited for some seconds.
         friend.BeRefusedTime = 1;
         Assert.False(FriendsManager.IsCanInvited(friend));
         Headless.Wait(2);
         Assert.True(FriendsManager.IsCanInvited(friend));
+
+        // Players can look up others by their id. There is nobody with the id 7.
         FriendInfo? found = null;
         GameEvents.LevelMsg_OnSearchPersonInfo.Add(person => found = person);
         friends.SendIDSelectFriend(friend.RoleID, SelectFriendMessage.SearchPersonInfo);
@@ -60,6 +64,8 @@ public sealed class FriendsTests
         Headless.Until(() => friends.FriendsList[1] is { InviteState: FriendInviteState.BLOCKED, InviteTime: > 15 });
         Headless.Wait(friends.FriendsList[1].InviteTime + 1);
         Assert.Equal(FriendInviteState.INVITED, friends.FriendsList[1].InviteState);
+
+        // Players can have more friends from level 20 on.
         Assert.Equal((45, 60, 30), (friends.MaxFriendsNum, friends.MaxBlackListNum, friends.MaxApplyFriendsListNum));
         client.Role.Card.Level = 20;
         PopulatedValley.Await(() => friends.MaxFriendsNum == 50);
@@ -108,10 +114,12 @@ public sealed class FriendsTests
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         var messages = new ReceivedMessages();
         using var other = RemotePlayer.EnterLobby(client.Realm, bob, messages);
-        AskAnn();
+        RequestFriendship();
         friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
         Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+
+        // Bob founds a guild and leaves it.
         foreach (var (change, guildName) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })
         {
             messages.Clear(ServerMessageID.ServerGuildRsp);
@@ -131,9 +139,10 @@ public sealed class FriendsTests
         texts.CurLanguage = texts.CurLanguage == GameLanguage.german ? GameLanguage.english : GameLanguage.german;
         Assert.Equal(texts.GetText("friends.npc"), LuaInstance.luaEnv.Run("return uiMgr.open.FriendsWnd.friends.friends[1].note")[0]);
 
+        // Blocking Bob also removes his request.
         friends.SendDeleteFriend(friends.GetFriendWithRoleID($"{bob.Card.RoleId}")!);
         Headless.Until(() => friends.FriendsNum == 0);
-        AskAnn();
+        RequestFriendship();
         LuaInstance.luaEnv.Run($$"""
             for _, action in ipairs(uiMgr.open.FriendsWnd:Actions { id = '{{bob.Card.RoleId}}', name = 'Bob' }) do
               if action.title == require 'Text' 'friends.block' then action.act() end
@@ -141,7 +150,7 @@ public sealed class FriendsTests
             """);
         Headless.Until(() => friends.IsBlocked($"{bob.Card.RoleId}") && friends.ApplyFriendsList.Count == 0);
 
-        void AskAnn()
+        void RequestFriendship()
         {
             other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
             Headless.Until(() => friends.ApplyFriendsList.Count == 1);
@@ -204,7 +213,7 @@ public sealed class FriendsTests
         friends.Login((long)client.Role.Card.RoleId);
         Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }]);
 
-        // When the list is full, the earliest contacts are dropped.
+        // The list of former teammates is full after 30. Then the earliest are dropped, but not Bob, who is in each team.
         for (int other = 1; other <= 30; other++)
         {
             friends.AddRecentTeam(other);
@@ -248,7 +257,7 @@ public sealed class FriendsTests
         var friends = FriendsManager.GetInstance();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         var button = (GComponent)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("friends")!;
-        Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
+        Headless.Until(() => MailManager.Instance.GetMails().Count == 1); // The client has logged in to the lobby.
         friends.LogoutReconnect();
         using var other = RemotePlayer.EnterLobby(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
         other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
@@ -315,7 +324,7 @@ public sealed class FriendsTests
         });
         Headless.Until(() => received.Count > 0);
         Assert.Equal([ChatServer.UserOf(client.Role.Card.RoleId) + "Hello!"], received);
-        zoes.Messages.SendPersonalMsgInfo("#" + ann, "Hello yourself!", 0, null, "", global::chat.client.MsgType.KMsgTypeText);
+        zoes.Messages.SendText("#" + ann, "Hello yourself!");
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoë" }]);
         zoes.Logout();
 
@@ -335,7 +344,8 @@ public sealed class FriendsTests
     [Fact]
     public void FriendDetails_AreParsed()
     {
-        var friend = new FriendInfo { RoleID = $"{7L << 28}" };
+        const int RealmShift = 28; // The upper bits of an id name the realm.
+        var friend = new FriendInfo { RoleID = $"{7L << RealmShift}" };
         Assert.Equal((7u, 0, false), (friend.AreaId, friend.IsTeam, FriendsManager.IsFriendInPersonWorld(friend)));
         friend.SetInfoData(Read("""
             {"name": "Bob", "new_level": 4, "max_health": 90, "attack_speed": 1.5, "armor": 3, "teamid": "1234", "avatar_color": [null],
@@ -375,6 +385,8 @@ public sealed class FriendsTests
         Headless.Start(new GameApp());
         var friends = FriendsManager.GetInstance();
         friends.Init(7);
+
+        // Each step is a level, and the number of friends from that level on.
         (string Steps, int Level, int Max)[] cases =
         [
             ("", 20, 45), ("1,45;20,50;40,60", 0, 45), ("1,45;20,50;40,60", 19, 45), ("1,45;20,50;40,60", 20, 50),

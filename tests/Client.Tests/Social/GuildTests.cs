@@ -20,6 +20,8 @@ public sealed class GuildTests
 
         // Bob's guild needs approval.
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps" });
+
+        // The first requests may arrive before the guild is founded.
         int frames = 0;
         Headless.Until(() =>
         {
@@ -45,6 +47,8 @@ public sealed class GuildTests
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApplyAgree, Targetroleid = id });
         Ask(new Client_Guild_Req { Opcode = GuildCode.CodeGuildApplyAgree, Targetroleid = id });
         Headless.Until(() => Guilds.Guild.Members.Count == 2 && Guilds.IsPersonManage($"{id}"));
+
+        // Members can neither kick the president nor change the notice.
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = ann });
         other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "Mine!" });
 
@@ -73,6 +77,8 @@ public sealed class GuildTests
         var name = (GTextInput)window.GetChild("called.title")!;
         name.Text = "night lamps";
         var people = (GList)window.GetChild("people")!;
+
+        // The first search may arrive before the guild is founded.
         int frames = 0;
         Headless.Until(() =>
         {
@@ -80,6 +86,8 @@ public sealed class GuildTests
                 name.Bubble(UIEvent.Submit);
             return people.ChildCount == 1;
         });
+
+        // A click on the guild opens a menu. Its first action sends a request to join.
         ((GButton)people.GetChildAt(0)).FireClick();
         var menu = (GComponent)GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1);
         ((GButton)((GList)menu.GetChild("list")!).GetChildAt(0)).FireClick();
@@ -200,7 +208,7 @@ public sealed class GuildTests
             using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
             Headless.Until(() =>
             {
-                Headless.Time.Advance(0.1);
+                Headless.Time.Advance(0.1); // The quest is checked on the room's ticks.
                 return world.Read("guilds/1").Contains("\"contribution\": 510");
             });
         }
@@ -236,6 +244,8 @@ public sealed class GuildTests
             Isguild = true,
             Guild = new Guild { Guildid = 1, Members = new GuildMembers { Members = { new MemberInfo { Roleid = (long)bob.Card.RoleId } } } },
         };
+
+        // After each update, the client asks the lobby for the member's status.
         for (int i = 0; i < 2; i++)
         {
             client.SentMessages.Clear();
@@ -274,7 +284,7 @@ public sealed class GuildTests
         for (int i = 0; i < draws; i++)
             drawn[Guilds.GetGuildClassWithProbability(guilds).Id]++;
         Assert.Equal(0, drawn[1]);
-        Assert.InRange(drawn[0] * 7.0 / draws, 4.8, 5.2);
+        Assert.InRange(drawn[0] * 7.0 / draws, 4.8, 5.2); // 5 of 7, because the last weight counts as 2
     });
 
     [Fact]
@@ -317,6 +327,7 @@ public sealed class GuildTests
         return (GTextInput)((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!.GetChild("notice")!;
     }
 
+    /// <summary>The guild window shows a few activity levels, each of which starts at a certain activity per member.</summary>
     [Fact]
     public void GuildActivity_IsShownInSteps() => FreshClient.Run(static () =>
     {

@@ -65,6 +65,8 @@ public sealed class InvitationTests
             host.Lobby.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = " 7002", Seq = (uint)number });
         }
         Headless.Until(() => guest.All(ServerMessageID.ServerInviteNotify, Server_InviteNotify.Parser).Count == names.Length);
+
+        // Only the latest invitation to the guild and the latest to the home are left.
         var pending = world.Realm.Invitations.Take(static _ => true);
         Assert.Equal("Bob", pending.Single(static invitation => invitation.Guild != null).Guild!.Player);
         Assert.Equal("7002", pending.Single(static invitation => invitation.Home != null).Home!.Inviteuid);
@@ -99,7 +101,6 @@ public sealed class InvitationTests
     [Fact]
     public void MemberBetweenTwoRooms_FollowsTheTeamIntoTheDungeon() => FreshClient.Run(static () =>
     {
-        const int ToStart = 3;
         const int NotReady = 5;
         using var world = new TestRealm(
             TestRealm.Ann, TestRealm.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002], "dungeon": 1 }]"""));
@@ -109,12 +110,14 @@ public sealed class InvitationTests
             using (var member = new ConnectedPlayer(world.Realm, 7002))
             {
                 if (isReady)
-                    member.Room.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
+                    GetReady(member);
+
+                // The member leaves this room for another one, but hasn't entered that yet.
                 member.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
                 member.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
             }
             leader.Clear(ServerMessageID.ServerInstanceTeamOper);
-            leader.Room.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = ToStart });
+            leader.Room.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Start });
             Assert.Equal(
                 isReady ? 0 : NotReady, leader.Await(ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret);
         }
@@ -150,7 +153,7 @@ public sealed class InvitationTests
         using (var member = new ConnectedPlayer(world.Realm, 7002))
         {
             Assert.True(member.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
-            member.Room.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
+            GetReady(member);
             Headless.Until(() => world.Realm.Invitations.Find(static _ => true) == null);
         }
         using var returnedMember = new ConnectedPlayer(world.Realm, 7002);
@@ -189,6 +192,10 @@ public sealed class InvitationTests
         });
         Assert.Contains("Bob", ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("question")!.Text);
     });
+
+    /// <summary>Members are ready for the dungeon when they have chosen their supplies, even if they choose none.</summary>
+    static void GetReady(ConnectedPlayer member) =>
+        member.Room.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
 
     /// <summary>A player who is connected to the lobby and the first room.</summary>
     sealed class ConnectedPlayer : ReceivedMessages, IDisposable

@@ -15,10 +15,12 @@ public sealed class LeaderboardTests
         ulong eve = realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.RoleId;
         realm.Database.Run(() =>
         {
-            realm.Leaderboard.SetScore(ann, 2, 500);
-            realm.Leaderboard.SetScore(bob, 2, 400);
-            realm.Leaderboard.SetScore(eve, 3, 900);
+            realm.Leaderboard.SetScore(ann, points: 2, time: 500);
+            realm.Leaderboard.SetScore(bob, points: 2, time: 400);
+            realm.Leaderboard.SetScore(eve, points: 3, time: 900);
         });
+
+        // Players with more points are ranked higher. With equal points, the shorter time counts.
         var board = Ask<Server_Query_All_RankInfo_Rsp>(new Client_Query_All_RankInfo_Req { TemplateId = 1, InstanceId = 1 });
         Assert.Equal([$"{eve}", $"{bob}", $"{ann}"], board.RankItems.Select(item => item.RoleId));
         Assert.Equal("Eve", SuccessRankMsg.Parser.ParseFrom(board.RankItems[0].Props).PlayerName);
@@ -35,6 +37,8 @@ public sealed class LeaderboardTests
             new Client_Delete_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{ann}" }).ErrorCode);
         board = Ask<Server_Query_All_RankInfo_Rsp>(new Client_Query_All_RankInfo_Req { TemplateId = 1, InstanceId = 1 });
         Assert.Equal([$"{eve}", $"{bob}"], board.RankItems.Select(item => item.RoleId));
+
+        // There is no second leaderboard.
         Assert.NotEqual(0u, Ask<Server_Query_All_RankInfo_Rsp>(new Client_Query_All_RankInfo_Req { TemplateId = 2 }).ErrorCode);
 
         static T Ask<T>(IMessage request) where T : class, IMessage<T>

@@ -23,13 +23,15 @@ public sealed class MailTests
         using var client = new ClientInRoom();
         var mail = MailManager.Instance;
         Headless.Until(() => mail.GetMails().Count == 1 && mail.IsExistMailRead());
+        const int Berries = 116;
+        const ulong UnknownLetter = 4711;
         ulong letter = mail.GetMails()[0].MailId;
         mail.GetTittleText(letter, out string title, out _);
         Assert.Equal("Welcome to the valley", title);
         int before = Count("berries");
-        uint inside = mail.GetItems(letter).Single(item => item.Itemid == 116).Num;
+        uint attached = mail.GetItems(letter).Single(item => item.Itemid == Berries).Num;
         for (int i = 0; i < 3; i++)
-            Ask(MailCode.CodeMailAttachments, letter, 4711);
+            Ask(MailCode.CodeMailAttachments, letter, UnknownLetter);
         Headless.Until(() =>
         {
             Headless.FrameWithServer(0.1); // attachments are delivered on the room's ticks
@@ -49,7 +51,7 @@ public sealed class MailTests
             return mail.GetMails().Count == 0;
         });
         Headless.Until(() => !remove.Visible);
-        Assert.Equal(before + (int)inside, Count("berries"));
+        Assert.Equal(before + (int)attached, Count("berries"));
 
         static void Ask(MailCode code, params ulong[] letters) =>
             GNetUtil.SendNetMessage(new Client_Send_Mail_Req { Code = code, Mailid = { letters } }, GLobbyTcpConnect.Name);
@@ -112,13 +114,14 @@ public sealed class MailTests
         Headless.Until(() => messages.Bag.Count == 2 && mail.GetMails().Count == 1);
 
         // Players can't attach what they don't have, nor write to unknown names.
-        Write("Role of ann", 4711);
+        const int UnknownItem = 4711;
+        Write("Role of ann", UnknownItem);
         Write("Nobody", messages.Bag["axe"]);
-        Write("Role of ann", messages.Bag["axe"], called: "a");
+        Write("Role of ann", messages.Bag["axe"], letterId: "a");
         Headless.Until(() => mail.GetMails().Count == 2 && NoticeIds(messages).Length == 3);
 
         // The client sends the letter with the axe again. After a restart of the servers, the axe's old id could belong to the log.
-        Write("Role of ann", messages.Bag["log"], called: "a");
+        Write("Role of ann", messages.Bag["log"], letterId: "a");
         Headless.Until(() => NoticeIds(messages).Length == 4);
         Assert.Equal([MissingItem, UnknownRecipient, Sent, Sent], NoticeIds(messages));
         var letter = mail.GetMails().Single(letter => letter.SenderId == bob.Card.RoleId);
@@ -149,10 +152,11 @@ public sealed class MailTests
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Headless.Until(() => mail.GetMails().Count == 2);
 
-        // By the id "called", the server recognizes a letter that the client sends again.
-        void Write(string to, int itemId, string called = "") => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        // By its id, the server recognizes a letter that the client sends again.
+        void Write(string to, int itemId, string letterId = "") => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
-            Content = JsonSerializer.Serialize(new { to, title = "For you", text = "It cuts.", things = new[] { itemId }, called }),
+            Content = JsonSerializer.Serialize(
+                new { to, title = "For you", text = "It cuts.", things = new[] { itemId }, called = letterId }),
         });
     });
 
@@ -203,6 +207,8 @@ public sealed class MailTests
         var words = (GTextInput)window.GetChild("words")!;
         string written = words.Text;
         Assert.Equal(words.MaxLength * Emoji.Length, written.Length);
+
+        // The server rejects a text that is longer than the field allows.
         words.MaxLength = 0;
         words.Text += Emoji;
         SendAndAwait($"{TooLong}");
@@ -247,7 +253,7 @@ public sealed class MailTests
     {
         using var client = new ClientInRoom();
         Headless.Until(static () => MailManager.Instance.GetMails().Count == 1);
-        LuaInstance.luaEnv.Run("CS.MailManager.Instance:GetMails()[0].IsAttachmentsGet = true");
+        LuaInstance.luaEnv.Run("CS.MailManager.Instance:GetMails()[0].IsAttachmentsGet = true"); // Now the letter can be deleted.
         var window = OpenDraft();
         Click("tear", 1);
         Assert.False(window.GetChild("draft")!.Visible);
@@ -284,6 +290,7 @@ public sealed class MailTests
         using var client = new ClientInRoom();
         OpenDraft();
         LuaInstance.luaEnv.Run("""
+            -- The player has this many axes, or none.
             function have(count)
               require('Items').Own = function() return { { id = count and 7, icon = 'axe', count = count } } end
             end
@@ -291,13 +298,13 @@ public sealed class MailTests
             uiMgr.open.MailWnd:DrawAttachments()
             uiMgr.open.MailWnd:Choose('own', 1)
             """);
-        Assert.Equal(3L, Inside());
+        Assert.Equal(3L, AttachedCount());
         LuaInstance.luaEnv.Run("have(20)");
-        Headless.Until(() => Inside() is 20L);
+        Headless.Until(() => AttachedCount() is 20L);
         LuaInstance.luaEnv.Run("have(nil)");
-        Headless.Until(() => Inside() is null);
+        Headless.Until(() => AttachedCount() is null);
 
-        object? Inside()
+        object? AttachedCount()
         {
             client.SendFromServer((ServerMessageID.ServerUpdateBagList, new Server_Update_BagList()));
             LuaTimers.inst.Update();
@@ -496,7 +503,7 @@ public sealed class MailTests
     });
 
     /// <summary>Replies to the letter that the player has received.</summary>
-    /// <returns>What the player is told then.</returns>
+    /// <returns>The first message on the screen after that.</returns>
     static string Reply()
     {
         var toasts = new List<string>();
@@ -535,12 +542,12 @@ public sealed class MailTests
     [Fact]
     public void AttachmentsForAFullBag_WaitForSpace() => FreshClient.Run(static () =>
     {
-        const int Slots = 35;
+        const int BagSlots = 35;
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        string axes = string.Join(',', Enumerable.Range(1, Slots).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));
+        string axes = string.Join(',', Enumerable.Range(1, BagSlots).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));
         bob.Parts["belongings"] = JsonDocument.Parse($$"""{ "bag": [ {{axes}} ] }""").RootElement;
         var messages = new ReceivedMessages();
         using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
@@ -551,6 +558,8 @@ public sealed class MailTests
         reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailAttachments, Mailid = { LetterIds(messages) } });
         Headless.Until(() => NoticeIds(messages).Contains(BagFull));
         Assert.Equal(["axe"], messages.Bag.Keys);
+
+        // Bob drops an axe.
         player.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = messages.Bag["axe"] });
         Headless.Until(() => messages.Bag.ContainsKey("berries"));
     });

@@ -29,7 +29,7 @@ sealed class ChatSession : IRandomSession
     readonly string root = Path.Combine(Folders.Persistent, $"session {sessions++}");
     readonly ChatPlayer[] players;
     readonly List<ChatLine> lines = [];
-    readonly (int Often, Func<ChatPlayer, Random, string> Do)[] actions;
+    readonly (int Weight, Func<ChatPlayer, Random, string> Do)[] actions;
 
     LocalWorld world;
     int crashes;
@@ -69,8 +69,8 @@ sealed class ChatSession : IRandomSession
     public string DoRandomAction(Random chance)
     {
         var player = players[chance.Next(players.Length)];
-        int at = chance.Next(actions.Sum(static action => action.Often));
-        var action = actions.First(action => (at -= action.Often) < 0).Do;
+        int drawn = chance.Next(actions.Sum(static action => action.Weight));
+        var action = actions.First(action => (drawn -= action.Weight) < 0).Do;
         return $"{player.Name}: {action.Method.Name} {action(player, chance)}";
     }
 
@@ -134,9 +134,9 @@ sealed class ChatSession : IRandomSession
         };
         lines.Add(line);
         if (type == 0)
-            player.Chat.Messages.SendPersonalMsgInfo(to, $"{line.Number}", 0, null, "", MsgType.KMsgTypeText);
+            player.Chat.Messages.SendText(to, $"{line.Number}");
         else
-            player.Chat.Messages.SendChannelMsgInfo(type, to, $"{line.Number}", null, "", MsgType.KMsgTypeText);
+            player.Chat.Messages.SendTextToChannel(type, to, $"{line.Number}");
         return $"{line}";
     }
 
@@ -190,9 +190,12 @@ sealed class ChatSession : IRandomSession
             return "offline";
         bool leaves = player.Channels.ContainsKey(Team);
         if (leaves)
-            player.Room!.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
-        else if (players.FirstOrDefault(other => other.Realm == player.Realm && other.Channels.ContainsKey(Team)) is { } mate)
-            player.Room!.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = mate.Channels[Team] });
+            player.Room!.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
+        else if (players.FirstOrDefault(other => other.Realm == player.Realm && other.Channels.ContainsKey(Team)) is { } teammate)
+        {
+            player.Room!.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq,
+                new Client_Instance_Team_Join_Apply_Req { Teamid = teammate.Channels[Team] });
+        }
         else
             player.Room!.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
         Headless.Until(() => player.Channels.ContainsKey(Team) != leaves);

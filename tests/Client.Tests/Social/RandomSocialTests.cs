@@ -60,8 +60,10 @@ public sealed class RandomSocialTests
                     ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
                 return true;
             }, static (player, other) => player.Teammates.Contains(other.Id)),
-            ("leaves the team, seen by", static (player, _) => player.LeaveOrEndTeam(operation: 1), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
-            ("disbands the team, seen by", static (player, _) => player.LeaveOrEndTeam(operation: 2), static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
+            ("leaves the team, seen by", static (player, _) => player.LeaveOrDisbandTeam(TeamOperation.Leave),
+                static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
+            ("disbands the team, seen by", static (player, _) => player.LeaveOrDisbandTeam(TeamOperation.Disband),
+                static (player, other) => player.Teammates.Count == 0 && !other.Teammates.Contains(player.Id)),
             ("kicks from the team", static (player, other) => player.Request(
                 ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = (int)other.Id },
                 ServerMessageID.ServerInstanceTeamKickMemberRsp, Server_Instance_Team_Kick_Member_Rsp.Parser).Ret == 0,
@@ -228,8 +230,8 @@ public sealed class RandomSocialTests
             Request(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{other.Id}" },
             ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res == ClientRspStatus.Success;
 
-        /// <summary>Leaves or ends the team. After that, clients remove the team from their data themselves.</summary>
-        public bool LeaveOrEndTeam(int operation)
+        /// <summary>After this, clients remove the team from their data themselves.</summary>
+        public bool LeaveOrDisbandTeam(int operation)
         {
             bool isDone = Request(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = operation },
                 ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret == 0;

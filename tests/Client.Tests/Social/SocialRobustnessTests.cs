@@ -8,6 +8,7 @@ public sealed class SocialRobustnessTests
     [Fact]
     public void DeletedCharacters_TakeNoSpaceInLists() => FreshClient.Run(static () =>
     {
+        // Ann's list of friend requests would be full, if the characters still existed.
         string applications = string.Join(", ", Enumerable.Range(1, 30).Select(static role => $"\"{role}\": 9999999999"));
         using var world = new TestRealm(
             TestRealm.Ann, ("friends/7001", $$"""{ "applications": { {{applications}} }, "friends": [1], "blocked": { "2": 5 } }"""));
@@ -17,6 +18,7 @@ public sealed class SocialRobustnessTests
         lobby.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = "7001" });
         Assert.Equal(ClientRspStatus.Success, messages.Await(ServerMessageID.ServerSendApplicationRsp, Server_SendApplicationRsp.Parser).Res);
 
+        // Zoe is deleted, and can't found a guild any more. Her account goes on playing as Ann.
         lobby.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = zoe.Card.RoleId });
         lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Ghosts" });
         lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = "7001" });
@@ -60,6 +62,8 @@ public sealed class SocialRobustnessTests
         eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         ann.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
         Headless.Until(() => eveMessages.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)?.Creature.Prefab == "honey");
+
+        // Eve sees the honey on the ground, but only Ann can take it.
         var take = new Client_Play_Action_Req
         {
             ActionType = Com_Actions.Pickup,
@@ -88,6 +92,8 @@ public sealed class SocialRobustnessTests
     public void KickedMember_CannotReturnWithAnOldInvitation() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "isOpen": true, "members": { "7001": { "post": "postPresident" } } }"""));
+
+        // Eve is invited to the guild, but joins it on request. Then she is kicked, and tries to accept the invitation.
         var (host, eve) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
         int id = (int)eve.Card.RoleId;
         var (hostMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
@@ -105,6 +111,8 @@ public sealed class SocialRobustnessTests
             other.Send(ClientMessageID.ClientSearchGuildReq, new Client_Search_Guild_Req { Name = "Millers" });
             Assert.Single(eveMessages.Await(ServerMessageID.ServerSearchGuildRsp, Server_Search_Guild_Rsp.Parser).Guildinfo.Members.Members);
         }
+
+        // The same with a team.
         using var hostInRoom = RemotePlayer.Enter(world.Realm, host, hostMessages);
         using var eveInRoom = RemotePlayer.Enter(world.Realm, eve, eveMessages);
         eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
@@ -148,13 +156,14 @@ public sealed class SocialRobustnessTests
         bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
         annMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        const int annsUnit = 1001 + 7001;
+        const int annsUnit = 1001 + 7001; // In rooms, players have another id than their character.
+        const int twigs = 1; // the id of the only item in this world
         foreach (bool isBlocked in new[] { true, false })
         {
             world.Realm.Database.Run(() => world.Realm.Friends.SetBlocked(world.Realm.Players.Find(7001)!, 7002, isBlocked));
             bobMessages.Clear(ServerMessageID.ServerPlayActionRsp);
             bob.Send(ClientMessageID.ClientPlayActionReq,
-                new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = annsUnit, CondItemObjId = 1 });
+                new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = annsUnit, CondItemObjId = twigs });
             Assert.Equal(isBlocked, bobMessages.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0);
         }
     });

@@ -6,7 +6,7 @@ namespace Game.Tests;
 public sealed class TeamTests
 {
     [Fact]
-    public void InvitedPlayer_CanJoinLeadAndLeave() => FreshClient.Run(static () =>
+    public void InvitedPlayer_CanJoinTheTeamAndBecomeItsLeader() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
@@ -44,14 +44,14 @@ public sealed class TeamTests
             new Client_Instance_Team_Transfer_Master { Teamid = invitation.Teamid, Toroleid = ann });
         Headless.Until(() => team!.Team.Masterid == ann);
 
-        Send(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = 1 });
+        Send(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = TeamOperation.Leave });
         Headless.Until(() => teammates.Count == 0);
 
         static void Send<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
 
     [Fact]
-    public void MemberKickedWhileOffline_LosesTheChannel() => FreshClient.Run(static () =>
+    public void MemberKickedWhileOffline_LosesTheTeamAndGuildChat() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         ulong ann = client.Role.Card.RoleId;
@@ -67,14 +67,14 @@ public sealed class TeamTests
         Headless.Until(() => team != "");
         GNetUtil.SendNetMessage(new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 }, GGameTcpConnect.Name);
         GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 }, GLobbyTcpConnect.Name);
-        Headless.Until(() => IsSeen(ChatChannelType.Team) && IsSeen(ChatChannelType.Union));
+        Headless.Until(() => IsShown(ChatChannelType.Team) && IsShown(ChatChannelType.Union));
 
         client.Realm.Games[0].Peers[0].Drop();
         room.Send(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Teamid = team, Memberid = (int)ann });
         lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = (long)ann });
-        Headless.Until(() => !IsSeen(ChatChannelType.Team) && !IsSeen(ChatChannelType.Union));
+        Headless.Until(() => !IsShown(ChatChannelType.Team) && !IsShown(ChatChannelType.Union));
 
-        static bool IsSeen(ChatChannelType type) => ChatManager.GetInstance().GetBaseChatMsgFromType(type)!.BShow;
+        static bool IsShown(ChatChannelType type) => ChatManager.GetInstance().GetBaseChatMsgFromType(type)!.BShow;
     });
 
     /// <summary>Bob was disconnected in the dungeon for too long. He can't return on his own.</summary>
@@ -88,8 +88,10 @@ public sealed class TeamTests
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
         annMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
-        Assert.Equal((85021, "Ann"), Notice(bobMessages));
-        Assert.Equal((85022, "Bob"), Notice(annMessages));
+        const int TeamIsInDungeon = 85021;
+        const int MemberLeftDungeon = 85022;
+        Assert.Equal((TeamIsInDungeon, "Ann"), Notice(bobMessages));
+        Assert.Equal((MemberLeftDungeon, "Bob"), Notice(annMessages));
 
         static (int, string) Notice(ReceivedMessages messages)
         {
@@ -109,18 +111,21 @@ public sealed class TeamTests
         using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
         var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
-        // A host without guests has no team.
+        // Bob declines Ann's invitation. Then she still has no team.
         string team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
         var reply = Next<Server_Instance_Team_Invite_Confirm_Ntf>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
         Assert.Equal(0, reply().Confirm);
         Assert.Empty(Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList);
+
+        // As there are no teams at all, a player who wants to join any of them is told so, and not that a request was sent.
         var notices = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(notices.Add);
         LuaInstance.luaEnv.Run("require('Team').RequestToJoinAny()");
-        string nobodyToAsk = LanguageManager.Instance.GetText("team.none");
-        Headless.Until(() => notices.Contains(nobodyToAsk));
-        Assert.DoesNotContain(LanguageManager.Instance.GetText("team.wished"), notices);
+        string noTeams = LanguageManager.Instance.GetText("team.none");
+        string requestSent = LanguageManager.Instance.GetText("team.wished");
+        Headless.Until(() => notices.Contains(noTeams));
+        Assert.DoesNotContain(requestSent, notices);
 
         team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
         bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
@@ -133,8 +138,8 @@ public sealed class TeamTests
         var recruitment = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
         Headless.Until(() => recruitment.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SetMiniChat(ChatChannelType.Recruit, isShown: true);
-        chat.SendRecruitMessage(team, 2, createTime: 5);
-        chat.SendRecruitMessage(team, 3, createTime: 5);
+        chat.SendRecruitMessage(team, count: 2, createTime: 5);
+        chat.SendRecruitMessage(team, count: 3, createTime: 5);
         Headless.Until(() => chat.GetChatMsg(recruitment.DisplayName) is [_, { RecruitMsg: { Num: 3 } post }] && post.TeamId == team);
         Assert.Single(chat.MiniChatMsgs);
 
@@ -151,6 +156,7 @@ public sealed class TeamTests
         Assert.Equal(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(decision).Ret);
         Headless.Until(() => teammates.Count == 3);
 
+        // Now, players can join without approval.
         Assert.Equal(0, Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(
             new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true }).Ret);
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, new Client_Instance_Team_Batch_Join_Apply_Req());
@@ -163,7 +169,7 @@ public sealed class TeamTests
         var voices = ChatVoiceManager.Instance;
         string voiceRoom = voices.curRoomID;
         Assert.DoesNotContain(voiceRoom, (string[])["", team]);
-        zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
         Headless.Until(() => voices.curRoomID != voiceRoom);
         Assert.DoesNotContain(voices.curRoomID, (string[])["", team]);
 
@@ -184,7 +190,7 @@ public sealed class TeamTests
             invitation();
             Headless.Until(() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'")[0] is true);
         }
-        Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
+        AwaitServer();
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Headless.Until(() => GameApp.Instance.InteractionManager.MyTeammates.Count == 2);
     });
@@ -230,7 +236,7 @@ public sealed class TeamTests
         eveConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
         Assert.NotEqual(0, messages.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser).Ret);
 
-        // Blocking Eve also removes her request.
+        // Blocking Eve also removes her request to join from the team's "wishes".
         foreach (bool isBlocked in new[] { true, false })
         {
             client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked: false));
@@ -238,27 +244,23 @@ public sealed class TeamTests
             eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
             request();
             client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked));
-            var nextUpdate = Next<Server_Instance_Team_Member_Health_Ntf>();
-            Headless.Wait(2);
-            nextUpdate();
+                AwaitTeamUpdate();
             Assert.Equal(isBlocked, client.Realm.Teams.TeamOf(ann)!.Wishes.Count == 0);
         }
 
-        // If there were requests left, the leader would be told.
+        // Deleting Eve does so, too. Otherwise, Ann would get the request again after her next decision, even one about nobody.
         client.Realm.Players.Delete("eve", eve.Card.RoleId);
-        Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
-        var update = Next<Server_Instance_Team_Member_Health_Ntf>();
-        Headless.Wait(2);
-        update();
-        bool isAsked = false;
-        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Join_Apply_Ntf), _ => isAsked = true);
+        AwaitServer();
+        AwaitTeamUpdate();
+        bool hasRequest = false;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Instance_Team_Join_Apply_Ntf), _ => hasRequest = true);
         Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = 1, Confirm = 1 }).Ret);
-        Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
-        Assert.False(isAsked);
+        AwaitServer();
+        Assert.False(hasRequest);
     });
 
     [Fact]
-    public void FounderOfATeam_WithdrawsOtherRequests() => FreshClient.Run(static () =>
+    public void RequestsToJoinOtherTeams_AreWithdrawnWhenFoundingOne() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
@@ -274,22 +276,22 @@ public sealed class TeamTests
         bobConnection.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
         Headless.Until(() => Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Count == 2);
 
-        // The leader is told about the remaining requests.
+        // Bob can't be accepted into Ann's team any more. The response comes with the remaining requests.
         var next = Next<Server_Instance_Team_Join_Apply_Ntf>();
         Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(
             new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)bob.Card.RoleId, Confirm = 1 }).Ret);
         Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
 
-        // The next leader is told about them, too.
-        int other = (int)bob.Card.RoleId;
+        // Bob disbands his team, joins Ann's and becomes its leader. When he leaves, Ann leads it again and gets Eve's request.
+        int bobsId = (int)bob.Card.RoleId;
         next = Next<Server_Instance_Team_Join_Apply_Ntf>();
-        bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 2 });
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Disband });
         bobConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         next();
-        Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = other, Confirm = 1 });
-        Assert.Equal(0, Ask<Server_Instance_Team_Transfer_Master>(new Client_Instance_Team_Transfer_Master { Toroleid = other }).Ret);
+        Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = bobsId, Confirm = 1 });
+        Assert.Equal(0, Ask<Server_Instance_Team_Transfer_Master>(new Client_Instance_Team_Transfer_Master { Toroleid = bobsId }).Ret);
         next = Next<Server_Instance_Team_Join_Apply_Ntf>();
-        bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
         Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
     });
 
@@ -298,7 +300,6 @@ public sealed class TeamTests
     {
         const int Dungeon = 1;
         const int NoDungeon = 0;
-        const int Start = 3;
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
         var (ann, bob) = (client.Role, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
@@ -308,7 +309,8 @@ public sealed class TeamTests
 
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Dungeon }).Teamid;
         Headless.Until(() => teammates.Count == 1);
-        Assert.NotEqual(0, Choose(dungeonType: 3));
+        const int LockedDungeon = 3;
+        Assert.NotEqual(0, Choose(LockedDungeon));
         var candidate = Ask<Server_Instance_Team_Open_Invite_Rsp>(new Client_Instance_Team_Open_Invite_Req { Teamid = team }).Candidate.Single();
         Assert.Equal("Bob", candidate.Name);
         Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = candidate.Roleid });
@@ -316,6 +318,7 @@ public sealed class TeamTests
             new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
         Headless.Until(() => teammates.Count == 2 && FriendsManager.GetInstance().RecentTeamList is [{ Name: "Bob" }]);
 
+        // A team of three can't choose this dungeon, which is for two.
         const int TooMany = 6;
         using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
         Assert.Equal(0, Choose(NoDungeon));
@@ -323,12 +326,12 @@ public sealed class TeamTests
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         Headless.Until(() => teammates.Count == 3);
         Assert.Equal(TooMany, Choose(Dungeon));
-        zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = 1 });
+        zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
         Headless.Until(() => teammates.Count == 2);
         Assert.Equal(0, Choose(Dungeon));
-        Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = Start }).Ret);
+        Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = TeamOperation.Start }).Ret);
 
-        // The leader only has to give the start once. The team leaves as soon as everyone is ready.
+        // The leader can click "Start" before everyone is ready. The team enters the dungeon as soon as they are.
         LuaInstance.luaEnv.Run("require 'Team'.Start()");
         Assert.Equal("Cancel", Title("go"));
         Assert.Equal("I'm ready", Title("ready"));
@@ -361,24 +364,42 @@ public sealed class TeamTests
     [Fact]
     public void RepeatedInvitation_HasACooldown() => FreshClient.Run(static () =>
     {
+        const int NotInvited = 0;
+        const int SecondsToRespond = 15;
         Headless.Start(new GameApp());
+
+        // The player was last invited 100 seconds after 1970, for the second time. That invitation has expired.
         Engine.Preferences.Set("TeamInviteHelper", "Smith, John,1,15,2,100\nnonsense\n");
-        Assert.Equal((0, 2), (TeamInviteHelper.GetPlayer("Smith, John").Status, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount));
+        Assert.Equal((NotInvited, 2), (John().Status, John().RefuseCount));
         TeamInviteHelper.Invited("Smith, John");
-        Assert.Equal((15, 3), (TeamInviteHelper.GetPlayer("Smith, John").LastTime, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount));
+        Assert.Equal((SecondsToRespond, 3), (John().LastTime, John().RefuseCount));
         TeamInviteHelper.Save();
         Assert.StartsWith("Smith, John,1,15,3,", Engine.Preferences.GetText("TeamInviteHelper"));
-        Headless.Frame(15);
-        Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").Status);
+        Headless.Frame(SecondsToRespond);
+        Assert.Equal(NotInvited, John().Status);
         TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
-        Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").RefuseCount);
+        Assert.Equal(0, John().RefuseCount);
 
         // The system clock was ahead, and is corrected.
         TeamInviteHelper.Invited("Smith, John");
         Headless.Frame(-TimeSpan.FromHours(1).TotalSeconds);
-        Assert.Equal(0, TeamInviteHelper.GetPlayer("Smith, John").LastTime);
+        Assert.Equal(0, John().LastTime);
+
+        static TeamInviteHelper.PlayerInviteInfo John() => TeamInviteHelper.GetPlayer("Smith, John");
     });
 
+    /// <summary>Waits until the server has handled all earlier messages.</summary>
+    static void AwaitServer() => Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
+
+    /// <summary>Waits until the server has updated the teams, which it does every second. Members then get each other's health.</summary>
+    static void AwaitTeamUpdate()
+    {
+        var update = Next<Server_Instance_Team_Member_Health_Ntf>();
+        Headless.Wait(2);
+        update();
+    }
+
+    /// <summary>Sends a request from Ann's client and waits for the response.</summary>
     static T Ask<T>(Google.Protobuf.IMessage request) where T : class, Google.Protobuf.IMessage<T>
     {
         var answer = Next<T>();
@@ -386,7 +407,7 @@ public sealed class TeamTests
         return answer();
     }
 
-    // Returns a function that waits for the next message of this type.
+    /// <summary>Returns a function that waits for the next message of this type.</summary>
     static Func<T> Next<T>() where T : class, Google.Protobuf.IMessage<T>
     {
         T? received = null;

@@ -79,7 +79,7 @@ public sealed class VoiceTests
         client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = other }));
         Pass(2);
         chat.StopVoice();
-        Headless.Until(() => toasts.Contains(LoginDriver.Text("84226")), seen: () => $"{chat.LinesOf(near).Count} lines there");
+        Headless.Until(() => toasts.Contains(ChatTests.NotSent), seen: () => $"{chat.LinesOf(near).Count} lines there");
         Assert.Empty(chat.LinesOf(near));
 
         // Logging out ends the recording, and the message isn't sent.
@@ -125,7 +125,8 @@ public sealed class VoiceTests
         other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
             new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
         foreach (string id in new[] { "lost", spoken.serverFileId })
-            other.Messages.SendPersonalMsgInfo(ChatServer.UserOf(client.Role.Card.RoleId), id, 0, null, "", MsgType.KMsgTypeAudio);
+            other.Messages.SendPersonalMsgInfo(
+                ChatServer.UserOf(client.Role.Card.RoleId), id, areaId: 0, answered: null, extra: "", MsgType.KMsgTypeAudio);
         Headless.Until(() => chat.GetFriendsChatMsgs($"{bob}") is [_, { VoiceMsg.state: MessageState.Failed }, { VoiceMsg.playState: PlayState.IsPlaying }]);
 
         string? message = null;
@@ -144,6 +145,8 @@ public sealed class VoiceTests
         int transcriptions = 0;
         GameEvents.OnMessageResultNotify.Add(result => transcriptions += result is string ? 1 : 0);
         OVTMessageData[] messages = [.. Enumerable.Range(0, 2).Select(_ => new OVTMessageData())];
+
+        // The first message takes one second, the second one takes two.
         foreach (var message in messages)
         {
             voices.OnRecord(message);
@@ -199,6 +202,7 @@ public sealed class VoiceTests
     [Fact]
     public void VoiceChannel_KnowsItsMembersAndWhoSpeaks() => FreshClient.Run(static () =>
     {
+        const int HalfVolume = 12; // A voice at half volume is always quieter than this, one at full volume gets louder.
         Headless.Start(new GameApp());
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
         var room = ChatVoiceManager.Instance;
@@ -208,14 +212,18 @@ public sealed class VoiceTests
         var other = new LocalVoice(usesMicrophone: false);
         other.Init(UserConfig.APPID, "8");
         byte[] token = UserConfig.GetAuthBuffer(UserConfig.APPID, "8", roomName, "");
+
+        // A token only lets the player into one channel.
         Assert.NotEqual(0, other.EnterRoom(roomName + "2", IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, token));
         Assert.Equal(0, other.EnterRoom(roomName, IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY, token));
         room.InitChatVoice(roomName);
         Until(() => room.membersDic.Keys.Order().SequenceEqual(["7", "8"]) && room.userNum.AllUser == 2);
         other.EnableMic(true);
-        Until(() => room.IsSpeaking("8") && audio.GetSpeakerLevel() > 12 && room.audioNumber.AudioStreams == 1);
+        Until(() => room.IsSpeaking("8") && audio.GetSpeakerLevel() > HalfVolume && room.audioNumber.AudioStreams == 1);
         other.SetMicVolume(50);
-        Until(() => audio.GetVolumeById("8") is > 0 and < 12);
+        Until(() => audio.GetVolumeById("8") is > 0 and < HalfVolume);
+
+        // The player mutes the other one, who can still be seen speaking.
         room.OnChangeOtherMicrophone(room.membersDic["8"]);
         Assert.True(room.membersDic["8"].isMircophone);
         Assert.Equal((0, true), (audio.GetSpeakerLevel(), audio.GetVolumeById("8") > 0));
@@ -225,17 +233,17 @@ public sealed class VoiceTests
         Until(() => room.imrm is { SenderID: "8", OperateValue: true });
         Assert.False(audio.GetMicState());
         room.OnMicrophone(true);
-        Until(() => other.GetSpeakerLevel() > 12);
+        Until(() => other.GetSpeakerLevel() > HalfVolume);
         Assert.Equal(0, other.EnableMic(false, "7"));
         Until(() => !room.IsSpeaking("7") && other.GetSpeakerLevel() == 0);
 
         // Nobody hears players whose game is paused.
         room.OnMicrophone(true);
-        Until(() => other.GetSpeakerLevel() > 12);
+        Until(() => other.GetSpeakerLevel() > HalfVolume);
         OVTManager.Context.Pause();
         Until(() => other.GetSpeakerLevel() == 0);
         OVTManager.Context.Resume();
-        Until(() => other.GetSpeakerLevel() > 12);
+        Until(() => other.GetSpeakerLevel() > HalfVolume);
         other.ExitRoom();
         Until(() => !room.membersDic.ContainsKey("8"));
         room.ExitRoom();
@@ -254,6 +262,9 @@ public sealed class VoiceTests
     [Fact]
     public void VoiceChannel_IgnoresFakeMembers() => FreshClient.Run(static () =>
     {
+        // The ports that games use for voice channels.
+        const int FirstPort = 47610;
+        const int LastPort = 47633;
         Headless.Start(new GameApp());
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
         var room = ChatVoiceManager.Instance;
@@ -266,7 +277,7 @@ public sealed class VoiceTests
         using var elsewhere = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         using var game = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         Greet(elsewhere, "8");
-        for (int port = 47633; !game.IsBound; port--)
+        for (int port = LastPort; !game.IsBound; port--)
         {
             try
             {
@@ -290,10 +301,12 @@ public sealed class VoiceTests
             var writer = new BinaryWriter(message);
             writer.Write((byte)activity);
             writer.Write(user);
+
+            // The nonce, the tag that protects the message from changes, and the message.
             byte[] encrypted = new byte[28 + message.Length];
             using var cipher = new AesGcm(SHA256.HashData(Encoding.UTF8.GetBytes(roomName)), 16);
             cipher.Encrypt(encrypted.AsSpan(0, 12), message.ToArray(), encrypted.AsSpan(28), encrypted.AsSpan(12, 16));
-            for (int port = 47610; port < 47634; port++)
+            for (int port = FirstPort; port <= LastPort; port++)
                 from.SendTo(encrypted, new IPEndPoint(IPAddress.Loopback, port));
         }
     });

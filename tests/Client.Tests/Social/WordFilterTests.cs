@@ -37,23 +37,26 @@ public sealed class WordFilterTests
         using (var world = new TestWorld())
         {
             string url = world.Servers.Login.Url + "/maskword";
-            world.Servers.Login.Faults = new Faults { Corrupt = 1 };
-            Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(".-", file, url, isAsync: false));
+            world.Servers.Login.Faults = new Faults { Corrupt = 1 }; // All responses are damaged.
+            Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(specialChars: ".-", file, url, isAsync: false));
             Assert.False(File.Exists(file));
             Assert.Equal(1, MaskWord.IReplaceWord("oh f.u-ck!", ref masked));
             Assert.Equal("oh *.*-**!", masked);
 
             // From the second start on, the service's words are available.
             world.Servers.Login.Faults = new Faults();
-            Assert.Equal(MaskWord.kLocalDictError, MaskWord.IInit(".-", file, url, isAsync: false));
-            Assert.Equal(MaskWord.kOK, MaskWord.IInit(".-", file, url, isAsync: false));
+            Assert.Equal(MaskWord.kLocalDictError, MaskWord.IInit(specialChars: ".-", file, url, isAsync: false));
+            Assert.Equal(MaskWord.kOK, MaskWord.IInit(specialChars: ".-", file, url, isAsync: false));
         }
-        Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(".-", file, "http://127.0.0.1:1", isAsync: false));
+        Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(specialChars: ".-", file, "http://127.0.0.1:1", isAsync: false));
         Assert.Equal(0, MaskWord.IReplaceWord("good", ref masked));
         Assert.Equal("good", masked);
-        Assert.Equal(MaskWord.kSelfDictIdError, MaskWord.IReplaceWord2("good", ref masked, 1));
-        MaskWord.ICreateSelfDict(1, "good\r\nbetter");
-        Assert.Equal(1, MaskWord.IReplaceWord2("so good", ref masked, 1));
+
+        // Programs can add dictionaries of their own.
+        const int OwnDictionary = 1;
+        Assert.Equal(MaskWord.kSelfDictIdError, MaskWord.IReplaceWord2("good", ref masked, OwnDictionary));
+        MaskWord.ICreateSelfDict(OwnDictionary, "good\r\nbetter");
+        Assert.Equal(1, MaskWord.IReplaceWord2("so good", ref masked, OwnDictionary));
         Assert.Equal("so ****", masked);
     });
 
@@ -83,12 +86,14 @@ public sealed class WordFilterTests
         var chat = ChatManager.GetInstance();
         Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect
             && chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.BShow);
-        chat.SendMessage("A fish.It is big", type: ChatChannelType.Current);
+        chat.SendMessage("A fish.It is big", type: ChatChannelType.Current); // Harmless, although it contains "sh.It".
         for (int i = 0; i < 4; i++)
             chat.SendMessage($"{i} shit", type: ChatChannelType.Current);
         string channel = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!.DisplayName;
         Headless.Until(() => chat.ForbidTime > 0 && GuildManager.Instance.IsBanText && Said().Length == 4);
         Assert.Equal(["A fish.It is big", "0 ****", "1 ****", "2 ****"], Said());
+
+        // Names of characters are checked as well.
         Assert.Null(client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Holy S-h_it" }));
         Assert.NotNull(client.Realm.Players.Create("eve", new Role_Base_Info { Name = "This Hit" }));
 
