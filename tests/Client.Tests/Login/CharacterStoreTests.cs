@@ -42,6 +42,8 @@ public sealed class CharacterStoreTests : IDisposable
         var role = Assert.Single(reopened.RolesOf("ann"));
         Assert.Equal(("Role of ann", 2, -50), (role.Card.Name, role.Card.ModId, role.X));
         Assert.Same(role, reopened.Find("role of Ann "));
+
+        // Only the owner can delete a character. Saving it later doesn't bring it back.
         Assert.False(reopened.Delete("bob", ann));
         Assert.True(reopened.Delete("ann", ann));
         Assert.Empty(reopened.RolesOf("ann"));
@@ -60,6 +62,7 @@ public sealed class CharacterStoreTests : IDisposable
         database.Change("roles", $"{first}", static () => "{ \"account\": ");
         database.Change("roles", $"{first + 1}", static () => """{ "account": "ann", "card": null, "room": "meadow" }""");
 
+        // The first two records are damaged, the fourth character was deleted.
         var reopened = Reopen();
         Assert.Equal("Eve", Assert.Single(reopened.RolesOf("ann")).Card.Name);
         database.Save();
@@ -74,6 +77,8 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Equal("Eve", store.Create("eve", new Role_Base_Info { Name = "Eve " })!.Card.Name);
         foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41), "eve", " Eve", "Eve\u3164" })
             Assert.Null(store.Create("ann", new Role_Base_Info { Name = name }));
+
+        // An account can't have more than 20 characters.
         Assert.All(Enumerable.Range(0, 20), i => Assert.NotNull(store.Create("bob", new Role_Base_Info { Name = $"Bob {i}" })));
         Assert.Null(store.Create("bob", new Role_Base_Info { Name = "One too many" }));
     }
@@ -89,7 +94,7 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("The vi11age", RoleCreationError.NameTaken)] // it sends system mail
     [InlineData("odo", RoleCreationError.NameTaken)]
     [InlineData("Zoe\u0308", RoleCreationError.NameTaken)] // with a separate accent
-    [InlineData("Bi\u200Bll", RoleCreationError.NameTaken)]
+    [InlineData("Bi\u200Bll", RoleCreationError.NameTaken)] // this one and the next two contain an invisible character
     [InlineData("Bill\uFE0F", RoleCreationError.NameTaken)]
     [InlineData("Bill\U000E0061", RoleCreationError.NameTaken)]
     public void ConfusingNames_AreRejected(string name, RoleCreationError expected)
@@ -131,7 +136,7 @@ public sealed class CharacterStoreTests : IDisposable
                     .Create("ann", new Role_Base_Info { Name = copy })!.Card.RoleId;
             })];
             Assert.True(ids[0] < ids[1]);
-            Assert.All(ids, id => Assert.Equal((ulong)area, id >> 28));
+            Assert.All(ids, id => Assert.Equal((ulong)area, id >> 28)); // The upper bits name the realm.
         }
     }
 
@@ -217,9 +222,10 @@ public sealed class CharacterStoreTests : IDisposable
         service.Start();
         const int rejected = 1;
         const int mayChooseARealm = 40100;
-        const string eve = "guest-85f5a43f91c797be95";
+        const int invalidName = 4;
+        const string eve = "guest-85f5a43f91c797be95"; // This name is derived from Eve's token.
         Assert.Equal(0, Request("SignUp", new { Account = "bob", Passwrd = "secret" }));
-        Assert.Equal(4, Request("SignUp", new { Account = "qv:eve", Passwrd = "secret" }));
+        Assert.Equal(invalidName, Request("SignUp", new { Account = "qv:eve", Passwrd = "secret" }));
         (string Name, string Token, int Result)[] logins =
         [
             ("ann", "token of ann", mayChooseARealm), ("dan", "token of dan", mayChooseARealm), ("dan", "another", rejected),
@@ -256,6 +262,7 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.True(tokens.Accept("ann", token, isReconnect: false));
         Assert.False(tokens.Accept("ann", token, isReconnect: false));
 
+        // A player can reconnect within five minutes, however long they were connected before.
         time.Passed += TimeSpan.FromDays(1);
         tokens.Disconnect("ann");
         time.Passed += TimeSpan.FromMinutes(4);
@@ -264,6 +271,7 @@ public sealed class CharacterStoreTests : IDisposable
         time.Passed += TimeSpan.FromMinutes(6);
         Assert.False(tokens.Accept("ann", token, isReconnect: true));
 
+        // A new token must be used within a minute.
         string late = tokens.Issue("ann");
         time.Passed += TimeSpan.FromMinutes(2);
         Assert.False(tokens.Accept("ann", late, isReconnect: false));
@@ -286,10 +294,13 @@ public sealed class CharacterStoreTests : IDisposable
     {
         var tokens = new EntryTokens<string>(time);
         var queue = new LoginQueue(tokens, time) { Capacity = 1 };
+
+        // The results are ranks in the queue. Players with the rank 0 can enter.
         Assert.Equal(0, queue.Join("ann"));
         tokens.Issue("ann");
         Assert.Equal([1, 2, 1, 0], new[] { "bob", "eve", "bob", "ann" }.Select(queue.Join));
 
+        // Ann leaves the realm.
         tokens.Revoke("ann");
         Assert.Equal([1, 0], new[] { "eve", "bob" }.Select(queue.Join));
 

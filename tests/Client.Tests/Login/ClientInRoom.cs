@@ -21,7 +21,9 @@ sealed class ClientInRoom : IDisposable
 
         // Skips the story and the guide for new players.
         bool isStoryRunning = Game.StoryManager.GetStorying();
-        SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2000, Status = 4 } } }));
+        const int Guide = 2000;
+        SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = Guide, Status = (int)TaskState.Finished } } }));
         Game.EventManager.Clear();
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
         Headless.Until(() => !isStoryRunning || SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);

@@ -6,6 +6,7 @@ namespace Game.Tests;
 /// <summary>Wherever a server fails, the player ends up in the room, or at the login with an explanation.</summary>
 public sealed class LoginFaultTests
 {
+    /// <summary>The servers' <see cref="Faults"/>, and "stopped" for a server that isn't running.</summary>
     static readonly string[] faults = ["stopped", "silent", "delay=20", "corrupt=1", "cut=200", "flood=2", "miscount", "deaf"];
 
     [Fact]
@@ -28,10 +29,12 @@ public sealed class LoginFaultTests
     });
 
     [Fact]
-    public void FailingLobby_LeadsToTheRoomOrTheLogin() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Lobby));
+    public void FailingLobby_LeadsToTheRoomOrTheLogin() =>
+        FreshClient.Run(static () => TryAllFaults(world => world.Servers.Realms[0].Lobby));
 
     [Fact]
-    public void FailingGameServer_LeadsToTheRoomOrTheLogin() => FreshClient.Run(static () => Fail(world => world.Servers.Realms[0].Games[0]));
+    public void FailingGameServer_LeadsToTheRoomOrTheLogin() =>
+        FreshClient.Run(static () => TryAllFaults(world => world.Servers.Realms[0].Games[0]));
 
     [Fact]
     public void MissingNextRoom_LeadsToTheLogin() => FreshClient.Run(static () =>
@@ -47,7 +50,7 @@ public sealed class LoginFaultTests
     });
 
     /// <summary>Tries each fault at the login, at the list of characters, and in the room.</summary>
-    static void Fail(Func<TestWorld, MessageServer> choose)
+    static void TryAllFaults(Func<TestWorld, MessageServer> findServer)
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -60,7 +63,7 @@ public sealed class LoginFaultTests
                     player.CallAndAwait("LeaveRoom()", "roles");
                 if (stage == "login")
                     player.CallAndAwait("LogOut()", "login");
-                var server = choose(world);
+                var server = findServer(world);
                 if (fault == "stopped")
                     server.Dispose();
                 else

@@ -21,6 +21,8 @@ public sealed class LoginFlowTests
         var player = new LoginDriver();
         var log = new MessageLog(world);
         player.Enter();
+
+        // The player first logs in, and then chooses a realm and creates a character.
         log.AssertLogged($"""
             /login/Login /login/Login {ToLobby}
             ClientRoleCreate ServerRoleCreateRes ClientEnterGame ServerEnterGameRes
@@ -31,6 +33,8 @@ public sealed class LoginFlowTests
         player.Await("room");
         log.AssertLogged($"ClientChangeWorldReq ServerChangeWorld {ToRoom}");
         Assert.Equal(WorldType.WorldCommon, GameApp.Instance.GameData.CurLevelData.CurPlayModel);
+
+        // Players stay in their room if the next one doesn't exist, and can then go somewhere else.
         player.CallAndAwait("ChangeRoom('nowhere')", "room");
         player.CallAndAwait("ChangeRoom('harbour')", "entering");
         player.Await("room");
@@ -38,7 +42,9 @@ public sealed class LoginFlowTests
         // Movements that are too fast or leave the map are rejected.
         Server_Pos_Sync? correction = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Pos_Sync), e => correction = ((Server_Pos_Sync)e.Data!).Clone());
-        foreach (int position in new[] { 1_000_000, 5_000 })
+        const int OutsideTheMap = 1_000_000;
+        const int TooFarAway = 5_000;
+        foreach (int position in new[] { OutsideTheMap, TooFarAway })
         {
             correction = null;
             GameApp.Instance.ConnectManager.SendNetMessage(new Client_Role_Move { X = position, Z = -100, IsIdle = true });
@@ -116,7 +122,7 @@ public sealed class LoginFlowTests
         var player = new LoginDriver();
         player.Enter();
         world.RoleOfAnn.Room = "harbour";
-        world.Servers.Realms[0].GameTokenFor(world.RoleOfAnn.Card.RoleId);
+        world.Servers.Realms[0].GameTokenFor(world.RoleOfAnn.Card.RoleId); // The lost message contained this token.
         world.DropAll();
         player.Await("reconnecting");
         Headless.Until(() => player.Stage is "room" or "login");
@@ -150,6 +156,8 @@ public sealed class LoginFlowTests
         using var client = new ClientInRoom();
         var shown = new List<string>();
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => shown.Add((string)e.Data!));
+
+        // Most messages only contain the id of a text, and sometimes a value for it.
         client.SendFromServer(
             (ServerMessageID.ServerErrorStringNtf, new Server_Error_String_Ntf { Error = "The well is dry." }),
             (ServerMessageID.ServerErrorIdString, new Server_Error_Id_String { ErrorCode = 50354 }),
@@ -166,6 +174,8 @@ public sealed class LoginFlowTests
         using var world = new TestWorld();
         var player = new LoginDriver();
         var realm = world.Servers.Realms[0];
+
+        // Bob has the only place in the realm.
         realm.Queue.Capacity = 1;
         realm.LobbyTokenFor("bob");
         player.CallAndAwait("LogIn('ann', 'secret')", "servers");
@@ -222,6 +232,8 @@ public sealed class LoginFlowTests
         var player = new LoginDriver();
         player.Enter();
         player.CallAndAwait("LeaveRoom()", "roles");
+
+        // The player enters with the first character before the server has created the second one.
         player.CallAndAwait("CreateRole({ name = 'Second' }) flow.EnterGame(flow.roles[1].role_id)", "room");
         Assert.Equal("Role of ann", RoleManager.Instance.GetRoleNickName());
     });
@@ -289,7 +301,7 @@ public sealed class LoginFlowTests
         player.Enter("bob");
         player.CallAndAwait("LeaveRoom()", "roles");
 
-        // A request with another player's character doesn't end that player's visit.
+        // Ann is visiting a home. If Bob tries to enter the game with her character, that doesn't end her visit.
         string visited = world.RoleOfAnn.Room = Servers.Realm.HomeOf(4711);
         player.CallAndAwait($"EnterGame({world.RoleOfAnn.Card.RoleId})", "entering");
         player.Await("roles");
@@ -317,8 +329,9 @@ public sealed class LoginFlowTests
 
         object Reject(JsonNode request)
         {
+            const int Busy = 5;
             Requests++;
-            return new { result_code = 5, result_message = "" };
+            return new { result_code = Busy, result_message = "" };
         }
     }
 }

@@ -12,25 +12,29 @@ public sealed class LoginResponseTests
     public void LobbyResponses_ContainCharacterAndRoom() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        Authenticate(0, "7", ("Ann", " 3 "), ("Bob", "4"));
-        AssertPlays("7", "Ann", 3);
-        Authenticate(0, "8");
-        AssertPlays("8", "Ann", 3);
-        Authenticate(5, "9", ("Bob", "4"));
-        AssertPlays("8", "Ann", 3);
+        const int NoError = 0;
+        const int Rejected = 5;
+        Authenticate(NoError, "7", ("Ann", " 3 "), ("Bob", "4"));
+        AssertPlays("7", "Ann", voice: 3);
+
+        // A response without characters only changes the account, and one with an error changes nothing.
+        Authenticate(NoError, "8");
+        AssertPlays("8", "Ann", voice: 3);
+        Authenticate(Rejected, "9", ("Bob", "4"));
+        AssertPlays("8", "Ann", voice: 3);
 
         // An invalid voice is ignored, and scripts still receive the response.
         int responses = 0;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerRoleCreateRes, _ => responses++);
         Receive(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res());
-        AssertPlays("8", "Ann", 3);
+        AssertPlays("8", "Ann", voice: 3);
         Receive(ServerMessageID.ServerRoleCreateRes, new Server_RoleCreate_res { RoleBaseInfo = Card("Eve", "soft") });
-        AssertPlays("8", "Eve", 0);
+        AssertPlays("8", "Eve", voice: 0);
         Assert.Equal(2, responses);
 
         Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { RoleId = 3, RoomType = 2, Url = "a:1", Token = "t" });
         Receive(ServerMessageID.ServerEnterGameRes, new Server_EnterGame_res { ErrCode = 5, RoleId = 4 });
-        AssertMovedTo(3, 2, "a:1", "t");
+        AssertMovedTo(role: 3, roomType: 2, "a:1", "t");
 
         static void Authenticate(int error, string account, params (string Name, string Voice)[] roles) =>
             Receive(ServerMessageID.ServerAuthRes, new Server_Auth_res
@@ -56,6 +60,7 @@ public sealed class LoginResponseTests
         Receive(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp { Errorcode = 1 });
         Assert.Equal(("7", "12", "2"), (connections.serverID, connections.izoneAreaID, Login.strServerVersion));
 
+        // The client only connects to another server if it gets the address of one, and no error.
         Receive(ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true, Url = "a:1" });
         Assert.Empty(Headless.Errors);
         Receive(ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 5, Url = "a:1" });
@@ -67,7 +72,7 @@ public sealed class LoginResponseTests
         Receive(ServerMessageID.ServerChangeWorld,
             new Server_Change_World { RoleId = 3, Roomtype = WorldType.WorldHome, Url = "b:2", Token = "n" });
         Assert.Single(Headless.Events, GameMessage.LevelMsg_ServerChangeWorldNewUrl);
-        AssertMovedTo(3, 2, "b:2", "n");
+        AssertMovedTo(role: 3, (uint)WorldType.WorldHome, "b:2", "n");
     });
 
     [Fact]
@@ -80,6 +85,8 @@ public sealed class LoginResponseTests
 
         Receive(ServerMessageID.ServerActivitySignInInfo,
             new Server_Activity_SignIn_Info { ActivitySigninInfo = { new SignInStatus { Status = true }, new SignInStatus() } });
+
+        // The reward for the first day counts as taken when the server reports it without an error. There are no days 0 and 3.
         Reward(1, error: 1);
         Reward(0);
         Reward(3);
@@ -98,6 +105,8 @@ public sealed class LoginResponseTests
         Headless.Start();
         Receive(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("old"));
         Receive(ServerMessageID.ServerDoConfigLocalLanguageReq, Text("hello"));
+
+        // The client finds texts from the server by their id, here 5.
         Assert.Equal("hello", GTovrinProtocolImpl.GetCurLanById("server_key_⍁_5"));
         Assert.Equal("", GTovrinProtocolImpl.GetCurLanById("server_key_⍁_6"));
 
@@ -124,6 +133,7 @@ public sealed class LoginResponseTests
         notices.RemoveFaceNoticeData();
         Assert.Null(notices.GetFaceNoticeData());
 
+        // The latest notice comes first.
         var late = new PlatformNoticeData { startTime = 2 };
         var early = new PlatformNoticeData { startTime = 1 };
         Assert.Equal([-1, 1, 0, -1, -1, 1], new[]

@@ -37,7 +37,7 @@ public sealed class NextPlayerTests
         var realm = world.Servers.Realms[0];
         var guest = realm.Players.Create("guest", new Role_Base_Info { Name = "Guest" })!;
         using var other = RemotePlayer.EnterLobby(realm, guest);
-        other.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
+        other.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq()); // Only now, others find the guest on Facebook.
         CreateGuild("The Reed People");
         int done = tasks.TotalDict.Keys.Max();
         var peer = realm.Games.SelectMany(game => game.Peers).Single();
@@ -74,6 +74,7 @@ public sealed class NextPlayerTests
         player.Enter("bob");
         AssertNothingIsLeft();
 
+        // Each player only has the welcome letter.
         void AssertNothingIsLeft()
         {
             Headless.Until(() => MailManager.Instance.GetMails().Count == 1);

@@ -46,7 +46,10 @@ public sealed class RandomLoginTests
             ("finds the realm full", [], static (session, _) => session.FillRealm()),
             ("sees the servers restart", [], static (session, _) => session.world.Restart()),
             ("suspends the computer for an hour", [], static (_, _) => Headless.Frame(3600)),
-            .. Enumerable.Repeat<(string, string[], Action<LoginSession, Random>)>(("wants to reach the room", [], static (session, _) => session.ReachRoom()), 4),
+
+            // This is four times as likely as each of the others.
+            .. Enumerable.Repeat<(string, string[], Action<LoginSession, Random>)>(
+                ("wants to reach the room", [], static (session, _) => session.ReachRoom()), 4),
         ];
 
         const string Stranger = "eve";

@@ -33,6 +33,7 @@ public sealed class ReconnectTests
         Assert.Single(backend.LobbyServer.Peers);
     });
 
+    /// <summary>The client tries five times, then asks the player whether it should go on. After five such series, it gives up.</summary>
     [Fact]
     public void TwentyFiveFailedReconnects_LeadToTheLogin() => FreshClient.Run(static () =>
     {
@@ -78,6 +79,8 @@ public sealed class ReconnectTests
     {
         using var backend = new Backend();
         backend.EnterGame();
+
+        // The player leaves the room for the list of characters.
         backend.Reconnect.HasConnectGameServer = false;
         backend.Manager.CloseGameConnect();
         DropAll(backend.LobbyServer);
@@ -94,6 +97,8 @@ public sealed class ReconnectTests
         backend.Game.Faults = Faults.Parse("deaf");
         backend.EnterGame();
         Headless.Events.Clear();
+
+        // The connection counts as lost after 15 to 19 seconds.
         for (int second = 0; second < 15; second++)
             Headless.Frame(1);
         Assert.False(backend.Reconnect.IsReconnecting);
@@ -108,6 +113,8 @@ public sealed class ReconnectTests
     {
         using var backend = new Backend();
         backend.EnterGame();
+
+        // The delay is 0 here, because the client's time stands still.
         for (int i = 1; i <= 6; i++)
         {
             Headless.Events.Clear();

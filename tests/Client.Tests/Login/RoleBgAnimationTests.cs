@@ -15,13 +15,19 @@ public sealed class RoleBgAnimationTests
         AnimFolders.Put("create_character", SampleAnimal.Animations(
             "bg", 2, ("idle1", 6), ("idle1_2", 6), ("turn1", 6), ("turn1_2", 6),
             ("idle2", 6), ("turn2", 6), ("turn2_2", 6)), SampleAnimal.Build("create_character"));
-        int allowed = 0;
-        GameApp.Instance.AddEventListener(GameMessage.LockRoleChangeOp, _ => allowed++);
-        var scene = RoleBgAnimation.Instance;
-        scene.PlayBgAvatarAnim(["turn", "idle1"], new AvatarInfo(), null);
-        Assert.Equal(1, allowed);
 
-        scene.InitBGAnimationPara(0, 0, 0, 1, 1, 1);
+        // During a turn, the player can't choose another character. This counts how often that is allowed again.
+        int unlocked = 0;
+        GameApp.Instance.AddEventListener(GameMessage.LockRoleChangeOp, _ => unlocked++);
+        var scene = RoleBgAnimation.Instance;
+
+        // Before the scene is loaded, there is no turn to wait for.
+        scene.PlayBgAvatarAnim(["turn", "idle1"], new AvatarInfo(), null);
+        Assert.Equal(1, unlocked);
+
+        scene.InitBGAnimationPara(x: 0, y: 0, z: 0, scaleX: 1, scaleY: 1, scaleZ: 1);
+
+        // The pose that is requested; the animations that are played during the turn and afterwards; and who is shown then.
         (string Pose, string Turn, string Idle, string Character)[] turns =
         [
             ("idle1", "turn1", "idle1_2", "player2"), ("idle1", "turn1_2", "idle1", "player1"),
@@ -30,12 +36,12 @@ public sealed class RoleBgAnimationTests
         ];
         foreach (var (pose, turn, idle, character) in turns)
         {
-            int before = allowed;
+            int before = unlocked;
             scene.PlayBgAvatarAnim(["turn", pose], new AvatarInfo(), null);
             var renderer = RoleBgAnimation.animRender!;
-            Assert.Equal((turn, false, before), (renderer.AnimName, renderer.PlayLoop, allowed));
+            Assert.Equal((turn, false, before), (renderer.AnimName, renderer.PlayLoop, unlocked));
             AnimFolders.Frames(20, 1 / 30.0);
-            Assert.Equal((idle, true, before + 1), (renderer.AnimName, renderer.PlayLoop, allowed));
+            Assert.Equal((idle, true, before + 1), (renderer.AnimName, renderer.PlayLoop, unlocked));
             Assert.Equal(character, scene.GetPlayer!.Name);
             Assert.Equal(character == "player1", scene.swapPlayer1!.playerRoot!.Active);
             Assert.Equal(character == "player2", scene.swapPlayer2!.playerRoot!.Active);
@@ -45,7 +51,7 @@ public sealed class RoleBgAnimationTests
         // A new scene starts with the first character, whichever was shown before.
         scene.bgAnimationGO!.Destroy();
         AnimFolders.Frames(1, 1 / 30.0);
-        scene.InitBGAnimationPara(0, 0, 0, 1, 1, 1);
+        scene.InitBGAnimationPara(x: 0, y: 0, z: 0, scaleX: 1, scaleY: 1, scaleZ: 1);
         scene.PlayBgAvatarAnim(["turn", "idle1"], new AvatarInfo(), null);
         Assert.Equal(("turn1", "player2"), (RoleBgAnimation.animRender!.AnimName, scene.GetPlayer!.Name));
     });

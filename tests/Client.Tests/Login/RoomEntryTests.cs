@@ -17,19 +17,20 @@ public sealed class RoomEntryTests
     [Fact]
     public void MessagesSentWithARoom_AreHandledInIt() => FreshClient.Run(static () =>
     {
+        const uint Stranger = 2000;
         using var client = new ClientInRoom();
         client.SendFromServer(
             (EnterRoom, client.RoomNamed("first")),
-            client.Appearing(2000),
+            client.Appearing(Stranger),
             (ServerMessageID.ServerPropChange, new Server_Prop_Change
             {
                 Prop = new Server_Prop
                 {
-                    ObjId = 2000, PropertyInt = { new Property_Info_int { Type = ValueType.PropSpeed, Value = 150 } },
+                    ObjId = Stranger, PropertyInt = { new Property_Info_int { Type = ValueType.PropSpeed, Value = 150 } },
                 },
             }));
         client.AwaitRoom("first");
-        Assert.Equal(1.5f, GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Data!.Prop.Speed);
+        Assert.Equal(1.5f, GameApp.Instance.UnitManager.GetUnitByObjId(Stranger)!.Data!.Prop.Speed);
     });
 
     [Fact]
@@ -123,6 +124,8 @@ public sealed class RoomEntryTests
             next = () => failing;
             Headless.Events.Clear();
             client.SendFromServer((EnterRoom, client.RoomNamed("nowhere")));
+
+            // The event is raised for the previous level, and for the one that failed.
             Headless.Until(() => Headless.Events.Count(name => name == GameMessage.LevelMsg_ExitSceneComplete) == 2);
             Assert.Equal((false, false, null), (GameApp.isSyncLoading, GTovrinProtocolImpl.bInEnterRoom, Game.LevelManager));
             client.AssertResponds();
@@ -137,6 +140,8 @@ public sealed class RoomEntryTests
     public void PlayerLeavingALoadingRoom_CanEnterAnother() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
+
+        // The player leaves after more and more frames, and so in different phases of the loading.
         for (int frames = 0; frames < 12; frames += 3)
         {
             client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed("left")));
@@ -171,13 +176,15 @@ public sealed class RoomEntryTests
     public void PlayerInAHouse_StaysOnTheFloor() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Preferences.Set("ShowBuildSlotSwitch", 1);
+        Preferences.Set("ShowBuildSlotSwitch", 1); // The player has turned on the building grid, but there is none in houses.
         var room = client.RoomNamed("house");
         room.Roomtype = WorldType.WorldHouse;
         client.SendFromServer((EnterRoom, room));
         client.AwaitRoom("house");
         var map = Game.LevelManager!.WorldMap!;
         Assert.False(map.WorldMapManager.worldPainter!.mapBuild!.ShowBuildSlot);
+
+        // The floor is 18 m wide and ends in a corner at the bottom left of the screen.
         Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(new Vector3(9, 0, -6))));
         Assert.Equal(GROUND.IMPASSABLE, map.GetGroundUnderFeet(new Vector3(9.01f, 0, 0)));
         var corner = Camera.Main!.WorldToViewport(new Vector3(-9, 0, -6));
@@ -194,6 +201,8 @@ public sealed class RoomEntryTests
     {
         Func<ILevelManager?>? next = null;
         using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
+
+        // The client waits for the server's message for 5 seconds, and again for 5 seconds while the ground is still loading.
         foreach (var (loadingSeconds, totalSeconds) in new[] { (0, 5), (7, 10) })
         {
             var level = new SlowLevel();
@@ -267,6 +276,8 @@ public sealed class RoomEntryTests
             level.staticPrefabMap[start + new Vector2(i, 0)] = [new Common_Creature { UserObjId = First + i, Prefab = "flint" }];
         var created = new List<uint>();
         Game.AddEventListener(GameMessage.UnitBaseCreated, e => created.Add((uint)e.Data!));
+
+        // Objects within 10 tiles of the middle of the screen exist, and those beyond 15 tiles don't.
         float moved = 0;
         while (moved < 20)
         {
@@ -292,26 +303,29 @@ public sealed class RoomEntryTests
         }
     });
 
+    /// <summary>A story starts when the player is alive again, and others when certain quests are completed.</summary>
     [Fact]
     public void TutorialWorlds_TellStories() => FreshClient.Run(static () =>
     {
-        var parts = new Stories();
+        const int AfterDeath = 1;
+        const int AfterQuest49 = 4901;
+        const int AfterQuest14 = 1401;
+        var stories = new Stories();
         var tasks = new Tasks();
-        using var client = new ClientInRoom(new GameApp { TaskManager = tasks, StoryManager = parts });
+        using var client = new ClientInRoom(new GameApp { TaskManager = tasks, StoryManager = stories });
         Enter(WorldType.WorldTest);
-        Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
-        Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, false);
-        Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, true);
+        foreach (bool isAlive in new[] { true, false, true })
+            Raise(GameMessage.LevelMsg_ON_PLAYER_DIE_REBORN, isAlive);
         Raise(GameMessage.TaskWnd_OnTaskRefreshed);
         tasks.Completed = [14, 49];
         Raise(GameMessage.TaskWnd_OnTaskRefreshed);
-        Assert.Equal([1, 4901], parts.Told);
+        Assert.Equal([AfterDeath, AfterQuest49], stories.Told);
         Enter(WorldType.WorldHouse);
         Raise(GameMessage.TaskWnd_OnTaskRefreshed);
-        Assert.Equal([1, 4901, 1401], parts.Told);
+        Assert.Equal([AfterDeath, AfterQuest49, AfterQuest14], stories.Told);
         Game.ExitLevel();
         Raise(GameMessage.TaskWnd_OnTaskRefreshed);
-        Assert.Equal(3, parts.Told.Count);
+        Assert.Equal(3, stories.Told.Count);
 
         void Enter(WorldType world)
         {

@@ -101,6 +101,8 @@ public sealed class ServerManagerTests
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         service.Respond("""{"result_code":10}""", Login.GetJsonLobbyInfo);
         Assert.Contains("\"ClientLanguage\":\"de\"", LastRequest());
+
+        // "96817" is a placeholder for the token and the password.
         string device = PlatformManager.Instance.GetDeviceId();
         Assert.StartsWith("""
             {"Platform":"pc","OpenId":"Ännchen \"A\"","Token":"96817","ClientId":"ID","Os":0,"ChannelId":0,
@@ -135,6 +137,7 @@ public sealed class ServerManagerTests
         Assert.Equal([2, 5, 9], Login.GetServerListByZoneID(1)!.Select(server => server.id));
         Assert.Equal((1, "The Valley"), (Login.GetZoneLenth(), Login.GetZoneList()[0].zonename));
 
+        // A realm that doesn't exist any more isn't chosen. Players without a last realm start with the first one in the list.
         Choose(9, expected: 9);
         Choose(4, expected: 9);
         Choose(-1, expected: 5);
@@ -157,11 +160,11 @@ public sealed class ServerManagerTests
         Assert.Equal(["中国区", "加拿大区"], Login.GetPlatformQuarvDataList().Select(entry => entry.name));
         Assert.Equal("GameGetServerUrlSuccess", service.Respond("", () => Login.OnGetGameUrl([])));
         Assert.Empty(Login.GetPlatformQuarvDataList());
-        Check(["", "1.11", "1.11"], 2);
-        Check(["1.11.0", ""], 1);
-        Check(["2.0", "1.0"], 0);
+        Check(["", "1.11", "1.11"], chosen: 2);
+        Check(["1.11.0", ""], chosen: 1);
+        Check(["2.0", "1.0"], chosen: 0);
         Login.SetServerListUrl("http://kept/list");
-        Check(["1.11"], 0, list: "http://kept/list");
+        Check(["1.11"], chosen: 0, list: "http://kept/list");
 
         static void Check(string[] versions, int chosen, string? list = null)
         {
