@@ -39,13 +39,14 @@ sealed class Backend : IDisposable
         Manager.ConnectAsyncLobby();
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Lobby_Success));
         Reconnect.HasConnectLobbyServer = true;
-        var roles = Request<Server_Auth_res>(1001, () => Manager.SendLobbyNetMessage(
+        var roles = Request<Server_Auth_res>(ServerMessageID.ServerAuthRes, () => Manager.SendLobbyNetMessage(
             new Client_Auth { Accountid = Login.Accountid, Token = Login.Token }));
-        var card = roles.RoleBaseInfo.FirstOrDefault() ?? Request<Server_RoleCreate_res>(1003, () => Manager.SendLobbyNetMessage(
-            new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
+        var card = roles.RoleBaseInfo.FirstOrDefault()
+            ?? Request<Server_RoleCreate_res>(ServerMessageID.ServerRoleCreateRes, () => Manager.SendLobbyNetMessage(
+                new Client_RoleCreate { RoleBaseInfo = new Role_Base_Info { Name = "Ann", ModId = 2 } })).RoleBaseInfo;
         Reconnect.mAccountHasRole = true;
         var response = Request<Server_EnterGame_res>(
-            1007, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
+            ServerMessageID.ServerEnterGameRes, () => Manager.SendLobbyNetMessage(new Client_EnterGame { RoleId = card.RoleId }));
         (Login.GameRoleId, Login.GameToken) = (response.RoleId, response.Token);
 
         Manager.ConnectAsync();
@@ -55,7 +56,8 @@ sealed class Backend : IDisposable
         Enter();
     }
 
-    public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Request<Server_AuthGameResponse>(501,
+    public void Authenticate() => Assert.Equal(Server_AuthGameResponse.Types.ResponseCode.Ok, Request<Server_AuthGameResponse>(
+        ServerMessageID.ServerAuthGameResponse,
         () => Manager.SendNetMessage(new Client_AuthGameRequest { RoleId = Login.GameRoleId, Token = Login.GameToken })).Code);
 
     /// <summary>Enters the room after <see cref="Authenticate"/>.</summary>
@@ -74,14 +76,14 @@ sealed class Backend : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    static T Request<T>(uint responseId, Action send) where T : class, IMessage<T>
+    static T Request<T>(ServerMessageID responseId, Action send) where T : class, IMessage<T>
     {
         T? received = null;
         void OnMessage(GEvent e) => received = (T)e.Data!;
-        GNetManager.Instance.AddNetMsgReceiver(responseId, OnMessage);
+        GNetManager.Instance.AddNetMsgReceiver((uint)responseId, OnMessage);
         send();
         Headless.Until(() => received != null, typeof(T).Name);
-        GNetManager.Instance.RemoveNetMsgReceiver(responseId, OnMessage);
+        GNetManager.Instance.RemoveNetMsgReceiver((uint)responseId, OnMessage);
         return received!;
     }
 }

@@ -75,6 +75,7 @@ public sealed class ConnectionTests
         var raised = new List<long>();
         GNetManager.Instance.AddNetMsgReceiver(
             (uint)ServerMessageID.ServerTimeDelay, e => raised.Add(((Server_Time_Delay)e.Data!).Timestamp));
+        // Larger numbers take more bytes, so the messages differ in length.
         var times = Enumerable.Range(1, 100).Select(i => (long)i << i % 60).ToArray();
         foreach (long time in times)
             Assert.True(manager.SendNetMessage(new Client_Time_Delay { Timestamp = time }));

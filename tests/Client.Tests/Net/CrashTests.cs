@@ -115,7 +115,7 @@ public sealed class CrashTests
             && ann.Has(ServerMessageID.ServerAgreeApplicationRsp) && ann.Has(ServerMessageID.ServerGuildRsp)
             && ann.Has(ServerMessageID.ServerRoleDelRes));
         bob.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
-        realm.Find(Realm.DungeonOf(Ann));
+        realm.Find(Realm.DungeonOf(Ann)); // When the dungeon shuts down, it mails Bob the lantern that he has left there.
         Await(() => bob.Has(ServerMessageID.ServerChangeWorld));
     }
 
@@ -142,7 +142,7 @@ public sealed class CrashTests
         }
         foreach (var world in worlds)
         {
-            world.Realms[0].Find(Realm.DungeonOf(Ann));
+            world.Realms[0].Find(Realm.DungeonOf(Ann)); // The dungeon only mails the lantern if it has started.
             world.Dispose();
         }
         return [.. folders.Select(static folder =>

@@ -9,8 +9,8 @@ public sealed class DatabaseTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
-    [InlineData(2)]
-    [InlineData(int.MaxValue)]
+    [InlineData(2)] // half of the file is left
+    [InlineData(int.MaxValue)] // the file is empty
     public void DamagedWorld_IsRestoredFromItsLastStart(int divisor)
     {
         string file = Path.Combine(folder, "world.db");

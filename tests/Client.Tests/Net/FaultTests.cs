@@ -44,6 +44,8 @@ public sealed class FaultTests
         var manager = Headless.Start();
         Headless.Open(manager, server);
         Headless.Until(() => manager.IsGameServerConnected);
+
+        // The client waits for 30 seconds.
         Headless.Frame(29);
         Headless.Frame();
         Assert.DoesNotContain(GameMessage.ConnectMsg_Connect_Fail, Headless.Events);
@@ -62,14 +64,17 @@ public sealed class FaultTests
         Headless.Until(() => server.Protocol.Received.Count == 1);
         Assert.Contains("aren't a message", Assert.Single(Headless.Errors));
 
-        server.Send([.. RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, [0x08]), .. RawServer.Frame(2)]);
+        byte[] fieldWithoutValue = [0x08];
+        server.Send([.. RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, fieldWithoutValue), .. RawServer.Frame(2)]);
         Headless.Until(() => server.Protocol.Received.Count == 2);
         Assert.Contains("DealProtocol", Assert.Single(Headless.Errors));
 
-        server.Send([.. RawServer.Frame(9999, []), .. RawServer.Frame(3)]);
+        const uint unknownId = 9999;
+        server.Send([.. RawServer.Frame(unknownId, []), .. RawServer.Frame(3)]);
         Headless.Until(() => server.Protocol.Received.Count == 3);
         Assert.Equal("没有找到对应的协议ID:9999", Assert.Single(Headless.Errors));
 
+        // From now on, the client expects encrypted messages, but there is no key.
         NetCryptMgr.Instance.GetConnectMsg(server.Connect.ConnectName).SetCrypt(true);
         server.Send(RawServer.Frame(4));
         Headless.Frame();
@@ -78,10 +83,12 @@ public sealed class FaultTests
         Assert.Equal(0, server.Errors);
     });
 
+    /// <summary>The bytes are a header that announces almost 1 MB.</summary>
     [Fact]
     public void TooLongFrame_EndsTheConnection() =>
         FreshClient.Run(static () => AssertEndsTheConnection([0xFD, 0xFF, 0x0F, 0], "协议极限"));
 
+    /// <summary>The header announces a "magic" number, which should be 0 but is 1.</summary>
     [Fact]
     public void WrongMagicWord_EndsTheConnection() =>
         FreshClient.Run(static () => AssertEndsTheConnection([0, 0, 0, 0x20, 1, 0, 0, 0], "Wrong Magic:1"));
@@ -89,9 +96,10 @@ public sealed class FaultTests
     [Fact]
     public void LongestFrame_Arrives() => FreshClient.Run(static () =>
     {
+        const int MaxLength = 0x100000;
         using var server = new RawServer();
-        byte[] longest = RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, Filled(7, 0x100000 - 32));
-        Assert.InRange(longest.Length, 0x100000 - 8, 0x100000);
+        byte[] longest = RawServer.Frame((uint)ServerMessageID.ServerTimeDelay, Filled(7, MaxLength - 32));
+        Assert.InRange(longest.Length, MaxLength - 8, MaxLength);
         for (int i = 1; i <= 3; i++)
         {
             server.Send(longest);
@@ -136,7 +144,7 @@ public sealed class FaultTests
         });
         for (int i = 0; i < Count; i++)
         {
-            byte[] message = Filled(i, i % 999);
+            byte[] message = Filled(i, length: i % 999);
             Headless.Until(() => protocol.Received.Count + 200 > i);
             Assert.True(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, message, GGameTcpConnect.Name));
         }

@@ -15,7 +15,7 @@ public sealed class ForeignPeerTests
         using var server = new EchoServer();
         using (var large = Connect(server.Port))
         {
-            large.Send([1, 0, 0x10, 0]);
+            large.Send([1, 0, 0x10, 0]); // announces a message of more than 1 MB
             AssertClosed(large);
         }
         AwaitPeers(server, 0);

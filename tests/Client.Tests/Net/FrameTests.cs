@@ -6,12 +6,15 @@ namespace Game.Tests;
 /// <summary>How received bytes become messages, and how many of them the game handles in a frame.</summary>
 public sealed class FrameTests
 {
+    /// <summary>Announces all four optional words of a header.</summary>
     const uint AllWords = 1u << 29 | 1u << 28 | 1u << 27 | 1u << 24;
 
+    // Frames without a message. The highest bits say what they are.
     static readonly byte[] ping = [0, 0, 0, 0x40];
     static readonly byte[] pong = [0, 0, 0, 0x80];
     static readonly byte[] close = [2, 0, 0, 0xC0, 7, 0];
 
+    /// <summary>Otherwise, the client wouldn't understand existing servers.</summary>
     [Fact]
     public void SessionWithKnownKeys_ConsistsOfKnownBytes() => FreshClient.Run(static () =>
     {
@@ -79,6 +82,8 @@ public sealed class FrameTests
     public void ManyMessages_AreSpreadOverFrames() => FreshClient.Run(static () =>
     {
         using var server = new RawServer();
+
+        // When handling takes long, each frame handles only a twentieth of the waiting messages.
         Queue(server, 1000);
         server.Protocol.Reaction = () => Headless.Time.Advance(0.005);
         Headless.Frame();

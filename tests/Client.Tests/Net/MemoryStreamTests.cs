@@ -35,12 +35,14 @@ public sealed class MemoryStreamTests
             int at = start;
             Assert.Equal(-2, ring.Get<int>(ref at));
             Assert.Equal(1.5f, ring.Get<float>(ref at));
-            Assert.Equal(9, ring.Get<int>(ref at));
+            Assert.Equal(9, ring.Get<int>(ref at)); // the length of the blob: the string's length, its 4 bytes and a zero
             Assert.Equal("añb", ring.GetString(Encoding.UTF8, ref at));
             Assert.Equal(0, ring.Get<ushort>(ref at));
             Assert.Equal(ring.Tail, at);
 
             ring.Key = [0x5A];
+
+            // The first value consists of the bytes FE, FF, FF and FF.
             Assert.Equal(0xFE ^ 0xFF, ring.GetCrc(start, 4));
             Assert.Equal(4, ring.CryptBuffer(start, 4));
             var other = new GMemoryStream(9) { Key = ring.Key };

@@ -24,6 +24,8 @@ public sealed class MessageLogTests
         Send(new Client_Login_Req { Account = "wren", Passwd = "se\"cret" });
         var fromScript = new Client_Login_Req { Account = "key" };
         Singleton<NetStreamLogger>.Instance.Log((int)ClientMessageID.ClientLoginReq, "1", 0, fromScript.ToByteArray());
+
+        // The character has moved by 3 m in one direction and by 4 m in the other, so by 5 m in all.
         Assert.Equal(5, Singleton<NL_Client_Role_Move>.Instance.Distance, 1e-4);
 
         string[] all = Read("AllNetworkMsg");

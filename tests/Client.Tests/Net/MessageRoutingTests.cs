@@ -6,6 +6,9 @@ namespace Game.Tests;
 /// <summary>Which type a message has, and who receives it.</summary>
 public sealed class MessageRoutingTests
 {
+    const uint TimeMessage = (uint)ServerMessageID.ServerTimeDelay;
+    const uint OtherMessage = 7;
+
     static readonly List<string> received = [];
 
     [Fact]
@@ -28,16 +31,16 @@ public sealed class MessageRoutingTests
         var marked = new Marked();
         GUtility.Inject(marked);
         object first = new(), second = new();
-        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, first);
-        GNetManager.Instance.AddNetMsgReceiverWithData(78, OnTime, second);
-        GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 3 });
-        GNetManager.Instance.DispatchNetMsg(7, new Server_Time_Delay { Timestamp = 4 });
+        GNetManager.Instance.AddNetMsgReceiverWithData(TimeMessage, OnTime, first);
+        GNetManager.Instance.AddNetMsgReceiverWithData(TimeMessage, OnTime, second);
+        GNetManager.Instance.DispatchNetMsg(TimeMessage, new Server_Time_Delay { Timestamp = 3 });
+        GNetManager.Instance.DispatchNetMsg(OtherMessage, new Server_Time_Delay { Timestamp = 4 });
         Assert.Equal(["marked 3", "3", "3"], received);
 
         received.Clear();
         GUtility.UnInject(marked);
-        GNetManager.Instance.RemoveNetMsgReciverWithData(78, OnTime, first);
-        GNetManager.Instance.DispatchNetMsg(78, new Server_Time_Delay { Timestamp = 5 });
+        GNetManager.Instance.RemoveNetMsgReciverWithData(TimeMessage, OnTime, first);
+        GNetManager.Instance.DispatchNetMsg(TimeMessage, new Server_Time_Delay { Timestamp = 5 });
         Assert.Equal(["5"], received);
     });
 
@@ -46,7 +49,7 @@ public sealed class MessageRoutingTests
     {
         using var server = new RawServer();
         var body = new Server_Time_Delay { Timestamp = 9 }.ToByteString();
-        Assert.True(server.Protocol.DealProtocol(new ProtocolStruct(new MsgHead { Id = 78, Data = body })));
+        Assert.True(server.Protocol.DealProtocol(new ProtocolStruct(new MsgHead { Id = TimeMessage, Data = body })));
         Assert.Equal([9], server.Protocol.Received);
 
         MsgHead? received = null;

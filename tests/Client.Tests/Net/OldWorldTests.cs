@@ -18,6 +18,8 @@ public sealed class OldWorldTests : IDisposable
         Write("roles/2.json", "old");
         Write("roles/2.json.new", "unfinished");
         Write("roles/3.json.deleted", "gone");
+
+        // These two files were being replaced together. As the list exists, their new versions are complete.
         Write("roles/1.json.together", "../1.json\n../../rooms/home%201.json\n");
         Assert.Equal(
             [("roles (deleted)/3", "gone"), ("roles/1", "new"), ("roles/2", "old"), ("rooms/home%201", "new")], Import());
@@ -44,7 +46,7 @@ public sealed class OldWorldTests : IDisposable
         Assert.Contains("third", records["letters/1"]);
         Assert.Equal(1, Count("first"));
         Assert.Equal(1, Count("second"));
-        Assert.Equal(1, Count("handedOver"));
+        Assert.Equal(1, Count("handedOver")); // Only the letter 5 is in the list of letters whose attachments the character has.
 
         int Count(string text) => records["letters/2"].Split(text).Length - 1;
     }

@@ -113,7 +113,7 @@ static class RandomPlay
     }
 
     /// <summary>
-    /// Gives each action its own seed, so that the action stays the same when others are remaining out. The bits are mixed, because similar
+    /// Gives each action its own seed, so that the action stays the same when others are left out. The bits are mixed, because similar
     /// seeds would give similar random numbers.
     /// </summary>
     static int HashCode(int seed, int action)

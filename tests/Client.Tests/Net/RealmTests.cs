@@ -69,10 +69,10 @@ public sealed class RealmTests
     public void FenceInThePublicRoom_StopsOnlyItsOwner() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, ("rooms/meadow", """{ "structures": [{ "kind": "fence", "x": 300, "z": 0, "by": 7001 }] }"""));
-        Assert.Equal((int)Collision_Type.Characters, StopsAt(world.Realm.Players.Find(7001)!));
-        Assert.Equal(0, StopsAt(world.Create("Bob")));
+        Assert.Equal((int)Collision_Type.Characters, CollisionFor(world.Realm.Players.Find(7001)!));
+        Assert.Equal(0, CollisionFor(world.Create("Bob")));
 
-        int StopsAt(RoleRecord role)
+        int CollisionFor(RoleRecord role)
         {
             var messages = new ReceivedMessages();
             using var connection = RemotePlayer.Enter(world.Realm, role, messages);
@@ -84,15 +84,15 @@ public sealed class RealmTests
     [Fact]
     public void ReturningPlayer_StandsWhereTheyCanWalk() => FreshClient.Run(static () =>
     {
-        using var world = new TestRealm(PondYard(), null, TestRealm.Ann, ("rooms/home%207001", """
+        using var world = new TestRealm(yard: PondYard(), terrain: null, TestRealm.Ann, ("rooms/home%207001", """
             { "structures": [{ "kind": "cabin", "x": 1000, "z": -1000 }] }
             """));
         var owner = world.Realm.Players.Find(7001)!;
-        (Vector2 Place, Vector2 Expected)[] arrivals =
+        (Vector2 Position, Vector2 Expected)[] arrivals =
         [
             (new(3.3f, 4), new(3.3f, 4)),
-            (new(11, 12), new(6.5f, 12)),
-            (new(90000, 4), new(16, 4)),
+            (new(11, 12), new(6.5f, 12)), // in the pond
+            (new(90000, 4), new(16, 4)), // outside the map
 
             // Behind the house, the player would be hidden.
             (new(10.7f, -9.3f), new(12.53f, -11.13f)),
@@ -108,8 +108,12 @@ public sealed class RealmTests
         var messages = new ReceivedMessages();
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+
+        // The character stands at 0. Within no time, it can't be 90 m away.
         for (int x = 9000; x < 9300; x += 100)
             ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = x });
+
+        // When the server responds to this, it has handled the movements.
         ann.Send(ClientMessageID.ClientTimeDelay, new Client_Time_Delay());
         messages.Await(ServerMessageID.ServerTimeDelay, Server_Time_Delay.Parser);
         Assert.Equal(0, Assert.Single(messages.All(ServerMessageID.ServerPosSync, Server_Pos_Sync.Parser)).X);
@@ -118,7 +122,7 @@ public sealed class RealmTests
     [Fact]
     public void PlayerFarOutAtSea_ReturnsToTheShore() => FreshClient.Run(static () =>
     {
-        using var world = new TestRealm(null, WideSea(), TestRealm.Ann);
+        using var world = new TestRealm(yard: null, terrain: WideSea(), TestRealm.Ann);
         var role = world.Realm.Players.Find(7001)!;
         foreach (var position in new Vector2[] { new(-500, 10), new(-290, 10), new(-270, 10) })
             Assert.Equal((position, new(289.5f, 10)), (position, Arrive(world.Realm, role, Realm.FirstRoom, position)));
@@ -280,6 +284,7 @@ public sealed class RealmTests
     public void Structure_CanBeDismantledByItsOwnerOnly() => FreshClient.Run(static () =>
     {
         const string hammer = "\"room\": \"meadow\", \"belongings\": { \"worn\": [{ \"kind\": \"hammer\", \"place\": 1 }] }";
+        const int crate = 2_000_000; // the id of the first object in a room
         using var world = new TestRealm(
             ("roles/7001", $$"""{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, {{hammer}} }"""),
             ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, {{hammer}} }"""),
@@ -288,7 +293,8 @@ public sealed class RealmTests
         {
             var messages = new ReceivedMessages();
             using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(role)!, messages);
-            connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = 2_000_000 });
+            connection.Send(
+                ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = crate });
             Assert.Equal(role == 7001, messages.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode == 0);
         }
     });

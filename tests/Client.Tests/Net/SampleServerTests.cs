@@ -20,7 +20,8 @@ public sealed class SampleServerTests
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Disappear), _ => events.Add("leaves"));
 
         var bob = RemotePlayer.Enter(backend.Realm, "Bob");
-        bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = 18000 });
+        const int West = 18000; // in hundredths of a degree
+        bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 250, Direction = West });
         Headless.Until(() => events.Count == 2);
 
         // Players who enter now see Bob's current direction.
@@ -50,7 +51,7 @@ public sealed class SampleServerTests
     {
         using var backend = new Backend();
         backend.EnterGame();
-        backend.Reconnect.mbKickByServer = true;
+        backend.Reconnect.mbKickByServer = true; // Otherwise, the client would reconnect.
         var kicks = new HashSet<string>();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerKickOff,
             e => kicks.Add($"lobby {((Server_KickOff)e.Data!).Status}"));

@@ -12,7 +12,7 @@ public sealed class SequenceAndCipherTests
     public void Sequence_ConsistsOfKnownNumbers(int start, int first, int second, int? third)
     {
         var client = new CRandom();
-        client.InitSeed(99);
+        client.InitSeed(99); // The next seed replaces this one.
         client.InitSeed(start);
         var server = new Sequence(start);
         int[] drawn = [client.Next(), client.Next(), client.Next()];

@@ -14,6 +14,7 @@ sealed class TimeProtocol : GProtocol
     /// <summary>All received times, oldest first.</summary>
     public List<long> Received { get; } = [];
 
+    /// <summary>Called for each received time.</summary>
     public Action? Reaction { get; set; }
 
     public override bool DealProtocol(ProtocolStruct frame)
