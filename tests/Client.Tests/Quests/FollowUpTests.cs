@@ -8,8 +8,10 @@ namespace Game.Tests;
 public sealed class FollowUpTests
 {
     const int Task = 9000;
+    const int Lantern = 134;
 
-    // The types of events in the tables; see TaskEvent.
+    // The types of rewards in the tables: items, and the events that TaskEvent lists.
+    const int Item = 1;
     const int Story = 101;
     const int OpenWindow = 103;
     const int Exit = 104;
@@ -30,13 +32,15 @@ public sealed class FollowUpTests
         using var client = new ClientInRoom();
         Listen();
 
-        // The client skips items, because the server gives them, and invalid entries.
+        // The client skips items, because the server gives them, and invalid entries. The window opens after a delay of one second.
         FinishQuest(client,
-            new TaskReward(1, "rope", 1, 0), new TaskReward(Story, "nonsense", 0, 0), new TaskReward(Chapter, "1", 0, 0),
+            new TaskReward(Item, "rope", 1, 0), new TaskReward(Story, "nonsense", 0, 0), new TaskReward(Chapter, "1", 0, 0),
             new TaskReward(AcceptTips, "2001", 0, 0), new TaskReward(OpenWindow, "TaskWnd", 1, 0), new TaskReward(Story, "3001", 0, 0),
             new TaskReward(Video, "home", 0, 0), new TaskReward(ItemTips, "134", 1, 0), new TaskReward(Unlock, "2", 0, 0),
             new TaskReward(CompleteTips, "2001", 0, 0));
         Assert.Equal(["chapter 1", "new 2001"], received);
+
+        // The message about the new quest is shown for two seconds.
         Headless.Wait(1.8);
         Assert.Equal(2, received.Count);
         Headless.Wait(0.4);
@@ -58,7 +62,8 @@ public sealed class FollowUpTests
 
         // After a change of worlds, the events continue. A window that can't be opened doesn't stop them.
         received.Clear();
-        FinishQuest(client, new TaskReward(OpenWindow, "NoSuchWnd", 1, 0), new TaskReward(Video, "home", 0, 0), new TaskReward(AcceptTips, "2002", 0, 0));
+        FinishQuest(client,
+            new TaskReward(OpenWindow, "NoSuchWnd", 1, 0), new TaskReward(Video, "home", 0, 0), new TaskReward(AcceptTips, "2002", 0, 0));
         Await("film home");
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World()));
         Assert.Single(received);
@@ -85,11 +90,11 @@ public sealed class FollowUpTests
     public void QueuedWindow_IsFollowedByTheNext() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var items = new Dictionary<int, int> { [134] = 1 };
+        var items = new Dictionary<int, int> { [Lantern] = 1 };
         object? content = LuaInstance.luaEnv.Run("return { title = 'Ann', note = 'was here' }", "content")[0];
         (string Kind, string Window, string? Button, string? Title, object?[] Arguments)[] cases =
         [
-            (EventQueueName.EventNodeFirstGetItem, "FirstGetItemWnd", null, "Lantern", [134, "lantern", "lantern", "Lantern"]),
+            (EventQueueName.EventNodeFirstGetItem, "FirstGetItemWnd", null, "Lantern", [Lantern, "lantern", "lantern", "Lantern"]),
             (EventQueueName.EventNodeGuideWnd, "GuideWnd", "goOn", null, ["cellar"]),
             (EventQueueName.EventNodeOpenActivityWnd, "SignInActivityWnd", "take", null, []),
             .. new[] { "reward", "shop", "common", "unknown" }.Select(type =>
@@ -134,14 +139,18 @@ public sealed class FollowUpTests
     {
         using var client = new ClientInRoom();
         var tables = DBManager.Getinstance();
-        foreach (int story in new[] { 10, 20, 30, 40, 50 }) // Each only shakes the camera for a second.
-            tables.GetResStoryList().dictTable[(long)story] = new ResStory { ID = story, Type = 11, Param1 = "1" };
+        const int ShakeCamera = 11;
+        const string Seconds = "1";
+        foreach (int story in new[] { 10, 20, 30, 40, 50 })
+            tables.GetResStoryList().dictTable[(long)story] = new ResStory { ID = story, Type = ShakeCamera, Param1 = Seconds };
+
+        // The second combo ends when the player gets the quest 2001. The story of the third one doesn't exist.
         Combo(1, start: 10, "20,30,x,0,40", end: 50);
         Combo(2, start: 0, "20,30", end: 50, until: "1,1,2001");
         Combo(3, start: 0, "77", end: 0);
         GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"{story}"));
 
-        // The first story of the list follows the last.
+        // After its start story, a combo continues with the second story of its list. It repeats the list, and no other combo can start.
         Game.StoryManager.StartComboStory(1, static () => received.Add("over"));
         Game.StoryManager.StartComboStory(2, static () => received.Add("never"));
         Until(static () => received.Count == 5);
@@ -157,7 +166,10 @@ public sealed class FollowUpTests
         Game.StoryManager.StartComboStory(2, static () => received.Add("over"));
         Until(static () => received.Count == 2);
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
-            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
+            new Server_TaskSchedule_Ntf
+            {
+                Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = (int)TaskState.InProgress } },
+            }));
         Await("over");
         Assert.Equal(["40", "30", "over"], received);
         Assert.False(Game.StoryManager.GetStorying());
@@ -186,7 +198,7 @@ public sealed class FollowUpTests
         Game.TaskManager.TotalDict[Task] = new TaskItem { id = Task, taskRewardList = [.. rewards] };
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
-            IsAccept = 1, Tasks = { new Task_Entry { TaskId = Task }, new Task_Entry { TaskId = Task, Status = 4 } },
+            IsAccept = 1, Tasks = { new Task_Entry { TaskId = Task }, new Task_Entry { TaskId = Task, Status = (int)TaskState.Finished } },
         }));
     }
 

@@ -19,8 +19,9 @@ public sealed class GuideTests
         GameEvents.BGuide_Msg_Camera_DoStepAction.Add(step => steps.Add(step.Id));
         client.SentMessages.Clear();
 
-        // This room has no fir that the camera could show, so that step ends at once.
-        Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
+        // A new quest starts a lesson of three steps: 7, 4 and 3. In step 4, the camera would show a fir. This room has none, so the step
+        // ends at once.
+        Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress });
         Headless.Wait(1.5);
         Assert.Equal([7], steps);
         Game.DispatchEvent(GameMessage.BGuide_Msg_CompeleteStepAction, 7L);
@@ -39,7 +40,7 @@ public sealed class GuideTests
         // The lesson isn't repeated in another room.
         client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("again")));
         client.AwaitRoom("again");
-        Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = 1 });
+        Tasks(new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress });
         Headless.Wait(3);
         Assert.Equal([7, 4, 3], steps);
 
@@ -73,11 +74,16 @@ public sealed class GuideTests
         GameEvents.System_unLock_Module_Step_Guide.Add(id => received.Add($"shown {id}"));
         GameEvents.System_unLock_Module_Step_End.Add(id => received.Add($"open {id}"));
         Assert.False(features.GetUnLockState(Bag));
-        Assert.True(features.GetUnLockState(999));
+        Assert.True(features.GetUnLockState(999)); // There is no such feature.
+
+        // Some features are limited to certain types of worlds. An invalid list allows all of them.
         Assert.Equal([true, true, false], new[] { "", "x", "-1" }.Select(worlds =>
             new SystemLockModule(new Resunlockcontrol { WorldType = worlds }).CheckUnLock(features)));
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
-            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = 1 } } }));
+            new Server_TaskSchedule_Ntf
+            {
+                Tasks = { new Task_Entry { TaskId = 2001, ObjectiveId = "twigs", Status = (int)TaskState.InProgress } },
+            }));
         Headless.Wait(2);
         Assert.True(features.GetUnLockState(Bag));
 
@@ -129,16 +135,21 @@ public sealed class GuideTests
             Headless.Wait(0.1);
         }
         Headless.Until(() => Requests().Length > 1);
-        Assert.All(Requests(), static request => Assert.Equal((2, 1, 2012), (request.Number, request.Ret, request.Taskid)));
+        Assert.All(Requests(), static request => Assert.Equal(
+            (2, (int)Trigger.TEventTypeE.ReceiveTask, 2012), (request.Number, request.Ret, request.Taskid)));
 
         player.Position = new Vector3(20, 0, 20);
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
-            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2011, ObjectiveId = "oldlamp", Status = 1 } } }));
+            new Server_TaskSchedule_Ntf
+            {
+                Tasks = { new Task_Entry { TaskId = 2011, ObjectiveId = "oldlamp", Status = (int)TaskState.InProgress } },
+            }));
         Headless.Wait(1.2);
         player.Position = new Vector3(-55, 0, -4);
-        Headless.Until(() => Requests().Any(static request => (request.Number, request.Ret, request.Taskid) == (1, 2, 2011)));
+        Headless.Until(() => Requests().Any(static request =>
+            (request.Number, request.Ret, request.Taskid) == (1, (int)Trigger.TEventTypeE.SubmitTask, 2011)));
 
-        // The server can also add areas.
+        // The server can also add areas. The player stands in the first one, but not in the second.
         var received = new List<bool>();
         GameEvents.LevelMsg_EnterTriggerDynamic.Add(received.Add);
         Headless.Until(() => player.Position.Length() < 30 || Advance());
@@ -165,9 +176,10 @@ public sealed class GuideTests
     public void CameraLesson_BlocksClicksForAWhile() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        client.SendFromServer(client.Appearing(77));
-        Headless.Until(static () => Game.UnitManager.GetUnitByObjId(77) is { BLoadSkinComplete: true });
-        var row = new ResGuideAction { CameraMoveTo = Game.UnitManager.GetUnitByObjId(77)!.Data!.Prefab, CameraStaytime = 1 };
+        const uint Stranger = 77;
+        client.SendFromServer(client.Appearing(Stranger));
+        Headless.Until(static () => Game.UnitManager.GetUnitByObjId(Stranger) is { BLoadSkinComplete: true });
+        var row = new ResGuideAction { CameraMoveTo = Game.UnitManager.GetUnitByObjId(Stranger)!.Data!.Prefab, CameraStaytime = 1 };
         int ended = 0;
         GameEvents.BGuide_Msg_CompeleteStepAction.Add(_ => ended++);
         GameEvents.BGuide_Msg_Camera_DoStepAction.Raise(new BGuideStepCamera(row, null!));
@@ -192,9 +204,12 @@ public sealed class GuideTests
         Headless.Until(static () => Game.UnitManager.GetUnitByObjId(First + 1) is { BLoadSkinComplete: true });
         var (first, latest) = (Game.UnitManager.GetUnitByObjId(First)!, Game.UnitManager.GetUnitByObjId(First + 1)!);
         first.Skin!.Position = new Vector3(10, 0, 10);
+        const int AroundAUnit = 2;
+        const int Circle = 2;
         var trigger = new Trigger(new Restrigger
         {
-            Point = 2, AreaPoint = latest.Data!.Prefab, Shape = 2, AreaRange = "200", EnterEvent = "ReceiveTask,2012", Prefab = "\"player\"",
+            Point = AroundAUnit, AreaPoint = latest.Data!.Prefab, Shape = Circle, AreaRange = "200",
+            EnterEvent = "ReceiveTask,2012", Prefab = "\"player\"",
         });
         trigger.OnTaskRefresh();
         foreach (var position in new Vector3[] { new(-10, 0, 0), new(20, 0, 5) })

@@ -27,6 +27,7 @@ public sealed class NpcTests
     [Fact]
     public void FinishedQuest_IsHandedInByTalking() => FreshClient.Run(static () =>
     {
+        // The player has the twigs and the grass for Odo (2001), but not all logs (2003), and has the food for the pedlar (2004).
         using var valley = new PopulatedValley(
             new Vector2(-1.5f, 2.8f),
             """
@@ -93,7 +94,7 @@ public sealed class NpcTests
         valley.Player.Enter();
 
         // The traveller is only on the map for players who must find her.
-        Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var position) && position.x == -5600);
+        Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var position) && position.x == -5600); // in hundredths
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 
@@ -120,11 +121,12 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void RequestedFavour_IsGivenOnce() => FreshClient.Run(static () => DoFavour(2, "", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
+    public void RequestedFavour_IsGivenOnce() => FreshClient.Run(static () => DoFavour(
+        feathers: 2, open: "", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
 
     [Fact]
     public void FinishedFavour_IsRewardedOnce() => FreshClient.Run(static () => DoFavour(
-        3, """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
+        feathers: 3, open: """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
 
     [Fact]
     public void Achievement_IsRewardedOnce() => FreshClient.Run(static () =>
@@ -147,7 +149,9 @@ public sealed class NpcTests
             GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         Await(() => achieved(BlueFingers));
         Assert.Equal(0, CountItems("honey"));
-        for (int ask = 0; ask < 2; ask++)
+
+        // The player requests the reward twice.
+        for (int request = 0; request < 2; request++)
             GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
         Await(() => CountItems("honey") > 0);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
@@ -238,6 +242,8 @@ public sealed class NpcTests
         Assert.Equal(Reminder, talks[0].Type);
     });
 
+    /// <summary>Talks to Tamsin, who collects three feathers.</summary>
+    /// <param name="open">The part of the character's record that lists accepted quests.</param>
     /// <param name="before">The state of the icon above the NPC.</param>
     static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
     {

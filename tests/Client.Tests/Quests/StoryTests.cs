@@ -95,12 +95,18 @@ public sealed class StoryTests
     [Fact]
     public void ServerMessagesAboutActors_WaitForTheEndOfTheStory() => FreshClient.Run(static () =>
     {
+        const int Talk = 4;
         const int TalkRow = 9001;
         const int LightRow = 3102;
         using var client = new ClientInRoom();
         var odo = AddNpc(client);
         DBManager.Getinstance().GetResStoryList().dictTable[(long)TalkRow] =
-            new ResStory { ID = TalkRow, Type = 4, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = LightRow };
+            new ResStory
+            {
+                ID = TalkRow, Type = Talk, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = LightRow,
+            };
+
+        // The message about Odo's position arrives when the given row of the story has the given state.
         foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (TalkRow, TalkRow, StoryStateE.Disnable, 8) })
         {
             var position = odo.Skin!.Position;

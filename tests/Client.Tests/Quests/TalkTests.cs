@@ -7,6 +7,9 @@ public sealed class TalkTests
 {
     const uint Bram = 4242;
 
+    /// <summary>The type of dialogs in which the player hands in a quest.</summary>
+    const int Submit = 3;
+
     static GameApp Game => GameApp.Instance;
 
     [Fact]
@@ -26,8 +29,8 @@ public sealed class TalkTests
 
         // A line without a duration waits for a click. The third line ends the dialog, and the server is notified once.
         DBManager.Getinstance().GetResnpctalk(2)!.Duration = 1000;
-        StartTalk(type: 3, task: 2001, line: 1);
-        StartTalk(type: 3, task: 2001, line: 1);
+        StartTalk(Submit, task: 2001, line: 1);
+        StartTalk(Submit, task: 2001, line: 1);
         Assert.True(Game.UnitManager.GetUnitByObjId(Bram)!.Component!.GetComponent<NPCComponent>()!.talkState);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         for (int i = 0; i < 300 && lines.Count < 3; i++)
@@ -38,7 +41,7 @@ public sealed class TalkTests
         Assert.Equal((int)Bram, FinishedTalks()[0].NpcObjId);
 
         // Walking away ends the dialog without a result.
-        StartTalk(type: 3, task: 2001, line: 1);
+        StartTalk(Submit, task: 2001, line: 1);
         GameEvents.OutUnitTriggerRange.Raise(Game.UnitManager.GetUnitByObjId(Bram)!);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         client.AssertResponds();
@@ -46,9 +49,9 @@ public sealed class TalkTests
 
         // The icon above the NPC shows the state of the quest.
         Assert.Equal(NPCPop.TaskStateE.None, iconStates[^1]);
-        UpdateQuest(new Task_Entry { TaskId = 2002, Status = 4 });
+        UpdateQuest(new Task_Entry { TaskId = 2002, Status = (int)TaskState.Finished });
         Assert.Equal(NPCPop.TaskStateE.Acceptable, iconStates[^1]);
-        UpdateQuest(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = 1 });
+        UpdateQuest(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = (int)TaskState.InProgress });
         Assert.Equal(NPCPop.TaskStateE.Pending, iconStates[^1]);
         UpdateQuest(new Task_Entry { TaskId = 2007 });
         Assert.Equal(NPCPop.TaskStateE.Complete, iconStates[^1]);
@@ -60,7 +63,7 @@ public sealed class TalkTests
         Headless.Until(static () => Game.UnitManager.GetUnitByObjId(Bram) == null);
         client.SendFromServer((id, message));
         Assert.Equal(NPCPop.TaskStateE.Complete, iconStates[^1]);
-        UpdateQuest(new Task_Entry { TaskId = 2007, Status = 4 });
+        UpdateQuest(new Task_Entry { TaskId = 2007, Status = (int)TaskState.Finished });
         Assert.Equal(NPCPop.TaskStateE.None, iconStates[^1]);
 
         Client_Click_Entry_Req[] FinishedTalks() => client.SentMessages.Requests(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser);
@@ -94,6 +97,7 @@ public sealed class TalkTests
         var tasks = Game.TaskManager;
         tasks.ActiveDict[2001] = tasks.TotalDict[2001];
         tasks.CompleteDict[2000] = tasks.TotalDict[2000];
+        // The player has accepted the quest 2001 and finished the quest 2000. "1,1" asks for accepted quests, "1,2" for finished ones.
         foreach (var (text, holds) in new[]
         {
             ("", false),

@@ -16,6 +16,7 @@ public sealed class TaskTests
     public void ObjectivesOfTasks_AreReadAsLua() => FreshClient.Run(static () =>
     {
         Headless.Start();
+        // Each cell of the table contains the values of an objective: its type, its id, the required number and two more.
         foreach (var (cell, read) in new[]
         {
             ("1,\"wood\",-2.5", "1 wood -2  "),
@@ -79,7 +80,10 @@ public sealed class TaskTests
     {
         using var client = new ClientInRoom();
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
-            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1 } } }));
+            new Server_TaskSchedule_Ntf
+            {
+                Tasks = { new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = (int)TaskState.InProgress } },
+            }));
         GameEvents.Trigger_Event_Enter.Add(static events => received.Add($"enters {events.Single().value}"));
         GameEvents.Story_Msg_Start_Rsp.Add(static story => received.Add($"started {story}"));
         object?[] results = LuaInstance.luaEnv.Run("""
@@ -113,20 +117,20 @@ public sealed class TaskTests
         {
             client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed(room)));
             client.AwaitRoom(room);
-            UpdateQuests(status: 1);
+            UpdateQuests(TaskState.InProgress);
             Assert.True(GameApp.Instance.GameData.WorkDangerShield);
             Headless.Until(IsPlaying);
         }
 
         // Dungeons have no world music that would replace it.
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldRoguelikeServer;
-        UpdateQuests(status: 4);
+        UpdateQuests(TaskState.Finished);
         Headless.Until(static () => !IsPlaying());
 
         static bool IsPlaying() => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "new_QZ/BGM/box_jig");
 
-        void UpdateQuests(int status) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
-            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2018, ObjectiveId = "twigs", Status = status } } }));
+        void UpdateQuests(TaskState status) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2018, ObjectiveId = "twigs", Status = (int)status } } }));
     });
 
     [Fact]
@@ -146,19 +150,23 @@ public sealed class TaskTests
     public void QuestProgress_UpdatesListsAndShowsToasts() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        UpdateQuests(isAccept: 0, new Task_Entry { TaskId = 2000, Status = 4 });
+        UpdateQuests(isAccept: 0, new Task_Entry { TaskId = 2000, Status = (int)TaskState.Finished });
         GameEvents.GameMsg_ShowToast.Add(static text => received.Add(text));
         GameEvents.GetTaskGuideID.Add(static task => received.Add($"guide {task}"));
         GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => received.Add($"tracked {task}"));
-        var twigs = new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 2 };
+        var twigs = new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = (int)TaskState.InProgress, CurCount = 2 };
         UpdateQuests(isAccept: 0, twigs);
-        UpdateQuests(isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = 1, CurCount = 3 });
+        UpdateQuests(
+            isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = (int)TaskState.InProgress, CurCount = 3 });
         Assert.Equal(["Twigs (2/4)", "tracked 2001", "Twigs (3/4)", "tracked 2001"], received);
 
         received.Clear();
         UpdateQuests(isAccept: 1, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
         Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "tracked 2001"], received);
 
+        // The crown gets the name of another item.
+        const int Item = 1;
+        const int ItemById = 6;
         received.Clear();
         var items = DBManager.Getinstance().GetResitem_globalList();
         items.dictTable[1L] = new Resitem_global { ID = 1, Prefab = "crown", NameId = 30009001 };
@@ -166,9 +174,11 @@ public sealed class TaskTests
         client.SendFromServer((ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
             TaskId = First,
-            Rewards = { Reward(1, "crown", 1), Reward(1, "rope", 2), Reward(1, "nothing", 3), Reward(6, "107", 4) },
+            Rewards = { Reward(Item, "crown", 1), Reward(Item, "rope", 2), Reward(Item, "nothing", 3), Reward(ItemById, "107", 4) },
         }));
-        UpdateQuests(isAccept: 1, new Task_Entry { TaskId = First, Status = 4 }, new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = 1 });
+        UpdateQuests(
+            isAccept: 1, new Task_Entry { TaskId = First, Status = (int)TaskState.Finished },
+            new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = (int)TaskState.InProgress });
         Assert.Equal(["Cut grass × 1", "Rope × 2", "Rope × 4"], received.Where(static text => text.Contains(" × ")));
         Assert.Equal([$"guide {First}", $"guide {Second}"], received.Where(static text => text.StartsWith("guide")));
         Assert.True(Tasks.IsTaskCompleted(First));
