@@ -114,6 +114,8 @@ public sealed class ActionTests
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+
+        // The player can't get there either when the target moves away.
         foreach (float moved in new[] { 0, 1 })
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
@@ -138,7 +140,7 @@ public sealed class ActionTests
         stage.SendFromServer(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1,
-            Tasks = { new Task_Entry { TaskId = 2019, ObjectiveId = "pedlar", Status = 1 } },
+            Tasks = { new Task_Entry { TaskId = 2019, ObjectiveId = "pedlar", Status = (int)TaskState.InProgress } },
         });
         GameApp.Instance.TaskManager.CurrentTaskItem = GameApp.Instance.TaskManager.ActiveDict[2019];
         Advance(0.1f);
@@ -217,7 +219,8 @@ public sealed class ActionTests
         Assert.Empty(Targets());
 
         // A dying unit can't be a target for a moment.
-        stage.SendFromServer(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = 2, ObjId = (int)Third });
+        const int Dying = 2;
+        stage.SendFromServer(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = Dying, ObjId = (int)Third });
         Advance(0.1f);
         Assert.Equal((0u, Second), (Manager.CurrentLockObjectID, Manager.GetTargetID(InteractionManager.AttackButton)));
         Advance(1.1f);
@@ -270,6 +273,8 @@ public sealed class ActionTests
         stage.AddEntity(First, "bramblehog", new Vector3(9, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "mossback", new Vector3(0, 0, 0), Com_Actions.Lookat, (ValueType.PropLightRadius, 1000));
         var enemy = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
+
+        // At night, enemies are only visible in the light, which reaches 10 m.
         foreach (var (x, night, isVisible) in new[] { (9, true, true), (11, true, false), (11, false, true), (14, false, false) })
         {
             GameApp.Instance.GameData.CurLevelData.weatherData.DayType = night ? day_night_type.Night : day_night_type.Day;
@@ -315,13 +320,14 @@ public sealed class ActionTests
     [Fact]
     public void InvalidTablesAndScripts_StillAllowActions() => FreshClient.Run(static () =>
     {
-        using var stage = new ActionStage(Com_Actions.Chop, (Com_Actions)999);
+        const Com_Actions Unknown = (Com_Actions)999;
+        using var stage = new ActionStage(Com_Actions.Chop, Unknown);
         var settings = DBManager.Getinstance().GetResgamesettingList();
         foreach (var row in settings.Rows.Where(static row => row.Key is "MaxLockSqrLength" or "reborn_cast_chaneling"))
             row.Value = "far";
         DBManager.Getinstance().GetResActBtnCfgList().dictTable.Clear();
         DBManager.Getinstance().GetResActBtnCfgList().FormatData();
-        stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), (Com_Actions)999);
+        stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), Unknown);
 
         // No button is registered yet.
         Manager.UnlockClickUnit(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
@@ -332,6 +338,8 @@ public sealed class ActionTests
         Advance(0.1f);
         Click(button);
         Assert.Single(stage.TakeRequests());
+
+        // Instead of the invalid value, the default applies: targets stay locked up to a distance of 14 m.
         (Manager.CurrentLockObjectID, GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Skin!.Position) = (First, new Vector3(13.9f, 0, 0));
         Advance(0.1f);
         Assert.Equal(First, Manager.CurrentLockObjectID);
@@ -363,13 +371,15 @@ public sealed class ActionTests
             AssertEvents(action, expectedEvents, requestCount);
         }
 
-        // The same rules hold for actions that windows request.
+        // The same rules hold for actions that windows request. Conversations start when the button is released.
+        const int Pressed = 1;
+        const int Released = 2;
         foreach (var (action, state, expectedEvents, requestCount) in new[]
         {
             (Com_Actions.Sleepin, 0, GameMessage.LevelMsg_OnSleepIn, 0),
             (Com_Actions.Build, 0, GameMessage.UI_Custom_Action_Msg, 0),
-            (Com_Actions.Npcaction, 1, "", 0),
-            (Com_Actions.Npcaction, 2, "", 1),
+            (Com_Actions.Npcaction, Pressed, "", 0),
+            (Com_Actions.Npcaction, Released, "", 1),
             (Com_Actions.Pick, 0, "", 1),
         })
         {
@@ -419,16 +429,17 @@ public sealed class ActionTests
     public void ItemDraggedIntoTheWorld_IsDroppedThere() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
+        const int Twigs = 55;
         var bag = new Server_All_Bag_Ntf { OwnerObjid = (int)Self.Data!.UserObjId, Type = bag_type.Inventorybag, Maxsize = 4 };
-        bag.Info.Add(new Common_Item { ItemObjid = 55, Type = bag_type.Inventorybag, Index = 1, PrefabName = "twigs", Num = 3 });
+        bag.Info.Add(new Common_Item { ItemObjid = Twigs, Type = bag_type.Inventorybag, Index = 1, PrefabName = "twigs", Num = 3 });
         stage.SendFromServer(ServerMessageID.ServerAllBagNtf, bag);
         var position = Self.Skin!.Position + new Vector3(-2, 0, -2);
         var screenPosition = WorldMapManager.WorldToScreenPos(position);
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene,
-            new ClientLua_DragItemReqInfoMsg { itemObjectId = 55, targetScreenPos = screenPosition });
+            new ClientLua_DragItemReqInfoMsg { itemObjectId = Twigs, targetScreenPos = screenPosition });
         Advance(1.5f);
         var request = Assert.Single(stage.TakeRequests());
-        Assert.Equal((55, Com_Actions.Drop, 0), (request.CondItemObjId, request.ActionType, request.TargetObjId));
+        Assert.Equal((Twigs, Com_Actions.Drop, 0), (request.CondItemObjId, request.ActionType, request.TargetObjId));
         Assert.Equal((position * 100).Length(), new Vector2(request.Pos.X, request.Pos.Z).Length(), 3f);
     });
 
@@ -439,6 +450,8 @@ public sealed class ActionTests
         stage.AddEntity(First, "halvek", new Vector3(2, 0, 0), Com_Actions.Backtolife, (ValueType.PropGhostFlag, 1));
         GameApp.Instance.UnitManager.GetUnitByObjId(First)!.Data!.UserId = 77;
         Manager.MyTeammates.AddRange([GameApp.Instance.GameData.Self.SelfUserId, 77]);
+
+        // Each entry contains the seconds that are left, and the rest of the progress ring. The seconds are -1 without a countdown.
         var shown = new List<string>();
         RecordCountdown();
         stage.SendFromServer(ServerMessageID.ServerBackToLifeTime, new Server_BackToLife_Time { Uptime = 300, Objid = First });

@@ -40,7 +40,8 @@ public sealed class HomeButtonTests
         Advance(0.1f);
         Click(upgrade);
         Advance(2);
-        Assert.Equal((38, Workbench), (offered!.ID, offered.ObjID));
+        const int WorkbenchRow = 38; // in the table of buildings
+        Assert.Equal((WorkbenchRow, Workbench), (offered!.ID, offered.ObjID));
         Assert.Empty(stage.TakeRequests());
 
         // Visitors can't upgrade anything.
@@ -65,9 +66,12 @@ public sealed class HomeButtonTests
         using var stage = Enter(out var use, out var upgrade);
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX * 2, Com_Actions.Openhomebuilding);
         var map = (HomeWorldMap)GameApp.Instance.LevelManager!.WorldMap!;
-        var tile = map.GetTile(422)!;
+        const long Land = 422;
+        var tile = map.GetTile((int)Land)!;
         GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo = tile;
         tile.Config!.OpenHomeLevel = 2;
+
+        // The land can be unlocked from level 2 of the home on.
         foreach (var (distance, level, offered, enabled) in new[] { (1, 1, true, false), (3, 1, false, true), (1, 2, true, true) })
         {
             map.HomeLevel = level;
@@ -77,7 +81,7 @@ public sealed class HomeButtonTests
         }
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
-        Assert.Equal(["SetHomeArea", false, 422L], LuaInstance.luaEnv.Run("return table.unpack(called)"));
+        Assert.Equal(["SetHomeArea", false, Land], LuaInstance.luaEnv.Run("return table.unpack(called)"));
         GameEvents.GameMsg_HideUnlockTileArrow.Raise();
         Advance(0.1f);
         Assert.True(upgrade.Visible);
@@ -104,6 +108,8 @@ public sealed class HomeButtonTests
         using var stage = Enter(out _, out _);
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
         int before = GameApp.Instance.UnitManager.UnitLst.Count;
+
+        // The player upgrades the workbench, and then builds a fence, for which the server's response is missing.
         foreach (var (begin, hasResponse) in new (Action Begin, bool HasResponse)[]
         {
             (() => Self.State.OnHeroBuilding(Workbench), true),
@@ -135,12 +141,14 @@ public sealed class HomeButtonTests
         Assert.Equal("idle_loop", Self.Skin.WexaAnimRender.AnimName);
 
         // A missing building doesn't lock the player.
-        Self.State.OnHeroBuilding(1u);
+        const uint Missing = 1;
+        Self.State.OnHeroBuilding(Missing);
         Assert.False(Self.OperationLock);
 
         // If the server takes control of the player meanwhile, it keeps control.
         Self.State.OnHeroBuilding(Workbench);
-        Self.Data!.Prop[ValueType.PropLock] = 2;
+        const int Controlled = 2;
+        Self.Data!.Prop[ValueType.PropLock] = Controlled;
         Advance(2.1f);
         Assert.Equal((false, true), (Self.State.CurState is HeroStateBuild, Self.InControl()));
         Self.Data.Prop[ValueType.PropLock] = 0;
@@ -167,6 +175,8 @@ public sealed class HomeButtonTests
     {
         var stage = new ActionStage(
             BuildModeTests.EnterHome(), Com_Actions.Openhomebuilding, Com_Actions.Pick, Com_Actions.Npcaction, Com_Actions.Steal);
+
+        // Records which window is opened last, and the last call of a window's function.
         LuaInstance.luaEnv.Run("""
             uiMgr.OpenWindow = function(_, name) opened = name end
             uiMgr.ExcuteWndFunc = function(_, name, ...) called = { ... } end

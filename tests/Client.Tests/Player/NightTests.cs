@@ -7,15 +7,18 @@ namespace Game.Tests;
 /// <summary>The night ends when all players sleep. Those who are awake are in danger.</summary>
 public sealed class NightTests
 {
+    /// <summary>The record of a room in which it is night.</summary>
+    const string Night = """{ "seconds": 900, "days": 900 }""";
+
     [Fact]
     public void Night_EndsWhenAllPlayersSleep() => FreshClient.Run(static () =>
     {
-        using var valley = new PopulatedValley(new Vector2(7, -1.2f), room: """{ "seconds": 900, "days": 900 }""");
+        using var valley = new PopulatedValley(new Vector2(7, -1.2f), room: Night);
         uint day = 0;
-        int count = 0;
+        int messages = 0;
         GNetManager.Instance.AddNetMsgReceiver(
             (uint)ServerMessageID.ServerDayChangeNtf, e => day = ((Server_Day_Change_Ntf)e.Data!).PassDay);
-        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => count++);
+        GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => messages++);
         valley.Player.Enter();
         var role = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
         (role.X, role.Z) = (700, -120);
@@ -29,7 +32,7 @@ public sealed class NightTests
             Assert.Equal(0, valley.DoAction(Com_Actions.Sleepin, tent));
         double later = Clock.RealTime + 10;
         PopulatedValley.Await(() => Clock.RealTime > later);
-        Assert.Equal((1u, 1), (day, count));
+        Assert.Equal((1u, 1), (day, messages));
         bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent });
         PopulatedValley.Await(() => day == 2);
     });
@@ -39,7 +42,7 @@ public sealed class NightTests
     {
         // A new player would see the introduction instead of the map.
         using var valley = new PopulatedValley(
-            new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, """{ "seconds": 900, "days": 900 }""");
+            new Vector2(-14, 12), """ "body": { "health": 9000 }, "errands": { "done": [2000] } """, Night);
         bool isWarned = false;
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => isWarned |= (string)e.Data! == "You're under attack!");
         valley.Player.Enter();

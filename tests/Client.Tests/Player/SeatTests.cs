@@ -59,6 +59,7 @@ public sealed class SeatTests
         stage.AddEntity(Neighbour, "halvek", new Vector3(-2, 0, 0), Com_Actions.Lookat);
         UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!);
 
+        // The request contains the number of a free seat. The first one is 1.
         Manager.SimulateClick3Btn(InteractionManager.MainButton);
         Manager.BreakAutoClickState();
         Advance(2);
@@ -86,7 +87,8 @@ public sealed class SeatTests
 
         // The button lets the player stand up.
         var button = Manager.GetBtn(Com_Actions.Sitdown)!.Btn;
-        Assert.Equal(LanguageManager.Instance.GetText("5242009"), button.Text);
+        const string GetUp = "5242009";
+        Assert.Equal(LanguageManager.Instance.GetText(GetUp), button.Text);
         Manager.PressBtn(InteractionManager.MainButton);
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Assert.False(Self.HasOwner);
@@ -137,6 +139,8 @@ public sealed class SeatTests
             });
             Headless.Until(() => ann.VisibleStructures().Length == 1);
             Assert.Equal("0", ann.Sitters);
+
+            // A chair only has the seat 1.
             foreach (int seat in new[] { 0, 2, 1, 1 })
             {
                 ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req

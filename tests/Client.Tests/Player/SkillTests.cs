@@ -12,6 +12,13 @@ public sealed class SkillTests
     const uint Near = 90001;
     const uint Far = 90002;
 
+    // What a skill hits: the units in an area, a unit that was found before, or the locked unit.
+    const int Circle = 1;
+    const int Line = 2;
+    const int FoundBefore = 4;
+    const int OnLocked = 5;
+    const int Rectangle = 6;
+
     /// <summary>A skill that hits units with health.</summary>
     static readonly Resskill row = new()
     {
@@ -23,13 +30,15 @@ public sealed class SkillTests
     {
         using var stage = StartWithSkill();
         Manager.CurrentLockObjectID = Far;
+
+        // Each request contains the targets, the position in hundredths and the direction in degrees.
         foreach (var (shape, range, expected) in new[]
         {
-            (1, 3, "90002 at 400 turned 0"),
-            (2, 5, "90001 90002 at 499 turned 0"),
-            (4, 0, "90001 at 200 turned 0"),
-            (5, 0, "90002 at 400 turned 0"),
-            (6, 1, "90001 90002 at 100 turned 90"),
+            (Circle, 3, "90002 at 400 turned 0"),
+            (Line, 5, "90001 90002 at 499 turned 0"),
+            (FoundBefore, 0, "90001 at 200 turned 0"),
+            (OnLocked, 0, "90002 at 400 turned 0"),
+            (Rectangle, 1, "90001 90002 at 100 turned 90"),
         })
         {
             (row.AOEtype, row.DirectionRadius, row.SkillTarget) = (shape, range, (int)Near);
@@ -44,21 +53,21 @@ public sealed class SkillTests
     [Fact]
     public void MarkerOnTheGround_ShowsTheRange() => FreshClient.Run(static () =>
     {
-        const int line = 31;
-        const int circle = 32;
+        const int LineMarker = 31;
+        const int CircleMarker = 32;
         using var stage = StartWithSkill();
         (row.DirectionRadius, row.AOEhitrange) = (5, 2);
-        (row.AOEtype, row.DirectionEffect) = (2, line);
+        (row.AOEtype, row.DirectionEffect) = (Line, LineMarker);
         MoveStick(ClientLua_JoystickRight.Aiming);
         var marker = Self.SkillDirectionEffect!.EffectObj!.Transform;
         Assert.Equal((4, 40), (marker.Find("head")!.LocalPosition.Z, marker.Find("body")!.LocalScale.X));
         MoveStick(ClientLua_JoystickRight.Cancelled);
-        (row.AOEtype, row.DirectionEffect) = (1, circle);
+        (row.AOEtype, row.DirectionEffect) = (Circle, CircleMarker);
         MoveStick(ClientLua_JoystickRight.Aiming);
         Assert.Equal(new Vector3(0.4f), Self.SkillDirectionEffect!.EffectObj!.Transform.LocalScale);
         MoveStick(ClientLua_JoystickRight.Cancelled);
         Advance(0.1f);
-        Assert.Null(GameApp.Instance.EffectManager.GetEffectById(Self.Data!.UserObjId, circle));
+        Assert.Null(GameApp.Instance.EffectManager.GetEffectById(Self.Data!.UserObjId, CircleMarker));
     });
 
     [Fact]
@@ -66,7 +75,7 @@ public sealed class SkillTests
     {
         using var stage = StartWithSkill();
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
-        (row.AOEtype, row.DirectionRadius) = (1, 3);
+        (row.AOEtype, row.DirectionRadius) = (Circle, 3);
 
         // Far from the light of the camp.
         Self.Skin!.Position = new Vector3(-60, 0, 0);
@@ -74,6 +83,8 @@ public sealed class SkillTests
         AssertRejected("I can't see a thing. I need a light.");
         Self.Skin.Position = Vector3.Zero;
         weather.DayType = day_night_type.Day;
+
+        // These columns contain the id of the message for the player. 0 allows the skill.
         row.NeedTarget = 5242000;
         AssertRejected("There is nobody to fight.");
         (row.NeedTarget, row.TerrianCheck, row.DirectionRadius) = (0, 130, 9000);

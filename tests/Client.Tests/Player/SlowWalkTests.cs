@@ -16,6 +16,8 @@ public sealed class SlowWalkTests
         using var client = new ClientInRoom();
         var corner = new Vector3(-1.5f, 0, 0.5f);
         var stuck = new List<Vector3>();
+
+        // The goals are the 7 × 7 points around the corner.
         for (int i = 0; i < 49; i++)
         {
             var goal = corner + new Vector3(i % 7 - 3, 0, i / 7 - 3);

@@ -37,6 +37,7 @@ public sealed class StatusTests
         Wait(11);
         Assert.False(Self.InFightState());
 
+        // The music of a fight ends ten seconds after the last hit.
         Self.StartBattleBgm();
         Wait(6);
         Self.StartBattleBgm();

@@ -73,7 +73,7 @@ public sealed class WalkTests
     {
         using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
-        Lock(1);
+        Lock(isLocked: true);
         var position = Position;
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.Equal((position, "idle_loop"), (Position, Self.Skin!.WexaAnimRender!.AnimName));
@@ -82,11 +82,11 @@ public sealed class WalkTests
         Hold(-Vector3.UnitX, seconds: 0.1f);
         Assert.Equal(position, Position);
 
-        Lock(0);
+        Lock(isLocked: false);
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.InRange(Vector3.Distance(position, Position), 2, 4);
 
-        static void Lock(int value) => Self.Data!.Prop[ValueType.PropLock] = value;
+        static void Lock(bool isLocked) => Self.Data!.Prop[ValueType.PropLock] = isLocked ? 1 : 0;
     });
 
     [Fact]
@@ -116,9 +116,10 @@ public sealed class WalkTests
     [Fact]
     public void OtherPlayers_RunAndStopAsTheServerReports() => FreshClient.Run(static () =>
     {
+        const uint OtherPlayer = 2000;
         using var client = new ClientInRoom();
-        client.SendFromServer(client.Appearing(2000));
-        var skin = GameApp.Instance.UnitManager.GetUnitByObjId(2000)!.Skin!;
+        client.SendFromServer(client.Appearing(OtherPlayer));
+        var skin = GameApp.Instance.UnitManager.GetUnitByObjId(OtherPlayer)!.Skin!;
         Headless.Until(() => skin.WexaAnimRender!.AnimName == "idle_loop");
         Assert.Equal(Self.Skin!.FaceDirection, skin.FaceDirection);
 
@@ -132,7 +133,8 @@ public sealed class WalkTests
 
         void Move(int type, int x)
         {
-            client.SendFromServer((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 2000, X = x, Speed = 600, Type = type }));
+            client.SendFromServer(
+                (ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = OtherPlayer, X = x, Speed = 600, Type = type }));
             for (float time = 0; time < 1; time += FrameTime)
                 Headless.FrameWithServer(FrameTime);
         }
