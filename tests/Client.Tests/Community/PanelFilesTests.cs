@@ -9,15 +9,17 @@ public sealed class PanelFilesTests
     [Fact]
     public void PackagedFiles_AreCopiedAgainWhenTheyChange() => FreshClient.Run(static () =>
     {
+        // Each package contains two files of the panel, and three that describe the package.
+        const int FileCount = 5;
         string package = WritePackage("first", "lua/Main.lua\t1", "an unknown line", "", "emoji/1.png\t2\t3", "sky.png\t4");
-        Assert.Equal(5, PanelCache.Refresh());
+        Assert.Equal(FileCount, PanelCache.Refresh());
         Assert.Equal("Main.lua of first", Read("lua/Main.lua"));
         Assert.False(File.Exists(PanelCache.PathOf("emoji/1.png")));
         File.WriteAllText(PanelCache.PathOf("fetched.png")!, "a later one");
         Assert.Equal(0, PanelCache.Refresh());
 
         WritePackage("second", "lua/Main.lua\t1", "sky.png\t4");
-        Assert.Equal(5, PanelCache.Refresh());
+        Assert.Equal(FileCount, PanelCache.Refresh());
         Assert.Equal("Main.lua of second", Read("lua/Main.lua"));
         Assert.False(File.Exists(PanelCache.PathOf("fetched.png")));
 
@@ -29,10 +31,11 @@ public sealed class PanelFilesTests
             File.Move(missing, missing + ".away");
             Assert.ThrowsAny<IOException>(() => PanelCache.Refresh());
             File.Move(missing + ".away", missing);
-            Assert.Equal(5, PanelCache.Refresh());
+            Assert.Equal(FileCount, PanelCache.Refresh());
             Assert.Equal($"sky.png of without {name}", Read("sky.png"));
         }
 
+        // No file is copied to a place outside the panel's folder.
         WritePackage("escaping", "../outside\t1");
         File.WriteAllText(Path.Combine(package, "../outside"), "");
         Assert.Throws<IOException>(() => PanelCache.Refresh());

@@ -154,6 +154,8 @@ public sealed class PanelScriptTests
         Assert.True(panel.Show(), string.Join('\n', Headless.Errors));
         GameLoop.Step();
         GameLoop.Step();
+
+        // Drags the pointer. Only one of the scripts reacts to that.
         foreach (var (kind, x) in new[] { (InputKind.PointerDown, 50), (InputKind.PointerMove, 60), (InputKind.PointerMove, 250), (InputKind.PointerUp, 250) })
         {
             window.Enqueue(new InputEvent(kind, x, 50, 1, 1));

@@ -4,6 +4,8 @@ namespace Game.Tests;
 
 public sealed class KyrostBufferTests
 {
+    const int ConnectorType = 23;
+
     [Fact]
     public void Record_IsWrittenFieldByField()
     {
@@ -16,6 +18,7 @@ public sealed class KyrostBufferTests
         }));
         Assert.Equal("00000000" + "00000003616263" + "01" + "00000003", Hex(new QdirInitInfo { Url = "abc", EnableManualUpdate = true }));
 
+        // Fields that are missing at the end keep their values. A text that is shorter than its announced length is an error.
         var result = new ZephyxResult { Reason = "before", Extend = 7 };
         Assert.True(result.Decode([]));
         Assert.True(result.Decode([0, 0, 1, 244]));
@@ -68,7 +71,9 @@ public sealed class KyrostBufferTests
     public void RegisteredObjects_ReceiveUpdatesAndResults() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
-        var library = new LocalCore(new LocalPlatform { Directory = { [3] = [new() { Name = "Valley" }, new() { Name = "Inn", Url = "here" }] } }, static () => "");
+        const int Tree = 3;
+        var platform = new LocalPlatform { Directory = { [Tree] = [new() { Name = "Valley" }, new() { Name = "Inn", Url = "here" }] } };
+        var library = new LocalCore(platform, static () => "");
         var updatedObject = new UpdatedObject(library) { UpdateTimeLeft = 0.5f };
         for (int i = 0; i < 5; i++)
             Headless.Frame(0.2);
@@ -78,17 +83,18 @@ public sealed class KyrostBufferTests
         Assert.Equal(5, updatedObject.Frames);
 
         var core = new Zephyx(library);
-        Assert.Throws<InvalidOperationException>(() => core.CreateConnector(23, false, false));
+        Assert.Throws<InvalidOperationException>(() => core.CreateConnector(ConnectorType, manualUpdate: false, autoReconnect: false));
         Assert.True(core.Initialize(new InitializeInfo(5, "key")).IsSuccess);
-        Assert.False(core.CreateConnector(23, false, false).Connect(0, ["a", "b"], false).IsSuccess);
+        Assert.False(core.CreateConnector(ConnectorType, manualUpdate: false, autoReconnect: false)
+            .Connect(channel: 0, ["a", "b"], clearBuffer: false).IsSuccess);
 
         var directory = new Qdir(library);
         var received = new List<string>();
         directory.QueryAllEvent += (result, all) => received.Add($"{result.ErrorCode} {all!.TreeList[0].TreeId}");
         directory.QueryLeafEvent += (result, leaf) => received.Add($"{result.ErrorCode} {leaf?.GetNode()!.Name}");
         directory.QueryAll();
-        directory.QueryLeaf(3, 4);
-        directory.QueryLeaf(3, 9);
+        directory.QueryLeaf(Tree, leafId: 4);
+        directory.QueryLeaf(Tree, leafId: 9);
         directory.Update();
         Headless.Frame();
         Assert.Equal(["Success 3", "Success Inn", "LeafNotFound "], received);
@@ -123,7 +129,7 @@ public sealed class KyrostBufferTests
     {
         Headless.Prepare();
         var library = new LocalCore(new LocalPlatform(), static () => "");
-        var (first, second) = (new ZephyxConnector(library, 23), new ZephyxConnector(library, 23));
+        var (first, second) = (new ZephyxConnector(library, ConnectorType), new ZephyxConnector(library, ConnectorType));
         Assert.Equal(first.ObjectId + 1, second.ObjectId);
         Assert.Equal(ZephyxErrorCode.Unknown, first.Initialize(new ConnectorInitInfo()).ErrorCode);
         var received = new List<string>();
@@ -141,9 +147,12 @@ public sealed class KyrostBufferTests
         CallObject("OnDisconnectProc", 0, [], connected: true, "disconnect InvalidArgument");
         CallObject("OnDisconnectProc", 0, success, connected: false, "disconnect Success");
         CallObject("OnRouteChangedProc", 0, Encoding.UTF8.GetBytes($"{ulong.MaxValue}"), connected: false, $"server {ulong.MaxValue}");
-        CallObject("1003", 0, new PingResult { Sequence = 7, RTT = 40 }.Encode(), connected: false, "ping 7 40");
+
+        // Pings have a number instead of a name. Damaged ones are ignored.
+        const string Ping = "1003";
+        CallObject(Ping, 0, new PingResult { Sequence = 7, RTT = 40 }.Encode(), connected: false, "ping 7 40");
         int count = received.Count;
-        CallObject("1003", 0, new byte[33], connected: false, "ping 7 40");
+        CallObject(Ping, 0, new byte[33], connected: false, "ping 7 40");
         CallObject("Destroy", 0, [], connected: false, "ping 7 40");
         first.Destroy();
         CallObject("OnConnected", 0, success, connected: false, "ping 7 40");

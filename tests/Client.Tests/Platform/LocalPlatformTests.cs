@@ -9,6 +9,9 @@ namespace Game.Tests;
 /// <summary>The game with the platform for computers, and the sample servers.</summary>
 public sealed class LocalPlatformTests
 {
+    /// <summary>The id of the directory in which the game looks for its login service.</summary>
+    const int Tree = 3;
+
     [Fact]
     public void ReturningGuest_HasTheSameCharacters() => FreshClient.Run(static () =>
     {
@@ -16,7 +19,7 @@ public sealed class LocalPlatformTests
         Log.Written += (_, line) => { lock (lines) lines.AppendLine(line); };
         OZRIAPI.IsDebug = true;
         using var world = new TestWorld();
-        Open(new LocalPlatform { Directory = { [3] = [new() { Name = "Valley" }, new() { Url = "" }] } });
+        Open(new LocalPlatform { Directory = { [Tree] = [new() { Name = "Valley" }, new() { Url = "" }] } });
         var player = new LoginDriver();
         Assert.Null(OZRIAPI.GetAuthResult());
         player.CallAndAwait("LogInWith('Guest')", "servers");
@@ -47,10 +50,12 @@ public sealed class LocalPlatformTests
         Headless.Until(() => !Preferences.Has("GuestToken"));
         Preferences.Finish();
 
-        // Another running game has created an account meanwhile.
-        File.WriteAllText(Path.Combine(Folders.Persistent, "preferences.json"), """{ "GuestOpenId": "guest-58fbb99ba0b50f1407", "GuestToken": "known there" }""");
+        // Another running game has created an account meanwhile. The names of guests are derived from their tokens.
+        const string OtherGuest = "guest-58fbb99ba0b50f1407";
+        File.WriteAllText(
+            Path.Combine(Folders.Persistent, "preferences.json"), $$"""{ "GuestOpenId": "{{OtherGuest}}", "GuestToken": "known there" }""");
         player.CallAndAwait("LogInWith('Guest')", "servers");
-        Assert.Equal("guest-58fbb99ba0b50f1407", OZRIAPI.GetAuthResult()!.OpenId);
+        Assert.Equal(OtherGuest, OZRIAPI.GetAuthResult()!.OpenId);
     });
 
     [Fact]
@@ -58,7 +63,15 @@ public sealed class LocalPlatformTests
     {
         Open(new LocalPlatform
         {
-            Directory = { [3] = [new() { Name = "Valley" }, new() { Url = "http://old", Version = "1.0" }, new() { Url = "http://new", Version = "1.11" }] },
+            Directory =
+            {
+                [Tree] =
+                [
+                    new() { Name = "Valley" },
+                    new() { Url = "http://old", Version = "1.0" },
+                    new() { Url = "http://new", Version = "1.11" },
+                ],
+            },
         });
         Headless.Start();
         var results = new List<string>();
@@ -84,7 +97,8 @@ public sealed class LocalPlatformTests
         Open(platform, pages.Add);
         Headless.Start(new GameApp());
         var services = PlatformManager.Instance;
-        Headless.Until(() => services.RegionCode == 250 && services.Country == "FR");
+        const int France = 250;
+        Headless.Until(() => services.RegionCode == France && services.Country == "FR");
         Headless.Until(() => NoticeManager.Instance.m_bNoticeIsGet);
         var notice = Assert.Single(services.LoadNoticeData(NoticeType.commonNotice));
         Assert.Equal("en", Assert.Single(notice.contentInfos!).langType);
@@ -92,6 +106,8 @@ public sealed class LocalPlatformTests
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         Headless.Until(() => NoticeTitle() == "Willkommen in Willowmere");
 
+
+        // A setting is returned in the type of its default value.
         Assert.Equal((true, 4, 7), (OZRIAPI.GetConfig("on", "", false), OZRIAPI.GetConfig("seats", "", 0), OZRIAPI.GetConfig("no", "", 7)));
 
         services.SetBirthday("2010-01-01");
@@ -107,7 +123,7 @@ public sealed class LocalPlatformTests
         Assert.Equal("https://example.org", Screen.Window.Clipboard);
         string picture = Path.Combine(Folders.Persistent, "me.png");
         File.WriteAllText(picture, "a picture");
-        services.ShareImg(typeof(GameApp).Assembly.Location, "Line");
+        services.ShareImg(typeof(GameApp).Assembly.Location, "Line"); // This isn't one of the game's pictures, so it isn't shared.
         services.ShareImg(picture, "Line");
         Headless.Until(() => File.Exists(Screen.Window.Clipboard));
         Assert.Equal([Screen.Window.Clipboard], Directory.EnumerateFiles(Path.Combine(Folders.Persistent, "Shared")));
@@ -117,15 +133,20 @@ public sealed class LocalPlatformTests
 
         var notifications = new List<string>();
         OZRIResults.Push.Add(result => notifications.Add($"{result.MethodId} {result.Notification}"));
-        services.AddLocalNotification(7, 0, 0, "", "The bread is done", "", "", "", 0, "game");
-        Headless.Until(() => notifications.Any(line => line.StartsWith("408") && line.Contains("The bread is done")));
+        services.AddLocalNotification(
+            notificationId: 7, fireTime: 0, actionType: 0, actionParam: "", title: "The bread is done", content: "",
+            androidTickerText: "", iosActionText: "", iosRepeatType: 0, channel: "game");
+        string shown = $"{(int)OZRIMethodID.OZRI_PUSH_NOTIFICATION_SHOW}";
+        Headless.Until(() => notifications.Any(line => line.StartsWith(shown) && line.Contains("The bread is done")));
         Headless.Until(() => GRoot.Instance.GetChild("NoteWnd") is LuaWindow note && note.ContentPane!.GetChild("text")!.Text == "The bread is done");
 
         services.ReportEvent("built", ["what", "a \"hut\""]);
         Log.Error("A wall fell over");
-        CrashReports.SetAutoReportLogLevel(0);
+        const int CrashesOnly = 0;
+        const int UpToWarnings = 2;
+        CrashReports.SetAutoReportLogLevel(CrashesOnly);
         Log.Error("Below the level");
-        CrashReports.SetAutoReportLogLevel(2);
+        CrashReports.SetAutoReportLogLevel(UpToWarnings);
         Log.Warning("A wall leans");
         Log.Info("All is well");
         OZRIAPI.Adapter.GameQuit();
@@ -143,9 +164,13 @@ public sealed class LocalPlatformTests
     [Fact]
     public void Notices_MustBeReadBeforeTheLogin() => FreshClient.Run(static () =>
     {
+        const string BeforeTheLogin = "2";
+        const string RequiredUpdate = "3";
         var pages = new List<string>();
         var platform = new LocalPlatform { GameId = "5", Settings = { ["APP_SHOP_HOST"] = "shop.example.org" } };
-        platform.Notices.AddRange(new[] { 7, 8, 1, 2 }.Select(id => Notice(id, "2")));
+        platform.Notices.AddRange(new[] { 7, 8, 1, 2 }.Select(id => Notice(id, BeforeTheLogin)));
+
+        // The first notice is over, and the second one is for later.
         platform.Notices[0]["end_time"] = 1L;
         platform.Notices[1]["start_time"] = 99999999999;
         Open(platform, pages.Add);
@@ -156,8 +181,8 @@ public sealed class LocalPlatformTests
             Read();
         }
         Assert.Null(Title());
-        platform.Notices.Add(Notice(3, "3"));
-        PlatformManager.Instance.NoticeReport("", "en", 0, "", "", "");
+        platform.Notices.Add(Notice(3, RequiredUpdate));
+        PlatformManager.Instance.NoticeReport(noticeGroup: "", "en", region: 0, regionStr: "", partition: "", extraJson: "");
         Headless.Until(() => Title() == "Notice 3");
         Read();
         Headless.Until(() => pages.Count > 0);

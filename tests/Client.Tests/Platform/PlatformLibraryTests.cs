@@ -58,11 +58,13 @@ public sealed class PlatformLibraryTests
         library.SendResult(OZRI_WEBVIEW_JS_CALL, "soon");
         library.SendResult(OZRI_FRIEND_SHARE, "soon");
         library.SendResult(OZRI_AUTH_GET_AUTH_RESULT, "{}");
-        library.SendResult((OZRIMethodID)126, "{}");
+        const OZRIMethodID Unknown = (OZRIMethodID)126;
+        library.SendResult(Unknown, "{}");
         library.SendResult(OZRI_FRIEND_SHARE, """{"ret":4}""");
         Frames(3);
         Assert.Equal("4 True", received[^1]);
 
+        // Some platforms send texts, which consist of the number of the method and the result.
         OZRIMessageCenter.Instance.OnOZRIMessage(Convert.ToBase64String("201@&@{\"ret\":5}"u8));
         OZRIMessageCenter.Instance.OnWakeLogin("201@&@{\"ret\":6}@&@x");
         Frames(2);
@@ -77,6 +79,8 @@ public sealed class PlatformLibraryTests
         Log.Written += (_, line) => lines.Add(line);
         var library = ScriptedAdapter.Install();
         Headless.Start();
+
+        // Each entry contains the name of the login, the result, the player's id and the channel.
         var received = new List<string>();
         LogIn("first");
         LogIn("second");
@@ -85,20 +89,20 @@ public sealed class PlatformLibraryTests
             "channel_info":"{\"user\":{\"access_token\":\"{{{Secret}}}\"}}"}
             """);
         Frames(1);
-        Assert.Equal(["first 0 me 3"], received);
+        Assert.Equal([$"first {(int)OZRIErrorCode.SUCCESS} me 3"], received);
         Assert.Equal((Secret, true), (PlatformManager.Instance.GetLoginInfo()!.token, OzriLoginModule.Instance.UserLogined));
 
         // The library doesn't respond.
         LogIn("third");
         Headless.Frame(OzriLoginModule.Instance.TimeOut);
         Frames(1);
-        Assert.Equal("third 6  0", received[1]);
+        Assert.Equal($"third {(int)OZRIErrorCode.TIMEOUT}  0", received[1]);
 
         // The library fails.
         library.FailingOperations.Add("Login");
         LogIn("fourth");
         Frames(2);
-        Assert.Equal("fourth 3  0", received[^1]);
+        Assert.Equal($"fourth {(int)OZRIErrorCode.SYSTEM_ERROR}  0", received[^1]);
 
         OZRIAPI.Adapter.Login("OZRI", "", $$"""{"type":"login","account":"ann","password":"{{Secret}}"}""");
         OZRIAPI.Adapter.ResetPassword(1, "ann", Secret, Secret, 1, Secret, "", "{}");
@@ -194,8 +198,10 @@ public sealed class PlatformLibraryTests
         Headless.Start();
         Assert.All(typeof(BasePlatform).GetProperties().Select(property => property.GetValue(PlatformManager.Instance.PlatformInst))
             .OfType<IPlatformModule>(), module => Assert.True(module.IsRealModule()));
-        string[] extras = ["1", "3", "2", "3", "4"];
-        var notices = extras.Select((type, id) => $$$"""{"id":{{{id}}},"extra_data":"{\"notice_type\":\"{{{type}}}\"}"}""");
+
+        // The expected texts contain the ids of ordinary notices, of those before the login, and of required updates.
+        string[] types = ["1", "3", "2", "3", "4"];
+        var notices = types.Select((type, id) => $$$"""{"id":{{{id}}},"extra_data":"{\"notice_type\":\"{{{type}}}\"}"}""");
         SendNotices([.. notices, """{"id":9,"extra_data":"{broken"}""", """{"id":10}"""], "0 | 2 | 1 3");
         SendNotices(["""{"id":1,"extra_data":"{\"notice_type\":2,\"notice_seq\":7,\"notice_group\":null}"}"""], " | 1 | ");
         Assert.Equal("7", PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice)[0].extraInfo!.notice_seq);
@@ -232,11 +238,14 @@ public sealed class PlatformLibraryTests
             AdultStatus = (int)ComplianceAgeStatus.Minor,
             ParentCertificateStatus = (int)ComplianceParentCertificateStatus.Deny,
             CertificateType = 3,
+
+            // The parents can decide again in a day, an hour, a minute and five seconds.
             TS = "1000",
             ParentCertificateStatusExpiration = $"{1000 + 86400 + 3600 + 60 + 5}",
         };
         Assert.StartsWith("需要让玩家选择国家", OzriComplianceModule.ExplainStatus(deniedByParents));
-        OzriComplianceModule.QueryRegion = "250";
+        const string France = "250";
+        OzriComplianceModule.QueryRegion = France;
         Assert.Contains("1天1小时1分", OzriComplianceModule.ExplainStatus(deniedByParents));
         deniedByParents.ParentCertificateStatusExpiration = "soon";
         Assert.Contains("已经过了冷却期", OzriComplianceModule.ExplainStatus(deniedByParents));

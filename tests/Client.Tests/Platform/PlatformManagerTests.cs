@@ -11,17 +11,22 @@ public sealed class PlatformManagerTests
         var platform = PlatformManager.Instance;
         Assert.Equal(["GC", "GG", "255", "255"], new[] { "GameCenter", "Google", "google", "" }.Select(platform.GetGameAppId));
 
-        Assert.Equal(156, platform.GetRegCountry());
+        // The country's number, by default China's.
+        const int China = 156;
+        const int Japan = 392;
+        const int Unknown = 9999;
+        Assert.Equal(China, platform.GetRegCountry());
         platform.Country = "JP";
-        Assert.Equal(392, platform.GetRegCountry());
+        Assert.Equal(Japan, platform.GetRegCountry());
         platform.Country = "jp";
-        Assert.Equal(9999, platform.GetRegCountry());
+        Assert.Equal(Unknown, platform.GetRegCountry());
         platform.RegionCode = 81;
         Assert.Equal(81, platform.GetRegCountry());
         Assert.Equal(platform.GetDeviceId(), platform.GetDeviceId());
         Assert.InRange(platform.GetDeviceBatteryLevel(), -1, 1);
         Assert.Equal("", platform.GetAppShopUrl());
 
+        // The line describes a phone. It is rejected unless it also says whether the phone supports 5G.
         var device = new DeviceInfoData();
         const string Line = "2,x,0.5,4,0.25,Phone,P1,Maker,Cpu,C1,8,2400,6,Gpu,700,64,1080x2400,2.22";
         Assert.False(device.InitialData(Line));
@@ -61,7 +66,7 @@ public sealed class PlatformManagerTests
         }
         PlatformManager.Instance.RequestQuarvInfo("3", _ => Assert.Fail("There is no directory"));
         Assert.Empty(PlatformManager.Instance.LoadNoticeData(NoticeType.patFaceNotice));
-        NoticeManager.Instance.AddLocalFaceNoticeList(1, "", "", "", 1, 1);
+        NoticeManager.Instance.AddLocalFaceNoticeList(gift: 1, picture: "", title: "", subtitle: "", times: 1, priority: 1);
         NoticeManager.Instance.InitFaceNoticeList();
         Assert.Null(NoticeManager.Instance.GetFaceNoticeData());
 

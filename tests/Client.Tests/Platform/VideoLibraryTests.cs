@@ -5,6 +5,7 @@ using Engine.Kit;
 using Engine.Scenes;
 using Engine.Tests;
 using Engine.Ui;
+using static Game.OZRIEventID;
 
 namespace Game.Tests;
 
@@ -18,7 +19,7 @@ public sealed class VideoLibraryTests
         var library = new ScriptedLibrary();
         OZRIVideoAPI.Library = library;
         Assert.True(OZRIVideoAPI.InitSDK());
-        library.SendEvent(14, """{ "errorCode": 5 }""");
+        library.SendEvent(EVENT_VIDEO_PLAYER_ON_ERROR, """{ "errorCode": 5 }""");
         Assert.Single(Headless.Errors); // The first call of InitSDK had no library.
 
         var observer = new Observer();
@@ -26,13 +27,21 @@ public sealed class VideoLibraryTests
         OZRIVideoAPI.SetFullScreenPlayEventObserver(observer);
         OZRIVideoAPI.SetUploadEventObserver(observer);
         OZRIVideoAPI.SetRecordEventObserver(observer);
-        foreach (int simple in new[] { 10, 11, 12, 13, 15, 16, 30 })
+        foreach (var simple in new[]
+        {
+            EVENT_VIDEO_PLAYER_ON_BUFFERING_START, EVENT_VIDEO_PLAYER_ON_BUFFERING_END, EVENT_VIDEO_PLAYER_ON_PLAY,
+            EVENT_VIDEO_PLAYER_ON_STOP, EVENT_VIDEO_PLAYER_ON_QUIT_FULL_SCREEN, EVENT_VIDEO_PLAYER_ON_FIRST_FRAME_SUCESS,
+            EVENT_SCREEN_RECORDER_ON_START,
+        })
+        {
             library.SendEvent(simple, "");
-        library.SendEvent(14, """{ "errorCode": "5" }""");
-        library.SendEvent(31, """{ "errorCode": 7, "errorInfo": "no camera" }""");
-        library.SendEvent(50, """{ "filePath": "a", "uuid": "b" }""");
-        library.SendEvent(52, """{ "filePath": "a", "uuid": "b", "uploadBytes": 5000000000, "totalBytes": 6000000000 }""");
-        library.SendEvent(51, """{ "FilePath": "a", "uuid": "b", "fileId": "c", "errorCode": 0 }""");
+        }
+        library.SendEvent(EVENT_VIDEO_PLAYER_ON_ERROR, """{ "errorCode": "5" }""");
+        library.SendEvent(EVENT_SCREEN_RECORDER_ON_COMPLETE, """{ "errorCode": 7, "errorInfo": "no camera" }""");
+        library.SendEvent(EVENT_VIDEO_SHARE_ON_START, """{ "filePath": "a", "uuid": "b" }""");
+        library.SendEvent(
+            EVENT_VIDEO_SHARE_ON_PROGRESS, """{ "filePath": "a", "uuid": "b", "uploadBytes": 5000000000, "totalBytes": 6000000000 }""");
+        library.SendEvent(EVENT_VIDEO_SHARE_ON_COMPLETE, """{ "FilePath": "a", "uuid": "b", "fileId": "c", "errorCode": 0 }""");
         Assert.Equal(
             [
                 "buffering", "buffered", "play", "stop", "quit", "first frame", "recording", "error 5", "recorded 7 no camera",
@@ -47,18 +56,24 @@ public sealed class VideoLibraryTests
             CS.OZRIVideoAPI.SetRecordEventObserver { OnComplete = function(self, code, reason) recorded = code .. reason end }
             CS.OZRIVideoPlayer.Instance:SetPlayEventObserver { OnError = function(_, code) failed = code end }
             """);
-        library.SendEvent(30, "");
-        library.SendEvent(31, """{ "errorCode": 7, "errorInfo": "no camera" }""");
+        library.SendEvent(EVENT_SCREEN_RECORDER_ON_START, "");
+        library.SendEvent(EVENT_SCREEN_RECORDER_ON_COMPLETE, """{ "errorCode": 7, "errorInfo": "no camera" }""");
         OZRIVideoPlayer.Instance.VideoPlay(null, null);
-        library.SendEvent(14, """{ "errorCode": 5 }""");
+        library.SendEvent(EVENT_VIDEO_PLAYER_ON_ERROR, """{ "errorCode": 5 }""");
         Assert.Equal(("7no camera", 5L), (env.Globals["recorded"], env.Globals["failed"]));
         env.Dispose();
-        library.SendEvent(31, """{ "errorCode": 7 }""");
+        library.SendEvent(EVENT_SCREEN_RECORDER_ON_COMPLETE, """{ "errorCode": 7 }""");
         Assert.Empty(Headless.Errors);
 
         // Unknown and damaged events cause no exception in the library.
-        foreach (var (id, text) in new[] { (0, ""), (17, ""), (14, "nonsense"), (14, """{ "errorCode": null }""") })
+        foreach (var (id, text) in new[]
+        {
+            ((OZRIEventID)0, ""), ((OZRIEventID)17, ""),
+            (EVENT_VIDEO_PLAYER_ON_ERROR, "nonsense"), (EVENT_VIDEO_PLAYER_ON_ERROR, """{ "errorCode": null }"""),
+        })
+        {
             library.SendEvent(id, text);
+        }
         Assert.Equal(4, Headless.Errors.Length);
     });
 
@@ -135,7 +150,8 @@ public sealed class VideoLibraryTests
 
         observer.Events.Clear();
         player.VideoPlay(new SceneObject("Third").Add<Image>(), "../nowhere.mp4");
-        Headless.Until(() => observer.Events.Contains("error 102"));
+        const int NoSuchFile = 102;
+        Headless.Until(() => observer.Events.Contains($"error {NoSuchFile}"));
     }));
 
     static bool CheckAndRunFrame(bool condition)
@@ -147,11 +163,13 @@ public sealed class VideoLibraryTests
 
     sealed class ScriptedLibrary : IVideoLibrary
     {
-        public Action<int, string> SendEvent { get; private set; } = null!;
+        Action<int, string> sendEvent = null!;
+
+        public void SendEvent(OZRIEventID id, string json) => sendEvent((int)id, json);
 
         public bool Init(Action<int, string> callback)
         {
-            SendEvent = callback;
+            sendEvent = callback;
             return true;
         }
 
