@@ -173,26 +173,36 @@ public sealed class StoryTests
         int lit = Lit();
         DBManager.Getinstance().GetRescreature_appearList().dictTable[(long)Row] = new Rescreature_appear { ID = Row, Prefab = "pedlar" };
         Assert.Equal("", Changes());
-        // StoryNodeBase.StoryNodeFactory lists the types.
+
+        // The types of rows in the tables. Their last value can be a flag: 1 plays the sound, puts on the crown and hides the hat.
+        const int Appear = 2;
+        const int Sound = 10;
+        const int ShakeCamera = 11;
+        const int Light = 13;
+        const int Attach = 14;
+        const int Wear = 101;
+        const int HideLayers = 102;
+        const string Hide = "-1";
+        const string Show = "-2";
         foreach (var (row, expected) in new[]
         {
-            (new ResStory { Type = 14, Param1 = "villager", Param2 = "pedlar", Param3 = "head" }, "carries"),
-            (new ResStory { Type = 13, Param1 = "villager", Param2 = "3", Param3 = "2" }, "light"),
-            (new ResStory { Type = 10, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "1" }, "sound"),
-            (new ResStory { Type = 10, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "2" }, ""),
-            (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-1" }, "hidden"),
-            (new ResStory { Type = 2, Param1 = "pedlar", Param3 = "-2" }, ""),
-            (new ResStory { Type = 2, Param1 = $"{Row}", Param3 = "-1" }, "hidden"),
-            (new ResStory { Type = 2, Param1 = "1", Param2 = "villager", Param3 = "-3" }, "hare"),
-            (new ResStory { Type = 101, Param1 = "villager", Param2 = "crown", Param3 = "1" }, "wears crown"),
-            (new ResStory { Type = 102, Param1 = "villager", Param2 = "hat" }, "hat"),
-            (new ResStory { Type = 102, Param1 = "villager", Param2 = "hat", Param3 = "1" }, ""),
+            (new ResStory { Type = Attach, Param1 = "villager", Param2 = "pedlar", Param3 = "head" }, "carries"),
+            (new ResStory { Type = Light, Param1 = "villager", Param2 = "3", Param3 = "2" }, "light"),
+            (new ResStory { Type = Sound, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "1" }, "sound"),
+            (new ResStory { Type = Sound, Param1 = "villager", Param2 = "creatures/dockhare", Param3 = "2" }, ""),
+            (new ResStory { Type = Appear, Param1 = "pedlar", Param3 = Hide }, "hidden"),
+            (new ResStory { Type = Appear, Param1 = "pedlar", Param3 = Show }, ""),
+            (new ResStory { Type = Appear, Param1 = $"{Row}", Param3 = Hide }, "hidden"),
+            (new ResStory { Type = Appear, Param1 = "1", Param2 = "villager", Param3 = "-3" }, "hare"),
+            (new ResStory { Type = Wear, Param1 = "villager", Param2 = "crown", Param3 = "1" }, "wears crown"),
+            (new ResStory { Type = HideLayers, Param1 = "villager", Param2 = "hat" }, "hat"),
+            (new ResStory { Type = HideLayers, Param1 = "villager", Param2 = "hat", Param3 = "1" }, ""),
         })
         {
             row.ID = Row;
             (row.NextAfterStartID, row.NextAfterStartTime) = (Row + 1, 1);
             var rows = DBManager.Getinstance().GetResStoryList().dictTable;
-            (rows[(long)Row], rows[Row + 1L]) = (row, new ResStory { ID = Row + 1, Type = 11, Param1 = "1" });
+            (rows[(long)Row], rows[Row + 1L]) = (row, new ResStory { ID = Row + 1, Type = ShakeCamera, Param1 = "1" });
             Assert.True(Game.StoryManager.StartStory(Row, null));
             Headless.Wait(0.1);
             Assert.Equal((row.Type, expected), (row.Type, Changes()));

@@ -188,16 +188,15 @@ sealed class ChatSession : IRandomSession
     {
         if (!player.IsOnline)
             return "offline";
+        const int OpenToAll = 1;
         bool leaves = player.Channels.ContainsKey(Team);
         if (leaves)
             player.Room!.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
         else if (players.FirstOrDefault(other => other.Realm == player.Realm && other.Channels.ContainsKey(Team)) is { } teammate)
-        {
             player.Room!.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq,
                 new Client_Instance_Team_Join_Apply_Req { Teamid = teammate.Channels[Team] });
-        }
         else
-            player.Room!.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
+            player.Room!.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = OpenToAll });
         Headless.Until(() => player.Channels.ContainsKey(Team) != leaves);
         foreach (var line in lines.Where(line => leaves && line.Type == Team))
             line.Receivers.Remove(player);
@@ -306,13 +305,15 @@ sealed class ChatSession : IRandomSession
 
         public void Enter(LocalWorld world)
         {
+            const uint WorldChannel = 1;
             var home = world.Realms[realm];
             Room?.Dispose();
             Clear(ServerMessageID.ServerReadyRsp);
             Clear(ServerMessageID.ServerWorldChannel);
             Room = RemotePlayer.Enter(home, home.Players.Find(role)!, this);
             Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-            Room.Send(ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = 1, Ctype = 1 });
+            Room.Send(
+                ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = 1, Ctype = WorldChannel });
             Await(ServerMessageID.ServerWorldChannel, Server_World_Channel.Parser);
             HasYetToReturn = false;
             string token = Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;

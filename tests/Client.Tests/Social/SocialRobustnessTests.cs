@@ -116,7 +116,7 @@ public sealed class SocialRobustnessTests
         using var hostInRoom = RemotePlayer.Enter(world.Realm, host, hostMessages);
         using var eveInRoom = RemotePlayer.Enter(world.Realm, eve, eveMessages);
         eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        hostInRoom.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 });
+        hostInRoom.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 }); // open to everybody
         string team = hostMessages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
         hostInRoom.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = id });
         eveMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
