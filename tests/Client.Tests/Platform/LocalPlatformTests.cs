@@ -106,7 +106,6 @@ public sealed class LocalPlatformTests
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         Headless.Until(() => NoticeTitle() == "Willkommen in Willowmere");
 
-
         // A setting is returned in the type of its default value.
         Assert.Equal((true, 4, 7), (OZRIAPI.GetConfig("on", "", false), OZRIAPI.GetConfig("seats", "", 0), OZRIAPI.GetConfig("no", "", 7)));
 

@@ -368,7 +368,8 @@ public sealed class TeamTests
         const int SecondsToRespond = 15;
         Headless.Start(new GameApp());
 
-        // The player was last invited 100 seconds after 1970, for the second time. That invitation has expired.
+        // Each line contains the name, whether an invitation is pending, the seconds to respond, the number of invitations, and the time of
+        // the last one. This one has expired long ago.
         Engine.Preferences.Set("TeamInviteHelper", "Smith, John,1,15,2,100\nnonsense\n");
         Assert.Equal((NotInvited, 2), (John().Status, John().RefuseCount));
         TeamInviteHelper.Invited("Smith, John");
