@@ -244,7 +244,7 @@ public sealed class TeamTests
             eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
             request();
             client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked));
-                AwaitTeamUpdate();
+            AwaitTeamUpdate();
             Assert.Equal(isBlocked, client.Realm.Teams.TeamOf(ann)!.Wishes.Count == 0);
         }
 
