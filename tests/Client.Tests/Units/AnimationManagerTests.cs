@@ -81,10 +81,11 @@ public sealed class AnimationManagerTests
         var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
         UnitStage.Show(unit);
         var model = unit.Skin!.WexaAnimRender!;
-        unit.Component!.AddComponent<AutoPlayBehaviour>().Init(new("rest",
+        // The next state is chosen by weight: 0 is never chosen.
+        unit.Component!.AddComponent<AutoPlayBehaviour>().Init(new(startState: "rest",
         [
-            new("rest", [new("hurt", 0, 0, false)], [new("never", 0), new("busy", 3)]),
-            new("busy", [new("run_loop", 2, 2, true)], []),
+            new("rest", [new("hurt", minLoopTime: 0, maxLoopTime: 0, stopBeforeComplete: false)], [new("never", 0), new("busy", 3)]),
+            new("busy", [new("run_loop", minLoopTime: 2, maxLoopTime: 2, stopBeforeComplete: true)], nextStates: []),
         ]));
         var played = new List<string>();
         for (int i = 0; i < 150; i++)

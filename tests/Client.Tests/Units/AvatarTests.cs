@@ -19,6 +19,7 @@ public sealed class AvatarTests
             role.Avatarstate.Add(new AvatarState { State = true, SkinId = part });
         role.Avatarcolor.Add(new AvatarColor { Part = 1, R = 51, G = 102, B = 255 });
         var chosen = new AvatarInfo(role);
+        // Parts 12 and 13 are hairstyles, and players can only have one.
         Assert.Equal([(1, 12), (6, 61)], chosen.Avatar.Select(static worn => (worn.Key, worn.Value)));
 
         var read = AvatarInfo.Parse(chosen.ToIcon());
@@ -160,12 +161,12 @@ public sealed class AvatarTests
         UnitStage.Start();
         var figure = new SceneObject("figure");
         Start();
-        PlaysAfter(0.2, "run_loop", false);
-        PlaysAfter(0.6, "idle_loop", true);
-        PlaysAfter(3.8, "run_loop", false);
+        PlaysAfter(0.2, "run_loop", loops: false);
+        PlaysAfter(0.6, "idle_loop", loops: true);
+        PlaysAfter(3.8, "run_loop", loops: false);
         Start();
-        PlaysAfter(0.2, "idle_loop", true);
-        PlaysAfter(4, "run_loop", false);
+        PlaysAfter(0.2, "idle_loop", loops: true);
+        PlaysAfter(4, "run_loop", loops: false);
 
         void Start() => CreateAniRender(figure, "player", "player", "run_loop;idle_loop;run_loop", ["hair"]);
 

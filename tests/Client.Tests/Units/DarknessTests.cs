@@ -6,6 +6,10 @@ namespace Game.Tests;
 /// <summary>Light, darkness and low sanity.</summary>
 public sealed class DarknessTests
 {
+    const uint FirstShadow = 2_000_000_000;
+    const uint FirstEyes = 2_000_000_010;
+    const string LowSanityEffect = "1018";
+
     static UnitManager Units => UnitStage.Units;
 
     static WeatherData Weather => GameApp.Instance.GameData.CurLevelData.weatherData;
@@ -22,7 +26,7 @@ public sealed class DarknessTests
         Weather.DayType = day_night_type.Night;
         for (int i = 0; i < 4; i++)
             eyes.AddEye(Vector3.Zero);
-        var second = Units.GetUnitByObjId(2_000_000_011)!;
+        var second = Units.GetUnitByObjId(FirstEyes + 1)!;
         Assert.Equal((4, UnitType.FrontMostEffect), (eyes.Count, second.Data!.Type));
         Assert.InRange(second.Skin!.Position.Length(), CreepyEye.EYE_MIN_DISTANCE, CreepyEye.EYE_MAX_DISTANCE);
 
@@ -34,7 +38,7 @@ public sealed class DarknessTests
         lamp.Skin!.Position = second.Skin.Position;
         lamp.Data.Prop[ValueType.PropLightRadius] = 1;
         eyes.Update();
-        Assert.Equal((1, null), (eyes.Count, Units.GetUnitByObjId(2_000_000_011)));
+        Assert.Equal((1, null), (eyes.Count, Units.GetUnitByObjId(FirstEyes + 1)));
         eyes.Destroy();
         Assert.Equal(0, eyes.Count);
     });
@@ -53,14 +57,14 @@ public sealed class DarknessTests
             var effects = Units.Self.Component!.GetComponent<LowSanityComponent>()!;
             Assert.Equal((fade, shadows, eyes), (MathF.Round(Weather.WeatherColorDamping, 4), effects.MaxShadowWatcher, effects.MaxEyeCount));
         }
-        Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
+        Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains(LowSanityEffect));
 
         // At night, the main window's script creates eyes and shadows around the player.
         Weather.DayType = day_night_type.Night;
         Headless.Until(static () =>
         {
             Headless.Frame(0.2);
-            return Units.GetUnitByObjId(2_000_000_010) != null && Units.GetUnitByObjId(2_000_000_000) != null;
+            return Units.GetUnitByObjId(FirstEyes) != null && Units.GetUnitByObjId(FirstShadow) != null;
         });
 
         // The eyes follow the player.
@@ -68,15 +72,15 @@ public sealed class DarknessTests
         Headless.Until(static () =>
         {
             Headless.Frame(0.2);
-            return Units.GetUnitByObjId(2_000_000_010)?.Skin is { } eye
-                && Vector3.Distance(eye.Position, Units.Self!.Skin!.Position) <= CreepyEye.EYE_MAX_DISTANCE;
+            return Units.GetUnitByObjId(FirstEyes)?.Skin is { } eyes
+                && Vector3.Distance(eyes.Position, Units.Self!.Skin!.Position) <= CreepyEye.EYE_MAX_DISTANCE;
         });
         state[ValueType.PropSanityCurrent] = 180;
         Assert.Null(Units.Self.Component!.GetComponent<LowSanityComponent>());
         Assert.Equal(0, Weather.WeatherColorDamping);
         for (int i = 0; i < 8; i++)
             Headless.Frame(0.3);
-        Assert.DoesNotContain(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("1018"));
+        Assert.DoesNotContain(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains(LowSanityEffect));
     });
 
     /// <summary>Scripts search units by prefab.</summary>
@@ -84,9 +88,9 @@ public sealed class DarknessTests
     public void NearestUnit_IsFoundByPrefab() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        Make(8, 6);
-        Make(9, 3, Com_Actions.Chop);
-        Make(10, 1).Data!.OwnerID = 99;
+        Make(8, x: 6);
+        Make(9, x: 3, Com_Actions.Chop);
+        Make(10, x: 1).Data!.OwnerID = 99; // A carried unit, which only the first search includes.
         Headless.Frame(0.03);
         var filter = UnitFilter.Instance;
         Assert.Equal(10u, filter.FindNearestPrefab("dockhare")!.Data!.UserObjId);

@@ -84,7 +84,7 @@ public sealed class EffectTests
         Start();
         var unit = UnitStage.Units.GetUnitByObjId(Target)!;
         Effects.CreateEffectById(unit, 12, Vector3.Zero);
-        Effects.StopEffectByIdDelayFrame(unit, 12, 1);
+        Effects.StopEffectByIdDelayFrame(unit, 12, 1); // One frame later.
         var again = Effects.CreateEffectById(unit, 12, Vector3.Zero);
         Pass(0.3f);
         Assert.Same(again, Effects.GetEffectById(unit, 12));
@@ -128,20 +128,25 @@ public sealed class EffectTests
         Start();
         var screen = GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!;
         Headless.Frame(0.03);
+        const string Burn = "1004";
+        const string Cold = "1020";
+        const string ScreenMask = "1087";
+        const string Suffering = "1088";
+        const string Hit = "1089";
         screen.ColdEffect = true;
-        Assert.Equal(["1020", "1087", "1088"], Shown());
+        Assert.Equal([Cold, ScreenMask, Suffering], Shown());
         screen.HungryEffect = true;
         screen.ColdEffect = false;
-        Assert.Equal(["1087", "1088"], Shown());
+        Assert.Equal([ScreenMask, Suffering], Shown());
 
         // Players with a lasting effect don't see the effects of single hits.
         screen.AttackHurtEffect = true;
         screen.HungryEffect = false;
         screen.AttackHurtEffect = true;
         screen.BurnHurtEffect = true;
-        Assert.Equal(["1004", "1087", "1089"], Shown());
+        Assert.Equal([Burn, ScreenMask, Hit], Shown());
         Pass(6);
-        Assert.Equal(["1087", "1089"], Shown());
+        Assert.Equal([ScreenMask, Hit], Shown());
 
         static IEnumerable<string> Shown() => Effects.EffectLst.Where(static effect => !effect.DelayRemove && !effect.poolDestroyed)
             .Select(static effect => Path.GetFileNameWithoutExtension(effect.currentResPath)).Order();
@@ -170,16 +175,16 @@ public sealed class EffectTests
         Pass(1.5f);
         screen.AddEffect("glow", new MaskFlowEffect());
         Pass(1.5f);
-        Assert.Equal(2, Steps());
+        Assert.Equal(2, CountImageEffects());
         Pass(1);
-        Assert.Equal(1, Steps());
+        Assert.Equal(1, CountImageEffects());
         screen.RemoveEffect("stays");
         screen.Saturation = 0;
-        Assert.Equal(1, Steps());
+        Assert.Equal(1, CountImageEffects());
         screen.Saturation = 1;
-        Assert.Equal(0, Steps());
+        Assert.Equal(0, CountImageEffects());
 
-        int Steps() => screen.Object.Components.Count(static component => component is IImageEffect { } && component.Running);
+        int CountImageEffects() => screen.Object.Components.Count(static component => component is IImageEffect { } && component.Running);
     });
 
     static void Start()

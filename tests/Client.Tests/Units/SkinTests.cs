@@ -13,6 +13,7 @@ public sealed class SkinTests
     {
         UnitStage.Start();
         Camera.Main!.Transform.EulerAngles = new Vector3(40, 30, 0);
+        // The camera is turned by 30 degrees, and each unit by 45.
         (uint, Vector3)[] kinds =
         [
             (ORI_TYPE.BillBoard, new(40, 30, 0)),
@@ -94,7 +95,7 @@ public sealed class SkinTests
         UnitStage.Show(lost);
         Assert.Equal("noimage_large", lost.Skin!.WexaAnimRender!.BuildName);
         string shown = lost.Skin.WexaAnimRender.AnimName;
-        Assert.False(lost.Skin.DoAction("dance", true, "", "", 0, 1));
+        Assert.False(lost.Skin.DoAction("dance", loop: true, build: "", bank: "", percent: 0, speed: 1));
         Assert.Equal(shown, lost.Skin.WexaAnimRender.AnimName);
         var empty = UnitStage.Create(new Common_Creature { UserObjId = 2 });
         Headless.Until(() => !empty.Skin!.FirstLoadLock);
@@ -108,7 +109,7 @@ public sealed class SkinTests
         foreach (var (domestic, played) in new[] { (false, "walk"), (true, "idle5") })
         {
             IsDomesticVersion = domestic;
-            bones.Skin!.DoAction("walk", true, "", "", 0, 1);
+            bones.Skin!.DoAction("walk", loop: true, build: "", bank: "", percent: 0, speed: 1);
             Assert.Equal(played, bones.Skin.WexaAnimRender!.AnimName);
         }
     });

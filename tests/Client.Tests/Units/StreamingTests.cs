@@ -17,7 +17,7 @@ public sealed class StreamingTests
         Appear(2, x: 4000);
         Assert.Equal((true, false), (Exists(1), Exists(2)));
 
-        // Changes to an entity that is out of view are applied when it returns.
+        // Changes to an entity that is out of view are applied when it returns: here, its health (1) and its state (76).
         UnitStage.Receive(ServerMessageID.ServerPropChange, JsonParser.Default.Parse<Server_Prop_Change>("""
             { "prop": { "objId": 2,
               "propertyInt": [{ "type": 1, "value": 70 }], "propertyString": [{ "type": 76, "value": "open" }] } }
@@ -77,7 +77,7 @@ public sealed class StreamingTests
         for (uint id = 1; id <= 100; id++)
             Appear(id, x: 7996 + (int)id % 9);
         Assert.Equal(101, UnitStage.Units.UnitLst.Count);
-        UnitStage.Receive(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 1, Type = MOVE_TYPE.TELEPORTING });
+        UnitStage.Receive(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = 1, Type = MOVE_TYPE.TELEPORTING }); // To (0, 0, 0).
         var same = UnitStage.Units.GetUnitByObjId(1);
         Appear(1, x: 0);
         Assert.Same(same, UnitStage.Units.GetUnitByObjId(1));

@@ -19,9 +19,12 @@ public sealed class UnitChangeTests
         Start();
         Unit.DoRunAction();
         Assert.Equal("run_loop", Renderer.AnimName);
-        Change(ValueType.PropBodyState, 1);
+        const int Normal = 0;
+        const int HeavilyLoaded = 1;
+        Change(ValueType.PropBodyState, HeavilyLoaded);
         Assert.Equal("heavy_walk", Renderer.AnimName);
-        Change(ValueType.PropBodyState, 0);
+        // The unit continues like this until it stops.
+        Change(ValueType.PropBodyState, Normal);
         Assert.Equal("heavy_walk", Renderer.AnimName);
         Unit.DoIdleAction();
         Assert.Equal("idle_loop", Renderer.AnimName);
@@ -40,7 +43,7 @@ public sealed class UnitChangeTests
             (1, 2, (int)UnitCompFlag.Player, (false, true, false)),
             (1, 2, (int)UnitCompFlag.Monster, (false, false, true)),
             (1, 1, (int)UnitCompFlag.Player, (true, false, false)),
-            (1, 0, (int)UnitCompFlag.Player, (false, false, false)),
+            (1, 0, (int)UnitCompFlag.Player, (false, false, false)), // Players without a camp are neutral.
         ];
         foreach (var (own, camp, flags, expected) in cases)
         {
@@ -66,7 +69,7 @@ public sealed class UnitChangeTests
             new Resprefab_state_audio { PrefabState = "dockhare#open", Onenter = "movement/run_grass", Timeline = "10#forest/forestAMB" },
         })
         {
-            states.dictTable[-1L - states.dictTable.Count] = row;
+            states.dictTable[-1L - states.dictTable.Count] = row; // Negative ids are unused.
         }
         states.FormatData();
         SetState("shut");

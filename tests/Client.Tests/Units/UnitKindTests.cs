@@ -97,6 +97,7 @@ public sealed class UnitKindTests
         Act(game_action_type.GameActionPick, UnitStage.PlayerId);
         Act(game_action_type.GameActionOpen, by: 5);
         data.Prop[ValueType.PropNum] = 3;
+        // The last event reports that a selected unit without health (2) now has a count of 3.
         Assert.Equal([$"{events[0]} {id}", $"{events[1]} {id}", "2 3"], received);
 
         UnitStage.Units.DestroyImmediately(unit);

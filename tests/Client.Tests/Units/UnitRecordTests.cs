@@ -16,6 +16,7 @@ public sealed class UnitRecordTests
         Assert.Equal(["dockhare"], data.AssetsAnim);
         Assert.Equal((1, true), (data.AnimScaleX, data.IsDied));
 
+        // The properties are the scale (48), the speed (8) and one that the client doesn't know.
         data = Read("""
             {
               "prefab": "dockhare", "name": "Ada", "build": "mossback", "bank": "none", "assetsAnim": ["Hat"],
@@ -60,6 +61,7 @@ public sealed class UnitRecordTests
             if (UnitStage.Units.GetUnitByObjId(10) == null)
                 UnitStage.Create(new Common_Creature { UserObjId = 10, Prefab = "dockhare" });
         });
+        // The properties are the pet's name (81), the health (1) and the lock (40).
         const string Properties = """
             { "objId": 9, "propertyString": [{ "type": 81, "value": "Rex" }],
               "propertyInt": [{ "type": 1, "value": 100 }, { "type": 40, "value": 2 }] }

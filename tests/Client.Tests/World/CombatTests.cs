@@ -9,6 +9,8 @@ public sealed class CombatTests
     [Fact]
     public void FightWithACreature_CanKillEitherSide() => FreshClient.Run(static () =>
     {
+        const int FullHealth = 45;
+        const int Damage = 8;
         using var valley = new PopulatedValley(
             new Vector2(-7, 7),
             """
@@ -24,12 +26,12 @@ public sealed class CombatTests
 
         // The tunic absorbs a fifth of the first hit, and breaks.
         Strike(() => self.Data.Prop[ValueType.PropHealthCurrent] < 12);
-        Assert.Equal(12 - 8 * 4 / 5, self.Data.Prop[ValueType.PropHealthCurrent]);
+        Assert.Equal(12 - Damage * 4 / 5, self.Data.Prop[ValueType.PropHealthCurrent]);
         Assert.Null(GameApp.Instance.GameData.Self.BagData.GetEquip(2));
         Strike(() => self.IsGhost);
         Assert.Contains(GameMessage.FUIMsg_OnAttackHurtEffectChange, Headless.Events);
         Assert.Equal(0, self.Data.Prop[ValueType.PropHealthCurrent]);
-        Assert.NotEqual(0, valley.DoAction(Com_Actions.Attack, beast));
+        Assert.NotEqual(0, valley.DoAction(Com_Actions.Attack, beast)); // Ghosts can't attack.
 
         GameApp.Instance.ConnectManager.SendNetMessage(new Client_Reborn_Role_Req());
         Await(() => !self.IsGhost);
@@ -39,8 +41,8 @@ public sealed class CombatTests
         Assert.InRange(self.Data.Prop[ValueType.PropHealthCurrent], 50, 60);
 
         // The creature regains its health, too, when nobody hits it.
-        Assert.True(HealthOfBeast() < 45);
-        Await(() => HealthOfBeast() == 45);
+        Assert.True(HealthOfBeast() < FullHealth);
+        Await(() => HealthOfBeast() == FullHealth);
 
         valley.WalkTo(new Vector3(-7, 0, 7));
         Strike(() => !valley.Entities.ContainsKey(beast));
@@ -162,25 +164,25 @@ public sealed class CombatTests
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
 
         // The bow has a skill of its own, with a cast time.
-        const int Rain = 5;
-        Assert.Equal([Rain, 2, 3], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
-        Assert.Equal(0, Cast(Rain));
-        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(Rain, 0));
-        Await(() => GameApp.Instance.CdManager.GetRemainCd(Rain, 0) > 5);
+        const int ArrowRain = 5;
+        Assert.Equal([ArrowRain, 2, 3], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
+        Assert.Equal(0, Cast(ArrowRain));
+        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, 0));
+        Await(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, 0) > 5);
 
-        // The fire gives a buff.
-        const int Warm = 3;
-        const int Strong = 4;
-        const int Call = 3;
-        Await(() => Has(Warm));
-        Assert.False(Has(Strong));
-        Assert.Equal(0, Cast(Call));
-        Await(() => Has(Strong) && GameApp.Instance.CdManager.GetRemainCd(Call, 0) > 20);
-        Assert.Equal(1, Cast(Call));
+        // The fire gives a buff, and so does a skill. While the skill cools down, it is rejected.
+        const int WarmBuff = 3;
+        const int StrongBuff = 4;
+        const int BattleCry = 3;
+        Await(() => Has(WarmBuff));
+        Assert.False(Has(StrongBuff));
+        Assert.Equal(0, Cast(BattleCry));
+        Await(() => Has(StrongBuff) && GameApp.Instance.CdManager.GetRemainCd(BattleCry, 0) > 20);
+        Assert.Equal(1, Cast(BattleCry));
         Headless.Until(() =>
         {
             Headless.FrameWithServer(0.5);
-            return !Has(Strong);
+            return !Has(StrongBuff);
         });
 
         static bool Has(int buff) => GameApp.Instance.GameData.BuffData.GetPlayerBuffs().Exists(uiBuff => uiBuff.buffTemplateID == buff);

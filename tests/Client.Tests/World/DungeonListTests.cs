@@ -12,9 +12,9 @@ public sealed class DungeonListTests
     public void Dungeon_IsLockedUntilItsConditionsAreMet() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var grown = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };
-        grown.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropNewLevel, Value = 5 });
-        client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = grown }));
+        var levelFive = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };
+        levelFive.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropNewLevel, Value = 5 });
+        client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = levelFive }));
         Assert.True(IsLocked(new Restranscript()));
         Assert.False(IsLocked(new Restranscript { NeedLevel = 5 }));
         Assert.True(IsLocked(new Restranscript { NeedLevel = 6 }));
@@ -46,8 +46,8 @@ public sealed class DungeonListTests
         Assert.Equal([1, 2, 3, 4], Assert.Single(Dungeons.DugeonTypesLst).DugeonsLst.Select(static dungeon => dungeon.StaticData.ID));
         var frozen = Dungeons.GetDugeonInfo(0, 1)!;
         Assert.Equal([(1, 0), (2, 10), (3, 14)], frozen.LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)));
-        var forOne = new DugeonInfo(new Restranscript { EnterMinxNum = 1, EnterMaxNum = 1 });
-        Assert.Equal((false, true), (forOne.IsMultiMode, frozen.IsMultiMode));
+        var singlePlayer = new DugeonInfo(new Restranscript { EnterMinxNum = 1, EnterMaxNum = 1 });
+        Assert.Equal((false, true), (singlePlayer.IsMultiMode, frozen.IsMultiMode));
         Assert.Equal([0, 2], Dungeons.GetDungeonIndex(new Restranscript { ID = 3 }));
         Assert.Null(Dungeons.GetDugeonInfo(0, 99));
         Assert.Equal((1, 1), new DugeonInfo(new Restranscript()).LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)).Single());
@@ -60,8 +60,8 @@ public sealed class DungeonListTests
     [Fact]
     public void PlayerLeavingTheDungeon_ReturnsToItsEntrance() => FreshClient.Run(static () =>
     {
-        var above = new Vector2(-3, 399);
-        using var valley = new PopulatedValley(above);
+        var besideTheEntrance = new Vector2(-3, 399);
+        using var valley = new PopulatedValley(besideTheEntrance);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         Headless.Until(() => valley.EntityAt("steps-ice", -1, 402) != 0);
@@ -73,6 +73,6 @@ public sealed class DungeonListTests
         valley.Player.Await("room");
         valley.Player.Call("ChangeRoom('meadow')");
         Headless.Until(static () => DungeonDriver.CurrentRoom == null && DungeonDriver.PlayerPosition != default);
-        Assert.Equal(above, new Vector2(DungeonDriver.PlayerPosition.X, DungeonDriver.PlayerPosition.Z));
+        Assert.Equal(besideTheEntrance, new Vector2(DungeonDriver.PlayerPosition.X, DungeonDriver.PlayerPosition.Z));
     });
 }

@@ -24,11 +24,12 @@ public sealed class ExploringTests
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
         AssertKnownAroundTheWalk();
-        foreach (var (scale, nearest) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
+        // Invalid zoom levels are ignored, and all others are rounded.
+        foreach (var (scale, result) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
         {
             Map.TweenSetScale(scale);
             Map.ValidateScale(anim: false);
-            Assert.Equal(nearest, Map.GetScale());
+            Assert.Equal(result, Map.GetScale());
         }
 
         client.Player.CallAndAwait("LeaveRoom()", "roles");

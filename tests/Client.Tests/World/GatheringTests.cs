@@ -31,6 +31,7 @@ public sealed class GatheringTests
         Assert.NotEqual(0u, valley.EntityAt("oak-stump", -10, 8));
 
         uint tree = valley.EntityAt("fir", 3, 14);
+        // Trees can't be picked, and distant ones can't be felled.
         Assert.Equal(Rejected, valley.DoAction(Com_Actions.Pick, tree));
         Assert.Equal(Rejected, valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 13, 5)));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Chop, tree));

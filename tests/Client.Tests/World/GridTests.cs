@@ -6,7 +6,10 @@ public sealed class GridTests
 {
     readonly WorldMapGenerator grid = new(new WorldMapConfig());
 
-    /// <summary>Positions are first rounded to hundredths, towards zero.</summary>
+    /// <summary>
+    /// Tiles are 4 units wide and counted from the corner of the map; cells are the same tiles, counted from the middle. Grid points
+    /// are in world units from the corner. Positions are first rounded to hundredths, towards zero.
+    /// </summary>
     [Theory]
     [InlineData(128, -0.01f, 63, -1, 255)]
     [InlineData(128, -0.004f, 64, 0, 256)]
@@ -15,7 +18,7 @@ public sealed class GridTests
     [InlineData(128, -256.5f, -1, -65, 0)]
     [InlineData(7, -0.01f, 2, -1, 11)]
     [InlineData(7, 4, 4, 1, 16)]
-    public void Position_HasATileACellAndAGridPoint(int width, float x, int tile, int cell, int point)
+    public void Position_IsConvertedToMapCoordinates(int width, float x, int tile, int cell, int point)
     {
         grid.MapWidth = width;
         var position = new Vector3(x, 9, 0);
@@ -23,7 +26,7 @@ public sealed class GridTests
     }
 
     [Fact]
-    public void PositionOutsideTheMap_HasNoGround()
+    public void NewSquareMap_HasLandOnlyInTheMiddle()
     {
         Assert.Equal(TileInfo.Invalid, grid.GetTileInfo(0, 0));
         grid.GenerateSquareMap(GROUND.HOMEREDTREE);
@@ -49,7 +52,7 @@ public sealed class GridTests
     [Theory]
     [InlineData(3, 1, 2)]
     [InlineData(-0.5f, 1, -2)]
-    [InlineData(3, 0, 3)]
-    public void Squares_AreAlignedToTheOrigin(float x, float scale, float center) =>
+    [InlineData(3, 0, 3)] // Without squares, positions stay as they are.
+    public void Position_SnapsToTheCenterOfItsSquare(float x, float scale, float center) =>
         Assert.Equal(center, WorldMapManager.GetWorldGridCenter(new Vector3(x, 0, 0), scale).X);
 }

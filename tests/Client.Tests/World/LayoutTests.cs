@@ -66,8 +66,12 @@ public sealed class LayoutTests
         Assert.False(IsBlocked(-3, 1));
         Assert.Null(layout.GetVPointByID("story"));
 
-        static int CountVisibleWalls() =>
-            GameApp.Instance.EffectManager.EffectLst.Count(static effect => effect is { effectInfo.ID: 1084, EffectObj: not null });
+        static int CountVisibleWalls()
+        {
+            const int WallEffect = 1084;
+            return GameApp.Instance.EffectManager.EffectLst.Count(
+                static effect => effect is { effectInfo.ID: WallEffect, EffectObj: not null });
+        }
     });
 
     [Fact]

@@ -32,7 +32,13 @@ public sealed class LevelTests
     public void Server_CanPauseTheGame() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        foreach (var (result, operation, paused) in new[] { (0, 0, true), (5, 1, true), (0, 1, false), (5, 0, false) })
+        // Failed requests change nothing.
+        const int Done = 0;
+        const int Failed = 5;
+        const int Pause = 0;
+        const int Resume = 1;
+        foreach (var (result, operation, paused) in new[]
+            { (Done, Pause, true), (Failed, Resume, true), (Done, Resume, false), (Failed, Pause, false) })
         {
             client.SendFromServer((ServerMessageID.ServerSwitchGameRsp,
                 new Server_Switch_Game_Rsp { Result = result, Operator = operation }));
@@ -59,21 +65,23 @@ public sealed class LevelTests
         Headless.Events.Clear();
         client.SendFromServer((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf()));
         Headless.Until(() => Headless.Events.Contains(GameMessage.LevelMsg_LoadSceneComplete));
+        // Only the scene is of another type. The player is still in the same room.
         Assert.Equal((LevelTypeE.sandBox, LevelTypeE.common), (Game.LevelManager.LevelType, Data.LevelType));
         Assert.Equal(ground, Data.mapInfo!.Cast<TileInfo>());
         player = Game.UnitManager.Self!;
         Assert.Equal((new Vector3(3, 0, -2), 70), (player.Skin!.Position, player.Data!.Prop[ValueType.PropHealthCurrent]));
     });
 
+    /// <summary>These dungeons choose their music themselves.</summary>
     [Fact]
-    public void RoguelikeWorld_SuppressesTheServersMusic() => FreshClient.Run(static () =>
+    public void RoguelikeWorld_IgnoresMusicAndAmbientSoundsOfTheServer() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        foreach (var (world, suppressed) in new[] { (WorldType.WorldRoguelikeServer, true), (WorldType.WorldCommon, false) })
+        foreach (var (world, ignores) in new[] { (WorldType.WorldRoguelikeServer, true), (WorldType.WorldCommon, false) })
         {
             Data.CurPlayModel = world;
             GTovrinProtocolImpl.PlayWorldBGM();
-            Assert.Equal((suppressed, suppressed), (Game.GameData.WorkDangerShield, Game.GameData.AMBShield));
+            Assert.Equal((ignores, ignores), (Game.GameData.WorkDangerShield, Game.GameData.AMBShield));
         }
     });
 }

@@ -38,8 +38,13 @@ public sealed class MiniMapTests
         GameEvents.LevelMsg_OnDeleteIcon.Add(static icon => received.Add($"{icon.type} {icon.id} removed"));
         var icons = new Server_Notify_Icon_Appear();
         foreach (int layer in new[] { 3, 1, 2 })
-            icons.Icon.Add(new IconInfo { Icontype = 1, Id = layer, X = layer * 500, Iconname = "berries.png", Priority = layer });
-        icons.Icon.Add(new IconInfo { Icontype = 2, Id = 5 });
+        {
+            icons.Icon.Add(new IconInfo
+            {
+                Icontype = (int)MiniMapIcon.IconType.Normal, Id = layer, X = layer * 500, Iconname = "berries.png", Priority = layer,
+            });
+        }
+        icons.Icon.Add(new IconInfo { Icontype = (int)MiniMapIcon.IconType.Flag, Id = 5 });
         client.SendFromServer(
             (ServerMessageID.ServerNotifyIconAppear, icons),
             (ServerMessageID.ServerInstanceTeamMemberPositionNtf,
@@ -47,6 +52,7 @@ public sealed class MiniMapTests
             (ServerMessageID.ServerInstanceTeamMemberLeaveNtf, new Server_Instance_Team_Member_Leave_Ntf { Memberid = 9 }),
             (ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { icons.Icon[1] } }));
         Assert.Equal(["Flag 5 added", "Player 9 added", "Player 9 removed"], received);
+        // Each icon has four corners. The one in layer 1 has disappeared.
         Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3], Map.NormalIconImage.customMeshInfo!.Select(static corner => corner.priority));
         Assert.Equal(5, Assert.Single(Map.MiniMapIconList).id);
     });
@@ -55,28 +61,31 @@ public sealed class MiniMapTests
     public void MapMarks_AreSavedByTheServer() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Set(new Client_Set_Flag_Icon { X = float.NaN }, ClientMessageID.ClientSetFlagIcon);
-        Set(new Client_Set_Flag_Icon { X = 8, Z = -4 }, ClientMessageID.ClientSetFlagIcon);
+        // The server ignores invalid positions.
+        Send(new Client_Set_Flag_Icon { X = float.NaN }, ClientMessageID.ClientSetFlagIcon);
+        Send(new Client_Set_Flag_Icon { X = 8, Z = -4 }, ClientMessageID.ClientSetFlagIcon);
         Headless.Until(static () => Map.MiniMapIconList.Length == 1);
         var mark = Map.MiniMapIconList[0];
         Assert.Equal(new GridPoint(800, -400), mark.pos);
-        Set(new Client_Notify_Icon_Disappear { Icon = { new IconInfo { Icontype = 2, Id = mark.id } } }, ClientMessageID.ClientNotifyIconDisappear);
+        var removed = new IconInfo { Icontype = (int)MiniMapIcon.IconType.Flag, Id = mark.id };
+        Send(new Client_Notify_Icon_Disappear { Icon = { removed } }, ClientMessageID.ClientNotifyIconDisappear);
         Headless.Until(static () => Map.MiniMapIconList.Length == 0);
 
-        static void Set(IMessage message, ClientMessageID id) => GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name);
+        static void Send(IMessage message, ClientMessageID id) => GNetUtil.SendNetMessage((uint)id, message, GGameTcpConnect.Name);
     });
 
     [Fact]
     public void MapIcons_FollowTheirUnits() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
+        const int Movable = (int)MiniMapIcon.IconType.Movable;
         client.SendFromServer((ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear
         {
-            Icon = { new IconInfo { Icontype = 8, Id = 5, X = 400 }, new IconInfo { Icontype = 8, Id = 6, X = 90_000 } },
+            Icon = { new IconInfo { Icontype = Movable, Id = 5, X = 400 }, new IconInfo { Icontype = Movable, Id = 6, X = 90_000 } },
         }));
         client.SendFromServer((ServerMessageID.ServerMovableIcon, new Server_Movable_Icon
         {
-            Data = { new MoveInfo { Oldx = 400, Icon = new IconInfo { Icontype = 8, Id = 5, X = 800 } } },
+            Data = { new MoveInfo { Oldx = 400, Icon = new IconInfo { Icontype = Movable, Id = 5, X = 800 } } },
         }));
         using var env = new LuaEnv(new ExportedTypes([]));
         var objects = (LuaTable)env.Run("return {}", "test")[0]!;

@@ -14,13 +14,13 @@ public sealed class NeedsTests
     [Fact]
     public void HungryPlayer_KeepsSomeHealth() => FreshClient.Run(static () =>
     {
-        const int Left = 30;
-        using var valley = new PopulatedValley(awayFromTheCamp, $$""" "body": { "health": {{Left + 2}}, "hunger": 0 } """);
+        const int RemainingHealth = 30;
+        using var valley = new PopulatedValley(awayFromTheCamp, $$""" "body": { "health": {{RemainingHealth + 2}}, "hunger": 0 } """);
         valley.Player.Enter();
-        PassTimeUntil(() => Body[ValueType.PropHealthCurrent] == Left);
+        PassTimeUntil(() => Body[ValueType.PropHealthCurrent] == RemainingHealth);
         for (int i = 0; i < 60; i++)
             Headless.FrameWithServer(0.5);
-        Assert.Equal(Left, Body[ValueType.PropHealthCurrent]);
+        Assert.Equal(RemainingHealth, Body[ValueType.PropHealthCurrent]);
     });
 
     [Fact]

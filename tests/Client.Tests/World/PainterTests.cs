@@ -130,8 +130,9 @@ public sealed class PainterTests
     });
 
     [Fact]
-    public void NewMap_GrowsAroundTheOldOne() => FreshClient.Run(static () =>
+    public void EnlargedMap_KeepsItsLandAndRoads() => FreshClient.Run(static () =>
     {
+        const int EastInTheMiddle = 7;
         new Islet().Open();
         var painter = Map.worldPainter!;
         var grid = Map.worldGen!;
@@ -140,7 +141,7 @@ public sealed class PainterTests
         painter.mapRoad!.GenerateRoad([new(10, 0, 10), new(11, 0, 11), new(13, 0, 11)], 1, MapRoadType.Path);
         int points = grid.roads[0].Count;
         (grid.MapWidth, grid.MapHeight) = (34, 30);
-        Assert.Equal(new Vector3(20, 0, 0), painter.ResizeMap(offline: false, resizeType: 7));
+        Assert.Equal(new Vector3(20, 0, 0), painter.ResizeMap(offline: false, EastInTheMiddle));
         Assert.Equal((GROUND.ROCKY, rock), (rock.value, grid.GetTileInfo(22, 15)));
         Assert.Equal((1, GROUND.IMPASSABLE), (painter.webs[15, 9], grid.GetTileInfo(9, 15).value));
 

@@ -10,13 +10,13 @@ public sealed class PathTests
     public void Units_BlockEachOther() => FreshClient.Run(static () =>
     {
         var (units, grid, colliders) = Start();
-        var tree = new Unit(2, 0) { Action = Com_Actions.Attack };
-        colliders.UnitChanged(tree);
+        var enemy = new Unit(2, 0) { Action = Com_Actions.Attack };
+        colliders.UnitChanged(enemy);
         colliders.UnitChanged(units.SelfOnMap!);
         Assert.True(colliders.IsPassable(new Vector3(2, 0, 0)));
         colliders.UpdateColliders();
         Assert.False(colliders.IsPassable(null, new Vector3(2.9f, 0, 0), out var detected));
-        Assert.Same(tree, detected);
+        Assert.Same(enemy, detected);
         Assert.True(colliders.IsPassable(new Vector3(3, 0, 0)));
         Assert.False(colliders.IsPassable(units.SelfOnMap, new Vector3(3.4f, 0, 0)));
         Assert.True(colliders.IsPassable(units.SelfOnMap, new Vector3(3.4f, 0, 0), ignoreUnitsHaveHp: true));
@@ -24,13 +24,13 @@ public sealed class PathTests
         Assert.False(colliders.IsPassable(new Vector3(1000, 0, 0)));
 
         // The unit first moves, and then disappears in the middle of a path.
-        tree.SkinPosition = new Vector3(20, 0, 0);
-        colliders.UnitChanged(tree);
+        enemy.SkinPosition = new Vector3(20, 0, 0);
+        colliders.UnitChanged(enemy);
         colliders.UpdateColliders();
         Assert.True(colliders.IsPassable(new Vector3(2, 0, 0)));
         Assert.False(colliders.IsPassable(new Vector3(20, 0, 0)));
-        colliders.UnitChanged(tree);
-        colliders.UnitDestroyed(tree);
+        colliders.UnitChanged(enemy);
+        colliders.UnitDestroyed(enemy);
         colliders.UpdateColliders();
         Assert.True(colliders.IsPassable(new Vector3(20, 0, 0)));
     });
@@ -76,6 +76,7 @@ public sealed class PathTests
         Assert.Empty(pathFinding.FindPathToPoint(new Vector3(10, 0, 0), Vector3.Zero, out found));
         Assert.False(found);
         Assert.Equal(2, pathFinding.FindPathToPoint(new Vector3(0.2f, 0, 0.2f), new Vector3(0.8f, 0, 0.8f), out _).Count);
+        // A path to an area ends at its border.
         var center = new Vector3(-9, 0, 0);
         Assert.Equal(3, Vector3.Distance(center, pathFinding.FindPathToArea(Vector3.Zero, center, 3, out _)[^1]), 2);
     });
@@ -110,6 +111,7 @@ public sealed class PathTests
             Assert.True(pathFinding.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
         Assert.InRange(path.Zip(path.Skip(1), Vector3.Distance).Sum(), 500, 600);
 
+        // The island can't be reached, so the path ends at the nearest shore.
         path = pathFinding.FindPathToPoint(start, new Vector3(130, 0, 0), out found);
         Assert.True(found);
         Assert.InRange(path[^1].X, 107, 108);
@@ -122,7 +124,7 @@ public sealed class PathTests
     [InlineData(0, 3.5f, 1, false)]
     public void RotatedRectangle_DetectsContact(float x, float z, float radius, bool touched)
     {
-        var area = new RectangleCollider(Vector3.Zero, 4, 2, 90);
+        var area = new RectangleCollider(Vector3.Zero, Length: 4, Width: 2, EulerAngleY: 90);
         Assert.Equal(touched, area.CircleDetection(new Vector3(x, 0, z), radius));
     }
 

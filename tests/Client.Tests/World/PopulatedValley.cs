@@ -17,7 +17,9 @@ sealed class PopulatedValley : IDisposable
     Vector3 place;
 
     /// <param name="roleParts">Additional JSON for the character's record, without braces.</param>
-    /// <param name="room">The record of the room.</param>
+    /// <param name="room">
+    /// The record of the room. Its "days" are the world's time in seconds: a day has 1200; dusk begins at 480, the night at 840.
+    /// </param>
     public PopulatedValley(Vector2 start = default, string roleParts = "", string room = "{}")
     {
         string world = Path.Combine(Folders.Persistent, "world");

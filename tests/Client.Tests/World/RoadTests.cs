@@ -8,7 +8,7 @@ public sealed class RoadTests
     [Theory]
     [InlineData(2, 6, 12, 0.75f)]
     [InlineData(3, 68, 198, 0.25f)]
-    public void Road_HasTwoTips(int points, int vertices, int indices, float lastV)
+    public void RoadMesh_IsSmoothFromTheThirdPointOn(int points, int vertices, int indices, float lastV)
     {
         var mesh = new Mesh();
         Assert.Same(mesh, MapRoad.GenerateRoadMesh(mesh, Straight(points), 0.8f));

@@ -21,9 +21,10 @@ public sealed class StructureTests
         foreach (var (camera, rotation) in new[] { (45.7f, -225), (-90.5f, -360), (400, -230) })
         {
             Recorder.Results["ILevelManager.CameraTargetRotation"] = () => camera;
-            UtilFunc.CreateStructure("fence", new Vector3(1.239f, 0, -2), 77, 2, -1);
+            UtilFunc.CreateStructure("fence", new Vector3(1.239f, 0, -2), index: 77, orientation: 2, CollidesType: -1);
             Assert.Equal(rotation, created[^1].Prop.PropertyInt.Single(property => property.Type == ValueType.PropRotation).Value);
         }
+        // The properties are the position (6, 7 and 35), the direction (47) and the rotation (36).
         Assert.Equal(JsonParser.Default.Parse<Common_Creature>("""
             {
               "userObjId": 77, "prefab": "fence", "orientation": 2, "physicsRange": 50, "collidesType": 512, "collidesMask": 1024,
@@ -34,7 +35,8 @@ public sealed class StructureTests
             }
             """), created[^1]);
 
-        UtilFunc.CreateStructureChild("lamp", new Vector3(0, 1, 0), 78, new Vector3(1, 1, 1), 77, 0);
+        UtilFunc.CreateStructureChild(
+            "lamp", offset: new Vector3(0, 1, 0), index: 78, ownerPos: new Vector3(1, 1, 1), ownerIndex: 77, orientation: 0);
         Assert.Equal((77, new position32 { Y = 100 }), (created[^1].Owner, created[^1].OwnerOffset));
         Assert.Equal(200, created[^1].Prop.PropertyInt[1].Value);
         Assert.Equal(0, created[^1].PhysicsRange);
@@ -44,7 +46,7 @@ public sealed class StructureTests
     [InlineData(WorldType.WorldRoguelike, LevelTypeE.sandBox)]
     [InlineData(WorldType.WorldRoguelikeServer, LevelTypeE.roguelike)]
     [InlineData(WorldType.WorldNpchome, LevelTypeE.npcHome)]
-    [InlineData((WorldType)19, LevelTypeE.sandBox)]
+    [InlineData((WorldType)19, LevelTypeE.sandBox)] // An unknown type.
     public void WorldType_HasItsLevel(WorldType world, LevelTypeE level) =>
         Assert.Equal(level, UtilFunc.ConvertLevelType(world));
 

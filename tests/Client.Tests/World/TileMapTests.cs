@@ -73,7 +73,8 @@ public sealed class TileMapTests
         for (int i = 0; i < written.Length; i++)
             tiles[i, 0] = written[i];
         WorldMapManager.ImportBinaryMap(new MemoryStream(MapFiles.Write(tiles)));
-        Assert.Equal([1, 1, 41, 132, 1, 1], level.mapInfo!.Cast<TileInfo>().Select(static tile => tile.hash));
+        const int Impassable = 1;
+        Assert.Equal([Impassable, Impassable, 41, 132, Impassable, Impassable], level.mapInfo!.Cast<TileInfo>().Select(static tile => tile.hash));
     });
 
     [Fact]

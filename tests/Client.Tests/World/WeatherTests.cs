@@ -19,7 +19,7 @@ public sealed class WeatherTests
         Headless.Prepare();
         new Noon().Open();
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj!.BackColor);
-        SetHour(day_night_type.Night);
+        SetTimeOfDay(day_night_type.Night);
         Pass(4);
         var half = Weather.mTerrainLightMapObj.BackColor;
         Pass(5);
@@ -45,12 +45,12 @@ public sealed class WeatherTests
         Assert.Equal(night, Weather.mTerrainLightMapObj.BackColor);
 
         // A story may change the colors of the world at once, and restore them.
-        Weather.CustomAmbientColor(true, true, new Color(1, 0, 0), 0);
+        Weather.CustomAmbientColor(overrideAmbientColor: true, overrideLerpTime: true, new Color(1, 0, 0), customLerpTime: 0);
         GameLoop.Step();
         Assert.Equal(new Color(1, 0, 0), Weather.mTerrainLightMapObj.BackColor);
 
-        static void SetHour(day_night_type hour) => GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(
-            new Server_Day_Change_Ntf { DayOrNight = hour, SeasonPeriods = new season_length(), Season = season_type.Autumn });
+        static void SetTimeOfDay(day_night_type time) => GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(
+            new Server_Day_Change_Ntf { DayOrNight = time, SeasonPeriods = new season_length(), Season = season_type.Autumn });
     });
 
     [Fact]
@@ -118,7 +118,7 @@ public sealed class WeatherTests
     public void Snow_LooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Snowfall(), frames: 40));
 
     [Fact]
-    public void LightMask_StaysOnWholePixels() => FreshClient.Run(static () =>
+    public void LightMap_IsAlignedToPixelsAndReusesItsSpots() => FreshClient.Run(static () =>
     {
         new Noon().Open();
         var mask = Weather.mTerrainLightMapObj!;
@@ -126,11 +126,11 @@ public sealed class WeatherTests
         Assert.Equal(0, Screen.Gpu.Globals.GetVector("CenterPos").X % texel);
         Assert.Equal(100, Screen.Gpu.Globals.GetFloat("LightMaskSize"));
 
-        int first = mask.AddDumyLightItem("", Vector3.Zero, 5, Color.White);
+        int first = mask.AddDumyLightItem(prefabName: "", Vector3.Zero, radius: 5, Color.White);
         mask.DelDumyLightItem(first);
         mask.DelDumyLightItem(first);
         int spots = mask.Transform.Children.Count;
-        Assert.Equal(first + 1, mask.AddDumyLightItem("", Vector3.Zero, 5, Color.White));
+        Assert.Equal(first + 1, mask.AddDumyLightItem(prefabName: "", Vector3.Zero, radius: 5, Color.White));
         Assert.Equal(spots, mask.Transform.Children.Count);
     });
 
@@ -202,6 +202,7 @@ public sealed class WeatherTests
         });
         Assert.Equal((7, 14, 2), (weather.DayInSeason, weather.DaysToNextSeason(), weather.DayInMonth));
         Assert.Equal(14 + 15, weather.DaysToNextSeason(season_type.Summer));
+        // The same day, 30 million years later.
         weather.PassDay = 22 + 70 * 30_000_000;
         Assert.Equal(7, weather.DayInSeason);
         weather.PassDay = 11;
