@@ -13,6 +13,7 @@ public sealed class BuildModeTests
     const int MapSide = 24;
 
     const int Middle = MapSide / 2;
+    const int UnlockedSquare = 421;
 
     static IWorldMap Map => GameApp.Instance.LevelManager!.WorldMap!;
 
@@ -126,14 +127,13 @@ public sealed class BuildModeTests
         foreach (var (yaw, right) in views)
         {
             LookAlong(yaw);
-            var info = Map.DrawBuildArea(new Vector3(8.2f, 0, 8.2f), "crate", 0.5f, true, false, "idle", null);
+            var info = Preview("crate", new Vector3(8.2f, 0, 8.2f));
             Assert.Equal((yaw, new Vector3(8, 0, 8), right), (yaw, info.buildPos, info.nextBuildPos - info.buildPos));
         }
 
         // The land to the right is locked, so the next free place is nearer to the camera.
         LookAlong(0);
-        Assert.Equal(new Vector3(15, 0, 7),
-            Map.DrawBuildArea(new Vector3(15, 0, 8), "crate", 0.5f, true, false, "idle", null).nextBuildPos);
+        Assert.Equal(new Vector3(15, 0, 7), Preview("crate", new Vector3(15, 0, 8)).nextBuildPos);
         Map.HideBuildArea();
     });
 
@@ -151,7 +151,7 @@ public sealed class BuildModeTests
             var places = new List<Vector3>();
             for (int i = 0; i < 6; i++)
             {
-                var info = Map.DrawBuildArea(next, "fence", 0.5f, true, true, "idle", null);
+                var info = Preview("fence", next);
                 Assert.Equal((true, build), (info.canBuild, info.previewObject!.JAnimRenderer!.BuildName));
                 places.Add(info.buildPos);
                 next = info.nextBuildPos;
@@ -160,10 +160,10 @@ public sealed class BuildModeTests
             Assert.Single(places.Zip(places.Skip(1), (one, other) => other - one).Distinct());
         }
         LookAlong(0);
-        var left = Map.DrawBuildArea(new Vector3(8, 0, 8), "fence_gate", 0.5f, true, true, "idle", null);
+        var left = Preview("fence_gate", new Vector3(8, 0, 8));
         Assert.Equal("idle", left.previewObject!.JAnimRenderer!.AnimName);
         AddStructure(client, id, "fence_gate", left);
-        var right = Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null);
+        var right = Preview("fence_gate", left.nextBuildPos);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
 
         // The first gate has a leaf with hinges on the right now, so the next gate has them on the left.
@@ -171,17 +171,19 @@ public sealed class BuildModeTests
         client.SendFromServer(AppearMessage(id + 1, "fence_gate", Vector3.Zero, 0, owner: (int)id));
         Headless.Until(() => units.GetUnitByObjId(id)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
         units.GetUnitByObjId(id + 1)!.Skin!.WexaAnimRender!.Play("idleright");
-        Assert.Equal("idle", Map.DrawBuildArea(left.nextBuildPos, "fence_gate", 0.5f, true, true, "idle", null)
-            .previewObject!.JAnimRenderer!.AnimName);
+        Assert.Equal("idle", Preview("fence_gate", left.nextBuildPos).previewObject!.JAnimRenderer!.AnimName);
         Map.HideBuildArea();
     });
 
-    /// <summary>Nothing fits beyond the unlocked land. The circle appears around the preview.</summary>
+    /// <summary>
+    /// Scripts get a grid around a position. The position here is near the border, so its western part is on locked land. They can also
+    /// show a circle around the preview.
+    /// </summary>
     [Fact]
     public void Scripts_SeeWhereStructuresFit() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
-        var crate = Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null).previewObject!;
+        var crate = Preview("crate", new Vector3(4, 0, 4)).previewObject!;
         bool[,] free = Map.WorldMapManager.worldPainter!.mapBuild!.CheckBuildingArea(new Vector3(4, 0, 8));
         Assert.Equal((18, 18, false, true), (free.GetLength(0), free.GetLength(1), free[0, 9], free[17, 9]));
         crate.SetCircleEffectScale(0.5f);
@@ -197,14 +199,14 @@ public sealed class BuildModeTests
     public void MovedStructure_RegainsItsColors() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
-        AddStructure(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        AddStructure(client, 901, "crate", Preview("crate", new Vector3(4, 0, 4)));
         var units = GameApp.Instance.UnitManager;
         var crate = units.GetUnitByObjId(901)!;
         client.SendFromServer(
             AppearMessage(902, "crate", Vector3.Zero, 0, owner: 901), AppearMessage(903, "crate", Vector3.Zero, 0, owner: 902));
         Headless.Until(() => units.GetUnitByObjId(903)?.Owner?.Owner == crate);
         UnitBase[] all = [crate, crate.SubUnit[0], crate.SubUnit[0].SubUnit[0]];
-        Assert.False(Map.DrawBuildArea(new Vector3(30, 0, 4), "crate", 0.5f, true, false, "idle", crate).canBuild);
+        Assert.False(Preview("crate", new Vector3(30, 0, 4), moved: crate).canBuild);
         Assert.All(all, static unit => Assert.True(unit.Skin!.WexaAnimRender is { NoLight: true, ModelColor.G: < 1 }));
         Map.HideBuildArea();
         Assert.All(all, static unit => Assert.True(unit.Skin!.WexaAnimRender is { NoLight: false, ModelColor.G: 1 }));
@@ -216,7 +218,7 @@ public sealed class BuildModeTests
     {
         using var client = EnterHome();
         var position = new Vector3(4, 0, 4);
-        AddStructure(client, 901, "crate", Map.DrawBuildArea(position, "crate", 0.5f, true, false, "idle", null));
+        AddStructure(client, 901, "crate", Preview("crate", position));
         var units = GameApp.Instance.UnitManager;
         client.SendFromServer(AppearMessage(902, "berrybush", position - new Vector3(0, 0, 0.2f), 0));
         Headless.Until(() => units.GetUnitByObjId(902) is { Skin.FirstLoadLock: false });
@@ -235,7 +237,7 @@ public sealed class BuildModeTests
     public void MovedStructure_StaysVisible() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
-        AddStructure(client, 901, "crate", Map.DrawBuildArea(new Vector3(4, 0, 4), "crate", 0.5f, true, false, "idle", null));
+        AddStructure(client, 901, "crate", Preview("crate", new Vector3(4, 0, 4)));
         var units = GameApp.Instance.UnitManager;
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('BuildWnd', false)
@@ -259,7 +261,7 @@ public sealed class BuildModeTests
         Assert.Equal((true, -90), (plot.canBuild, plot.rotation));
         var root = plot.previewObject!.Transform;
         Assert.Equal(90, plot.buildObject!.Transform.EulerAngles.X, 0.01f);
-        Assert.Equal(1 + 24, root.Children.Count());
+        Assert.Equal(1 + 24, root.Children.Count()); // The plot and its decorations.
         Assert.Equal(0, Vector3.Distance(new Vector3(8, 0, 9.57f), root.Children[1].Position), 0.001f);
         Map.HideBuildArea();
         Headless.Frame();
@@ -333,6 +335,10 @@ public sealed class BuildModeTests
         Vector3 Corner(int index) => mesh.Vertices[mesh.Indices[index]].Position;
     }
 
+    /// <param name="moved">The unit, if an existing structure is being moved.</param>
+    static BuildInfo Preview(string kind, Vector3 position, UnitBase? moved = null) =>
+        Map.DrawBuildArea(position, kind, minSpace: 0.5f, toInt: true, isWall: kind.StartsWith("fence"), "idle", moved);
+
     static void AddStructure(ClientInRoom client, uint id, string kind, BuildInfo info)
     {
         Map.HideBuildArea();
@@ -375,7 +381,7 @@ public sealed class BuildModeTests
         room.World = new WorldInfo { Tiles = ByteString.CopyFrom(Zlib.Pack(MapFiles.Write(land))) };
         client.SendFromServer(
             (ServerMessageID.ServerEnterRoomRsp, room),
-            (ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
+            (ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { UnlockedSquare } }));
         client.AwaitRoom("yard");
         LookAlong(0);
         return client;

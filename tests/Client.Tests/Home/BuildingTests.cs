@@ -11,7 +11,7 @@ public sealed class BuildingTests
     const int Done = 0;
     const int NoRoom = 1;
     const int NotEnough = 2;
-    const int NoSuchThing = 3;
+    const int NotFound = 3;
 
     const string Things = """
         { "bag": [
@@ -32,7 +32,7 @@ public sealed class BuildingTests
             using var ann = new PlayerAtHome(realm, Things);
 
             // The pieces of a request are checked one after the other.
-            Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NoSuchThing, NotEnough], ann.Build(
+            Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NotFound, NotEnough], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
                 (1, 500, 500)));
             Assert.Equal(["fence", "fence"], ann.VisibleStructures().Select(building => building.Kind));
@@ -121,7 +121,7 @@ public sealed class BuildingTests
 
             // A removed floor is stored, too, and shows the bare ground.
             const uint bare = 0;
-            Assert.Equal([Done, NoSuchThing], ann.Build((bare, 200, 200), (bare, 200, 200)));
+            Assert.Equal([Done, NotFound], ann.Build((bare, 200, 200), (bare, 200, 200)));
             Headless.Until(() => ann.Store.Count == 2);
             Assert.Equal([(int)GROUND.GRASS, (int)GROUND.BRAZMORIA_TRIM], ann.Floors.Values.Order());
         }
@@ -135,7 +135,10 @@ public sealed class BuildingTests
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
         Assert.Equal([420, 421, 449, 450], ann.OpenAreas);
-        (int Area, int Result)[] requests = [(424, 1), (0, 1), (-5, 1), (422, 0), (422, 0), (451, 0), (423, 1)];
+        // Only squares beside open land can be unlocked. In the end, Ann has too few materials left.
+        const int Rejected = 1;
+        (int Area, int Result)[] requests =
+            [(424, Rejected), (0, Rejected), (-5, Rejected), (422, Done), (422, Done), (451, Done), (423, Rejected)];
         foreach (var (area, result) in requests)
             Assert.Equal([result], ann.RequestResults(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
     });

@@ -3,6 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
+/// <summary>Homes consist of squares that can be unlocked. 420 to 423 lie in a row from west to east.</summary>
 public sealed class HomeAreaTests
 {
     [Fact]

@@ -7,6 +7,9 @@ namespace Game.Tests;
 
 public sealed class HomeLayoutTests
 {
+    const int Done = 0;
+    const int Rejected = 1;
+    const int InvalidName = 2;
     const uint Fence = 11;
     const uint Crate = 35;
 
@@ -18,10 +21,10 @@ public sealed class HomeLayoutTests
         realm.Start();
         using var ann = new PlayerAtHome(realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
         ann.Build((Fence, 100, 100), (Crate, 300, 300));
-        Assert.Equal((2, 0u), (Create(ann, " ").ErrorCode, Create(ann, "").NewLayout?.LayoutId ?? 0));
-        Assert.Equal(2, Create(ann, "Bastard Yard").ErrorCode);
+        Assert.Equal((InvalidName, 0u), (Create(ann, " ").ErrorCode, Create(ann, "").NewLayout?.LayoutId ?? 0));
+        Assert.Equal(InvalidName, Create(ann, "Bastard Yard").ErrorCode);
         Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
-        Assert.Equal((0, 2u), Use(ann, 2));
+        Assert.Equal((Done, 2u), Use(ann, 2));
 
         // The crate moves, a fence is added, and the old one is removed.
         var old = ann.ListBuildings();
@@ -31,16 +34,17 @@ public sealed class HomeLayoutTests
             Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = old.Single(building => building.Name == "fence").Id } },
         });
         Assert.Equal([("crate", -300, -300)], Places(ann));
-        Assert.Equal((0, 1u), Use(ann, 1));
+        Assert.Equal((Done, 1u), Use(ann, 1));
         Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
-        Assert.Equal((0, 2u), Use(ann, 2));
+        Assert.Equal((Done, 2u), Use(ann, 2));
         Assert.Equal([("crate", -300, -300)], Places(ann));
         Headless.Until(() => ann.Store.GetValueOrDefault(Fence) == 1);
-        Assert.Equal((1, 2u), Use(ann, 7));
+        Assert.Equal((Rejected, 2u), Use(ann, 7));
 
         // A late request for the other layout changes nothing.
         var late = new Client_Home_Build_Req { LayoutId = 1, Place = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = Fence, X = 100, Z = 100 } } };
-        Assert.Equal([3], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, late));
+        const int NotFound = 3;
+        Assert.Equal([NotFound], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, late));
 
         Assert.Equal(0, ann.Request(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 1, Id2 = 2 },
             ServerMessageID.ServerHomeLayoutOverlayRsp, Server_Home_Layout_Overlay_Rsp.Parser).ErrorCode);
@@ -70,7 +74,7 @@ public sealed class HomeLayoutTests
             """));
         using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
         Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
-        Assert.Equal((0, 2u), Use(ann, 2));
+        Assert.Equal((Done, 2u), Use(ann, 2));
         var standing = ann.ListBuildings();
         Assert.Equal([0, 0, 0, 0, 0], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
@@ -81,7 +85,7 @@ public sealed class HomeLayoutTests
                     .Select(static building => new Client_Home_Build_Req.Types.moveinfo { ObjId = building.Id, X = -building.X, Z = building.Z + 700 }),
             },
         }));
-        Assert.Equal((0, 1u), Use(ann, 1));
+        Assert.Equal((Done, 1u), Use(ann, 1));
         string[] structures = [];
         Headless.Until(() => (structures = Home()).SequenceEqual(
         [
@@ -92,7 +96,8 @@ public sealed class HomeLayoutTests
         [
             .. JsonNode.Parse(world.Read("rooms/home%207001"))!["structures"]!.AsArray()
                 .Select(static structure => $"{structure!["kind"]} {structure["x"]} {structure["look"]} {structure["things"]?.AsArray().FirstOrDefault()?["kind"]} {structure["crop"]?["grown"]}")
-                .Where(static text => !text.StartsWith("gloombell")).Order(StringComparer.Ordinal),
+                .Where(static text => !text.StartsWith("gloombell")) // This creature lives at each home.
+                .Order(StringComparer.Ordinal),
         ];
     });
 
@@ -100,7 +105,7 @@ public sealed class HomeLayoutTests
         ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = name },
         ServerMessageID.ServerCreateNewLayoutRsp, Server_Create_New_Layout_Rsp.Parser);
 
-    static (int Error, uint Now) Use(PlayerAtHome ann, uint layout)
+    static (int Error, uint CurrentLayout) Use(PlayerAtHome ann, uint layout)
     {
         var response = ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = layout },
             ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser);

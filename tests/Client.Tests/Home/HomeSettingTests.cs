@@ -7,6 +7,9 @@ namespace Game.Tests;
 
 public sealed class HomeSettingTests
 {
+    const uint Sunny = 1;
+    const uint Snow = 3;
+    const uint Night = 3;
     const uint Lamp = 17;
     const uint Bed = 31;
 
@@ -16,14 +19,18 @@ public sealed class HomeSettingTests
         Headless.Start();
         using var realm = WithYards();
         realm.Start();
-        var settings = new HomeSettingInfo { WeatherId = 3, DayNightId = 3, BgmId = 2 };
+        var settings = new HomeSettingInfo { WeatherId = Snow, DayNightId = Night, BgmId = 2 };
         using (var ann = new PlayerAtHome(realm, "{}"))
         {
+            // Unknown weather is ignored.
             ann.Send(ClientMessageID.ClientUpdateHomeSettingReq,
-                new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = 3 } });
+                new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = Night } });
             ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
             Assert.Equal(settings, ChangeSettings(ann, settings));
-            Assert.Equal([1, 2, 0], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Request(
+            const int Done = 0;
+            const int NoName = 1;
+            const int InvalidName = 2;
+            Assert.Equal([NoName, InvalidName, Done], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Request(
                 ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
                 ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));
         }
@@ -46,7 +53,7 @@ public sealed class HomeSettingTests
         using var ann = new PlayerAtHome(realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "honey", "place": 2 } ] }
             """);
-        ChangeSettings(ann, new HomeSettingInfo { WeatherId = 1, DayNightId = 3 });
+        ChangeSettings(ann, new HomeSettingInfo { WeatherId = Sunny, DayNightId = Night });
         int sanity = NextSanity();
         Assert.InRange(NextSanity(), 0, sanity - 1);
         Assert.Equal([0], ann.Build((Lamp, 200, 200)));

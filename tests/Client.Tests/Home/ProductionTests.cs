@@ -6,10 +6,13 @@ namespace Game.Tests;
 
 public sealed class ProductionTests
 {
-    const uint Carrots = 52;
+    const uint CarrotPlant = 52;
     const uint Workbench = 38;
     const uint Scarecrow = 51;
     const uint Loom = 42;
+    const uint Feather = 111;
+    const uint Seeds = 114;
+    const uint Carrot = 118;
 
     const string Things = """
         {
@@ -29,7 +32,7 @@ public sealed class ProductionTests
         realm.Start();
         using (var ann = new PlayerAtHome(realm, Things))
         {
-            Assert.Equal([0, 0], ann.Build((Carrots, 100, 100), (Scarecrow, -100, -100)));
+            Assert.Equal([0, 0], ann.Build((CarrotPlant, 100, 100), (Scarecrow, -100, -100)));
             Assert.Equal("carrot_plant", ann.Request(ClientMessageID.ClientManufactureInstanceReq,
                 new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
                 ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
@@ -41,7 +44,7 @@ public sealed class ProductionTests
             Assert.Equal(0, DoAction(ann, Com_Actions.Fertilize, fertilized.Id, IdOf(ann, "bone")));
             Until(ann, () => ann.Received.Exists(message => message.Id == ServerMessageID.ServerBuildingSpeedbuff));
             var buff = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
-            Assert.Equal((fertilized.Id, Carrots, 300u, 1u, 2u), (buff.ObjId, buff.BuildingId, buff.Duration, buff.Usetimes, buff.Alltimes));
+            Assert.Equal((fertilized.Id, CarrotPlant, 300u, 1u, 2u), (buff.ObjId, buff.BuildingId, buff.Duration, buff.Usetimes, buff.Alltimes));
             Headless.Time.Advance(310);
             Headless.Until(() => ann.ListBuildings().Any(building => building.Id == fertilized.Id && building.Res == 1));
             Assert.Equal(0u, ann.ListBuildings().First(building => building.Id == other.Id).Res);
@@ -53,7 +56,7 @@ public sealed class ProductionTests
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
             // On this day, an event gives players more carrots.
-            Assert.Equal("118,2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
+            Assert.Equal($"{Carrot},2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
             Headless.Until(() => ann.ListBuildings().Sum(building => building.Res) == 8);
             Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
             foreach (var building in ann.ListBuildings())
@@ -72,7 +75,7 @@ public sealed class ProductionTests
         }
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
-            Assert.Equal([(111u, 6u), (114u, 2u), (118u, 12u)],
+            Assert.Equal([(Feather, 6u), (Seeds, 2u), (Carrot, 12u)],
                 ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes
                     .Select(product => (product.Itemid, product.Num)).Order());
         }
@@ -85,14 +88,16 @@ public sealed class ProductionTests
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
         using var ann = new PlayerAtHome(realm, Things);
-        const uint better = 44;
-        Assert.Equal([3, 0], ann.Build((better, 500, 500), (Workbench, 200, 200)));
+        const uint betterWorkbench = 44;
+        const int NotFound = 3;
+        Assert.Equal([NotFound, 0], ann.Build((betterWorkbench, 500, 500), (Workbench, 200, 200)));
         Headless.Until(() => ann.VisibleStructures().Length == 1);
         ann.Send(ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = "Market" });
         Assert.Equal((0, "workbench", "workbench2"), Upgrade(ann));
         Headless.Until(() => ann.VisibleStructures() is [{ Kind: "workbench2" }]);
         Assert.Equal(2u, ann.Entities[ann.VisibleStructures()[0].Id].Tech.Science);
-        Assert.Equal((2, "workbench2", "workbench3"), Upgrade(ann));
+        const int NotEnough = 2;
+        Assert.Equal((NotEnough, "workbench2", "workbench3"), Upgrade(ann));
 
         // The upgrade is the same in all layouts.
         Assert.Equal(2u, ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },

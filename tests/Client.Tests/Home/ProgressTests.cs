@@ -38,7 +38,11 @@ public sealed class ProgressTests
             Assert.Equal((2, (int)Cabin), RequestHomeLevelUp(ann));
             Assert.Equal((2, (int)Cabin), RequestHomeLevelUp(ann));
             Assert.Equal([TooEarly], ann.Build((StonePlot, 800, 800)));
-            Assert.Equal([1, 0, 0, 2], new[] { "cabin", "fast_farmplot", "fast_farmplot", "forge" }.Select(plan => Learn(ann, plan)));
+            // The plan of a cabin can't be learned. Players pay only once for a plan, and Ann has no gold left for the last one.
+            const int NotFound = 1;
+            const int NotEnough = 2;
+            Assert.Equal([NotFound, Done, Done, NotEnough],
+                new[] { "cabin", "fast_farmplot", "fast_farmplot", "forge" }.Select(plan => Learn(ann, plan)));
             Assert.Equal([Done], ann.Build((StonePlot, 800, 800)));
         }
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))

@@ -8,6 +8,13 @@ namespace Game.Tests;
 
 public sealed class VisitTests
 {
+    /// <summary>Who can visit a home.</summary>
+    const int Friends = 0;
+    const int Nobody = 1;
+
+    const int Left = 0;
+    const int Joined = 1;
+
     [Fact]
     public void OnlyFriends_CanVisitAHome() => FreshClient.Run(static () =>
     {
@@ -61,7 +68,7 @@ public sealed class VisitTests
         LuaInstance.luaEnv.Run(openMainWindow);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
-        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         Headless.Time.Advance(1);
         client.AwaitRoom(Realm.FirstRoom);
@@ -79,13 +86,13 @@ public sealed class VisitTests
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         Headless.Wait(1);
         Assert.Equal(Realm.HomeOf(bob.Card.RoleId), GameApp.Instance.GameData.CurLevelData.CurRoomID);
-        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => !realm.Friends.HasInvited(bob.Card.RoleId, ann));
         Headless.Time.Advance(1);
         client.AwaitRoom(Realm.FirstRoom);
 
         // Former friends must leave, too. Their invitation stays invalid when they become friends again.
-        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 0 });
+        host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Friends });
         Headless.Until(() => !realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         client.Player.Call($"Visit({home})");
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
@@ -125,7 +132,9 @@ public sealed class VisitTests
         var (elf, creature) = ann.Entities.Single(entity => entity.Value.Prefab == "gloombell");
         Assert.Equal("\"gloombell\"", DBManager.Getinstance().GetResnpcscript(creature.NpcConfigid)!.Prefabs);
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
-        foreach (int status in new[] { 0, 4 })
+        const int Accepted = 0;
+        const int Finished = 4;
+        foreach (int status in new[] { Accepted, Finished })
         {
             ann.Send(ClientMessageID.ClientPlayActionReq,
                 new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf });
@@ -197,7 +206,7 @@ public sealed class VisitTests
 
         // Requests from players who aren't welcome any more are ignored.
         bob.Received.Clear();
-        ann.Request(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 },
+        ann.Request(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody },
             ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser);
         bob.Send(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req());
         bob.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
@@ -221,7 +230,7 @@ public sealed class VisitTests
         using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
         bob.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
-        ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = 1 });
+        ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => !ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("honey"));
     });
@@ -275,13 +284,13 @@ public sealed class VisitTests
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser).Roomid);
         ann.Request(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
-        Assert.Equal([1], AnnouncedVisits(ann));
+        Assert.Equal([Joined], AnnouncedVisits(ann));
 
         // The guest quits inside the house. The next visit is announced again.
         bob.Dispose();
         realm.FindLastRoom(realm.Players.Find(7001)!);
         using var again = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([1, 1]));
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([Joined, Joined]));
 
         // A guest who turns round at the door is announced, too.
         again.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
@@ -295,7 +304,7 @@ public sealed class VisitTests
         doorstep.Send(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         using var last = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([1, 1, 1]));
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([Joined, Joined, Joined]));
 
         // The owner is also notified when the guest goes directly from the house to another room.
         last.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
@@ -305,7 +314,7 @@ public sealed class VisitTests
         last.Dispose();
         using var inside = RemotePlayer.Enter(realm, realm.Players.Find(7001)!);
         inside.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
-        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([1, 1, 1, 0]));
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([Joined, Joined, Joined, Left]));
 
         // Owners who are inside their house are notified, too.
         ann.Dispose();
@@ -317,7 +326,7 @@ public sealed class VisitTests
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         new PlayerAtHome(realm, realm.Players.Find(7001)!, owner).Dispose();
         Headless.Until(() => messages.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
-            .Select(static visit => visit.Status).SequenceEqual([1, 0]));
+            .Select(static visit => visit.Status).SequenceEqual([Joined, Left]));
 
         static IEnumerable<int> AnnouncedVisits(PlayerAtHome owner) =>
             owner.Received.Where(static message => message.Id == ServerMessageID.ServerVisitorJoinLeaveHome)

@@ -11,7 +11,8 @@ public sealed class BagTests
     const int Player = (int)UnitStage.PlayerId;
     const int Chest = 9;
 
-    static readonly Common_bagtypesize[] parts =
+    /// <summary>The server stores the pet's items in the last slots of the player's bag.</summary>
+    static readonly Common_bagtypesize[] sections =
     [
         new() { Baytype = mainbag_type.TypeMain, Minidx = 1, Maxidx = 20 },
         new() { Baytype = mainbag_type.TypePet, Minidx = 21, Maxidx = 24 },
@@ -88,7 +89,7 @@ public sealed class BagTests
             var notice = new Server_All_Bag_Ntf { OwnerObjid = Player, Type = type, Maxsize = 24 };
             notice.Info.Add(server.Values.Where(item => item.Type == type));
             if (type == bag_type.Inventorybag)
-                notice.Bagtypelist.Add(parts);
+                notice.Bagtypelist.Add(sections);
             UnitStage.Receive(ServerMessageID.ServerAllBagNtf, notice);
         }
 
@@ -146,7 +147,7 @@ public sealed class BagTests
     {
         UnitStage.Start();
         var notice = new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag_type.Inventorybag };
-        notice.Bagtypelist.Add(parts);
+        notice.Bagtypelist.Add(sections);
         foreach (int index in new[] { 1, 30, 2 })
             notice.Info.Add(new Common_Item { ItemObjid = index, Type = bag_type.Inventorybag, Index = index, Num = 1, PrefabName = "log" });
         UnitStage.Receive(ServerMessageID.ServerAllBagNtf, notice);
@@ -175,6 +176,7 @@ public sealed class BagTests
         string[] events = [GameMessage.LevelMsg_OnOpenContainer, GameMessage.LevelMsg_OnCloseContainer, GameMessage.LevelMsg_WeaponChanged];
         foreach (string name in events)
             GameApp.Instance.AddEventListener(name, e => received.Add($"{e.Type} {e.Data}"));
+        // A closed chest has no slots.
         foreach (int size in new[] { 0, 12, 12, 0 })
             UnitStage.Receive(ServerMessageID.ServerAllBagNtf, new Server_All_Bag_Ntf { OwnerObjid = Chest, Type = bag_type.Inventorybag, Maxsize = size });
         Assert.Equal([$"{events[0]} {Chest}", $"{events[1]} {Chest}"], received);
@@ -221,18 +223,21 @@ public sealed class BagTests
         {
             var notice = new Server_All_Bag_Ntf { OwnerObjid = Player, Type = bag.Key, Maxsize = 6 };
             if (bag.Key == bag_type.Inventorybag)
-                notice.Bagtypelist.Add(parts);
+                notice.Bagtypelist.Add(sections);
             notice.Info.Add(bag.Select(log => new Common_Item
             {
                 ItemObjid = log.Count, Type = log.Type, Index = log.Index, Num = log.Count, EquipSlot = log.Slot, PrefabName = "log",
             }));
             UnitStage.Receive(ServerMessageID.ServerAllBagNtf, notice);
         }
+        // The first method doesn't count worn items, the second one no quest items, and neither counts items in the home's store.
         Assert.Equal((11_013, 1113), (Bags.FindItem("log"), Bags.FindItemNum(" log ")));
         Assert.Equal((10_000, 0), (Bags.FindItem(10_000), Bags.FindItem(100_000)));
         Assert.Null(Bags.GetInventoryItemWithoutEquipBag(100));
         Assert.Equal([2, 1, 100, 1000, 10], Bags.GetItemList().Select(item => item.ItemObjId));
-        Assert.Equal((100, null), (Bags.GetEquip(3)!.ItemObjId, Bags.GetEquip(1)));
+        const int WeaponSlot = 3;
+        const int OtherSlot = 1;
+        Assert.Equal((100, null), (Bags.GetEquip(WeaponSlot)!.ItemObjId, Bags.GetEquip(OtherSlot)));
         Assert.Equal((100, 0), (Bags.GetCurrentWeapon()!.ItemObjId, weapons.GetCurrentAttackTime()));
 
         // Scripts can redefine which bags count.

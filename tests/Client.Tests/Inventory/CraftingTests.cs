@@ -53,10 +53,11 @@ public sealed class CraftingTests
         Await(ann, () => ann.Count("roast") == 3);
 
         // Taking the pot down returns its contents and half of its materials.
+        const int HeldButton = 1;
         ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Equip, CondItemObjId = ann.IdOf("hammer") });
         ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
-            ActionType = Com_Actions.Hammer, TargetObjId = ann.EntityIdOf("pot"), ActionState = 1,
+            ActionType = Com_Actions.Hammer, TargetObjId = ann.EntityIdOf("pot"), ActionState = HeldButton,
         });
         Await(ann, () => ann.EntityIdOf("roast") > 0 && ann.EntityIdOf("stone") > 0);
     });
@@ -162,6 +163,7 @@ public sealed class CraftingTests
             var animations = JAnimLoader.GetAnims(figure.GetString()!)!.mAnims.Select(animation => animation.mName).ToArray();
             var stages = structure.TryGetProperty("yield", out var yield) && yield.TryGetProperty("stages", out var all)
                 ? all.EnumerateArray().Select(stage => stage.GetString()!) : [];
+            // "busy" is for structures in use, and "right" for gates with their hinges on the right.
             return string.Join(' ', new[] { "picture", "busy", "right" }
                 .Select(name => structure.TryGetProperty(name, out var animation) ? animation.GetString()! : animations[0]).Concat(stages).Except(animations));
         }

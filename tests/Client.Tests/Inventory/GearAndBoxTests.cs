@@ -45,7 +45,8 @@ public sealed class GearAndBoxTests
         var axe = Assert.Single(ann.Request(
             ClientMessageID.ClientEquipPropertyUpdateReq, new Client_Equip_Property_Update_Req { ObjIds = { ann.IdOf("axe"), 12345 } },
             ServerMessageID.ServerEquipPropertyUpdate, Server_Equip_Property_Update.Parser).Property);
-        Assert.Equal((17, 3, true), (axe.Weapon.AttackValue, axe.Weapon.AttackMechanism, axe.Isfulllevel));
+        const int HighestLevel = 3;
+        Assert.Equal((17, HighestLevel, true), (axe.Weapon.AttackValue, axe.Weapon.AttackMechanism, axe.Isfulllevel));
 
         Server_Equip_Upgrade_Rsp Upgrade(string kind)
         {
@@ -87,6 +88,7 @@ public sealed class GearAndBoxTests
     {
         const int gift = 147;
         const int casket = 148;
+        const int OpenBox = 1;
         UnitStage.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
@@ -121,7 +123,7 @@ public sealed class GearAndBoxTests
         {
             var response = ann.Request(
                 ClientMessageID.ClientGlobalItemOperateReq,
-                new Client_Global_Item_Operate_Req { GlobalitemId = box, Opcode = 1, Count = count },
+                new Client_Global_Item_Operate_Req { GlobalitemId = box, Opcode = OpenBox, Count = count },
                 ServerMessageID.ServerGlobalItemOperateRsp, Server_Global_Item_Operate_Rsp.Parser);
             ann.Sync();
             return [.. response.IsBoxInfos];

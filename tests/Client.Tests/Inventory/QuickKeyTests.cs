@@ -23,7 +23,7 @@ public sealed class QuickKeyTests
         Await("axe,pickaxe,berries,bread,,", held: "axe");
         WindowTests.Press(Key.Digit5);
         Await("axe,pickaxe,berries,bread,,", held: "pickaxe");
-        WindowTests.Press(Key.Digit6);
+        WindowTests.Press(Key.Digit6); // Eats the berries.
         Await("axe,pickaxe,,bread,,", held: "pickaxe");
 
         // The player drags the axe to the last key.
