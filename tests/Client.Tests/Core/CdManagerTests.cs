@@ -10,8 +10,8 @@ public sealed class CdManagerTests
         var cooldowns = Start(out var over);
         cooldowns.SetCd(7, 3, type: 0);
         cooldowns.SetCd(7, 1, type: 2);
-        cooldowns.SetCd(8, -1, type: 0);
-        Clock.Scale = 0;
+        cooldowns.SetCd(8, -1, type: 0); // Never ends.
+        Clock.Scale = 0; // Cooldowns advance even if the game's time stands still.
         Frame(cooldowns, 2);
         Assert.Equal(["7"], over);
         Assert.Equal((1, 0, -1), (cooldowns.GetRemainCd(7, 0), cooldowns.GetRemainCd(7, 2), cooldowns.GetRemainCd(8, 0)));

@@ -19,7 +19,7 @@ public sealed class DispatcherTests
             Assert.True(events.DispatchEvent("x"));
         Assert.Equal(["a", "b", "b", "b"], received);
         Assert.False(events.HasEventListener("x"));
-        events.AddEventListener("x", A, 0);
+        events.AddEventListener("x", A, 0); // Without a limit.
         for (int i = 0; i < 3; i++)
             events.DispatchEvent("x");
         Assert.Equal(7, received.Count);

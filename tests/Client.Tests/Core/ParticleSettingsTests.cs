@@ -6,7 +6,7 @@ namespace Game.Tests;
 public sealed class ParticleSettingsTests
 {
     [Fact]
-    public void ParticleSettings_AffectOnlyDirectChildren() => FreshClient.Run(static () =>
+    public void ParticleSettings_SkipChildrenOfChildren() => FreshClient.Run(static () =>
     {
         var root = new SceneObject("root");
         var child = new SceneObject("child", root.Transform);

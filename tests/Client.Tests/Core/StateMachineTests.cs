@@ -60,6 +60,7 @@ public sealed class StateMachineTests
     {
         public override void Enter() => calls.Add("rest");
 
+        /// <summary>Changing to this state again doesn't restart it.</summary>
         public override bool BSame(GStateBase? state) => state == this;
     }
 

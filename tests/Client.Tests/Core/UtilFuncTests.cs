@@ -39,12 +39,12 @@ public sealed class UtilFuncTests
     [InlineData(0, "1970/1/1/0/0", 0)]
     [InlineData(8, "1970/1/1/8/0", 0)]
     [InlineData(-5, "2024/5/1/24/0/99", 1714521600 + 86399 + 5 * 3600)]
-    public void DateText_IsReadAsLocalTime(int zone, string text, int seconds) => With(zone, () =>
+    public void DateText_IsReadAsLocalTime(int zone, string text, int seconds) => InTimeZone(zone, () =>
         Assert.Equal(seconds, UtilFunc.ParseTimeSpane(text)));
 
     [Theory]
     [InlineData(0), InlineData(8), InlineData(-5)]
-    public void TimeOfDay_BelongsToTheLocalDay(int zone) => With(zone, () =>
+    public void TimeOfDay_BelongsToTheLocalDay(int zone) => InTimeZone(zone, () =>
     {
         // 20:00 UTC is tomorrow in the east.
         var today = new DateTime(2026, 5, 1, 20, 0, 0).AddHours(zone).Date;
@@ -63,7 +63,7 @@ public sealed class UtilFuncTests
     [Fact]
     public void ServerTime_ContinuesAfterTheLastUpdate()
     {
-        var time = new SetTime();
+        var time = new ChangedClock();
         Clock.Source = time;
         UtilFunc.SetServerNow(1000);
         time.Passed += 5;
@@ -83,6 +83,7 @@ public sealed class UtilFuncTests
                 Headless.Frame(0.1);
             return UtilFunc.CanBYieldReturnNull;
         }
+        // It waits once every 30 seconds.
         Assert.Equal([false, false, true, false], new[] { After(0.1), After(29), After(1.2), After(0.1) });
     });
 
@@ -111,7 +112,7 @@ public sealed class UtilFuncTests
         Assert.Equal("A", GString.GetUTF8String([0xEF, 0xBB, 0xBF, 65]));
     }
 
-    static void With(int zone, Action test)
+    static void InTimeZone(int zone, Action test)
     {
         Clock.Source = new ManualTime(new DateTime(2026, 5, 1, 20, 0, 0, DateTimeKind.Utc),
             TimeZoneInfo.CreateCustomTimeZone("test", TimeSpan.FromHours(zone), null, null));
@@ -126,7 +127,7 @@ public sealed class UtilFuncTests
     }
 
     /// <summary>A system clock that is changed while the program runs.</summary>
-    sealed class SetTime : TimeSource
+    sealed class ChangedClock : TimeSource
     {
         public double Passed;
         public DateTime Shown = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);

@@ -121,10 +121,10 @@ public sealed class CraftingTests
             wnd.recipe = { id = 'workbench', isPlaceable = true }
             wnd:Child 'make':Dispatch 'onClick'
             """);
-        Assert.True(Click(2));
-        Assert.False(Click(1));
+        Assert.True(IsChoosingAPositionAfterClick(count: 2));
+        Assert.False(IsChoosingAPositionAfterClick(count: 1));
 
-        bool Click(int count)
+        bool IsChoosingAPositionAfterClick(int count)
         {
             input.ClickCount = count;
             Stage.Instance.Dispatch(UIEvent.Click, input);

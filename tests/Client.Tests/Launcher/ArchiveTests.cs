@@ -24,6 +24,7 @@ public sealed class ArchiveTests : IDisposable
 
         var reader = new OrcavelIFSDataImp();
         AssertClosed();
+        // The archive has the extension of a picture, but is a zip file.
         Assert.True(reader.Init(new DataIFSInitInfo { ifspath = Path.Combine(folder, "first_source.png") }));
         Assert.Equal("short", Read("b.txt", 0, 100));
         Assert.Equal("-end", Read("a/long.txt", 49_999, 100));
@@ -33,8 +34,8 @@ public sealed class ArchiveTests : IDisposable
         Assert.Equal(IOrcavelIFSDataInterface.NoFile, reader.GetFileId("c"));
         var package = reader.GetIfsPackagesInfo().Single();
         Assert.Equal((ulong)new FileInfo(package.szPackageFilePath).Length, package.totalSize);
-        Assert.Equal(["a/ 0", "b.txt 5"], Names(IOrcavelIFSDataInterface.NoFile));
-        Assert.Equal(["a/long.txt 50003"], Names(reader.GetFileId("a/")));
+        Assert.Equal(["a/ 0", "b.txt 5"], NamesAndSizes(folderId: IOrcavelIFSDataInterface.NoFile));
+        Assert.Equal(["a/long.txt 50003"], NamesAndSizes(reader.GetFileId("a/")));
         Assert.True(reader.Uninit());
         AssertClosed();
         Assert.False(reader.Init(new DataIFSInitInfo { ifspath = Path.Combine(folder, "b.txt") }));
@@ -47,8 +48,8 @@ public sealed class ArchiveTests : IDisposable
             return Encoding.ASCII.GetString(buffer, 0, (int)length);
         }
 
-        string[] Names(uint parent) =>
-            [.. reader.FindFiles(parent).Select(found => $"{reader.GetFileName(found.fileId)} {found.fileSize}").Order()];
+        string[] NamesAndSizes(uint folderId) =>
+            [.. reader.FindFiles(folderId).Select(found => $"{reader.GetFileName(found.fileId)} {found.fileSize}").Order()];
 
         void AssertClosed()
         {

@@ -137,6 +137,7 @@ public sealed class LauncherTests
     public void FailingServer_ShowsAMessageAndAllowsARetry() => FreshClient.Run(static () =>
     {
         UpdateServices.ResponseTimeout = ShortTimeout;
+        // The server disconnects after five bytes, never responds, or sends wrong bytes.
         Faults[] faults = [new() { Cut = 5 }, new() { Silent = true }, new() { Corrupt = 1 }];
         foreach (string stage in (string[])["/version", ListUrl, FileUrl])
         {
@@ -196,6 +197,7 @@ public sealed class LauncherTests
         }
     });
 
+    /// <summary>For example, the game can't start without the servers on this computer.</summary>
     [Fact]
     public void FailedPrerequisite_CanBeRetried() => FreshClient.Run(static () =>
     {

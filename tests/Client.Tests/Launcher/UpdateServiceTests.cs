@@ -9,6 +9,10 @@ namespace Game.Tests;
 /// <summary>The messages between the launcher and the update service, and on-demand downloads.</summary>
 public sealed class UpdateServiceTests
 {
+    /// <summary>
+    /// The upper bits of a code contain where the error happened: 1 for a download, 2 for the system, 3 for a part of the launcher.
+    /// Downloads also have a cause: 1 for a timeout, 2 for the network, 5 for the system.
+    /// </summary>
     [Theory]
     [InlineData(1376284, error_type_device_hasno_space, 28)]
     [InlineData(154140688, error_type_cur_version_not_support_update, 16)]
@@ -63,6 +67,7 @@ public sealed class UpdateServiceTests
     {
         var counter = new OrcavelSpeedCounter();
         counter.StartSpeedCounter();
+        // The sizes are totals, so 100 bytes arrive in the first second, and 200 in the next one.
         foreach (uint size in (uint[])[100, 300])
         {
             counter.SetSize(size);
@@ -213,9 +218,9 @@ public sealed class UpdateServiceTests
         var results = new DownloadResults();
         var manager = new GulpenResMgrCore(new GulpenConfig { gulpenServerUrl = LauncherFixture.HostOf(service) }, results);
         Until(manager, () => results.Ready);
-        Assert.True(manager.GetBatchDirFileCount("a", false, out uint count));
-        Assert.Equal((2u, 6ul), (count, manager.GetBatchDirSizeCompressed("a/", true)));
-        Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadBatchDir("b", true, false, 1));
+        Assert.True(manager.GetBatchDirFileCount("a", blSubDir: false, out uint count));
+        Assert.Equal((2u, 6ul), (count, manager.GetBatchDirSizeCompressed("a/", blSubDir: true)));
+        Assert.Equal(GulpenResMgrCore.InvalidTaskId, manager.DownloadBatchDir("b", blSubDir: true, forceSync: false, priority: 1));
 
         manager.PauseDownload();
         ulong batch = manager.DownloadBatchDir("a", blSubDir: true, forceSync: false, priority: 1);
@@ -224,8 +229,8 @@ public sealed class UpdateServiceTests
         manager.ResumeDownload();
         Until(manager, () => results.Batches.Count == 1);
         Assert.Equal((batch, 3, 6ul), (results.Batches[0], results.BatchFiles, results.Progress));
-        Assert.True(manager.IsBatchDirReady("a", true, out _, out uint ready, out _));
-        Assert.False(manager.IsBatchDirReady("", true, out _, out _, out uint missing));
+        Assert.True(manager.IsBatchDirReady("a", blSubDir: true, out _, out uint ready, out _));
+        Assert.False(manager.IsBatchDirReady("", blSubDir: true, out _, out _, out uint missing));
         Assert.Equal((3u, 1u), (ready, missing));
         Assert.Equal(PanelFiles.DigestOf([1, 2]), manager.GetFileMd5(manager.GetFileId("a/1")));
         Assert.Equal("", manager.GetFileMd5(manager.GetFileId("4")));

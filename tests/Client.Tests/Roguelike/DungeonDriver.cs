@@ -34,8 +34,12 @@ static class DungeonDriver
         return ann;
     }
 
+    /// <param name="done">The ids of the rooms in which all enemies are defeated.</param>
+    /// <param name="room">The id of the room in which Ann starts; 0 is the camp.</param>
     /// <param name="parts">See <see cref="CreateAnn"/>.</param>
+    /// <param name="level">The difficulty.</param>
     /// <param name="dropped">The items on the ground, as JSON. ANN stands for her id.</param>
+    /// <param name="floors">The times of finished floors, as JSON.</param>
     public static LoginDriver EnterDungeon(TestWorld world, int[] done, int room = 1, string parts = "{}", int level = 1,
         string dropped = "[]", string floors = "{}")
     {

@@ -103,13 +103,13 @@ public sealed class DungeonRoomTests
         using var client = Enter(WorldType.WorldRoguelikeServer);
         client.SendFromServer(FirstRoom());
         Assert.Equal([ClosedDoor], DoorEffects());
-        Open(true);
+        SetDoor(isOpen: true);
         Assert.Equal([OpeningDoor], DoorEffects());
         Pass(1.2f);
         Assert.Equal([OpenDoor], DoorEffects());
-        Open(false);
-        Open(true);
-        Open(false);
+        SetDoor(isOpen: false);
+        SetDoor(isOpen: true);
+        SetDoor(isOpen: false);
         Pass(1.2f);
         Assert.Equal([ClosedDoor], DoorEffects());
         var weather = WeatherManager.Instance.WeatherObj!;
@@ -125,7 +125,7 @@ public sealed class DungeonRoomTests
         Assert.NotSame(weather.identity_cube, weather.GetWeatherCube());
         Assert.Empty(Headless.Errors);
 
-        void Open(bool up) => client.SendFromServer(Doors(up));
+        void SetDoor(bool isOpen) => client.SendFromServer(Doors(up: isOpen));
 
         static string[] DoorEffects() =>
             [.. World.Objects.Where(sceneObject => sceneObject is { ActiveInScene: true, Name: ClosedDoor or OpeningDoor or BossRoomEffect or OpenBossDoor or OpenDoor }).Select(sceneObject => sceneObject.Name)];
@@ -135,11 +135,18 @@ public sealed class DungeonRoomTests
     public void RoomMusic_FitsTheObjective() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
+        const uint Fight = 1;
+        const uint Boss = 2;
+        const uint Passage = 3;
+        const uint Shop = 4;
+        const uint Treasure = 5;
+        const uint Trap = 6;
         foreach (var (aim, isDone, music) in new[]
         {
-            (1u, false, SoundEvent.BGMRoguelikeFight), (1u, true, SoundEvent.BGMRoguelike), (2u, false, SoundEvent.BGMRoguelikeBoss),
-            (2u, true, SoundEvent.BGMRoguelike), (3u, false, SoundEvent.BGMRoguelike), (4u, true, SoundEvent.BGMRoguelikeShop),
-            (5u, true, SoundEvent.BGMRoguelikeFight), (6u, false, SoundEvent.BGMRoguelikeTrap),
+            (Fight, false, SoundEvent.BGMRoguelikeFight), (Fight, true, SoundEvent.BGMRoguelike),
+            (Boss, false, SoundEvent.BGMRoguelikeBoss), (Boss, true, SoundEvent.BGMRoguelike),
+            (Passage, false, SoundEvent.BGMRoguelike), (Shop, true, SoundEvent.BGMRoguelikeShop),
+            (Treasure, true, SoundEvent.BGMRoguelikeFight), (Trap, false, SoundEvent.BGMRoguelikeTrap),
         })
         {
             var room = FirstRoom();
@@ -189,7 +196,8 @@ public sealed class DungeonRoomTests
                     Prop = new Server_Prop { ObjId = 900_001, PropertyInt = { Value(ValueType.PropPosX, 200), Value(ValueType.PropPosZ, 400) } },
                 },
             }));
-            client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = 1 }));
+            const int Rejected = 1;
+            client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail { Ret = Rejected }));
             Assert.Null(Find("worm_delivery"));
             client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail()));
             Assert.Equal(new Vector3(1, 0, 4), Find("worm_delivery")!.Skin!.Position);
@@ -266,15 +274,15 @@ public sealed class DungeonRoomTests
         return (ServerMessageID.ServerEnterRoomRsp, room);
     }
 
-    static (ServerMessageID, IMessage) FirstRoom() => Notice(new rogueLike_room { Aimid = 1, Mapid = 1, Doorup = 1, Roomid = 1 });
+    static (ServerMessageID, IMessage) FirstRoom() => RoomMessage(new rogueLike_room { Aimid = 1, Mapid = 1, Doorup = 1, Roomid = 1 });
 
     static (ServerMessageID, IMessage) SecondRoom() =>
-        Notice(new rogueLike_room { Aimid = 2, Mapid = 1, Doordown = 1, Roomid = 2, Posy = 1 });
+        RoomMessage(new rogueLike_room { Aimid = 2, Mapid = 1, Doordown = 1, Roomid = 2, Posy = 1 });
 
     static (ServerMessageID, IMessage) BossRoom() =>
-        Notice(new rogueLike_room { Aimid = 2, Mapid = 5, Doordown = 1, Roomid = 3, Posy = 2, Roomtype = (uint)RoomTypeE.Boss });
+        RoomMessage(new rogueLike_room { Aimid = 2, Mapid = 5, Doordown = 1, Roomid = 3, Posy = 2, Roomtype = (uint)RoomTypeE.Boss });
 
-    static (ServerMessageID, IMessage) Notice(rogueLike_room room) =>
+    static (ServerMessageID, IMessage) RoomMessage(rogueLike_room room) =>
         (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID { Room = room, Path = { room }, Envlist = { 1 } });
 
     static (ServerMessageID, IMessage) Doors(bool up = false, bool isDone = false, uint left = 0) => (

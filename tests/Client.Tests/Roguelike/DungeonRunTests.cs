@@ -177,7 +177,8 @@ public sealed class DungeonRunTests
             GNetUtil.SendNetMessage(new Client_Get_Roguelike_Travel_Prize { Floor = 1 }, GGameTcpConnect.Name);
         GNetUtil.SendNetMessage(new Client_Roguelike_Info_Req(), GGameTcpConnect.Name);
         Headless.Until(() => Step() && updates.Count == 2);
-        Assert.Equal((60, 2), (updates[1].FloorInfoList[0].UseTime, updates[1].FloorInfoList[0].PrizeFlag));
+        const int Taken = 2;
+        Assert.Equal((60, Taken), (updates[1].FloorInfoList[0].UseTime, updates[1].FloorInfoList[0].PrizeFlag));
         Assert.True(Has("gold"));
     });
 
@@ -271,7 +272,8 @@ public sealed class DungeonRunTests
 
         // On difficulty 2, the chest has twice as many items, and the boss gives half as much more experience.
         Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
-        Assert.Equal(1, updates[^1].BattleSeasonPrize);
+        const int Available = 1;
+        Assert.Equal(Available, updates[^1].BattleSeasonPrize);
         Assert.Equal(2, Game.UnitManager.Self!.Level);
 
         // The reward can be claimed only once.
@@ -321,7 +323,9 @@ public sealed class DungeonRunTests
         TakeItems();
         Headless.Until(() => results.Count == 4);
         // Dungeon 2 isn't finished, and there is only one worm. The player can't take the items before the worm is back.
-        Assert.Equal([1, 0, 1, 1], results);
+        const int Done = 0;
+        const int Rejected = 1;
+        Assert.Equal([Rejected, Done, Rejected, Rejected], results);
 
         Headless.Until(() =>
         {
@@ -330,7 +334,7 @@ public sealed class DungeonRunTests
         });
         TakeItems();
         Headless.Until(() => results.Count == 5);
-        Assert.Equal(0, results[^1]);
+        Assert.Equal(Done, results[^1]);
         Headless.Until(() => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Count > 0);
 
         static void TakeItems() => GNetUtil.SendNetMessage(new Client_Get_CleanUp_Instance_Reward_Req { Instid = 1 }, GGameTcpConnect.Name);
@@ -356,7 +360,7 @@ public sealed class DungeonRunTests
         var after = Leave(player);
         Assert.Equal(before with { Memory = 0 }, after with { Memory = 0 });
         Assert.InRange(after.Memory - before.Memory, long.MinValue, 2_000_000);
-        Assert.True(WorldMapManager.FALLOFF_SWITCH);
+        Assert.True(WorldMapManager.FALLOFF_SWITCH); // Outdoors, the edge of the land is visible again.
 
         static Usage Leave(LoginDriver player)
         {
@@ -380,7 +384,11 @@ public sealed class DungeonRunTests
         var drawn = new HashSet<MiniMapIcon>();
         GameEvents.LevelMsg_OnAddIcon.Add(icon => Assert.True(drawn.Add(icon)));
         GameEvents.LevelMsg_OnDeleteIcon.Add(icon => Assert.True(drawn.Remove(icon)));
-        floor.AddOneRoomIcons(new rogueLike_room { Roomid = 1, Roomtype = 1, Doorup = 1, Doorright = 1, Doordown = 2 });
+        floor.AddOneRoomIcons(new rogueLike_room
+        {
+            Roomid = 1, Roomtype = (uint)RoomTypeE.Entry,
+            Doorup = (uint)DoorTypeE.Default, Doorright = (uint)DoorTypeE.Default, Doordown = (uint)DoorTypeE.InOut,
+        });
         Assert.Equal(
             ["roguelike_room 1057,1002", "room_frame 1057,1002", "roguelike_door 1057,1002", "roguelike_room_unknown 1057,941",
                 "room_frame 1057,941", "roguelike_room_unknown 1140,1002", "room_frame 1140,1002", "vertial_road 1057,971.5",
@@ -388,7 +396,10 @@ public sealed class DungeonRunTests
             floor.MiniMapIconList.Select(icon => FormattableString.Invariant($"{icon.iconName} {icon.pos.x / 100f},{icon.pos.y / 100f}")));
 
         // The room above turns out to be the boss's. The road to it is already drawn.
-        floor.AddOneRoomIcons(new rogueLike_room { Roomid = 2, Roomtype = 3, Posy = 1, Doordown = 1 });
+        floor.AddOneRoomIcons(new rogueLike_room
+        {
+            Roomid = 2, Roomtype = (uint)RoomTypeE.Boss, Posy = 1, Doordown = (uint)DoorTypeE.Default,
+        });
         Assert.Equal(11, floor.MiniMapIconList.Length);
         Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
         Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);

@@ -10,6 +10,8 @@ public sealed class MatchmakingTests
     const int Waiting = 1;
     const int Matched = 2;
 
+    static readonly Client_Match_Start_Req request = new() { Roomtype = 1, Difficulty = 1, PeoplePattern = 2 };
+
     [Fact]
     public void MatchedPlayers_EnterTheSameDungeon() => FreshClient.Run(static () =>
     {
@@ -17,15 +19,16 @@ public sealed class MatchmakingTests
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         using var other = RemotePlayer.Enter(client.Realm, bob);
         var updates = Headless.Received<Server_Match_Ntf>();
-        var request = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
         GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
         Headless.Until(() => updates.Count == 1);
         other.Send(ClientMessageID.ClientMatchStartReq, request);
         Headless.Until(() => updates.Count == 2);
-        Assert.Equal([(Waiting, 0), (Matched, 20)], updates.Select(static update => (update.Status, update.Time)));
+        const int SecondsToConfirm = 20;
+        Assert.Equal([(Waiting, 0), (Matched, SecondsToConfirm)], updates.Select(static update => (update.Status, update.Time)));
 
-        GNetUtil.SendNetMessage(new Client_Match_Enter_Req { Ret = 1 }, GGameTcpConnect.Name);
-        other.Send(ClientMessageID.ClientMatchEnterReq, new Client_Match_Enter_Req { Ret = 1 });
+        const int Ready = 1;
+        GNetUtil.SendNetMessage(new Client_Match_Enter_Req { Ret = Ready }, GGameTcpConnect.Name);
+        other.Send(ClientMessageID.ClientMatchEnterReq, new Client_Match_Enter_Req { Ret = Ready });
         Headless.Until(() => DungeonDriver.CurrentRoom is { RoomType: RoomTypeE.Entry });
         Assert.Equal(Realm.DungeonOf(client.Role.Card.RoleId), bob.Room);
     });
@@ -38,7 +41,6 @@ public sealed class MatchmakingTests
         var messages = new ReceivedMessages();
         using var eve = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!, messages);
         var updates = Headless.Received<Server_Match_Ntf>();
-        var request = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
         GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
         bob.Send(ClientMessageID.ClientMatchStartReq, request);
         Headless.Until(() => updates.Count > 0 && updates[^1].Status == Matched);
@@ -63,7 +65,6 @@ public sealed class MatchmakingTests
         using var eveConnection = RemotePlayer.Enter(client.Realm, eve, eveMessages);
         using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
         var updates = Headless.Received<Server_Match_Ntf>();
-        var request = new Client_Match_Start_Req { Roomtype = 1, PeoplePattern = 2, Difficulty = 1 };
         GNetUtil.SendNetMessage(request, GGameTcpConnect.Name);
         Headless.Until(() => updates.Count == 1);
         bobConnection.Send(ClientMessageID.ClientMatchStartReq, request);

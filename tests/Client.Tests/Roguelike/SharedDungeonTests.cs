@@ -76,7 +76,7 @@ public sealed class SharedDungeonTests
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
 
-        // A removed quest doesn't stop the others from expiring.
+        // A removed quest doesn't stop the others from expiring (status 3).
         Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
         connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
         messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
@@ -258,13 +258,14 @@ public sealed class SharedDungeonTests
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
         using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
-        Assert.Equal(0, Buy(0));
+        const uint None = 0;
+        Assert.Equal(0, Buy(None));
         bob.Send(ClientMessageID.ClientRoguelikeCampShopRefreshReq, new Client_Roguelike_CampShop_Refresh_Req());
         bobMessages.Await(ServerMessageID.ServerRoguelikeRequireRsp, Server_Roguelike_Require_Rsp.Parser);
         Assert.Equal(0, Buy(1));
         Assert.Equal(1, Buy(1));
 
-        // Buys an offer, or only requests the list with 0. Returns how many offers are sold now.
+        // Buys an offer, or only requests the list. Returns how many offers are sold now.
         int Buy(uint offerId)
         {
             annMessages.Clear(ServerMessageID.ServerRoguelikeRequireRsp);

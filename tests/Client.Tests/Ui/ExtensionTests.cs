@@ -82,6 +82,7 @@ public sealed class ExtensionTests
 
         var dot = new GObject { Name = "Reddot_img1", Visible = false };
         parent.AddChild(dot);
+        // The component has no second red dot.
         Assert.Equal((true, true, false), (parent.SetReddot(true), dot.Visible, parent.SetReddot(true, 2)));
     });
 

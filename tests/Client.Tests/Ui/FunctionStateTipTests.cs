@@ -13,6 +13,7 @@ public sealed class FunctionStateTipTests
     {
         Headless.Start();
         Headless.Events.Clear();
+        // Tips about unknown and locked features are ignored.
         Tips.AddFunctionTip(7, 1);
         AddFeature(8, unlockId: 1);
         Tips.AddFunctionTip(8, 1);
@@ -25,6 +26,7 @@ public sealed class FunctionStateTipTests
             Headless.Events);
         Assert.Equal(2, Assert.Single(Tips.FunctionTipLst).Value);
 
+        // A unit is now the cause, so the tip can't be removed before the unit is.
         Tips.AddResUnitPos(Friends, 1001);
         Tips.RemoveFunctionTip(Friends);
         Assert.Equal((1001u, 0u), (Tips.GetResUnitObjId(Friends), Tips.GetResUnitObjId(7)));

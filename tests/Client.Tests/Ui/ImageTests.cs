@@ -21,7 +21,7 @@ public sealed class ImageTests
 
         var other = new AsyncLoader { Url = server.Address + "missing" };
         Headless.Until(() => other.Failed);
-        CachedFile();
+        CachedFile(); // Still the only one.
 
         static string CachedFile() => Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
 

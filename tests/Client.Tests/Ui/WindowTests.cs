@@ -45,7 +45,7 @@ public sealed class WindowTests
         Assert.Equal("BagWnd", Window.Name);
         RaiseAllEvents();
         Assert.Equal("init open event property net tick ", Received);
-        Assert.True(LuaNetWorkManager.Instance.IsRegister(78));
+        Assert.True(LuaNetWorkManager.Instance.IsRegister((int)ServerMessageID.ServerTimeDelay));
 
         Stage.Paused = true;
         Tick();
@@ -53,7 +53,7 @@ public sealed class WindowTests
         Window.Dispose();
         RaiseAllEvents();
         Assert.Equal("init open event property net tick end ", Received);
-        Assert.False(LuaNetWorkManager.Instance.IsRegister(78));
+        Assert.False(LuaNetWorkManager.Instance.IsRegister((int)ServerMessageID.ServerTimeDelay));
     });
 
     [Fact]
@@ -270,7 +270,8 @@ public sealed class WindowTests
     public void QuitButton_AsksFirst() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false):Child('ways'):GetChildAt(2):Dispatch 'onClick'");
+        const int QuitIndex = 2;
+        LuaInstance.luaEnv.Run($"uiMgr:OpenWindow('SettingWnd', false):Child('ways'):GetChildAt({QuitIndex}):Dispatch 'onClick'");
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
         Assert.Equal(
             ("Your progress is saved.", "Quit game"), (question.GetChild("question")!.Text, question.GetChild("yes")!.Text));
@@ -299,7 +300,7 @@ public sealed class WindowTests
         ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
         Headless.Start(new GameApp());
         Stage.Instance.Focus = null; // After a game, nothing has the focus.
-        GameApp.Instance.DispatchEvent("WorldMoved");
+        GameApp.Instance.DispatchEvent("WorldMoved"); // Another game runs the servers now.
         var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
         Assert.Equal(LanguageManager.Instance.GetText("login.host_left"), login.GetChild("message")!.Text);
         for (int i = 0; i < 4; i++)
