@@ -8,6 +8,7 @@ namespace Game.Tests;
 /// </summary>
 static class SampleAnimal
 {
+    /// <summary>The directions in which each image of the head is shown, as bits, and the index of the image.</summary>
     static readonly (byte Facings, uint Head)[] sides = [(0b0000_0101, 1), (0b0011_0010, 2), (0b1100_1000, 0)];
 
     public static byte[] Animations(string name, uint version = 2) =>

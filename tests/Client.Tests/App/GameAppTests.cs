@@ -83,6 +83,7 @@ public sealed class GameAppTests
     {
         Start();
         windows.SetQuality(1);
+        // The frame rate is counted over five seconds. Until then, it is assumed to be 30.
         Assert.Equal(30, GameApp.Instance.FPS);
         Frame(0.6);
         for (int i = 0; i < 199; i++)

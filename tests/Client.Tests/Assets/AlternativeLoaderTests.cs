@@ -14,13 +14,13 @@ public sealed class AlternativeLoaderTests
         foreach (var kind in new[] { typeof(DefaultAssetbundleLoader), typeof(V3RuntimeAssetbundleLoader) })
         {
             var loader = CreateLoader(kind);
-            var kept = loader.LoadResource<DataAsset>("b/text", 1);
+            var kept = loader.LoadResource<DataAsset>("b/text", refCount: 1);
             Assert.Equal("common", kept!.Text);
-            Assert.Equal("one", loader.LoadResource<DataAsset>("a/text", 1)!.Text);
-            Assert.Null(loader.LoadResource<DataAsset>("A/text", 1));
-            Assert.Null(loader.LoadResource<DataAsset>("c/text", 1));
+            Assert.Equal("one", loader.LoadResource<DataAsset>("a/text", refCount: 1)!.Text);
+            Assert.Null(loader.LoadResource<DataAsset>("A/text", refCount: 1));
+            Assert.Null(loader.LoadResource<DataAsset>("c/text", refCount: 1));
             loader.UnLoadAllAssetBundle();
-            Assert.Same(kept, loader.LoadResource<DataAsset>("b/text", 1));
+            Assert.Same(kept, loader.LoadResource<DataAsset>("b/text", refCount: 1));
             loader.UnLoadAssetBundle("common", force: true);
         }
     });
@@ -36,11 +36,11 @@ public sealed class AlternativeLoaderTests
         static int[] CallbackCountsPerFrame(Type kind)
         {
             var loader = CreateLoader(kind);
-            loader.LoadResource<DataAsset>("a/text", 1);
+            loader.LoadResource<DataAsset>("a/text", refCount: 1);
             var host = RM.GetInstance().HostScript!;
             int callbacks = 0;
             for (int i = 0; i < 3; i++)
-                loader.LoadResourceAsync<DataAsset>("a/text", _ => callbacks++, 0, 1);
+                loader.LoadResourceAsync<DataAsset>("a/text", _ => callbacks++, priority: 0, refCount: 1);
             Assert.Equal(kind == typeof(V3RuntimeAssetbundleLoader), CallsBackForUnknownAsset(loader));
             host.StartRoutine(loader.OnTaskLoading());
             var counts = new SortedSet<int> { callbacks };
@@ -55,7 +55,7 @@ public sealed class AlternativeLoaderTests
         static bool CallsBackForUnknownAsset(IAssetbundleLoader loader)
         {
             bool called = false;
-            Assert.False(loader.LoadResourceAsync<DataAsset>("unknown", _ => called = true, 0, 1));
+            Assert.False(loader.LoadResourceAsync<DataAsset>("unknown", _ => called = true, priority: 0, refCount: 1));
             return called;
         }
     });

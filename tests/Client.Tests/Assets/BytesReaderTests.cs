@@ -43,7 +43,7 @@ public sealed class BytesReaderTests
 
         static int Read(string path)
         {
-            Assert.Equal(path, BytesReader.ReadBytesFile(path, out int count, false, "", null, false));
+            Assert.Equal(path, BytesReader.ReadBytesFile(path, out int count, isAsync: false, name: "", callback: null, isPrior: false));
             return count;
         }
     });
@@ -59,7 +59,7 @@ public sealed class BytesReaderTests
     static void Put(string folder, string name, string text) => AssetFolders.PutFile(folder, name, Encoding.UTF8.GetBytes(text));
 
     static void Queue(string path, Reader reader, bool isPrior = false) =>
-        BytesReader.ReadBytesFile(path, out _, true, path, reader.Read, isPrior);
+        BytesReader.ReadBytesFile(path, out _, isAsync: true, path, reader.Read, isPrior);
 
     sealed class Reader(string name, List<string> calls)
     {

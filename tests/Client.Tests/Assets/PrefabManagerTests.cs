@@ -15,8 +15,9 @@ public sealed class PrefabManagerTests
         prefabs[10].Transform.LocalPosition = Vector3.One;
         foreach (var gameObject in prefabs)
             manager.Push(gameObject);
-        Assert.Equal(11, prefabs.Count(gameObject => gameObject.Alive));
-        Assert.Equal(11, manager.PrefabPool.Transform.Children.Count);
+        const int MaxPooled = 11;
+        Assert.Equal(MaxPooled, prefabs.Count(gameObject => gameObject.Alive));
+        Assert.Equal(MaxPooled, manager.PrefabPool.Transform.Children.Count);
 
         manager.Push(prefabs[10]);
         Assert.Contains("returned to its pool twice", Assert.Single(Headless.Errors));

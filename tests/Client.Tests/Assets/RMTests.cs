@@ -29,10 +29,10 @@ public sealed class RMTests
 
         string? Load()
         {
-            string? text = rm.LoadResource<DataAsset>("A/1/Text.txt", 1)?.Text;
+            string? text = rm.LoadResource<DataAsset>("A/1/Text.txt", refCount: 1)?.Text;
             string? later = null;
             rm.UnLoadAssetBundle("a/1", force: true);
-            rm.LoadResourceAsync<DataAsset>("A/1/Text.txt", asset => later = asset!.Text, 0, 1);
+            rm.LoadResourceAsync<DataAsset>("A/1/Text.txt", asset => later = asset!.Text, priority: 0, refCount: 1);
             Headless.Until(() => later != null);
             rm.UnLoadAssetBundle("a/1", force: true);
             Assert.Equal(text, later);
@@ -48,7 +48,7 @@ public sealed class RMTests
         var responses = new List<int>();
         var batches = new uint[50];
         for (int i = 0; i < 50; i++)
-            Assert.True(rm.LoadResourceAsync<DataAsset, int>(keys[i % 5], out batches[i], OnLoaded, i, priority: i % 7, 1));
+            Assert.True(rm.LoadResourceAsync<DataAsset, int>(keys[i % 5], out batches[i], OnLoaded, i, priority: i % 7, refCount: 1));
         Assert.Empty(responses);
         rm.CancelLoading("b/1/2");
         rm.CancelLoading("A/1/0");
@@ -62,17 +62,17 @@ public sealed class RMTests
         // Each completed request adds a user to its bundle.
         for (int i = 1; i < 20; i++)
             rm.UnLoadAssetBundle("a/1", force: false);
-        var before = rm.LoadResource<DataAsset>("a/1/0", 0);
-        Assert.Same(before, rm.LoadResource<DataAsset>("a/1/0", 0));
+        var before = rm.LoadResource<DataAsset>("a/1/0", refCount: 0);
+        Assert.Same(before, rm.LoadResource<DataAsset>("a/1/0", refCount: 0));
         rm.UnLoadAssetBundle("a/1", force: false);
-        Assert.NotSame(before, rm.LoadResource<DataAsset>("a/1/0", 1));
+        Assert.NotSame(before, rm.LoadResource<DataAsset>("a/1/0", refCount: 1));
 
         // CancelLoading without an argument cancels all requests except those from the same second.
         responses.Clear();
-        rm.LoadResourceAsync<DataAsset, int>("c/1/4", OnLoaded, 1, 0, 1);
+        rm.LoadResourceAsync<DataAsset, int>("c/1/4", OnLoaded, 1, priority: 0, refCount: 1);
         Clock.Source.Wait(1);
         rm.CancelLoading();
-        rm.LoadResourceAsync<DataAsset, int>("c/1/4", OnLoaded, 2, 0, 1);
+        rm.LoadResourceAsync<DataAsset, int>("c/1/4", OnLoaded, 2, priority: 0, refCount: 1);
         Headless.Until(() => responses.Count > 0);
         Headless.Frame(0.03);
         Assert.Equal([2], responses);
@@ -90,22 +90,23 @@ public sealed class RMTests
         var rm = AssetFolders.Start(("a/1:a/1/text.txt", "text"), ("../outside:b/text.txt", "text"), ("gone:c/text.txt", "text"));
         File.Delete(Path.Combine(Folders.Packaged, "gone"));
         int responses = 0;
-        Assert.False(rm.LoadResourceAsync<DataAsset>("nowhere", OnLoaded, 0, 1));
+        Assert.False(rm.LoadResourceAsync<DataAsset>("nowhere", OnLoaded, priority: 0, refCount: 1));
         Assert.Equal(1, responses);
         Assert.Empty(Headless.Errors);
-        rm.LoadResourceAsync<DataAsset>("b/text.txt", OnLoaded, 0, 1);
-        rm.LoadResourceAsync<DataAsset>("c/text.txt", OnLoaded, 0, 1);
-        rm.LoadResourceAsync<Texture>("a/1/text.txt", texture => OnLoaded(texture), 0, 1);
-        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", _ => throw new InvalidOperationException("expected by the test"), 0, 1);
-        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", asset => responses += asset == null ? 0 : 100, 0, 1);
+        rm.LoadResourceAsync<DataAsset>("b/text.txt", OnLoaded, priority: 0, refCount: 1);
+        rm.LoadResourceAsync<DataAsset>("c/text.txt", OnLoaded, priority: 0, refCount: 1);
+        rm.LoadResourceAsync<Texture>("a/1/text.txt", texture => OnLoaded(texture), priority: 0, refCount: 1);
+        rm.LoadResourceAsync<DataAsset>(
+            "a/1/text.txt", _ => throw new InvalidOperationException("expected by the test"), priority: 0, refCount: 1);
+        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", asset => responses += asset == null ? 0 : 100, priority: 0, refCount: 1);
         Headless.Until(() => responses > 100);
-        Assert.Equal(104, responses);
+        Assert.Equal(4 + 100, responses); // Four requests failed, and the last one succeeded.
         Assert.Equal(3, Headless.Errors.Length);
 
         // A bundle that is downloaded later is found.
-        Assert.Null(rm.LoadResource<DataAsset>("c/text.txt", 1));
+        Assert.Null(rm.LoadResource<DataAsset>("c/text.txt", refCount: 1));
         AssetFolders.Download("gone", ("c/text.txt", "here"));
-        Assert.Equal("here", rm.LoadResource<DataAsset>("c/text.txt", 1)!.Text);
+        Assert.Equal("here", rm.LoadResource<DataAsset>("c/text.txt", refCount: 1)!.Text);
 
         void OnLoaded(object? asset)
         {
@@ -119,8 +120,8 @@ public sealed class RMTests
     {
         var rm = AssetFolders.Start(("a/1:a/1/text.txt", "first"), ("b/1:b/1/text.txt", "second"));
         bool loaded = false;
-        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", _ => loaded = true, 0, 1);
-        rm.LoadResourceAsync<DataAsset>("b/1/text.txt", null, 0, 1);
+        rm.LoadResourceAsync<DataAsset>("a/1/text.txt", _ => loaded = true, priority: 0, refCount: 1);
+        rm.LoadResourceAsync<DataAsset>("b/1/text.txt", null, priority: 0, refCount: 1);
         rm.CancelLoading("b/1/text.txt");
         Headless.Until(() => loaded);
         Headless.Until(static () => IsClosed("b/1"));
@@ -145,15 +146,16 @@ public sealed class RMTests
     {
         string[] bundles = ["ui/common_icons", "map/20001", "shader", "tile/1000", "effect/1000", "map/3000", "UI/MainWnd"];
         var rm = AssetFolders.Start([.. bundles.Select(bundle => ($"{bundle}:{bundle.ToLowerInvariant()}.png", ""))]);
-        var textures = bundles.Select(bundle => rm.LoadResource<Texture>(bundle + ".png", 2)!).ToArray();
+        var textures = bundles.Select(bundle => rm.LoadResource<Texture>(bundle + ".png", refCount: 2)!).ToArray();
         rm.UnLoadAllAssetBundle();
+        // All levels need the first five bundles.
         Assert.Equal([true, true, true, true, true, false, false], textures.Select(texture => texture.Alive));
 
         // Releasing the first of two users keeps the bundle; releasing the second unloads it.
         rm.UnLoadAssetBundleWithResourceItem("shader.png", force: false);
-        Assert.Same(textures[2], rm.LoadResource<Texture>("shader.png", 0));
+        Assert.Same(textures[2], rm.LoadResource<Texture>("shader.png", refCount: 0));
         rm.UnLoadAssetBundleWithResourceItem("shader.png", force: false);
-        Assert.NotSame(textures[2], rm.LoadResource<Texture>("shader.png", 1));
+        Assert.NotSame(textures[2], rm.LoadResource<Texture>("shader.png", refCount: 1));
         rm.UnLoadAssetBundleWithResourceItem("map/20001.png", force: true);
         Assert.False(textures[1].Alive);
     });
@@ -163,7 +165,7 @@ public sealed class RMTests
     {
         var rm = AssetFolders.Start(("scenes/files:scenes/meadow.scene", """[{ "Name": "tree" }]"""));
         var results = new List<bool>();
-        rm.LoadResourceAsync<SceneLoad>("Scenes/Meadow.scene", load => results.Add(load!.Done), 0, 1);
+        rm.LoadResourceAsync<SceneLoad>("Scenes/Meadow.scene", load => results.Add(load!.Done), priority: 0, refCount: 1);
         Headless.Until(() => results.Contains(true));
         Assert.False(results[0]);
         var tree = World.Find("tree")!;
@@ -189,7 +191,7 @@ public sealed class RMTests
         Assert.Equal("", rm.FetchAnimItemsInResModule("cow"));
         Assert.True(rm.CheckResExists("ui/a.prefab"));
         Assert.False(rm.CheckResExists("UI/a.prefab"));
-        Assert.NotNull(rm.LoadResource<ObjectTemplate>("UI/A.prefab", 1));
+        Assert.NotNull(rm.LoadResource<ObjectTemplate>("UI/A.prefab", refCount: 1));
     });
 
     [Fact]

@@ -14,6 +14,7 @@ public sealed class SetupTests
         Put("a/one.txt", "1");
         Put("dplst", "a/one.txt\r\na/two.txt\r\n../out.txt\nlocal_version.dat");
         Put("local_version.dat", "v1");
+        // The setup has several tasks, which report their progress in percent. One copies the first and the last of the four files.
         Assert.Equal([100, 25, 100, 100], Run());
         Assert.Equal("1", Read("a/one.txt"));
         Assert.False(SetupDisposeResourcesTask.IsDspComplete);

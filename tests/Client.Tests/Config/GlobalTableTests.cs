@@ -10,6 +10,7 @@ public sealed class GlobalTableTests
     public void LanguageWithoutAColumn_GetsTheChineseText()
     {
         var row = new Restext { Chinese = "c", ChineseExam = "x", English = "e", Indonesian = "i", Japanese = "j", Korea = "k" };
+        // One letter for each language.
         Assert.Equal("ccjekicccccccccccxc", string.Concat(Enumerable.Range(0, 19).Select(lan => row.GetText((GameLanguage)lan))));
         row.English = "";
         Assert.Equal("", row.GetText(GameLanguage.english));

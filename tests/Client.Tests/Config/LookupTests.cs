@@ -27,6 +27,7 @@ public sealed class LookupTests
 
         var words = tables.GetResaction_trans_animList();
         Assert.Equal((9u, 0u, "idle", ""), (words.GetID("idle"), words.GetID("Idle"), words.GetTag(5), words.GetTag(6)));
+        // Ids with the same tag are replaced by the last one.
         Assert.Equal((9u, 7u, 123u), (words.GetIDByID(5), words.GetIDByID(7), words.GetIDByID(123)));
         Assert.NotNull(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 5));
         Assert.Null(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 7));
@@ -51,6 +52,7 @@ public sealed class LookupTests
         var skill = new Resskill { TargetRange = "6  x 8", AOErectangle = " 2, 5.5" };
         Format<ResskillListImp>(new ResskillList { List = { skill } });
         Assert.Equal(new Vector2(2, 5.5f), skill.SkillRect);
+        // A target needs all bits of one of the numbers: 6 or 8.
         Assert.Equal([true, false, true], new[] { 7, 4, 8 }.Select(skill.TargetRangeLstContains));
         Assert.True(new Resskill().TargetRangeLstContains(0));
     });
@@ -94,8 +96,8 @@ public sealed class LookupTests
         Assert.Single(Headless.Errors);
         Assert.Equal([6, 8, 9], parts.m_Hair_MaleList.Select(row => row.ID));
         Assert.Equal([7], parts.m_Hair_FeMaleList.Select(row => row.ID));
-        Assert.Equal([9, 8, 7], parts.GetPart(1, 0, 1).Select(row => row.ID));
-        Assert.Equal([7], parts.GetPart(1, 1, 1).Select(row => row.ID));
+        Assert.Equal([9, 8, 7], parts.GetPart(modID: 1, sex: 0, part: 1).Select(row => row.ID));
+        Assert.Equal([7], parts.GetPart(modID: 1, sex: 1, part: 1).Select(row => row.ID));
         Assert.Equal(5, parts.GetItemByUID(4).ID);
         List<int> partIds = [0];
         tables.GetResmainroleinfo(1)!.GetAvatarPartList(partIds, [.. parts.Rows]);
@@ -147,6 +149,7 @@ public sealed class LookupTests
         Assert.Equal((uint.MaxValue - 1, 0u), (tags.GetMeisuTag(5, 1), tags.GetMeisuTag(5, 2)));
         Assert.Equal(uint.MaxValue, tags.GetMeisuTag(6, 1));
 
+        // Buttons are merged into one with a new id. A button that is merged twice is reported.
         var merged = Merge("{101, 102}", "102");
         Assert.Equal((10001, 10002, 0), (merged.FindMergeID(101), merged.FindMergeID(102), merged.FindMergeID(1)));
         Assert.Contains("Before MergeID:102,Before ID:10001,After MergeID:102,After ID:2", Assert.Single(Headless.Errors));

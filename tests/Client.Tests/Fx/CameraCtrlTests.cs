@@ -65,7 +65,7 @@ public sealed class CameraCtrlTests
         Step(camera);
         Assert.InRange(camera.CurRotation, 50, 100);
         Assert.Equal(turned + 1, units.Turned);
-        camera.CameraMove!.ChangeDistance(20, 22, 31);
+        camera.CameraMove!.ChangeDistance(target: 20, min: 22, max: 31);
         for (int i = 0; i < 60; i++)
             Step(camera);
         Assert.Equal((135, 22), (camera.CurRotation, camera.CameraMove.CurrentDistance));
@@ -74,7 +74,7 @@ public sealed class CameraCtrlTests
             Step(camera);
         Assert.Equal(turned, units.Turned);
 
-        AssertShakes(camera, 0.5f, () => camera.ShakeCamera(0.05f, 0.5f));
+        AssertShakes(camera, 0.5f, () => camera.ShakeCamera(time: 0.05f, streng: 0.5f));
     });
 
     [Fact]

@@ -4,7 +4,10 @@ namespace Game.Tests;
 
 public sealed class TemperatureTests
 {
-    /// <summary>A temperature of exactly 0 changes neither state, so the player stays cold.</summary>
+    /// <summary>
+    /// Temperatures are in hundredths of a degree. Players feel hot above 65 degrees, or 5 degrees below a limit that the server has sent.
+    /// A temperature of exactly 0 changes neither state, so the player stays cold.
+    /// </summary>
     [Fact]
     public void HeatAndCold_AreShownToThePlayer() => FreshClient.Run(static () =>
     {
@@ -13,13 +16,13 @@ public sealed class TemperatureTests
         var (hot, cold) = (false, false);
         GameEvents.FUIMsg_OnHotStateChange.Add(state => hot = state);
         GameEvents.FUIMsg_OnColdStateChange.Add(state => cold = state);
-        foreach (var (temperature, overheats, isHot, isCold) in new[]
+        foreach (var (temperature, limit, isHot, isCold) in new[]
         {
             (6600, 0, true, false), (6500, 0, false, false), (3600, 40, true, false), (3500, 40, false, false),
             (501, 0, false, false), (500, 0, false, true), (-250, 0, false, true), (0, 0, false, true), (7000, 0, true, false),
         })
         {
-            player[ValueType.PropOverHeattemp] = overheats;
+            player[ValueType.PropOverHeattemp] = limit;
             UnitStage.Receive(ServerMessageID.ServerTemperatureNtf,
                 new Server_Temperature_Ntf { PlayerTemperature = temperature, WorldTemperature = temperature });
             Assert.Equal((temperature, isHot, isCold), (temperature, hot, cold));

@@ -26,7 +26,10 @@ public sealed class ProtocolTests
 
         Headless.Until(() => raised.Count >= messages.Length);
         Assert.Equal(messages.Select(message => $"{message.Id} {message.Type.Name}"), raised);
-        Assert.Equal(420 + 58 + 1, raised.Count);
+        const int FromGame = 420;
+        const int FromLobby = 58;
+        const int FromBoth = 1;
+        Assert.Equal(FromGame + FromLobby + FromBoth, raised.Count);
         Assert.Empty(Headless.Errors);
     });
 

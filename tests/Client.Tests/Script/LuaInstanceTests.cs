@@ -46,11 +46,12 @@ public sealed class LuaInstanceTests
     public void GlobalFunction_IsCachedOnRequest() => FreshClient.Run(static () =>
     {
         var host = Start("function Get(n) return n end");
-        Assert.Equal([5L], host.CallGlobalFunc("Get", false, 5)!);
+        const bool UseCache = true;
+        Assert.Equal([5L], host.CallGlobalFunc("Get", !UseCache, 5)!);
         LuaInstance.luaEnv.Run("function Get(n) return -n end");
-        Assert.Equal([-5L], host.CallGlobalFunc("Get", false, 5)!);
-        Assert.Equal([5L], host.CallGlobalFunc("Get", true, 5)!);
-        Assert.Null(host.CallGlobalFunc("Missing", true));
+        Assert.Equal([-5L], host.CallGlobalFunc("Get", !UseCache, 5)!);
+        Assert.Equal([5L], host.CallGlobalFunc("Get", UseCache, 5)!);
+        Assert.Null(host.CallGlobalFunc("Missing", UseCache));
     });
 
     [Fact]

@@ -6,7 +6,10 @@ namespace Game.Tests;
 
 public sealed class LuaNetWorkManagerTests
 {
-    /// <summary>Records messages and sends them back to the same server. Times from the lobby start at 1000.</summary>
+    /// <summary>
+    /// Records times from the servers (message 78) and sends them back to the same server (message 50). Times from the lobby start at
+    /// 1000, so they are longer.
+    /// </summary>
     const string Script = """
         received = ''
         local net = CS.LuaNetWorkManager.Instance
@@ -59,7 +62,7 @@ public sealed class LuaNetWorkManagerTests
         Assert.StartsWith("78 0 after the event, 78 ", lua.Globals.Get<string>("received"));
         Assert.Empty(Headless.Errors);
 
-        LuaNetWorkManager.Instance.S2CMsgIdRemove(78);
+        LuaNetWorkManager.Instance.S2CMsgIdRemove((int)ServerMessageID.ServerTimeDelay);
         lua.Globals["received"] = "";
         int raised = 0;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerToastNtf, _ => raised++);
