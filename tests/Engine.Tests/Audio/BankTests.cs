@@ -9,7 +9,7 @@ public sealed class BankTests : SoundTest
     [Fact]
     public void DamagedBank_IsReportedByName() => Run(() =>
     {
-        byte[] file = BankFile.Write(bankText, [KeyValuePair.Create("bell.wav", ConstantSound(0.5f, 0.1f))]);
+        byte[] file = BankFile.Write(bankText, [KeyValuePair.Create("bell.wav", ConstantSound(0.5f, seconds: 0.1f))]);
         var noPaths = new BankText { Events = [new() { Paths = null!, Clips = null! }] };
         byte[][] damaged =
             [[], [1, 2, 3, 4, 5], file[..40], file[..^10], BankFile.Write(bankText, []), BankFile.Write(noPaths, [])];
@@ -27,10 +27,10 @@ public sealed class BankTests : SoundTest
     [Fact]
     public void DamagedClip_IsReportedOnce() => Run(() =>
     {
-        byte[] file = BankFile.Write(bankText, [KeyValuePair.Create("bell.wav", ConstantSound(0.5f, 0.1f))]);
+        byte[] file = BankFile.Write(bankText, [KeyValuePair.Create("bell.wav", ConstantSound(0.5f, seconds: 0.1f))]);
         file[^1]++;
         Assert.True(Banks.Load(Bank, file));
-        foreach (int _ in new int[2])
+        for (int i = 0; i < 2; i++)
         {
             var sound = Play("event:/a");
             Step();

@@ -18,7 +18,7 @@ public sealed class PlayingTests : SoundTest
     public void PlayedSound_ContainsEachSampleOnce() => Run(() =>
     {
         short[] samples = [.. Enumerable.Range(1, 600).Select(i => (short)(i * 20))];
-        Load(new BankText { Events = [steady] }, ("a.wav", WavFile.Write(new Clip(samples, 2, Mixer.Rate))));
+        Load(new BankText { Events = [steady] }, ("a.wav", WavFile.Write(new Clip(samples, channels: 2, Mixer.Rate))));
         var sound = Play("event:/b");
         Step(2);
         Assert.Equal(samples, Device.Heard.Take(600).Select(value => (short)MathF.Round(value * short.MaxValue)));
@@ -101,7 +101,7 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void SoundRepeatedTooSoon_IsNotPlayed() => Run(() =>
     {
-        Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", ConstantSound(0.5f, 0.01f)));
+        Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", ConstantSound(0.5f, seconds: 0.01f)));
         var heard = new List<bool>();
         foreach (int pause in new[] { 0, 8, 8, 12 })
         {
@@ -149,7 +149,7 @@ public sealed class PlayingTests : SoundTest
         };
         Load(
             new BankText { Events = [voices] },
-            ("a.wav", ConstantSound(0.1f)), ("b.wav", ConstantSound(0.2f)), ("c.wav", ConstantSound(0.4f, 1)));
+            ("a.wav", ConstantSound(0.1f)), ("b.wav", ConstantSound(0.2f)), ("c.wav", ConstantSound(0.4f, seconds: 1)));
         var sound = Play("event:/a", sound => sound.SetParameter("who", 2));
         Assert.Equal((0.4f, 0.4f), Hear());
         Assert.True(sound.SetParameter("calm", 1));
@@ -180,7 +180,7 @@ public sealed class PlayingTests : SoundTest
     [Fact]
     public void HundredSounds_PlayWithoutAllocating() => Run(() =>
     {
-        Load(new BankText { Events = [steady with { Loop = true }] }, ("a.wav", ConstantSound(0.005f, 0.013f)));
+        Load(new BankText { Events = [steady with { Loop = true }] }, ("a.wav", ConstantSound(0.005f, seconds: 0.013f)));
         for (int i = 0; i < 100; i++)
             Play("event:/a");
         Assert.Equal(0.5f, Hear().Left, tolerance: 0.01f);

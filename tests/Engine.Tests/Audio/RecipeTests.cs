@@ -21,6 +21,7 @@ public sealed class RecipeTests
     {
         var twice = flute with { Notes = ["A4 | -", "A4+C5:2"], After = 1, Times = 2 };
         var clip = new Recipe { Tempo = 120, Instruments = [twice] }.CreateClip();
+        // Each beat takes half a second. After the first one, four beats are played twice. Then the last note fades out.
         Assert.Equal(0.5f * (1 + 2 * 4) + 0.1f, (float)clip.Frames / clip.Rate, tolerance: 0.001f);
         Assert.All(Part(clip, 1.15f, 1.45f), sample => Assert.Equal(0, sample));
         Assert.Contains(Part(clip, 1.6f, 1.7f), sample => sample != 0);

@@ -8,7 +8,7 @@ public sealed class SdlSoundDeviceTests : SoundTest
     public void SoundWithoutASoundCard_StillEnds() => Run(() =>
     {
         var bell = new EventText { Paths = ["event:/a"], Clips = ["bell.wav"], Group = "vca:/one" };
-        Load(new BankText { Events = [bell] }, ("bell.wav", ConstantSound(0, 0.05f)));
+        Load(new BankText { Events = [bell] }, ("bell.wav", ConstantSound(0, seconds: 0.05f)));
         Speakers.Open(new SdlSoundDevice());
         var sound = Banks.Create("event:/a")!;
         sound.Start();

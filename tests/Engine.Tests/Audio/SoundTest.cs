@@ -44,7 +44,7 @@ public abstract class SoundTest
     {
         var samples = new short[(int)(seconds * Mixer.Rate)];
         Array.Fill(samples, (short)MathF.Round(value * short.MaxValue));
-        return WavFile.Write(new Clip(samples, 1, Mixer.Rate));
+        return WavFile.Write(new Clip(samples, channels: 1, Mixer.Rate));
     }
 
     protected SoundInstance Play(string path, Action<SoundInstance>? prepare = null)

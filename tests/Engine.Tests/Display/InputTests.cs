@@ -26,7 +26,7 @@ public sealed class InputTests
     public void LostFocus_ReleasesKeysAndButtons() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.W));
-        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, Code: 1, Clicks: 1));
         GameLoop.Step();
         Assert.True(Keys.IsHeld(Key.W) && Pointer.IsHeld(1));
         window.Enqueue(new InputEvent(InputKind.FocusLost));
@@ -40,9 +40,9 @@ public sealed class InputTests
     [Fact]
     public void Mouse_SimulatesTouches() => WithWindow(window =>
     {
-        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
-        window.Enqueue(new InputEvent(InputKind.PointerUp, 10, 20, 1, 1));
-        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 2));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, Code: 1, Clicks: 1));
+        window.Enqueue(new InputEvent(InputKind.PointerUp, 10, 20, Code: 1, Clicks: 1));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, Code: 1, Clicks: 2));
         Assert.Equal([TouchPhase.Began], Phases());
         Assert.Equal([TouchPhase.Ended], Phases());
         Assert.Equal([TouchPhase.Began], Phases());
@@ -50,10 +50,11 @@ public sealed class InputTests
         window.Enqueue(new InputEvent(InputKind.PointerMove, 15, 18));
         Assert.Equal([TouchPhase.Moved], Phases());
         Assert.Equal(new Vector2(5, -2), Touches.Now[0].Delta);
-        window.Enqueue(new InputEvent(InputKind.PointerUp, 15, 18, 1));
+        window.Enqueue(new InputEvent(InputKind.PointerUp, 15, 18, Code: 1));
         Assert.Equal([TouchPhase.Ended], Phases());
         Assert.Empty(Phases());
 
+        // The wheel simulates two fingers that move apart.
         window.Enqueue(new InputEvent(InputKind.Wheel, Y: 1));
         Assert.Equal([TouchPhase.Began, TouchPhase.Began], Phases());
         Assert.Equal([TouchPhase.Resting, TouchPhase.Moved], Phases());
@@ -65,7 +66,7 @@ public sealed class InputTests
     [Fact]
     public void NewWindow_HasNoTouches() => WithWindow(window =>
     {
-        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, 1, 1));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 10, 20, Code: 1, Clicks: 1));
         window.Enqueue(new InputEvent(InputKind.Wheel, Y: 1));
         GameLoop.Step();
         Screen.Open(new ScriptedWindow(640, 360, new NullGpu()));

@@ -15,7 +15,7 @@ public sealed class GpuTests
         {
             int size = kind switch { TextureKind.Mask => 1, TextureKind.Grey => 2, _ => 4 };
             byte[] all = [.. Enumerable.Range(1, 3 * 4 * size).Select(i => (byte)i)];
-            using var texture = gpu.CreateTexture(3, 4, kind, TextureWrap.Clamp, false, all);
+            using var texture = gpu.CreateTexture(3, 4, kind, TextureWrap.Clamp, smooth: false, all);
             Assert.Equal(all, Read(gpu, texture, texture.Area));
 
             byte[] two = [.. Enumerable.Repeat((byte)200, 2 * size)];
@@ -74,7 +74,7 @@ public sealed class GpuTests
     [Fact]
     public void Textures_AreDisposedWithTheirWindow() => WithEachGpu(gpu =>
     {
-        var texture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, false, [1, 2, 3, 4]);
+        var texture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [1, 2, 3, 4]);
         Screen.Close();
         Assert.False(texture.Alive);
         texture.Dispose();
@@ -101,7 +101,7 @@ public sealed class GpuTests
         for (int i = 0; i < items.Length; i++)
         {
             byte red = (byte)(i * 10 + 50);
-            var picture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, false, [red, 100, 200, 255]);
+            var picture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [red, 100, 200, 255]);
             var values = new ShaderValues();
             values.Set("_MainTex", picture);
             if (i % 2 == 0)
@@ -121,7 +121,7 @@ public sealed class GpuTests
                 Clip = i == 3 ? new Box(0, 0, 1, 1) : null,
             };
         }
-        var target = gpu.CreateTexture(items.Length, 1, TextureKind.Target, TextureWrap.Clamp, false, []);
+        var target = gpu.CreateTexture(items.Length, 1, TextureKind.Target, TextureWrap.Clamp, smooth: false, []);
         gpu.Present();
         gpu.Draw(DrawPass.Flat(target, target.Area) with { ClearColor = Color.Black }, items);
         gpu.Present();
@@ -157,8 +157,8 @@ public sealed class GpuTests
             World = Matrix4x4.CreateTranslation(i, 0, 0),
             CastsShadow = i == 1,
         })];
-        var picture = gpu.CreateTexture(3, 2, TextureKind.Target, TextureWrap.Clamp, false, []);
-        var shadows = gpu.CreateTexture(3, 2, TextureKind.Target, TextureWrap.Clamp, false, []);
+        var picture = gpu.CreateTexture(3, 2, TextureKind.Target, TextureWrap.Clamp, smooth: false, []);
+        var shadows = gpu.CreateTexture(3, 2, TextureKind.Target, TextureWrap.Clamp, smooth: false, []);
         gpu.Draw(new DrawPass { Target = shadows, ClearColor = Color.Black }, []);
         gpu.Draw(DrawPass.Flat(picture, picture.Area) with { ClearColor = Color.Black, Shadows = (shadows, shade) }, items);
         Assert.Equal([255, 255, 255, 0, 0, 0], Reds(picture));
@@ -185,8 +185,8 @@ public sealed class GpuTests
     public void NullGpu_RecordsDrawnItems() => EngineThread.Run(() =>
     {
         using var gpu = new NullGpu();
-        var source = gpu.CreateTexture(4, 4, TextureKind.Color, TextureWrap.Clamp, false, []);
-        var target = gpu.CreateTexture(8, 8, TextureKind.Target, TextureWrap.Clamp, false, []);
+        var source = gpu.CreateTexture(4, 4, TextureKind.Color, TextureWrap.Clamp, smooth: false, []);
+        var target = gpu.CreateTexture(8, 8, TextureKind.Target, TextureWrap.Clamp, smooth: false, []);
         gpu.Copy(source, target);
         gpu.Present();
         var pass = Assert.Single(gpu.LastFrame);

@@ -17,6 +17,6 @@ public sealed class SceneTests
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.W));
         window.Enqueue(new InputEvent(InputKind.Text, Text: "w"));
-        window.Enqueue(new InputEvent(InputKind.PointerDown, 400, 200, 1, 1));
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 400, 200, Code: 1, Clicks: 1));
     });
 }

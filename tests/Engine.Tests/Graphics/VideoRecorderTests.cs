@@ -42,7 +42,8 @@ public sealed class VideoRecorderTests
         WaitFor(() => player.Picture != null);
         Assert.Equal((65, 33), (player.Picture!.Width, player.Picture.Height));
         Assert.Equal(5170, player.Duration, 5.0);
-        Assert.Equal(3, Encoding.Latin1.GetString(File.ReadAllBytes(file)).Split("ANMF").Length - 1);
+        const string StartOfFrame = "ANMF";
+        Assert.Equal(3, Encoding.Latin1.GetString(File.ReadAllBytes(file)).Split(StartOfFrame).Length - 1);
         WaitFor(() => GetShownColor() is { Red: > 200, Blue: < 50 });
         player.Seek(player.Duration - 1);
         WaitFor(() => GetShownColor() is { Red: < 50, Blue: > 200 });

@@ -14,12 +14,12 @@ public sealed class WidgetTests
         Click(140, 244);
         Click(165, 284);
         window.Enqueue(new InputEvent(InputKind.PointerMove, 450, 160));
-        window.Enqueue(new InputEvent(InputKind.Wheel, 0, -2));
+        window.Enqueue(new InputEvent(InputKind.Wheel, Y: -2));
 
         void Click(float x, float y)
         {
-            window.Enqueue(new InputEvent(InputKind.PointerDown, x, y, 1, 1));
-            window.Enqueue(new InputEvent(InputKind.PointerUp, x, y, 1, 1));
+            window.Enqueue(new InputEvent(InputKind.PointerDown, x, y, Code: 1, Clicks: 1));
+            window.Enqueue(new InputEvent(InputKind.PointerUp, x, y, Code: 1, Clicks: 1));
         }
     });
 }

@@ -71,7 +71,7 @@ public sealed class CameraTests : DrawingTest
         (above.Depth, above.Clear, above.CullingMask) = (2, ClearMode.Depth, 1 << 5);
         var world = MakeCamera();
         (world.Depth, world.Background, world.CullingMask) = (-1, Color.White, ~(1 << 5));
-        using var target = Screen.Gpu.CreateTexture(64, 32, TextureKind.DepthTarget, TextureWrap.Clamp, true, []);
+        using var target = Screen.Gpu.CreateTexture(64, 32, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: true, []);
         var mirror = MakeCamera();
         (mirror.Target, mirror.Clear, mirror.CullingMask) = (target, ClearMode.Nothing, 0);
 
@@ -197,7 +197,7 @@ public sealed class CameraTests : DrawingTest
     {
         Screen.Open(new ScriptedWindow(800, 400, new NullGpu { KeepContent = false }));
         MakeCamera();
-        var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, true, []);
+        var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         for (int i = 0; i < 50; i++)
         {
             Quad("quad", new Vector3(i % 7, 0, i)).Object.Add<SortingGroup>();

@@ -15,7 +15,7 @@ public sealed class RendererTests : DrawingTest
     [InlineData(true)]
     public void PackedSprite_KeepsItsPositionAndSize(bool rotated) => Drawing(() =>
     {
-        using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, true, []);
+        using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         var area = rotated ? new Box(10, 30, 40, 20) : new Box(10, 30, 20, 40);
         var sprite = new Sprite(texture, area)
         {
@@ -34,7 +34,7 @@ public sealed class RendererTests : DrawingTest
     [Fact]
     public void Tiles_FillTheAreaAndAreCropped() => Drawing(() =>
     {
-        using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, true, []);
+        using var texture = Screen.Gpu.CreateTexture(100, 100, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         var sprite = new Sprite(texture, texture.Area);
         Assert.Equal(4, Show(sprite, tiled: true).Length);
         var vertices = Show(sprite, tiled: true, new Vector2(2.5f, 1));
@@ -52,7 +52,7 @@ public sealed class RendererTests : DrawingTest
     [InlineData(4, true, false)]
     public void ObjectOutsideTheView_IsDrawnForItsShadow(float x, bool casts, bool drawn) => Drawing(() =>
     {
-        using var target = Screen.Gpu.CreateTexture(8, 4, TextureKind.Target, TextureWrap.Clamp, true, []);
+        using var target = Screen.Gpu.CreateTexture(8, 4, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         var shadowCamera = new SceneObject("shadow camera").Add<Camera>();
         (shadowCamera.Enabled, shadowCamera.Target) = (false, target);
         var camera = new SceneObject("camera").Add<Camera>();
@@ -72,7 +72,7 @@ public sealed class RendererTests : DrawingTest
     [Fact]
     public void Sprite_RequestsItsAtlas() => Drawing(() =>
     {
-        using var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, true, []);
+        using var texture = Screen.Gpu.CreateTexture(8, 8, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         var atlas = new SpriteAtlas([new Sprite(texture, texture.Area) { Name = "oak" }]);
         Action<string, Action<SpriteAtlas?>> listener = (tag, callback) => callback(tag == "forest" ? atlas : null);
         SpriteAtlas.Requested += listener;

@@ -40,7 +40,7 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("c.Hidden.Owner", "me")]
     // values
     [InlineData("c.Id", 9007199254740993L)]
-    [InlineData("c.Largest", -1L)]
+    [InlineData("c.Largest", -1L)] // Lua has only signed integers.
     [InlineData("(function() c.Id = c.Id + 1 return c.Id end)()", 9007199254740994L)]
     [InlineData("(function() c.Name = 'é😀' return c.Name end)()", "é😀")]
     [InlineData("(function() c.Mood = CS.Mood.Calm return c.Mood end)()", 0L)]

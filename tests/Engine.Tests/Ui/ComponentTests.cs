@@ -92,7 +92,7 @@ public sealed class ComponentTests : UITest
         var pane = list.ScrollPane!;
         var at = list.LocalToGlobal(new Vector2(50, 150));
         Send(InputKind.PointerMove, at);
-        SimulatedWindow.Enqueue(new RawInput(InputKind.Wheel, 0, -1));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.Wheel, Y: -1));
         Frame(30);
         Assert.Equal(pane.ScrollStep, pane.PosY, 0.5f);
 
@@ -130,9 +130,9 @@ public sealed class ComponentTests : UITest
         var slide = pane.GetTransition("slide")!;
         slide.SetHook("half", () => received.Add("half"));
         slide.Play(() => received.Add("end"));
-        Frame(5, 0.05);
+        Frame(5, seconds: 0.05);
         Assert.Equal(140, pane.GetChild("ok")!.X, 1f);
-        Frame(6, 0.05);
+        Frame(6, seconds: 0.05);
         Assert.Equal(["half", "end"], received);
         Assert.Equal(Vector2.Zero, pane.GetChild("ok")!.XY);
 
@@ -228,19 +228,21 @@ public sealed class ComponentTests : UITest
         Assert.Equal("first", Open().ContentPane!.GetChild("hint")!.Text);
     });
 
+    /// <summary>In painting mode, an object is first drawn to a texture. The test and the blur both request that.</summary>
     [Fact]
     public void PaintingMode_EndsWithTheLastRequest() => Run(() =>
     {
+        const int OwnRequest = 7;
         var shown = Open().ContentPane!.DisplayObject;
         int before = Screen.Gpu.TextureCount;
-        shown.EnterPaintingMode(7);
+        shown.EnterPaintingMode(OwnRequest);
         Frame();
         Assert.Equal(400, shown.PaintingTexture!.Width);
         shown.BlurSize = 0.3f;
         Frame();
         shown.BlurSize = 0;
         Assert.NotNull(shown.PaintingTexture);
-        shown.LeavePaintingMode(7);
+        shown.LeavePaintingMode(OwnRequest);
         Assert.Null(shown.PaintingTexture);
 
         // The textures that the blur used stay in a pool for a while.

@@ -88,7 +88,7 @@ public abstract class UITest
     protected static Texture? LoadPaper(string package, string name, string extension, Type type, out DestroyMethod destroyMethod)
     {
         destroyMethod = DestroyMethod.Unload;
-        return Screen.Gpu.CreateTexture(1024, 12, TextureKind.Color, TextureWrap.Clamp, true, []);
+        return Screen.Gpu.CreateTexture(1024, 12, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
     }
 
     protected static void Frame(int count = 1, double seconds = 1 / 60.0)

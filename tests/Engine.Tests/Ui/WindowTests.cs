@@ -95,8 +95,8 @@ public sealed class WindowTests : UITest
         var input = (GTextInput)Open().ContentPane!.GetChild("field.input")!;
         var at = input.LocalToGlobal(input.Size / 2);
         Type(Key.W, "w");
-        SimulatedWindow.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, 1, 1));
-        SimulatedWindow.Enqueue(new RawInput(InputKind.PointerUp, at.X, at.Y, 1, 1));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, Code: 1, Clicks: 1));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.PointerUp, at.X, at.Y, Code: 1, Clicks: 1));
         Type(Key.H, "H");
         Type(Key.I, "i");
         Frame();
