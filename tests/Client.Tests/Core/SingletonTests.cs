@@ -24,7 +24,7 @@ public sealed class SingletonTests
     });
 
     [Fact]
-    public void ReplacedStore_ResetsAllSingletons() => FreshClient.Run(static () =>
+    public void NewCollectionOfSingletons_IsIndependent() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         var (old, letters, timers) = (GameApp.Instance.Singletons, MailManager.Instance, XTimerManager.Instance);

@@ -64,9 +64,10 @@ public sealed class BuildModeTests
 
         // Hiding the preview keeps tiles that the server has changed in the meantime.
         Map.DrawBuildArea(Vector3.One, "floor_homewood", "");
+        const int Repainted = 1;
         client.SendFromServer((ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
         {
-            Tiles = { new Tile_Entry { X = Middle, Y = Middle, Value = (int)GROUND.HOMERUG01, Status = 1 } },
+            Tiles = { new Tile_Entry { X = Middle, Y = Middle, Value = (int)GROUND.HOMERUG01, Status = Repainted } },
         }));
         Map.HideBuildArea();
         Assert.Equal(GROUND.HOMERUG01, Map.GetGroundUnderFeet(Vector3.One));
@@ -226,7 +227,7 @@ public sealed class BuildModeTests
         Assert.Same(units.GetUnitByObjId(901), level.BuildingAt(position));
         Assert.Null(level.BuildingAt(new Vector3(9, 0, 9)));
         LuaInstance.luaEnv.Run("""
-            local wnd = uiMgr:OpenWindow('BuildWnd', false)
+            local wnd = uiMgr:OpenWindow('BuildWnd')
             wnd:Highlight(CS.GameApp.Instance.LevelManager:BuildingAt(CS.Vector3(4, 0, 4)))
             wnd:Highlight(nil)
             wnd:HighlightTarget()
@@ -240,7 +241,7 @@ public sealed class BuildModeTests
         AddStructure(client, 901, "crate", Preview("crate", new Vector3(4, 0, 4)));
         var units = GameApp.Instance.UnitManager;
         LuaInstance.luaEnv.Run("""
-            local wnd = uiMgr:OpenWindow('BuildWnd', false)
+            local wnd = uiMgr:OpenWindow('BuildWnd')
             wnd:UseToolOn(CS.GameApp.Instance.UnitManager:GetUnitByObjId(901))
             """);
         var far = new Vector3(4, 0, 150);

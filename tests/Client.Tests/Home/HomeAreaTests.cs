@@ -69,7 +69,8 @@ public sealed class HomeAreaTests
         client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
         AssertRequested(422, 422);
         LuaInstance.luaEnv.Run("require('Building').LandOffer(423).act()");
-        client.SendFromServer((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = 1 }));
+        const int Rejected = 1;
+        client.SendFromServer((ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = 423, Succ = Rejected }));
         client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
         AssertRequested(422, 422, 423);
 

@@ -64,7 +64,7 @@ public sealed class VisitTests
         Assert.NotEqual(0, errorCode);
 
         // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
-        const string openMainWindow = "uiMgr:OpenWindow('MainWnd', false)";
+        const string openMainWindow = "uiMgr:OpenWindow('MainWnd')";
         LuaInstance.luaEnv.Run(openMainWindow);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
@@ -214,7 +214,7 @@ public sealed class VisitTests
 
         static uint HomeValue(PlayerAtHome owner)
         {
-            owner.ListBuildings();
+            owner.ListBuildings(); // By the time of the response, the latest value has arrived, too.
             return Server_Homeprosper_Update.Parser
                 .ParseFrom(owner.Received.Last(message => message.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
         }
@@ -228,6 +228,7 @@ public sealed class VisitTests
         using var realm = StartRealmWithFriends($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        // Bob requests the reward of the day, which is honey. His bag is full.
         bob.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });

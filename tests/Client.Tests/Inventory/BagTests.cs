@@ -24,7 +24,7 @@ public sealed class BagTests
 
     /// <summary>The test changes items in the bag, in the backpack and among the worn items.</summary>
     [Fact]
-    public void BagUpdates_MatchACompleteBag() => FreshClient.Run(static () =>
+    public void BagUpdates_HaveTheSameResultAsACompleteList() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var server = new Dictionary<int, Common_Item>();
@@ -257,19 +257,22 @@ public sealed class BagTests
             Item(3, "axe", 1, Com_Actions.Chop, slot: 1), Item(4, "axe", 1, Com_Actions.Chop, slot: 1),
             Item(5, "stamp", 1, Com_Actions.Eat, global: 7));
         SendBag(Chest, Item(6, "berries", 9, Com_Actions.Eat));
+        // Items have actions that they are for, such as eating, and others that can be done to them, such as salting.
+        const bool ForAction = true;
+        const bool TargetOfAction = false;
         Assert.Equal(["berries 8 from 1", "axe 0 from 3, 60 left", "axe 0 from 4, 60 left"],
-            Store.GetActionsItemsLst([Com_Actions.Light, Com_Actions.Eat, Com_Actions.Cook, Com_Actions.Chop], true).Select(Text));
-        Assert.Equal(["axe 1 from 3, 60 left", "axe 1 from 4, 60 left"], Store.GetActionItemsLst(Com_Actions.Chop, true).Select(Text));
+            Store.GetActionsItemsLst([Com_Actions.Light, Com_Actions.Eat, Com_Actions.Cook, Com_Actions.Chop], ForAction).Select(Text));
+        Assert.Equal(["axe 1 from 3, 60 left", "axe 1 from 4, 60 left"], Store.GetActionItemsLst(Com_Actions.Chop, ForAction).Select(Text));
 
         // Afterwards, the server sends the available actions again.
         Store.ClearCanActionDataWhenSceneChanged();
-        Assert.Empty(Store.GetActionItemsLst(Com_Actions.Eat, true));
+        Assert.Empty(Store.GetActionItemsLst(Com_Actions.Eat, ForAction));
         UnitStage.Receive(ServerMessageID.ServerItemActionsChange, new Server_Item_Actions_Change
         {
             ItemObjid = 2, Actions = { Com_Actions.Eat }, Beactions = { Com_Actions.Salt },
         });
-        Assert.Equal("berries 5 from 2", Text(Assert.Single(Store.GetActionItemsLst(Com_Actions.Eat, true))));
-        Assert.Equal("berries 5 from 2", Text(Assert.Single(Store.GetActionItemsLst(Com_Actions.Salt, false))));
+        Assert.Equal("berries 5 from 2", Text(Assert.Single(Store.GetActionItemsLst(Com_Actions.Eat, ForAction))));
+        Assert.Equal("berries 5 from 2", Text(Assert.Single(Store.GetActionItemsLst(Com_Actions.Salt, TargetOfAction))));
 
         static string Text(ActionItemMsg group) =>
             $"{group.PrefabName} {group.ItemCount} from {group.FirstItemObjId}" + (group.Percent > 0 ? $", {group.Percent} left" : "");
@@ -301,7 +304,7 @@ public sealed class BagTests
         Assert.Equal((true, true, true), TechAtDistances(3, 5));
         Assert.Equal((true, true, true), TechAtDistances(3.9f, 3.8f, VRKLuaTechType.SCIENCE_TWO));
         UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "axe" });
-        UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "bow", Ret = 3 });
+        UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "bow", Ret = (int)make_result.MakeMaterialLack });
         GameApp.Instance.GameData.Destroy();
         Assert.False(recipes.CanTempLockLight(VRKLuaTechType.SCIENCE_ONE));
         Assert.Equal([true, true, false], new[] { "rope", "axe", "bow" }.Select(recipes.IsUnLocked));

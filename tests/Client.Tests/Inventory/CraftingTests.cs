@@ -117,7 +117,7 @@ public sealed class CraftingTests
         var input = Stage.Instance.LastInput;
         (input.X, input.Y, input.ClickCount) = (700, 400, 1);
         LuaInstance.luaEnv.Run("""
-            local wnd = uiMgr:OpenWindow('CraftWnd', false)
+            local wnd = uiMgr:OpenWindow('CraftWnd')
             wnd.recipe = { id = 'workbench', isPlaceable = true }
             wnd:Child 'make':Dispatch 'onClick'
             """);

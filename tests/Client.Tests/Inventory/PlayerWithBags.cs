@@ -22,7 +22,9 @@ sealed class PlayerWithBags : GProtocol
     long syncRequests;
     long lastSyncResponse;
 
-    /// <param name="items">The items in the character's record.</param>
+    /// <param name="items">
+    /// The items in the character's record. The "place" of an item is its slot, and "left" is its condition in percent.
+    /// </param>
     /// <param name="knownRecipes">Recipes that the character has used before.</param>
     public PlayerWithBags(Realm realm, string name, string items, params string[] knownRecipes)
         : this(realm, NewRole(realm, name, items, knownRecipes)) { }

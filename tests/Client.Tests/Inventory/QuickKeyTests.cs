@@ -16,7 +16,7 @@ public sealed class QuickKeyTests
                 { "kind": "berries", "place": 4 }, { "kind": "bread", "place": 5 }] }
             """);
         valley.Player.Enter();
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         Await("axe,pickaxe,berries,bread,,", held: "");
 
         WindowTests.Press(Key.Digit4);

@@ -34,12 +34,13 @@ public sealed class ProtocolTests
     });
 
     [Fact]
-    public void SentMessageIds_AreNotHandled() => FreshClient.Run(static () =>
+    public void MessagesFromOtherConnections_AreNotHandled() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var protocol = Connect(server).GetProtocol(nameof(GTovrinProtocolImpl))!;
         Assert.True(protocol.DealProtocol(Frame(ServerMessageID.ServerProp)));
-        Assert.All([0u, 502u, 1500u, 4000u], id => Assert.False(protocol.DealProtocol(Frame((ServerMessageID)id))));
+        // No message, two that only clients send, and one that another protocol handles.
+        Assert.All([0u, 502u, 4000u, 1500u], id => Assert.False(protocol.DealProtocol(Frame((ServerMessageID)id))));
 
         Assert.Equal(1u, protocol.GetCmdIDByType(typeof(Client_Login_Req)));
         Assert.Equal(0u, protocol.GetCmdIDByType(typeof(Client_Auth)));

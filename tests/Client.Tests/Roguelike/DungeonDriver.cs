@@ -6,7 +6,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Plays the dungeon as Ann.</summary>
+/// <summary>Plays the dungeon as Ann. Saved records call a dungeon "cellar", and its rooms "chambers".</summary>
 static class DungeonDriver
 {
     const float FrameTime = 1 / 30f;

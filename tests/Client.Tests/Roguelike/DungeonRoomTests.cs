@@ -20,6 +20,16 @@ public sealed class DungeonRoomTests
     const string OpenBossDoor = "1103";
     const string BossRoomEffect = "1091";
 
+    // The objectives of rooms, as ids of the config table.
+    const uint Fight = 1;
+    const uint Boss = 2;
+    const uint Passage = 3;
+    const uint Shop = 4;
+    const uint Treasure = 5;
+    const uint Trap = 6;
+
+    const uint Door = (uint)DoorTypeE.Default;
+
     static GameApp Game => GameApp.Instance;
 
     static RogueLikeWorldMap Map => (RogueLikeWorldMap)Game.LevelManager!.WorldMap!;
@@ -135,12 +145,7 @@ public sealed class DungeonRoomTests
     public void RoomMusic_FitsTheObjective() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
-        const uint Fight = 1;
-        const uint Boss = 2;
-        const uint Passage = 3;
-        const uint Shop = 4;
-        const uint Treasure = 5;
-        const uint Trap = 6;
+
         foreach (var (aim, isDone, music) in new[]
         {
             (Fight, false, SoundEvent.BGMRoguelikeFight), (Fight, true, SoundEvent.BGMRoguelike),
@@ -274,13 +279,13 @@ public sealed class DungeonRoomTests
         return (ServerMessageID.ServerEnterRoomRsp, room);
     }
 
-    static (ServerMessageID, IMessage) FirstRoom() => RoomMessage(new rogueLike_room { Aimid = 1, Mapid = 1, Doorup = 1, Roomid = 1 });
+    static (ServerMessageID, IMessage) FirstRoom() => RoomMessage(new rogueLike_room { Aimid = Fight, Mapid = 1, Doorup = Door, Roomid = 1 });
 
     static (ServerMessageID, IMessage) SecondRoom() =>
-        RoomMessage(new rogueLike_room { Aimid = 2, Mapid = 1, Doordown = 1, Roomid = 2, Posy = 1 });
+        RoomMessage(new rogueLike_room { Aimid = Boss, Mapid = 1, Doordown = Door, Roomid = 2, Posy = 1 });
 
     static (ServerMessageID, IMessage) BossRoom() =>
-        RoomMessage(new rogueLike_room { Aimid = 2, Mapid = 5, Doordown = 1, Roomid = 3, Posy = 2, Roomtype = (uint)RoomTypeE.Boss });
+        RoomMessage(new rogueLike_room { Aimid = Boss, Mapid = 5, Doordown = Door, Roomid = 3, Posy = 2, Roomtype = (uint)RoomTypeE.Boss });
 
     static (ServerMessageID, IMessage) RoomMessage(rogueLike_room room) =>
         (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID { Room = room, Path = { room }, Envlist = { 1 } });

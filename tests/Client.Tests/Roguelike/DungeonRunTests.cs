@@ -20,7 +20,7 @@ public sealed class DungeonRunTests
     static IEnumerable<UnitBase> Enemies => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
 
     /// <summary>The floor in the record of <see cref="EnterDungeon"/>.</summary>
-    static DungeonFloor Top { get; } = new(1, 5);
+    static DungeonFloor Top { get; } = new(floor: 1, seed: 5);
 
     static int[] AllRooms => [.. Top.Rooms.Select(room => room.Id)];
 
@@ -149,7 +149,7 @@ public sealed class DungeonRunTests
         using var world = new TestWorld();
         EnterDungeon(world, done: AllRooms, Top.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id,
             """{ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 9 }] } }""");
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         UnitBase? offer = null;
         Headless.Until(() => Step() && (offer = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self
             && unit.Data?.CanAction(Com_Actions.Buy) == true)) != null);
@@ -205,7 +205,7 @@ public sealed class DungeonRunTests
             """);
         var player = new LoginDriver();
         player.Enter();
-        player.Call("EnterDungeon(3, 1)");
+        player.Call("EnterDungeon(3, 1)"); // The third dungeon, with difficulty 1.
         Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
         player.Await("room");
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("brazier") != null);

@@ -4,7 +4,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Several players in the same dungeon, and what happens to their items.</summary>
+/// <summary>
+/// Several players in the same dungeon, and what happens to their items. The record of Ann's dungeon is called "cellar 7001", after her
+/// id. Bob's id is 7002.
+/// </summary>
 public sealed class SharedDungeonTests
 {
     /// <summary>The owner never returns, and the servers crash soon after the guest has left.</summary>
@@ -76,8 +79,9 @@ public sealed class SharedDungeonTests
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
 
-        // A removed quest doesn't stop the others from expiring (status 3).
-        Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: 3 }] });
+        // A removed quest doesn't stop the others from expiring.
+        const int Expired = 3;
+        Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: Expired }] });
         connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
         messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
         messages.Clear(ServerMessageID.ServerReadyRsp);
@@ -323,7 +327,7 @@ public sealed class SharedDungeonTests
         const string Fighter = """
             "room": "cellar 7001", "body": { "health": 9000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
             """;
-        int lair = new DungeonFloor(1, 5).Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Boss).Id;
+        int lair = new DungeonFloor(floor: 1, seed: 5).Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Boss).Id;
         return new TestRealm(
             ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, """ + Fighter),
             ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, """ + Fighter),
@@ -378,7 +382,7 @@ public sealed class SharedDungeonTests
         DungeonRoomKind next, out Side side, string more = "", string? structure = null, string? box = null, string inside = "\"things\": []",
         string bag = "axe")
     {
-        var floor = new DungeonFloor(1, 5);
+        var floor = new DungeonFloor(floor: 1, seed: 5);
         var goal = floor.Rooms.FirstOrDefault(dungeonRoom => dungeonRoom.Kind == next) ?? DungeonRoom.Camp;
         var current = goal.Neighbours.Values.FirstOrDefault() ?? floor.Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Exit);
         side = current.Neighbours.FirstOrDefault(neighbour => neighbour.Value == goal, new(current.Gate ?? 0, goal)).Key;

@@ -237,7 +237,7 @@ public sealed class LuaInstanceTests
         Assert.Equal([true], LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'LoginWnd'"));
 
         LuaInstance.luaEnv.Run("""
-            uiMgr:OpenWindow('LoginWnd', false):Every(0.1, function() error 'too late' end)
+            uiMgr:OpenWindow('LoginWnd'):Every(0.1, function() error 'too late' end)
             """);
         for (int i = 0; i < 6; i++)
         {

@@ -21,7 +21,7 @@ public sealed class BlurTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', true)");
         GameLoop.Step();
         Assert.Equal(0, world.CullingMask);
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true, false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true)");
         Assert.Equal(visibleLayers, world.CullingMask);
     });
 

@@ -94,7 +94,7 @@ public sealed class WindowTests
     public void WindowTexts_FollowTheLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd', false) uiMgr:OpenWindow('RoleWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd') uiMgr:OpenWindow('RoleWnd')");
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
         Assert.Equal(("Log in", "Resume", "High", "Back"), Shown());
@@ -122,7 +122,7 @@ public sealed class WindowTests
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
-            bag = uiMgr:OpenWindow('BagWnd', false)
+            bag = uiMgr:OpenWindow('BagWnd')
             local Things = require 'Items'
             things = {
               places = '', things = { { id = 1, bag = Things.bag, eaten = true }, {} },
@@ -175,7 +175,7 @@ public sealed class WindowTests
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
-            local wnd = uiMgr:OpenWindow('FriendsWnd', false)
+            local wnd = uiMgr:OpenWindow('FriendsWnd')
             wnd:OpenEmojiMenu()
             wnd:Menu(wnd:Child 'emoji', { { title = 'Talk', act = function() end } })
             uiMgr:CloseWindow('FriendsWnd', true)
@@ -188,7 +188,7 @@ public sealed class WindowTests
     {
         Headless.Start(new GameApp());
         Assert.Equal([2L, 1L], LuaInstance.luaEnv.Run("""
-            local wnd, dungeons = uiMgr:OpenWindow('DungeonWnd', false), {}
+            local wnd, dungeons = uiMgr:OpenWindow('DungeonWnd'), {}
             for id = 1, 2 do
               dungeons[id] = {
                 id = id, name = '', note = '', icon = 'axe', state = 'open', levels = { { name = 'Easy', level = 1 }, { name = 'Hard', level = 2 } },
@@ -209,8 +209,8 @@ public sealed class WindowTests
     {
         Headless.Start(new GameApp());
         Assert.Equal([false, true], LuaInstance.luaEnv.Run("""
-            local closing = uiMgr:OpenWindow('BagWnd', false)
-            local other = uiMgr:OpenWindow('CraftWnd', false)
+            local closing = uiMgr:OpenWindow('BagWnd')
+            local other = uiMgr:OpenWindow('CraftWnd')
             uiMgr:CloseWindow('BagWnd', true, true)
             uiMgr:OpenWindow('SettingWnd', true)
             return closing.window.Visible, other.window.Visible
@@ -243,7 +243,7 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("""
             require('LoginFlow').roles = { { role_id = 1, name = 'Wren', mod_id = 2 }, { role_id = 2, name = 'Odette', mod_id = 1 } }
             uiMgr:OpenWindow('RoleWnd', false, 'roles', '')
-            uiMgr:CloseWindow('RoleWnd', true, false)
+            uiMgr:CloseWindow('RoleWnd', true)
             uiMgr:OpenWindow('RoleWnd', false, 'roles', '')
             """);
         Headless.Frame();
@@ -271,7 +271,7 @@ public sealed class WindowTests
     {
         Headless.Start(new GameApp());
         const int QuitIndex = 2;
-        LuaInstance.luaEnv.Run($"uiMgr:OpenWindow('SettingWnd', false):Child('ways'):GetChildAt({QuitIndex}):Dispatch 'onClick'");
+        LuaInstance.luaEnv.Run($"uiMgr:OpenWindow('SettingWnd'):Child('ways'):GetChildAt({QuitIndex}):Dispatch 'onClick'");
         var question = ((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!;
         Assert.Equal(
             ("Your progress is saved.", "Quit game"), (question.GetChild("question")!.Text, question.GetChild("yes")!.Text));
@@ -327,7 +327,7 @@ public sealed class WindowTests
         var known = DBManager.Getinstance().GetResbuff_statusList().Rows.First(row => row.BUFFicon.Length > 0);
         GameEvents.UIBuffPlayerAdd.Raise(new BuffUIData { buffguid = 1 });
         GameEvents.UIBuffPlayerAdd.Raise(new BuffUIData { buffguid = 2, Config = known });
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
         Assert.Single(((GList)main.GetChild("buffs")!).Children);
     });
@@ -337,8 +337,8 @@ public sealed class WindowTests
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
-            uiMgr:CloseWindow('LoginWnd', true, false)
-            for _, name in ipairs { 'MainWnd', 'BagWnd', 'CraftWnd' } do uiMgr:OpenWindow(name, false) end
+            uiMgr:CloseWindow('LoginWnd', true)
+            for _, name in ipairs { 'MainWnd', 'BagWnd', 'CraftWnd' } do uiMgr:OpenWindow(name) end
             received = ''
             uiMgr.open.MainWnd:OnKey('G', function() received = received .. 'main ' end)
             uiMgr.open.BagWnd:OnKey('G', function() received = received .. 'bag ' end)
@@ -370,12 +370,12 @@ public sealed class WindowTests
     {
         Headless.Start(new GameApp());
         Assert.Equal([false, false, true], LuaInstance.luaEnv.Run("""
-            for _, name in ipairs { 'MainWnd', 'StoryWnd' } do uiMgr:OpenWindow(name, false) end
+            for _, name in ipairs { 'MainWnd', 'StoryWnd' } do uiMgr:OpenWindow(name) end
             local function isSeen() return uiMgr.open.MainWnd.window.Visible end
             uiMgr:HideWndsExcept('StoryWnd', 'TalkerWnd')
-            uiMgr:OpenWindow('TalkerWnd', false)
+            uiMgr:OpenWindow('TalkerWnd')
             local during = isSeen()
-            uiMgr:CloseWindow('TalkerWnd', true, false)
+            uiMgr:CloseWindow('TalkerWnd', true)
             local after = isSeen()
             uiMgr:ResumeWnds 'StoryWnd'
             return during, after, isSeen()
@@ -389,7 +389,7 @@ public sealed class WindowTests
         PlatformManager.Platform = () => new OzriPlatform(
             "", new LocalAdapter(platform), new Qdir(new LocalCore(platform, static () => LoginServices.Public)));
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true, false) uiMgr:OpenWindow('MainWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow('MainWnd')");
         Headless.Until(SDKManager.Instance.IsReady);
         PlatformManager.Instance.SetCommunityUserData(
             new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" });
@@ -404,13 +404,13 @@ public sealed class WindowTests
     public void ReopenedCharacterWindow_KeepsItsScene() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('RoleWnd', false)");
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('RoleWnd', true, true) uiMgr:OpenWindow('RoleWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('RoleWnd')");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('RoleWnd', true, true) uiMgr:OpenWindow('RoleWnd')");
         Tick();
         Tick();
         Assert.Single(GRoot.Instance.Children, child => child.Name == "RoleWnd");
         Assert.True(RoleBgAnimation.Instance.bgAnimationGO!.Alive);
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('RoleWnd', true, false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('RoleWnd', true)");
         Tick();
         Assert.False(RoleBgAnimation.Instance.bgAnimationGO.Alive);
     });
@@ -419,12 +419,12 @@ public sealed class WindowTests
     public void LastClosedWindow_UnloadsItsPackageImages() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('LoadingWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('LoadingWnd')");
         var atlas = UIPackage.GetByName("Login")!.Items.First(item => item.Type == PackageItemType.Atlas);
         Headless.Until(() => atlas.Texture?.Native != null);
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoadingWnd', true, false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoadingWnd', true)");
         Assert.NotNull(atlas.Texture!.Native);
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true, false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true)");
         Assert.Null(atlas.Texture.Native);
     });
 
@@ -471,7 +471,7 @@ public sealed class WindowTests
             Tick();
             Assert.Equal((isSeen, isSeen), (blur.Enabled, GRoot.Instance.ModalBackground!.Parent != null));
         }
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true, false)");
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('SettingWnd', true)");
         Assert.False(blur.Enabled);
         Assert.Null(GRoot.Instance.ModalBackground!.Parent);
     });

@@ -98,7 +98,8 @@ public sealed class AnimationManagerTests
         Assert.True(model.PlayLoop);
 
         // The state "gone", which should follow, doesn't exist.
-        unit.Component.GetComponent<AutoPlayBehaviour>()!.Init(new("rest", [new("rest", [new("hurt", 0, 0, true)], [new("gone", 1)])]));
+        unit.Component.GetComponent<AutoPlayBehaviour>()!.Init(new(startState: "rest",
+            [new("rest", [new("hurt", minLoopTime: 0, maxLoopTime: 0, stopBeforeComplete: true)], [new("gone", 1)])]));
         for (int i = 0; i < 30; i++)
             Headless.Frame(1 / 30.0);
         Assert.Equal("hurt", model.AnimName);

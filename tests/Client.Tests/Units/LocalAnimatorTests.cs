@@ -54,6 +54,8 @@ public sealed class LocalAnimatorTests
     {
         UnitStage.Start();
 
+        const bool Once = false;
+        const bool Loops = true;
         // The worm is hidden after 2 and 3.5 seconds. In the last case, the next level is ready in between.
         foreach (var (isWormLost, frames, hideCount) in new[] { (false, 40, 2), (true, 40, 2), (false, 25, 1) })
         {
@@ -65,7 +67,7 @@ public sealed class LocalAnimatorTests
                 Headless.Frame(0.1);
             Assert.Equal((hideCount, true), (count, UnitStage.Units.Self!.IsLocked()));
             var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!;
-            worm.Skin!.WexaAnimRender!.Complete!(false, "catch");
+            worm.Skin!.WexaAnimRender!.Complete!(Once, "catch");
             module.GetRunLocalAnim(LOCAL_ANIM.SWITCH_SCENE)!.ExecuteAction(WORM_ACTION_NAME.MOVE2TARGET);
             Assert.Equal(["lure_exit", "walk_pre", "worm_loading"], worm.AnimationStateQueue.Select(static next => next.Animname));
 
@@ -79,11 +81,11 @@ public sealed class LocalAnimatorTests
             if (!isWormLost)
             {
                 Assert.Equal(0, worm.Skin.PrefabRootObj!.GetInChildren<CastShadow>()!.Object.Layer);
-                worm.Skin!.WexaAnimRender!.Complete!(true, "worm_loading");
+                worm.Skin!.WexaAnimRender!.Complete!(Loops, "worm_loading");
                 Assert.Same(worm, player.Owner);
                 for (int i = frames; i < 40; i++)
                     Headless.Frame(0.1);
-                worm.Skin.WexaAnimRender.Complete(false, "idle_spitout");
+                worm.Skin.WexaAnimRender.Complete(Once, "idle_spitout");
             }
             Assert.Equal((false, 1, true), (player.IsLocked(), player.Skin.WexaAnimRender.ModelColor.A, player.Skin.Show));
             Assert.Equal(0, player.Skin.WexaAnimRender.Object.Layer);

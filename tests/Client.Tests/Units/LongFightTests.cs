@@ -49,8 +49,9 @@ public sealed class LongFightTests
                     Hit(enemy, left: secondsOfFight - 5 - hit);
                 Pass(1);
             }
+            const uint Gone = 1;
             for (uint enemy = first; enemy < next; enemy++)
-                UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy, Reason = 1 });
+                UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy, Reason = Gone });
             Pass(4);
         }
     }

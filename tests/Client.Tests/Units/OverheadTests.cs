@@ -13,7 +13,7 @@ public sealed class OverheadTests
     public void OtherPlayers_HaveNamePlates() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('PeopleWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd') uiMgr:OpenWindow('PeopleWnd')");
         using (RemotePlayer.Enter(client.Realm, "Bob"))
             Await("Role of ann, Bob", "Bob");
         Await("Role of ann", "");
@@ -38,7 +38,7 @@ public sealed class OverheadTests
         const uint Other = 7001;
         const int Strong = 4;
         using var client = new ClientInRoom();
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         client.SendFromServer(client.Appearing(Other), (ServerMessageID.ServerAddBuff, new Server_Add_Buff
         {
             ObjId = Other, Buff = new StatusBuffItem { Statusguid = 1, Statusid = Strong, Lefetime = 5000 },

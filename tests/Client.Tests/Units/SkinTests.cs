@@ -101,6 +101,7 @@ public sealed class SkinTests
         Headless.Until(() => !empty.Skin!.FirstLoadLock);
     });
 
+    /// <summary>The game's edition for its home country shows no skeletons that move.</summary>
     [Fact]
     public void DomesticVersion_DoesNotAnimateSkeletons() => FreshClient.Run(static () =>
     {

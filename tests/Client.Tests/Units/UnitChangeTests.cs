@@ -34,7 +34,7 @@ public sealed class UnitChangeTests
     });
 
     [Fact]
-    public void Camp_DeterminesEnemiesAndColors() => FreshClient.Run(static () =>
+    public void CampInAFight_DeterminesEnemiesAndColors() => FreshClient.Run(static () =>
     {
         Start();
         var self = UnitStage.Units.Self!;

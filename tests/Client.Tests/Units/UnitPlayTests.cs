@@ -100,7 +100,7 @@ public sealed class UnitPlayTests
             Pass();
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
 
-        UnitStage.Create(new Common_Creature { UserObjId = Id, Prefab = "mandrake_active", CollidesType = 1024 });
+        UnitStage.Create(new Common_Creature { UserObjId = Id, Prefab = "mandrake_active", CollidesType = (int)Collision_Type.Characters });
         UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, disappearance);
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
     });

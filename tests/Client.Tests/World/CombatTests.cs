@@ -74,6 +74,7 @@ public sealed class CombatTests
         valley.WalkTo(new Vector3(-33, 0, 7));
         Await(() => !IsHunted());
         movements.Clear();
+        // The creature runs back.
         Await(() => movements.Exists(movement => movement.ObjId == beast && movement is { Action: "run_loop", Speed: > 200 }));
 
         static bool IsHunted() => GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] == 1;
@@ -138,7 +139,8 @@ public sealed class CombatTests
             using var valley = new PopulatedValley(room: (string)AppContext.GetData("room")!);
             valley.Player.Enter();
             Await(() => valley.EntityAt("barleytail", 1.4f, -4.4f) != 0);
-            valley.DoAction(Com_Actions.Attack, 0);
+            // After any response, the client knows all creatures that are alive.
+            valley.DoAction(Com_Actions.Attack, target: 0);
             Assert.Equal(0u, Find(valley));
             Headless.Time.Advance(600);
             Await(() => Find(valley) != 0);

@@ -63,7 +63,7 @@ public sealed class DungeonListTests
         var besideTheEntrance = new Vector2(-3, 399);
         using var valley = new PopulatedValley(besideTheEntrance);
         valley.Player.Enter();
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         Headless.Until(() => valley.EntityAt("steps-ice", -1, 402) != 0);
         DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: valley.EntityAt("steps-ice", -1, 402), Action: Com_Actions.Switchworld));
         Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.DungeonWnd.dungeon.id")[0]);

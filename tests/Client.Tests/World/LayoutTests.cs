@@ -33,8 +33,8 @@ public sealed class LayoutTests
         Assert.Equal(3, CountVisibleWalls());
         Assert.Equal(new Vector3(2, 0, 2), layout.GetVPointByID("well")!.Skin!.Position);
 
-        layout.SetAirWallState("gate", false);
-        layout.SetAirWallState("nowhere", false);
+        layout.SetAirWallState("gate", state: false);
+        layout.SetAirWallState("nowhere", state: false);
         Assert.Equal((false, false, true), (IsBlocked(2, -2), IsBlocked(0, -2), IsBlocked(-3, 1)));
         Assert.Equal((false, true), (layout.GetAirWallState("gate"), layout.GetAirWallState("nowhere")));
         Headless.Until(static () =>
@@ -106,9 +106,10 @@ public sealed class LayoutTests
         Assert.Equal((GROUND.ROCKY, GROUND.GRASS), (map.GetGroundUnderFeet(Vector3.Zero), map.GetGroundUnderFeet(beside)));
         Assert.Equal((false, true), (map.OnWeb(Vector3.Zero), map.OnWeb(beside)));
 
+        const int Repainted = 1;
         static (ServerMessageID, IMessage) Change(int x, GROUND ground) => (ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
         {
-            Tiles = { new Tile_Entry { X = x, Y = 10, Value = (int)ground, Status = 1 } },
+            Tiles = { new Tile_Entry { X = x, Y = 10, Value = (int)ground, Status = Repainted } },
         });
     });
 

@@ -50,6 +50,7 @@ public sealed class LevelTests
     public void Server_CanChangeTheScene() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
+        // If the server reports an error, the scene stays.
         client.SendFromServer((ServerMessageID.ServerJumpSceneNtf, new Server_Jump_Scene_Ntf { ErrorCode = 1 }));
         Assert.Equal(LevelTypeE.common, Game.LevelManager!.LevelType);
 

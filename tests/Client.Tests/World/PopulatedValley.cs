@@ -16,7 +16,10 @@ sealed class PopulatedValley : IDisposable
     readonly RoleRecord role;
     Vector3 place;
 
-    /// <param name="roleParts">Additional JSON for the character's record, without braces.</param>
+    /// <param name="roleParts">
+    /// Additional JSON for the character's record, without braces. The "place" of an item is its slot, and "left" is its condition in
+    /// percent.
+    /// </param>
     /// <param name="room">
     /// The record of the room. Its "days" are the world's time in seconds: a day has 1200; dusk begins at 480, the night at 840.
     /// </param>
