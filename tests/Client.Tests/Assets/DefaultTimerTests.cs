@@ -15,8 +15,8 @@ public sealed class DefaultTimerTests
         var target = new DefaultTimerTests();
         timer.Invoke(() => calls.Add("soon"), 0);
         timer.Invoke(target, nameof(Record), 2, ["later"]);
-        timer.InvokeRepeating(() => calls.Add("thrice"), 3, 1);
-        timer.InvokeRepeating(target, nameof(Record), 0.5f, 1, ["ever"]);
+        timer.InvokeRepeating(() => calls.Add("thrice"), duration: 3, interval: 1);
+        timer.InvokeRepeating(target, nameof(Record), duration: 0.5f, interval: 1, ["ever"]);
         timer.InvokeApplicationPause(target, nameof(Record), 4.5f, ["at"]);
         timer.Invoke(target, "Missing", 0);
         Assert.Equal("soon thrice ever", Second(0));

@@ -14,14 +14,14 @@ public sealed class CdManagerTests
         Clock.Scale = 0; // Cooldowns advance even if the game's time stands still.
         Frame(cooldowns, 2);
         Assert.Equal(["7"], over);
-        Assert.Equal((1, 0, -1), (cooldowns.GetRemainCd(7, 0), cooldowns.GetRemainCd(7, 2), cooldowns.GetRemainCd(8, 0)));
+        Assert.Equal((1, 0, -1), (cooldowns.GetRemainCd(7, type: 0), cooldowns.GetRemainCd(7, type: 2), cooldowns.GetRemainCd(8, type: 0)));
         cooldowns.SetCd(7, 3, type: 0);
         Frame(cooldowns, 2);
         Assert.Single(over);
         Frame(cooldowns, 1);
         Assert.Equal(["7", "7"], over);
         cooldowns.Reset();
-        Assert.Equal(0, cooldowns.GetRemainCd(8, 0));
+        Assert.Equal(0, cooldowns.GetRemainCd(8, type: 0));
     });
 
     [Fact]
@@ -48,7 +48,7 @@ public sealed class CdManagerTests
         cooldowns.SetCd(2, 1, type: 0);
         Frame(cooldowns, 1);
         Assert.Equal(["1", "2"], over);
-        Assert.Equal(1, cooldowns.GetRemainCd(9, 0));
+        Assert.Equal(1, cooldowns.GetRemainCd(9, type: 0));
 
         GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.Reset());
         cooldowns.SetCd(3, 1, type: 0);

@@ -13,13 +13,13 @@ public sealed class DispatcherTests
     public void ListenerWithACount_IsRemovedAfterThatManyEvents()
     {
         events.AddEventOnce("x", A);
-        events.AddEventListener("x", B, 3);
+        events.AddEventListener("x", B, count: 3);
         events.AddEventListener("x", A);
         for (int i = 0; i < 4; i++)
             Assert.True(events.DispatchEvent("x"));
         Assert.Equal(["a", "b", "b", "b"], received);
         Assert.False(events.HasEventListener("x"));
-        events.AddEventListener("x", A, 0); // Without a limit.
+        events.AddEventListener("x", A, count: 0); // Without a limit.
         for (int i = 0; i < 3; i++)
             events.DispatchEvent("x");
         Assert.Equal(7, received.Count);
@@ -50,7 +50,7 @@ public sealed class DispatcherTests
     [Fact]
     public void ListenerRemovedDuringAnEvent_IsNotCalled()
     {
-        events.AddEventListener("remove", _ => events.RemoveEventListener("remove", A), 1);
+        events.AddEventListener("remove", _ => events.RemoveEventListener("remove", A), count: 1);
         events.AddEventListener("remove", A);
         Assert.Equal("", Raise("remove"));
 
@@ -62,7 +62,7 @@ public sealed class DispatcherTests
     [Fact]
     public void ListenerAddedDuringAnEvent_GetsTheNextOne()
     {
-        events.AddEventListener("add", _ => events.AddEventOnce("add", A), 1);
+        events.AddEventListener("add", _ => events.AddEventOnce("add", A), count: 1);
         Assert.Equal("", Raise("add"));
         Assert.Equal("a", Raise("add"));
         Assert.Equal("", Raise("add"));

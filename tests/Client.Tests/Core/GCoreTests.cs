@@ -12,7 +12,7 @@ public sealed class GCoreTests
         var host = Start(new Module("one"), new Module("two"));
         Assert.Equal("OnInitialBegin begin one.Initial two.Initial end OnInitialEnd "
             + "OnUpdate tick one.Update two.Update OnLateUpdate", Frame());
-        host.Timer.CallLater(() => calls.Add("timer"), 0.15f, 2);
+        host.Timer.CallLater(() => calls.Add("timer"), 0.15f, count: 2);
         host.CoroutinePool.StartCoroutine(Steps);
         Assert.Equal("OnUpdate step tick one.Update two.Update OnLateUpdate", Frame());
         Assert.Equal("OnUpdate step tick timer one.Update two.Update OnLateUpdate", Frame());

@@ -25,8 +25,9 @@ public sealed class TimerTests : IDisposable
     [Fact]
     public void LateTimers_CatchUpOnlyIfTheyHaveAnOwner()
     {
-        timers.AddTimer(this, () => calls.Add("owner"), 0.1f, 0);
-        host.CallLater(() => calls.Add("host"), 0.1f, 0);
+        // These timers repeat without a limit.
+        timers.AddTimer(this, () => calls.Add("owner"), 0.1f, times: 0);
+        host.CallLater(() => calls.Add("host"), 0.1f, count: 0);
         Frame(0.3);
         Assert.Equal(["owner", "host"], calls);
         Frame(0.01);
@@ -40,8 +41,8 @@ public sealed class TimerTests : IDisposable
     {
         object other = new();
         timers.AddTimer(this, () => calls.Add("once"), 0.05f);
-        timers.AddTimer(this, () => calls.Add("again"), 0.05f, 0);
-        timers.AddTimer(other, () => calls.Add("other"), 0.05f, 2);
+        timers.AddTimer(this, () => calls.Add("again"), 0.05f, times: 0);
+        timers.AddTimer(other, () => calls.Add("other"), 0.05f, times: 2);
         Frame(0.049);
         Assert.Empty(calls);
         timers.Clear(this);

@@ -126,6 +126,7 @@ public sealed class VisitTests
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
         var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+        // The gloombell's quest requires another one, and two feathers.
         role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
         role.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "feather", "place": 1, "count": 2 } ] }""").RootElement;
         using var ann = new PlayerAtHome(realm, role);

@@ -9,6 +9,7 @@ public sealed class QuickKeyTests
     [Fact]
     public void Items_KeepTheirQuickKeyUntilThePlayerMovesThem() => FreshClient.Run(static () =>
     {
+        // The first quest is done. Otherwise, the game would show its introduction.
         using var valley = new PopulatedValley(roleParts: """
             "errands": { "done": [2000] },
             "belongings": { "bag": [

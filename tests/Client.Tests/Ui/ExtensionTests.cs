@@ -16,7 +16,7 @@ public sealed class ExtensionTests
     {
         var parent = Start();
         var button = Add(parent);
-        var copy = button.ScaleBiggerUsingAgent(button, 2, 0.2f, delay: 0)!;
+        var copy = button.ScaleBiggerUsingAgent(button, scale: 2, duration: 0.2f, delay: 0)!;
         button.SetXY(300, 40);
         Step();
         Assert.Equal((parent, 2f, button.XY + button.Size / 2), (copy.Parent, copy.ScaleX, copy.XY));
@@ -24,7 +24,7 @@ public sealed class ExtensionTests
         Step();
         Assert.Null(copy.Parent);
 
-        var second = button.ScaleBiggerUsingAgent(button, 2, 0.2f, delay: 0)!;
+        var second = button.ScaleBiggerUsingAgent(button, scale: 2, duration: 0.2f, delay: 0)!;
         Assert.Same(copy, second);
         button.Dispose();
         Step();
@@ -38,9 +38,9 @@ public sealed class ExtensionTests
         var moved = new GImage();
         parent.AddChild(moved);
         int count = 0;
-        moved.DoMove(() => count++, 10, 20, 0.2f, delay: 0.1f);
-        moved.DoScale(() => count++, 3, 0.2f, delay: 0);
-        moved.TweenFillAmount(0.5f, 0.2f);
+        moved.DoMove(() => count++, x: 10, y: 20, duration: 0.2f, delay: 0.1f);
+        moved.DoScale(() => count++, scale: 3, duration: 0.2f, delay: 0);
+        moved.TweenFillAmount(0.5f, duration: 0.2f);
         Step();
         Assert.Equal((2, new Vector2(10, 20), 3f, 0.5f), (count, moved.XY, moved.ScaleX, moved.FillAmount));
         Assert.Equal((true, false), (moved.IsChildOf(parent), moved.IsChildOf(GRoot.Instance)));
@@ -73,7 +73,7 @@ public sealed class ExtensionTests
         var parent = Start();
         int clicks = 0;
         parent.AddButton(Button, "Go", 5, 6, _ => clicks++);
-        parent.AddTextField("plain", 7, 8, 20, Color.Black);
+        parent.AddTextField("plain", 7, 8, fontSize: 20, Color.Black);
         parent.AddRichTextField("rich", 9, 10, 20, Color.Black, _ => clicks++);
         ((GButton)parent.GetChildAt(0)).FireClick();
         Assert.Equal(

@@ -24,7 +24,7 @@ public sealed class MinimapImageTests
         for (int corner = 0; corner < icons * 4; corner++)
         {
             var added = new GMinimapImage.MeshInfo();
-            added.SetArgs(Vector2.Zero, corner / 4, 0, 0, 0, priority: corner / 4);
+            added.SetArgs(Vector2.Zero, x: corner / 4, y: 0, u: 0, v: 0, priority: corner / 4);
             corners.AddLast(added);
         }
 

@@ -106,7 +106,7 @@ public sealed class ComponentTests
         UnitStage.Start();
         var entity = new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } };
         entity.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropPosX, Value = 500 });
-        GameApp.Instance.LevelManager!.CreateUnit(entity, LevelUnitManager.DropFromPoint, 700, 300, 0);
+        GameApp.Instance.LevelManager!.CreateUnit(entity, LevelUnitManager.DropFromPoint, x: 700, y: 300, z: 0);
         var unit = UnitStage.Units.GetUnitByObjId(9)!;
         var drop = unit.Component!.GetComponent<DropComponent>()!;
         Assert.InRange(drop.height, 0.3f, 2);

@@ -32,7 +32,8 @@ public sealed class LocalAnimatorTests
     {
         UnitStage.Start();
         var animation = new TestAnimation();
-        var carrier = animation.CreateCreature(99, "mossback", "mossback", "mossback", "idle_loop", new Vector3(2, 0, 1), 90)!;
+        var carrier = animation.CreateCreature(
+            99, prefab: "mossback", build: "mossback", bank: "mossback", "idle_loop", new Vector3(2, 0, 1), angle: 90)!;
         UnitStage.Show(carrier);
         Assert.Equal(new Vector3(2, 0, 1), carrier.Skin!.Position);
         Assert.DoesNotContain(carrier, UnitStage.Units.UnitLst);
@@ -42,9 +43,9 @@ public sealed class LocalAnimatorTests
         animation.SendLocalProtocal_AttachPlayerSelf2Owner(99, "head", new Vector3(0, 0, 1));
         Assert.Same(carrier, UnitStage.Units.Self!.Owner);
         Assert.Equal(carrier.Skin.Position, animation.GetBasePoint());
-        animation.SendLocalProtocal_AttachPlayerSelf2Owner(0, "", Vector3.Zero);
+        animation.SendLocalProtocal_AttachPlayerSelf2Owner(owner: 0, symbol: "", Vector3.Zero);
         UnitStage.Units.DestroyImmediately(carrier);
-        animation.SendLocalProtocal_PosSync(Vector3.One, 0, 6, 1);
+        animation.SendLocalProtocal_PosSync(Vector3.One, angle: 0, speed: 6, type: 1);
         Assert.Null(UnitStage.Units.GetUnitByObjId(99));
     });
 

@@ -18,6 +18,7 @@ public sealed class TagTests
         var key = TagKeyProp.New(null);
         new WeatherData { BWind = true, DayType = day_night_type.Night, SeasonType = season_type.Winter, WeatherType = WeatherData.WeatherTypeE.snow }
             .CollectTag(key);
+        // The tags of wind, night, winter and snow.
         Assert.Equal([10020u, 10015, 10019, 10023], key.TagStrLst);
         key.AddMainTag(7);
 

@@ -132,7 +132,7 @@ public sealed class UnitLifeTests
         int before = UnitStage.Units.UnitLst.Count;
         UnitStage.OnNewUnit = static () => throw new InvalidOperationException("expected by the test");
         var broken = new Common_Creature { UserObjId = 8, Prefab = "dockhare" };
-        Assert.False(GameApp.Instance.LevelManager!.CreateUnit(broken, LevelUnitManager.NoDrop, 0, 0, 0));
+        Assert.False(GameApp.Instance.LevelManager!.CreateUnit(broken, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0));
         Assert.Equal((before, null), (UnitStage.Units.UnitLst.Count, UnitStage.Units.GetUnitByObjId(8)));
         Assert.Contains("Unit 8", Assert.Single(Headless.Errors));
         Assert.Empty(UnitStage.OnMap);

@@ -41,8 +41,8 @@ public sealed class UnitManagerTests
         foreach (var (aside, ahead, found) in new[] { (0f, 4f, true), (1.9f, 1, true), (2, 1, false), (0, 4.1f, false), (0, 0, false) })
         {
             hare.Skin!.Position = new(aside, 0, ahead);
-            Assert.Equal(found, UnitStage.Units.GetObjIdListRectRange(attacker, 4, 2).Contains(hare));
-            Assert.Equal(found, UnitStage.Units.RectRange(attacker, hare.Skin.Position, 4, 2));
+            Assert.Equal(found, UnitStage.Units.GetObjIdListRectRange(attacker, length: 4, halfWidth: 2).Contains(hare));
+            Assert.Equal(found, UnitStage.Units.RectRange(attacker, hare.Skin.Position, length: 4, halfWidth: 2));
         }
     });
 
@@ -84,7 +84,7 @@ public sealed class UnitManagerTests
         client.SendFromServer(client.Appearing(id));
         var (self, friend) = (UnitStage.Units.Self!, UnitStage.Units.GetUnitByObjId(id)!);
         UnitStage.Show(friend);
-        UnitStage.Units.EnableCullingObjectCoverPlayer(true);
+        UnitStage.Units.EnableCullingObjectCoverPlayer(enable: true);
         var view = Quaternion.CreateFromAxisAngle(
             Vector3.UnitY, float.DegreesToRadians(GameApp.Instance.LevelManager!.CameraTargetRotation));
         foreach (var (right, inFront, fades) in new[]

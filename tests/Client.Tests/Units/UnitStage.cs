@@ -50,7 +50,7 @@ static class UnitStage
 
     public static UnitBase Create(Common_Creature creature)
     {
-        Assert.True(GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0));
+        Assert.True(GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0));
         return Units.GetUnitByObjId(creature.UserObjId)!;
     }
 

@@ -169,8 +169,8 @@ public sealed class CombatTests
         const int ArrowRain = 5;
         Assert.Equal([ArrowRain, 2, 3], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
         Assert.Equal(0, Cast(ArrowRain));
-        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, 0));
-        Await(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, 0) > 5);
+        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0));
+        Await(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0) > 5);
 
         // The fire gives a buff, and so does a skill. While the skill cools down, it is rejected.
         const int WarmBuff = 3;
@@ -179,7 +179,7 @@ public sealed class CombatTests
         Await(() => Has(WarmBuff));
         Assert.False(Has(StrongBuff));
         Assert.Equal(0, Cast(BattleCry));
-        Await(() => Has(StrongBuff) && GameApp.Instance.CdManager.GetRemainCd(BattleCry, 0) > 20);
+        Await(() => Has(StrongBuff) && GameApp.Instance.CdManager.GetRemainCd(BattleCry, type: 0) > 20);
         Assert.Equal(1, Cast(BattleCry));
         Headless.Until(() =>
         {
