@@ -13,15 +13,15 @@ public sealed class TextureContainerTests
     public void CompressedBlocks_AreDecoded()
     {
         byte[] pixels = new byte[4 * 4];
-        DxtDecoder.DecompressDXT1(colors, 4, 1, pixels);
+        DxtDecoder.DecompressDXT1(colors, width: 4, height: 1, pixels);
         Assert.Equal([0, 0, 255, 255, 255, 0, 0, 255, 85, 0, 170, 255, 170, 0, 85, 255], pixels);
-        DxtDecoder.DecompressDXT3([0xF0, 0x84, 0, 0, 0, 0, 0, 0, .. colors], 4, 1, pixels);
+        DxtDecoder.DecompressDXT3([0xF0, 0x84, 0, 0, 0, 0, 0, 0, .. colors], width: 4, height: 1, pixels);
         Assert.Equal([0, 255, 68, 136], Alphas(pixels));
-        DxtDecoder.DecompressDXT5([210, 0, 0b10_001_000, 0b1000, 0, 0, 0, 0, .. colors], 4, 1, pixels);
+        DxtDecoder.DecompressDXT5([210, 0, 0b10_001_000, 0b1000, 0, 0, 0, 0, .. colors], width: 4, height: 1, pixels);
         Assert.Equal([210, 0, 180, 120], Alphas(pixels));
-        DxtDecoder.DecompressDXT5([0, 210, 0b11_001_000, 0b1110, 0, 0, 0, 0, .. colors], 4, 1, pixels);
+        DxtDecoder.DecompressDXT5([0, 210, 0b11_001_000, 0b1110, 0, 0, 0, 0, .. colors], width: 4, height: 1, pixels);
         Assert.Equal([0, 210, 84, 255], Alphas(pixels));
-        Assert.Throws<InvalidDataException>(() => DxtDecoder.DecompressDXT5(colors, 4, 1, pixels));
+        Assert.Throws<InvalidDataException>(() => DxtDecoder.DecompressDXT5(colors, width: 4, height: 1, pixels));
     }
 
     /// <summary>The file has three sizes: 2048 x 4 is too large, 4 x 4 has too few bytes, and 4 x 1 is usable.</summary>

@@ -59,9 +59,9 @@ public sealed class GameAppTests
         timers.AddUpdate(owner, _ => Recorder.Calls.Add("handler"));
         timers.AddTimer(owner, () => throw new InvalidOperationException("expected by the test"), 0);
         timers.AddTimer(owner, () => Recorder.Calls.Add("timer"), 0);
-        GameApp.Instance.CdManager.SetCd(1, 0.01f, 1);
+        GameApp.Instance.CdManager.SetCd(1, 0.01f, type: 1);
         Assert.Equal("handler timer windows.Update", Frame());
-        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(1, 1));
+        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(1, type: 1));
         Assert.Equal(4, Headless.Errors.Length);
         Assert.Equal("handler windows.Update", Frame());
     });
@@ -133,7 +133,7 @@ public sealed class GameAppTests
         Recorder.Results["ILevelManager.LoadLevel"] = () => Steps("load");
         Recorder.Actions["ILevelManager.LoadSceneComplete"] = () => throw new InvalidOperationException("expected by the test");
         GameApp.isSyncLoading = true;
-        game.EnterLevel(LevelTypeE.home, null);
+        game.EnterLevel(LevelTypeE.home, completeCB: null);
         LevelFrame();
         Assert.False(GameApp.isSyncLoading);
 
@@ -167,7 +167,7 @@ public sealed class GameAppTests
         // There is no level of this type.
         level = null;
         GameApp.isSyncLoading = true;
-        game.EnterLevel(LevelTypeE.empty, null);
+        game.EnterLevel(LevelTypeE.empty, completeCB: null);
         Assert.False(GameApp.isSyncLoading);
     });
 

@@ -31,8 +31,8 @@ public sealed class UtilFuncTests
     {
         Assert.Equal("no Base64!", Crypt.Base64Decode("no Base64!"));
         Assert.Equal("ab", Crypt.Base64Decode(Convert.ToBase64String("ab\0cd"u8)));
-        Assert.Equal("", Crypt.GetUtf8StringFromByteBuffer([65], 1, 1, 1));
-        Assert.Equal("C", Crypt.GetUtf8StringFromByteBuffer("ABCD"u8.ToArray(), 2, 9, 3));
+        Assert.Equal("", Crypt.GetUtf8StringFromByteBuffer([65], fromIndex: 1, count: 1, bufferSize: 1));
+        Assert.Equal("C", Crypt.GetUtf8StringFromByteBuffer("ABCD"u8.ToArray(), fromIndex: 2, count: 9, bufferSize: 3));
     }
 
     [Theory]

@@ -54,16 +54,16 @@ public sealed class BuildModeTests
         ];
         foreach (var (position, fits) in steps)
         {
-            var info = Map.DrawBuildArea(position, "floor_homewood", "");
+            var info = Map.DrawBuildArea(position, "floor_homewood", animationName: "");
             Assert.Equal((position, fits), (position, info.canBuild));
             Assert.Equal(fits, Grounds().Where((ground, tile) => ground != before[tile]).SequenceEqual([GROUND.HOMEWOOD]));
         }
-        Assert.Equal(new Vector3(6, 0, 2), Map.DrawBuildArea(new Vector3(3, 0, 3), "floor_homewood", "").nextBuildPos);
+        Assert.Equal(new Vector3(6, 0, 2), Map.DrawBuildArea(new Vector3(3, 0, 3), "floor_homewood", animationName: "").nextBuildPos);
         Map.HideBuildArea();
         Assert.Equal(before, Grounds());
 
         // Hiding the preview keeps tiles that the server has changed in the meantime.
-        Map.DrawBuildArea(Vector3.One, "floor_homewood", "");
+        Map.DrawBuildArea(Vector3.One, "floor_homewood", animationName: "");
         const int Repainted = 1;
         client.SendFromServer((ServerMessageID.ServerTileNtf, new Server_Tile_Ntf
         {
@@ -258,7 +258,7 @@ public sealed class BuildModeTests
     {
         using var client = EnterHome();
         LookAlong(90);
-        var plot = Map.DrawPlantingArea(new Vector3(8, 0, 8), "fast_farmplot", 0.5f, "idle", null);
+        var plot = Map.DrawPlantingArea(new Vector3(8, 0, 8), "fast_farmplot", minSpace: 0.5f, "idle", controlGO: null);
         Assert.Equal((true, -90), (plot.canBuild, plot.rotation));
         var root = plot.previewObject!.Transform;
         Assert.Equal(90, plot.buildObject!.Transform.EulerAngles.X, 0.01f);
@@ -276,7 +276,7 @@ public sealed class BuildModeTests
         client.SendFromServer(movedPlot, stone);
         var units = GameApp.Instance.UnitManager;
         Headless.Until(() => units.GetUnitByObjId(901)?.SubUnit is [{ Skin.FirstLoadLock: false }]);
-        Map.DrawPlantingArea(new Vector3(4, 0, 8), "fast_farmplot", 0.5f, "", units.GetUnitByObjId(901));
+        Map.DrawPlantingArea(new Vector3(4, 0, 8), "fast_farmplot", minSpace: 0.5f, animationName: "", units.GetUnitByObjId(901));
         Map.WorldMapManager.worldPainter!.mapBuild!.RotateTo(-90);
         Headless.Frame();
         var decoration = units.GetUnitByObjId(902)!.Skin!;

@@ -13,7 +13,7 @@ public sealed class BuildingTests
     const int NotEnough = 2;
     const int NotFound = 3;
 
-    const string Things = """
+    const string Items = """
         { "bag": [
           { "kind": "log", "place": 1, "count": 16 }, { "kind": "stone", "place": 2, "count": 8 },
           { "kind": "cutgrass", "place": 3, "count": 2 }, { "kind": "rope", "place": 4, "count": 1 }
@@ -26,15 +26,17 @@ public sealed class BuildingTests
         Headless.Start();
         const uint fence = 11;
         const uint crate = 35;
+        const uint farmhouse = 1;
+        const uint unknown = 999;
         using (var realm = new Realm(new Database(Folders.Persistent)))
         {
             realm.Start();
-            using var ann = new PlayerAtHome(realm, Things);
+            using var ann = new PlayerAtHome(realm, Items);
 
             // The pieces of a request are checked one after the other.
             Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NotFound, NotEnough], ann.Build(
-                (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (999, 500, 500),
-                (1, 500, 500)));
+                (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (unknown, 500, 500),
+                (farmhouse, 500, 500)));
             Assert.Equal(["fence", "fence"], ann.VisibleStructures().Select(building => building.Kind));
 
             var moved = ann.VisibleStructures()[0].Id;
@@ -82,7 +84,7 @@ public sealed class BuildingTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
-        using var ann = new PlayerAtHome(realm, Things);
+        using var ann = new PlayerAtHome(realm, Items);
         const uint gate = 12;
         Assert.Equal([Done], ann.Build((gate, 100, 0)));
         Headless.Until(() => ann.Animation == "idle_open");
@@ -100,7 +102,7 @@ public sealed class BuildingTests
         using (var realm = new Realm(new Database(Folders.Persistent)))
         {
             realm.Start();
-            using var ann = new PlayerAtHome(realm, Things);
+            using var ann = new PlayerAtHome(realm, Items);
             Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], ann.Build(
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
             Assert.Equal([NotEnough], ann.Build((tiles, 200, 200)));
@@ -109,7 +111,7 @@ public sealed class BuildingTests
         {
             realm.Start();
             var role = realm.Players.RolesOf("Ann")[0];
-            role.Parts["belongings"] = JsonDocument.Parse(Things).RootElement;
+            role.Parts["belongings"] = JsonDocument.Parse(Items).RootElement;
             using var ann = new PlayerAtHome(realm, role);
             Headless.Until(() => ann.Floors.Count == 2);
 
@@ -133,7 +135,7 @@ public sealed class BuildingTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
-        using var ann = new PlayerAtHome(realm, Things);
+        using var ann = new PlayerAtHome(realm, Items);
         Assert.Equal([420, 421, 449, 450], ann.OpenAreas);
         // Only squares beside open land can be unlocked. In the end, Ann has too few materials left.
         const int Rejected = 1;

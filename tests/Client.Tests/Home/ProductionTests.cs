@@ -14,7 +14,7 @@ public sealed class ProductionTests
     const uint Seeds = 114;
     const uint Carrot = 118;
 
-    const string Things = """
+    const string Items = """
         {
           "bag": [
             { "kind": "seeds", "place": 1, "count": 2 }, { "kind": "log", "place": 2, "count": 6 }, { "kind": "rope", "place": 3 },
@@ -30,7 +30,7 @@ public sealed class ProductionTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
-        using (var ann = new PlayerAtHome(realm, Things))
+        using (var ann = new PlayerAtHome(realm, Items))
         {
             Assert.Equal([0, 0], ann.Build((CarrotPlant, 100, 100), (Scarecrow, -100, -100)));
             Assert.Equal("carrot_plant", ann.Request(ClientMessageID.ClientManufactureInstanceReq,
@@ -44,7 +44,8 @@ public sealed class ProductionTests
             Assert.Equal(0, DoAction(ann, Com_Actions.Fertilize, fertilized.Id, IdOf(ann, "bone")));
             Until(ann, () => ann.Received.Exists(message => message.Id == ServerMessageID.ServerBuildingSpeedbuff));
             var buff = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
-            Assert.Equal((fertilized.Id, CarrotPlant, 300u, 1u, 2u), (buff.ObjId, buff.BuildingId, buff.Duration, buff.Usetimes, buff.Alltimes));
+            Assert.Equal((fertilized.Id, CarrotPlant, 300u, 1u, 2u),
+                (buff.ObjId, buff.BuildingId, buff.Duration, buff.Usetimes, buff.Alltimes));
             Headless.Time.Advance(310);
             Headless.Until(() => ann.ListBuildings().Any(building => building.Id == fertilized.Id && building.Res == 1));
             Assert.Equal(0u, ann.ListBuildings().First(building => building.Id == other.Id).Res);
@@ -56,7 +57,8 @@ public sealed class ProductionTests
         using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
         {
             // On this day, an event gives players more carrots.
-            Assert.Equal($"{Carrot},2", Assert.Single(ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities).ActivityConfig);
+            var activities = ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities;
+            Assert.Equal($"{Carrot},2", Assert.Single(activities).ActivityConfig);
             Headless.Until(() => ann.ListBuildings().Sum(building => building.Res) == 8);
             Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
             foreach (var building in ann.ListBuildings())
@@ -87,7 +89,7 @@ public sealed class ProductionTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
-        using var ann = new PlayerAtHome(realm, Things);
+        using var ann = new PlayerAtHome(realm, Items);
         const uint betterWorkbench = 44;
         const int NotFound = 3;
         Assert.Equal([NotFound, 0], ann.Build((betterWorkbench, 500, 500), (Workbench, 200, 200)));
@@ -119,7 +121,7 @@ public sealed class ProductionTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
-        using var ann = new PlayerAtHome(realm, Things[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
+        using var ann = new PlayerAtHome(realm, Items[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
         ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 100, Z = 100 });
         Until(ann, () => ann.VisibleStructures().Length == 1);
         ann.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Id });

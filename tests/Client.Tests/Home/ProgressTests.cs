@@ -15,7 +15,7 @@ public sealed class ProgressTests
     const int Done = 0;
     const int TooEarly = 5;
 
-    const string Things = """
+    const string Items = """
         {
           "bag": [
             { "kind": "log", "place": 1, "count": 40 }, { "kind": "stone", "place": 2, "count": 40 }, { "kind": "plank", "place": 3, "count": 8 },
@@ -31,7 +31,7 @@ public sealed class ProgressTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
-        using (var ann = new PlayerAtHome(realm, Things))
+        using (var ann = new PlayerAtHome(realm, Items))
         {
             Assert.Equal((1, 0), RequestHomeLevelUp(ann));
             Assert.Equal([TooEarly, TooEarly, Done], ann.Build((StonePlot, 800, 800), (Forge, 800, 800), (Cabin, 300, 300)));
@@ -78,7 +78,7 @@ public sealed class ProgressTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
         realm.Start();
-        using var ann = new PlayerAtHome(realm, Things);
+        using var ann = new PlayerAtHome(realm, Items);
 
         // The decoration around a plot appears with it, and doesn't block building.
         Assert.Equal([Done, Done, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Carrots, 300, 300)));

@@ -20,7 +20,7 @@ public sealed class RandomHomeTests
 
     sealed class HomeSession : IRandomSession
     {
-        const string Things = """
+        const string Items = """
             "belongings": { "worn": [{ "kind": "backpack", "place": 4 }], "bag": [
                 { "kind": "log", "place": 1, "count": 20 }, { "kind": "log", "place": 2, "count": 20 }, { "kind": "plank", "place": 3, "count": 40 },
                 { "kind": "stone", "place": 4, "count": 40 }, { "kind": "stone", "place": 5, "count": 40 }, { "kind": "rope", "place": 6, "count": 9 },
@@ -40,8 +40,8 @@ public sealed class RandomHomeTests
         static readonly string[] kinds = ["fence", "crate", "workbench", "floor_homewood", "carrot_plant", "campfire", "rope", "axe"];
 
         readonly TestRealm world = new(
-            ("roles/7001", $$"""{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001", {{Things}} }"""),
-            ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "home 7001", {{Things}} }"""),
+            ("roles/7001", $$"""{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001", {{Items}} }"""),
+            ("roles/7002", $$"""{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "home 7001", {{Items}} }"""),
             ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""),
             ("rooms/home%207001", """{ "structures": [{ "kind": "chest", "x": 100, "z": 100, "by": 7001 }, { "kind": "workbench", "x": -200, "z": 0 }] }"""));
 

@@ -304,7 +304,8 @@ public sealed class BagTests
         Assert.Equal((true, true, true), TechAtDistances(3, 5));
         Assert.Equal((true, true, true), TechAtDistances(3.9f, 3.8f, VRKLuaTechType.SCIENCE_TWO));
         UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "axe" });
-        UnitStage.Receive(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = "bow", Ret = (int)make_result.MakeMaterialLack });
+        UnitStage.Receive(ServerMessageID.ServerManufactureRsp,
+            new Server_Manufacture_Rsp { RecipeName = "bow", Ret = (int)make_result.MakeMaterialLack });
         GameApp.Instance.GameData.Destroy();
         Assert.False(recipes.CanTempLockLight(VRKLuaTechType.SCIENCE_ONE));
         Assert.Equal([true, true, false], new[] { "rope", "axe", "bow" }.Select(recipes.IsUnLocked));

@@ -98,9 +98,10 @@ public sealed class GearAndBoxTests
         var ann = new PlayerWithBags(realm, "Ann", "{}");
         Assert.Empty(Open(gift, 3));
         Assert.Empty(Open(casket, 1));
-        var goods = Open(gift, 2);
-        Assert.NotEmpty(goods);
-        Assert.All(goods, item => Assert.Equal(item.Count, ann.Count(DBManager.Getinstance().GetResitem_template(item.GlobaitemId)!.Name)));
+        var contents = Open(gift, 2);
+        Assert.NotEmpty(contents);
+        Assert.All(contents, item =>
+            Assert.Equal(item.Count, ann.Count(DBManager.Getinstance().GetResitem_template(item.GlobaitemId)!.Name)));
         Assert.Equal(0, ann.Count("giftbox"));
 
         // Clients show the possible contents, and players choose.

@@ -279,7 +279,8 @@ public sealed class DungeonRoomTests
         return (ServerMessageID.ServerEnterRoomRsp, room);
     }
 
-    static (ServerMessageID, IMessage) FirstRoom() => RoomMessage(new rogueLike_room { Aimid = Fight, Mapid = 1, Doorup = Door, Roomid = 1 });
+    static (ServerMessageID, IMessage) FirstRoom() =>
+        RoomMessage(new rogueLike_room { Aimid = Fight, Mapid = 1, Doorup = Door, Roomid = 1 });
 
     static (ServerMessageID, IMessage) SecondRoom() =>
         RoomMessage(new rogueLike_room { Aimid = Boss, Mapid = 1, Doordown = Door, Roomid = 2, Posy = 1 });

@@ -81,7 +81,8 @@ public sealed class SharedDungeonTests
 
         // A removed quest doesn't stop the others from expiring.
         const int Expired = 3;
-        Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser) is { Tasks: [{ TaskId: 2018, Status: Expired }] });
+        Headless.Until(() => messages.Last(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser)
+            is { Tasks: [{ TaskId: 2018, Status: Expired }] });
         connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
         messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
         messages.Clear(ServerMessageID.ServerReadyRsp);

@@ -14,7 +14,7 @@ public sealed class BlurTests
     {
         const int visibleLayers = 5;
         Headless.Start(new GameApp { NewLevel = _ => new Home() });
-        GameApp.Instance.EnterLevel(LevelTypeE.home, null);
+        GameApp.Instance.EnterLevel(LevelTypeE.home, completeCB: null);
         Headless.Until(() => GameApp.Instance.BInLevel);
         var world = new SceneObject("Main Camera").Add<Camera>();
         world.CullingMask = visibleLayers;

@@ -90,7 +90,7 @@ public sealed class UnitKindTests
             e => received.Add($"{((ClientLua_LockUnitMsg)e.Data!).lockType} {((ClientLua_LockUnitMsg)e.Data!).propNum}"));
         var data = ObjectPool<UnitData>.New();
         uint id = data.UserObjId = data.Prop.ObjId = UnitStage.Units.CreateLocalUnitID();
-        var unit = UnitStage.Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
+        var unit = UnitStage.Units.CreateUnit<Interaction>(data, animation: "", loop: false, percent: 0, speed: 0);
 
         Act(game_action_type.GameActionOpen, UnitStage.PlayerId);
         Act(game_action_type.GameActionClose, UnitStage.PlayerId);
@@ -101,7 +101,7 @@ public sealed class UnitKindTests
         Assert.Equal([$"{events[0]} {id}", $"{events[1]} {id}", "2 3"], received);
 
         UnitStage.Units.DestroyImmediately(unit);
-        GameApp.Instance.DispatchOnePropChangeEvent(id, ValueType.PropNum, null);
+        GameApp.Instance.DispatchOnePropChangeEvent(id, ValueType.PropNum, data: null);
         Assert.Equal((3, null), (received.Count, UnitStage.Units.GetUnitByObjId(id)));
 
         void Act(game_action_type action, uint by) => UnitStage.Receive(ServerMessageID.ServerActionStart,

@@ -25,7 +25,7 @@ public sealed class UnitSoundTests
         Kill("feet");
         Headless.Until(() => HasEnded(steps));
 
-        Play("mirskavell/common/researchmachine_lvl1_idle_LP", "");
+        Play("mirskavell/common/researchmachine_lvl1_idle_LP", name: "");
         Assert.Single(SoundsOf("event:/common/tent_craft"));
         UnitStage.Receive(ServerMessageID.ServerKillSoundNtf, new Server_KillSound_Ntf { ObjId = Player, Killall = true });
         Headless.Until(() => HasEnded(SoundsOf("event:/common/tent_craft")[0]));

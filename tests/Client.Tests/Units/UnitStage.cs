@@ -32,7 +32,7 @@ static class UnitStage
         Headless.Until(() => GameApp.bInitialed);
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldNpcperk;
         GameApp.Instance.GameData.Self.SelfUserId = PlayerUser;
-        GameApp.Instance.EnterLevel(LevelTypeE.common, null);
+        GameApp.Instance.EnterLevel(LevelTypeE.common, completeCB: null);
         Layers.SetName(GroundShadows.Layer, "Shadow");
         new SceneObject("Main Camera").Add<Camera>().Transform.EulerAngles = new(40, 0, 0);
         string[] events = [GameMessage.UnitBaseCreated, GameMessage.OnJoinRoomCompleteNotify, GameMessage.OnUnitBaseDestroy];

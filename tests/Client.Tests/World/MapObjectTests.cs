@@ -77,7 +77,7 @@ public sealed class MapObjectTests
     static ILevelManager Enter()
     {
         MapUnits.Start(("Resprefabradius", "ID,Preafab,Collider_Radious,Orientation;1,oak,0.5,1"));
-        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, completeCB: null);
         return GameApp.Instance.LevelManager!;
     }
 

@@ -194,7 +194,7 @@ public sealed class PainterTests
 
         static void Enter()
         {
-            GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+            GameApp.Instance.EnterLevel(LevelTypeE.sandBox, completeCB: null);
             while (!IsPainted())
                 GameLoop.Step();
         }

@@ -16,7 +16,7 @@ public sealed class StructureTests
         GameApp.Instance.GameData.StaticPrefabsData.colliderRadius["fence"] = 0.5f;
         DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset["fence"] =
             new ResanimAsset_default { Build = "fence", Bank = "fences", DefaultAnim = "idle" };
-        GameApp.Instance.EnterLevel(LevelTypeE.home, null);
+        GameApp.Instance.EnterLevel(LevelTypeE.home, completeCB: null);
 
         foreach (var (camera, rotation) in new[] { (45.7f, -225), (-90.5f, -360), (400, -230) })
         {

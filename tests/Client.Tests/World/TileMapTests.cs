@@ -74,7 +74,8 @@ public sealed class TileMapTests
             tiles[i, 0] = written[i];
         WorldMapManager.ImportBinaryMap(new MemoryStream(MapFiles.Write(tiles)));
         const int Impassable = 1;
-        Assert.Equal([Impassable, Impassable, 41, 132, Impassable, Impassable], level.mapInfo!.Cast<TileInfo>().Select(static tile => tile.hash));
+        Assert.Equal([Impassable, Impassable, 41, 132, Impassable, Impassable],
+            level.mapInfo!.Cast<TileInfo>().Select(static tile => tile.hash));
     });
 
     [Fact]
