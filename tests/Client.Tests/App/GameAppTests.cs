@@ -30,6 +30,7 @@ public sealed class GameAppTests
     {
         Start();
         units.Updated = () => Recorder.Calls.Add("units");
+        // The message that was pushed last is raised first.
         GameApp.Instance.MessagePool.Push("first");
         GameApp.Instance.MessagePool.Push("second");
         GameApp.Instance.AddEventListener("first", _ => Recorder.Calls.Add("first"));

@@ -121,7 +121,8 @@ public sealed class DispatcherTests
         Assert.Equal(["a1", "a2", "a1"], received);
         events.RemovePropEventListener(5, 2, A);
         Assert.False(events.DispatchPropEvent(5, 2));
-        Assert.Equal(2097153, new PropKey(1, 2).GetHashCode());
+        // The second number is shifted by 20 bits, so that swapped numbers have different hashes.
+        Assert.Equal(1 | 2 << 20, new PropKey(1, 2).GetHashCode());
     }
 
     [Fact]

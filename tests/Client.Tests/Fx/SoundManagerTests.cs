@@ -53,14 +53,14 @@ public sealed class SoundManagerTests
         {
             var sounds = new[] { owner, other }.Select(soundOwner => Sounds.PlaySound(Steps, soundOwner, 1)!).ToArray();
             FramesUntil(() => sounds.All(sound => sound.State() == PlaybackState.Playing));
-            Assert.Equal(starts, Sounds.Play(SoundType.effect, type, Steps, owner, 0) != null);
+            Assert.Equal(starts, Sounds.Play(SoundType.effect, type, Steps, owner, parameter: 0) != null);
             Assert.Equal([stopsOwn, stopsOther], sounds.Select(sound => sound.State() != PlaybackState.Playing));
             Sounds.StopAllSounds(StopMode.Immediate);
             Pass(6);
             Assert.Null(Sounds.GetEventInstanceDic(owner));
         }
-        Assert.NotNull(Sounds.Play(SoundType.effect, SoundPlayType.hold, Steps, owner, 0));
-        Assert.Null(Sounds.Play(SoundType.effect, SoundPlayType.exclusion, Steps, null, 0));
+        Assert.NotNull(Sounds.Play(SoundType.effect, SoundPlayType.hold, Steps, owner, parameter: 0));
+        Assert.Null(Sounds.Play(SoundType.effect, SoundPlayType.exclusion, Steps, null, parameter: 0));
     });
 
     [Fact]
