@@ -4,7 +4,7 @@ namespace Bench;
 
 /// <summary>A value that must stay below a limit.</summary>
 /// <param name="Name">The subject, a colon and a description. Arguments of the program select subjects.</param>
-/// <param name="Measure">Called once.</param>
+/// <param name="Measure">Returns the value. Called once.</param>
 sealed record Budget(string Name, double Limit, string Unit, Func<double> Measure)
 {
     /// <summary>Only the fastest round counts, because other programs can slow down the others.</summary>

@@ -12,7 +12,7 @@ static class Draw
 
     public static readonly Budget[] Budgets =
     [
-        new("draw: 500 units of 20 quads, refilled", 1, "ms", () => Measure(call => Budget.Milliseconds(call, 301))),
+        new("draw: 500 units of 20 quads, moved and drawn", 1, "ms", () => Measure(call => Budget.Milliseconds(call, runs: 301))),
         new("draw: 500 units of 20 quads, allocated", 0, "B", () => Measure(call => Budget.Bytes(call))),
     ];
 
@@ -67,7 +67,7 @@ static class Draw
         return items;
     }
 
-    /// <summary>Moves all quads a little, like those of an animated unit.</summary>
+    /// <summary>Fills the mesh of a unit again, with all quads moved a little, as an animation does.</summary>
     static void Refill(Mesh mesh, int frame)
     {
         mesh.Clear();

@@ -8,7 +8,9 @@ namespace Bench;
 /// <summary>Complete frames of the game.</summary>
 static class Frame
 {
-    /// <summary>Created only once, because the client can't start twice in a process.</summary>
+    /// <summary>
+    /// Shared by all budgets that start with "frame:", because the client can't start twice in a process. "crowd:" runs in another one.
+    /// </summary>
     static readonly Lazy<CrowdedFrame> crowd = new(() => new CrowdedFrame(new Crowd()));
 
     public static readonly Budget[] Budgets =

@@ -25,6 +25,8 @@ static class Message
     static (double, double, double) Measure()
     {
         using var realm = new Realm(new Database(Path.Combine(Path.GetTempPath(), "bench")));
+
+        // Let the server send each message many times, so that a single request fills the client's queue.
         var server = realm.Games[0];
         server.Faults = new Faults { Flood = Count };
         server.Start();
@@ -49,6 +51,8 @@ static class Message
         for (int i = 0; i < Rounds; i++)
         {
             received = 0;
+
+            // Stop handling messages until all have arrived, so that the network isn't measured.
             manager.EnableDealNetMsg(false, GGameTcpConnect.Name);
             manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
             WaitForAll();

@@ -18,7 +18,8 @@ static class Room
     /// <summary>The argument with which this program runs the servers.</summary>
     public const string Serving = "--servers";
 
-    static readonly Lazy<double> loading = new(Enter);
+    /// <summary>Enters the room when the value is first read. Returns how long that took, in milliseconds.</summary>
+    static readonly Lazy<double> entering = new(Enter);
 
     /// <summary>
     /// Referenced until the end. Otherwise, the garbage collector would close the servers' input, and they would stop.
@@ -27,7 +28,7 @@ static class Room
 
     public static readonly Budget[] Budgets =
     [
-        new("start: from the enter-room response to standing in the room", 750, "ms", () => loading.Value),
+        new("start: from the enter-room response to standing in the room", 750, "ms", () => entering.Value),
         new("path: around the sea to the other end of the valley", 30, "ms", MeasurePath),
         new("memory: standing in the room", 300, "MB", MeasureMemory),
         new("memory: left behind by 100 opened windows", 5, "MB", () => MeasureLeak(100, OpenAndClose)),
@@ -59,7 +60,7 @@ static class Room
     /// <summary>Measures the pathfinding after a click on the map.</summary>
     static double MeasurePath()
     {
-        _ = loading.Value;
+        _ = entering.Value;
         var map = GameApp.Instance.LevelManager!.WorldMap!;
 
         // Warm up with a short path.
@@ -95,7 +96,7 @@ static class Room
     /// <summary>Returns the memory including textures, because graphics cards without their own memory store them in main memory.</summary>
     static double MeasureMemory()
     {
-        _ = loading.Value;
+        _ = entering.Value;
         Until(() => GRoot.Instance.GetChild("LoadingWnd") == null);
 
         // Wait until the music is generated, which temporarily takes memory.
@@ -107,6 +108,7 @@ static class Room
     /// <param name="action">Called once before measuring, because the first call creates objects that are kept.</param>
     static double MeasureLeak(int times, Action action)
     {
+        // Wait until the room is loaded completely.
         _ = MeasureMemory();
         action();
         double before = CollectAndMeasure();

@@ -34,7 +34,7 @@ static class Text
         for (int i = 0; i < Count; i++)
         {
             labels[i].SetText(texts[change % 2][i], style);
-            _ = labels[i].Size;
+            _ = labels[i].Size; // Lays out the text.
         }
     }
 

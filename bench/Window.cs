@@ -15,6 +15,7 @@ static class Window
     const int Icons = 1000;
     const int IconsPerRow = 40;
 
+    /// <summary>Adds the package with the window when the value is first read.</summary>
     static readonly Lazy<bool> package = new(AddPackage);
 
     public static readonly Budget[] Budgets =
@@ -50,6 +51,7 @@ static class Window
         return UIPackage.AddPackage(writer.Write().Description, LoadPaper) != null;
     }
 
+    /// <summary>Returns an empty texture instead of the package's images.</summary>
     static Texture? LoadPaper(string name, string file, string extension, Type type, out DestroyMethod destroyMethod)
     {
         destroyMethod = DestroyMethod.Unload;

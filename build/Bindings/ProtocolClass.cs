@@ -37,6 +37,7 @@ sealed class ProtocolClass(string name, string subject, MessageId[] messages)
             }
         {{Each(received, Members)}}
 
+            // Does nothing, but scripts can replace it to log all messages.
             void PrintLog(IMessage message) { }
         }
 

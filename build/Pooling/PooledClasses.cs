@@ -37,15 +37,15 @@ sealed class PooledClasses(TextWriter output)
                     /// <summary>Clears members that aren't fields of the schema.</summary>
                     partial void OnClear();
                 """);
-            string[] parts = [.. message.Field.Where(IsMessage).Select(field => Names.Property(message, field))];
-            if (parts.Length > 0)
+            string[] inner = [.. message.Field.Where(IsMessage).Select(field => Names.Property(message, field))];
+            if (inner.Length > 0)
             {
                 output.WriteLine($$"""
                         public override void Clear()
                         {
-                            {{Lines(parts.Select(part => $"bool has{part} = {part} != null;"))}}
+                            {{Lines(inner.Select(name => $"bool has{name} = {name} != null;"))}}
                             ResetFields();
-                            {{Lines(parts.Select(part => $"if (has{part}) {part} = new();"))}}
+                            {{Lines(inner.Select(name => $"if (has{name}) {name} = new();"))}}
                         }
                     """);
             }

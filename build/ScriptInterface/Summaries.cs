@@ -41,6 +41,7 @@ sealed partial class Summaries
     /// <summary>Converts "M:Game.Unit.Hit(System.Int32)" to "Hit".</summary>
     static string LastName(string id) => id.Split('(')[0].Split('.', ':')[^1].Split('`')[0];
 
+    /// <summary>The member's name in the XML files, such as "M:Game.Unit.Hit(System.Int32)".</summary>
     static string Id(MemberInfo member) => member switch
     {
         Type type => $"T:{Name(type)}",

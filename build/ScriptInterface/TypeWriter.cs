@@ -62,6 +62,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
         WriteExtensions(members.OfType<MethodInfo>().Where(method => method.IsDefined(typeof(ExtensionAttribute))));
     }
 
+    /// <summary>Writes extension methods as methods of the type that they extend, without their first parameter.</summary>
     void WriteExtensions(IEnumerable<MethodInfo> methods)
     {
         foreach (var group in methods.GroupBy(method => lua.Of(method.GetParameters()[0].ParameterType)))

@@ -5,6 +5,7 @@ namespace Weaver;
 /// <summary>Decides which methods of an assembly can be replaced.</summary>
 static class Selection
 {
+    /// <summary>The flag of type parameters that are declared with "allows ref struct". Cecil has no name for it.</summary>
     const int AllowsRefStruct = 0x20;
 
     public static IEnumerable<MethodDefinition> Of(ModuleDefinition module) =>
@@ -24,6 +25,7 @@ static class Selection
         && !method.ReturnType.WithoutModifiers().IsByReference
         && method.Parameters.Select(p => p.ParameterType).Append(method.ReturnType).All(FitsInObject);
 
+    /// <summary>Whether values of the type can be passed to scripts, which get all arguments as objects.</summary>
     static bool FitsInObject(TypeReference type)
     {
         type = type.WithoutModifiers();

@@ -35,6 +35,7 @@ static class AssetJson
                 ? color
                 : throw new JsonException("a colour such as \"#ffcc00\" is expected");
 
+        // Packed colours have red in the lowest byte, but it is written first.
         public override void Write(Utf8JsonWriter writer, Color value, JsonSerializerOptions options) =>
             writer.WriteStringValue($"#{System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(value.Packed):x8}");
     }

@@ -43,6 +43,7 @@ public sealed class PictureReader : AssetReader
         return texture;
     }
 
+    /// <summary>Keeps only the red channel, which equals the others in a grey image, and alpha.</summary>
     static byte[] WithoutColors(byte[] pixels)
     {
         byte[] grey = new byte[pixels.Length / 2];

@@ -1,9 +1,13 @@
 namespace Engine.Audio;
 
+/// <summary>A sound of a loaded bank, with the clips that it chooses from.</summary>
 sealed class BankEvent
 {
     readonly ClipFile[] clips;
+
+    /// <summary>The clip that must not be chosen next. -1 if there is only one clip, or if none has been played.</summary>
     int lastIndex = -1;
+
     double lastRequest = double.NegativeInfinity;
 
     /// <exception cref="InvalidDataException">One of the event's clips is missing in the bank.</exception>

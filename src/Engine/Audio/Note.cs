@@ -32,7 +32,7 @@ sealed class Note
     {
         (instrument, pitch, seconds, left, right) = (note.Instrument, note.Pitch, note.Seconds, note.Left, note.Right);
         this.rate = rate;
-        randomState = (uint)seed * 2654435761;
+        randomState = (uint)seed * 2654435761; // Spreads similar seeds over all values.
         length = (int)((seconds + instrument.Release) * rate);
         // The filter becomes unstable at higher values.
         damping = Math.Clamp(instrument.Breath, 0.05f, 1.5f);
@@ -106,6 +106,8 @@ sealed class Note
     float NextNoise()
     {
         float strength = 2 * MathF.Sin(MathF.PI * Math.Min(phaseStep, 0.16f));
+
+        // The next random number (xorshift method).
         randomState ^= randomState << 13;
         randomState ^= randomState >> 17;
         randomState ^= randomState << 5;

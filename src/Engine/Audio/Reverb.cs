@@ -8,7 +8,10 @@ sealed class Reverb(int rate, float amount)
     /// </summary>
     static readonly float[] wallDelays = [0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0533f, 0.0617f];
 
+    /// <summary>The volume of an echo, relative to the previous one.</summary>
     const float Reflection = 0.78f;
+
+    /// <summary>How much duller each echo is, from 0 to 1.</summary>
     const float Damping = 0.35f;
 
     readonly Wall[] walls = [.. wallDelays.Select(seconds => new Wall((int)(seconds * rate)))];

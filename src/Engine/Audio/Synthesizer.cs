@@ -10,7 +10,10 @@ sealed class Synthesizer(Score score)
 
     readonly List<Note> activeNotes = [];
     readonly Reverb? reverb = score.Room > 0 ? new Reverb(Score.Rate, score.Room) : null;
+
+    /// <summary>The next frame of the score.</summary>
     int at;
+
     int nextNote;
 
     /// <summary>Returns the volume at which the score has the target loudness.</summary>

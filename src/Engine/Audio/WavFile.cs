@@ -44,9 +44,9 @@ public static class WavFile
         writer.Write(UncompressedFormat);
         writer.Write((short)clip.Channels);
         writer.Write(clip.Rate);
-        writer.Write(clip.Rate * clip.Channels * sizeof(short));
-        writer.Write((short)(clip.Channels * sizeof(short)));
-        writer.Write((short)16);
+        writer.Write(clip.Rate * clip.Channels * sizeof(short)); // Bytes per second
+        writer.Write((short)(clip.Channels * sizeof(short))); // Bytes per frame
+        writer.Write((short)16); // Bits per sample
         writer.Write("data"u8);
         writer.Write(size);
         writer.Write(MemoryMarshal.AsBytes(clip.Samples.AsSpan()));

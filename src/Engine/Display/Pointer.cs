@@ -6,6 +6,7 @@ namespace Engine.Display;
 [ForScripts]
 public static class Pointer
 {
+    /// <summary>A bit for each button that is held down.</summary>
     static uint held;
 
     /// <summary>In pixels from the top left.</summary>

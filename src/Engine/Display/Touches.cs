@@ -12,6 +12,7 @@ public enum TouchPhase : byte
     Ended,
 }
 
+/// <param name="Id">0 for the mouse button. 1 and 2 for the two fingers that the wheel simulates.</param>
 /// <param name="Position">In pixels from the top left.</param>
 /// <param name="Delta">The movement since the last frame.</param>
 [ForScripts]

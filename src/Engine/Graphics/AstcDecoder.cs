@@ -113,6 +113,8 @@ public static class AstcDecoder
 
     // Weights
 
+    /// <summary>Reads the size of the grid and the precision of its weights. The format defines this order of bits.</summary>
+    /// <param name="planes">The number of weights at each point of the grid: 1 or 2.</param>
     static bool TryReadGrid(int mode, out int columns, out int rows, out int weightPrecision, out int planes)
     {
         int a = mode >> 5 & 3;
@@ -147,6 +149,7 @@ public static class AstcDecoder
         return low != 0 && columns > 0;
     }
 
+    /// <summary>Interpolates a pixel's weight between the points of the grid, with the rounding that the format defines.</summary>
     static int WeightAt(ReadOnlySpan<int> weights, int x, int y, int columns, int rows, int planes, int plane)
     {
         int scale = (1024 + BlockSize / 2) / (BlockSize - 1);
@@ -230,27 +233,27 @@ public static class AstcDecoder
     {
         switch (format)
         {
-            case 0:
+            case 0: // Two grey tones
                 return (new(v[0], v[0], v[0], 255), new(v[1], v[1], v[1], 255));
-            case 1:
+            case 1: // A grey tone and a difference
                 int dark = v[0] >> 2 | v[1] & 0xC0;
                 int light = Math.Min(dark + (v[1] & 0x3F), 255);
                 return (new(dark, dark, dark, 255), new(light, light, light, 255));
-            case 4:
+            case 4: // Two grey tones with alpha
                 return (new(v[0], v[0], v[0], v[2]), new(v[1], v[1], v[1], v[3]));
-            case 5:
+            case 5: // A grey tone with alpha, and differences
                 var (grey, lighter) = Split(v[0], v[1]);
                 var (alpha, moreAlpha) = Split(v[2], v[3]);
                 return (new(grey, grey, grey, alpha),
                     new Rgba(grey + lighter, grey + lighter, grey + lighter, alpha + moreAlpha).Clamp());
-            case 6 or 10:
+            case 6 or 10: // A colour, and a factor that darkens it
                 var (first, second) = format == 6 ? (255, 255) : (v[4], v[5]);
                 return (new(v[0] * v[3] >> 8, v[1] * v[3] >> 8, v[2] * v[3] >> 8, first), new(v[0], v[1], v[2], second));
-            case 8 or 12:
+            case 8 or 12: // Two colours
                 var from = new Rgba(v[0], v[2], v[4], format == 8 ? 255 : v[6]);
                 var to = new Rgba(v[1], v[3], v[5], format == 8 ? 255 : v[7]);
                 return to.Sum >= from.Sum ? (from, to) : (to.Contract(), from.Contract());
-            case 9 or 13:
+            case 9 or 13: // A colour and differences
                 var (r, moreR) = Split(v[0], v[1]);
                 var (g, moreG) = Split(v[2], v[3]);
                 var (b, moreB) = Split(v[4], v[5]);

@@ -111,6 +111,7 @@ static class AstcNumbers
         });
     }
 
+    /// <summary>Unpacks five digits from 8 bits, as the format defines it.</summary>
     static void UnpackBase3(int packed, Span<int> numbers)
     {
         int rest = packed & 31;
@@ -135,6 +136,7 @@ static class AstcNumbers
             (numbers[2], numbers[1], numbers[0]) = (rest >> 4, rest >> 2 & 3, rest & 2 | rest & 1 & ~(rest >> 1));
     }
 
+    /// <summary>Unpacks three digits from 7 bits, as the format defines it.</summary>
     static void UnpackBase5(int packed, Span<int> numbers)
     {
         int top = packed >> 5 & 3;

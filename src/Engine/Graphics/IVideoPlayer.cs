@@ -27,11 +27,11 @@ public interface IVideoPlayer
     /// <summary>In milliseconds.</summary>
     double Position { get; }
 
-    /// <summary>The current frame, or null before the first one. The player owns the texture.</summary>
+    /// <summary>The current frame, or null before the first one. The texture belongs to the video player.</summary>
     Texture? Picture { get; }
 
     /// <param name="path">
-    /// The path of a file. If it doesn't exist yet, the player waits for its download. If the file is damaged, <see
+    /// The path of a file. If it doesn't exist yet, the video starts after its download. If the file is damaged, <see
     /// cref="VideoEvent.FinishedPlaying"/> is raised.
     /// </param>
     void Open(string path);
