@@ -48,7 +48,7 @@ static class Draw
         var material = new Material(shader);
         var textures = new Texture[8];
         for (int i = 0; i < textures.Length; i++)
-            textures[i] = gpu.CreateTexture(128, 128, TextureKind.Color, TextureWrap.Clamp, true, []);
+            textures[i] = gpu.CreateTexture(128, 128, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         var items = new DrawItem[Units];
         for (int i = 0; i < Units; i++)
         {

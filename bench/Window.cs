@@ -55,7 +55,7 @@ static class Window
     static Texture? LoadPaper(string name, string file, string extension, Type type, out DestroyMethod destroyMethod)
     {
         destroyMethod = DestroyMethod.Unload;
-        return Screen.Gpu.CreateTexture(1024, 20, TextureKind.Color, TextureWrap.Clamp, true, []);
+        return Screen.Gpu.CreateTexture(1024, 20, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
     }
 
     static GObject Open()

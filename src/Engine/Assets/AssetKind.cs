@@ -20,7 +20,7 @@ public enum AssetKind : byte
 
     /// <summary>A <see cref="SceneContent"/>.</summary>
     Scene,
-    /// <summary>A sound bank (<see cref="Audio.BankFile"/>), which the packer stores as <see cref="Data"/>.</summary>
+    /// <summary>Unused. Keeps the number of the next kind, which bundles contain.</summary>
     Sounds,
 
     /// <summary>A <see cref="Graphics.Shader"/>.</summary>

@@ -18,7 +18,10 @@ sealed class VideoFile : IDisposable
     readonly string path;
     readonly ConcurrentQueue<VideoFrame> decoded = new();
     readonly ConcurrentBag<byte[]> unusedPixels = [];
+
+    /// <summary>Counts how many more frames may be decoded in advance.</summary>
     readonly SemaphoreSlim freeSlots = new(MaxDecodedFrames);
+
     volatile bool loaded;
     volatile bool failed;
     volatile bool closed;

@@ -38,6 +38,8 @@ public sealed class Button : Widget<Button.Visual>
             var look = new Controller("button", ["up", "over", "down"]);
             look.OnChanged.Add(_ => Paint(look.SelectedPage));
             AddController(look);
+
+            // Finishes the button, as if a package had described it.
             Constructed(new UINode(nameof(Button), [], []));
             Paint(look.SelectedPage);
         }
@@ -48,11 +50,11 @@ public sealed class Button : Widget<Button.Visual>
             background.Size = title.Size = Size;
         }
 
-        void Paint(string page) => background.DrawRect(3, KitColors.Ink, page switch
+        void Paint(string page) => background.DrawRect(lineWidth: 3, KitColors.Ink, page switch
         {
             "over" => KitColors.Ember,
             "down" => KitColors.DarkOat,
             _ => KitColors.Oat,
-        }, 10);
+        }, radius: 10);
     }
 }

@@ -18,7 +18,7 @@ public sealed class Field : Widget<Field.Visual>
 
         public Visual()
         {
-            background.DrawRect(3, KitColors.Ink, KitColors.Paper, 10);
+            background.DrawRect(lineWidth: 3, KitColors.Ink, KitColors.Paper, radius: 10);
             Input.TextFormat = new TextStyle { Size = 20, Color = KitColors.Ink };
             Input.VerticalAlign = VerticalAlign.Middle;
             Input.SingleLine = true;
@@ -32,8 +32,9 @@ public sealed class Field : Widget<Field.Visual>
         {
             base.Resized(old);
             background.Size = Size;
-            Input.XY = new Vector2(14, 4);
-            Input.Size = Size - new Vector2(28, 8);
+            var margin = new Vector2(14, 4);
+            Input.XY = margin;
+            Input.Size = Size - 2 * margin;
         }
     }
 }

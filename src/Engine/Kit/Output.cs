@@ -18,7 +18,7 @@ public sealed class Output : Widget<Output.Visual>
 
         public Visual()
         {
-            background.DrawRect(3, KitColors.Ink, KitColors.Paper, 10);
+            background.DrawRect(lineWidth: 3, KitColors.Ink, KitColors.Paper, radius: 10);
             Lines.TextFormat = new TextStyle { Size = 16, Color = KitColors.Ink };
             Lines.AutoSize = AutoSize.Height;
             view.AddChild(Lines);

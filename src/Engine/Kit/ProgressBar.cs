@@ -20,6 +20,8 @@ public sealed class ProgressBar : Widget<ProgressBar.Visual>
             Touchable = false;
             AddChild(groove);
             AddChild(bar);
+
+            // Finishes the bar, as if a package had described it.
             Constructed(new UINode(nameof(ProgressBar), [], []));
         }
 
@@ -28,8 +30,8 @@ public sealed class ProgressBar : Widget<ProgressBar.Visual>
             base.Resized(old);
             groove.Size = Size;
             float radius = Height / 2;
-            groove.DrawRect(3, KitColors.Ink, KitColors.Earth, radius);
-            bar.DrawRect(3, KitColors.Ink, KitColors.Ember, radius);
+            groove.DrawRect(lineWidth: 3, KitColors.Ink, KitColors.Earth, radius);
+            bar.DrawRect(lineWidth: 3, KitColors.Ink, KitColors.Ember, radius);
         }
 
         /// <summary>The bar is at least as long as it is high, because its ends are round.</summary>

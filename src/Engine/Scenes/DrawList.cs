@@ -87,6 +87,8 @@ sealed class DrawList
     ulong GetSortKey(int order, Component component)
     {
         float depth = Vector3.Dot(component.Transform.Position - cameraPosition, forward);
+
+        // Convert the depth to an integer with the same order. The sign bits are inverted, because unsigned numbers have none.
         uint bits = BitConverter.SingleToUInt32Bits(depth);
         uint ascending = (int)bits < 0 ? ~bits : bits | 1u << 31;
         return (ulong)(uint)(order ^ int.MinValue) << 32 | ~ascending;

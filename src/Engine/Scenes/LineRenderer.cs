@@ -75,6 +75,8 @@ public sealed class LineRenderer : Renderer
         var after = Direction(points[at], points[Math.Min(at + 1, points.Length - 1)]);
         var direction = Direction(Vector3.Zero, before + after);
         var offset = Direction(Vector3.Zero, Vector3.Cross(direction, viewDirection));
+
+        // The edges of two lines meet further out than the width of a single line. 1 means that there is no corner.
         float straight = Math.Max(Vector3.Dot(direction, before), Vector3.Dot(direction, after));
         return offset * Math.Min(1 / Math.Max(straight, 0.01f), MaxCornerLength);
     }

@@ -14,6 +14,8 @@ public abstract class Renderer : Component
     readonly List<ShaderValues?> values = [];
     SortingGroup? group;
     int groupVersion = -1;
+
+    /// <summary>The index in <see cref="shown"/>.</summary>
     int index;
 
     /// <summary>Renderers with a higher value are drawn later, regardless of their position.</summary>
@@ -49,6 +51,7 @@ public abstract class Renderer : Component
     /// <summary>Unique. Keeps the order of renderers at the same position stable.</summary>
     internal int Id { get; } = ++lastId;
 
+    /// <summary>The number of slots. A slot is an index in <see cref="Materials"/>.</summary>
     internal int SlotCount => Materials.Count == 0 && DefaultMaterial != null ? 1 : Materials.Count;
 
     internal SortingGroup? Group

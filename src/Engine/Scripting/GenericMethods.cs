@@ -13,6 +13,8 @@ static class GenericMethods
     public static LuaCallback Of(MethodInfo[] methods, LuaCallback? plain)
     {
         string name = methods[0].Name;
+
+        // The type follows the object, if the method has one.
         int index = methods[0].IsStatic && !TypeEntry.IsExtension(methods[0]) ? 1 : 2;
         Dictionary<Type, LuaCallback> callbacks = [];
         return (env, lua) =>
@@ -24,6 +26,8 @@ static class GenericMethods
                 call = Overloads.Of([.. methods.Select(m => m.MakeGenericMethod(type))], name);
                 callbacks.Add(type, call);
             }
+
+            // Remove the type from the arguments.
             lua_rotate(lua, index, -1);
             Pop(lua, 1);
             return call(env, lua);

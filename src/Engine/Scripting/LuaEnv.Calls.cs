@@ -73,7 +73,8 @@ public sealed unsafe partial class LuaEnv
         if (nestedCallbacks == 0)
             BeginWatchedCall();
         ledger->Running = lua;
-        int status = lua_pcallk(lua, arguments, results, -arguments - 2, 0, 0);
+        int errorHandlerIndex = -arguments - 2; // Below the function and its arguments.
+        int status = lua_pcallk(lua, arguments, results, errorHandlerIndex, 0, 0);
         ledger->Running = 0;
         if (status != 0)
         {
@@ -84,6 +85,7 @@ public sealed unsafe partial class LuaEnv
         }
     }
 
+    /// <summary>Removes the results and the error handler from the stack.</summary>
     internal void Finish(nint lua, int results)
     {
         Pop(lua, results + 1);
@@ -91,6 +93,7 @@ public sealed unsafe partial class LuaEnv
             CloseWhenIdle();
     }
 
+    /// <summary>Calls a function with two arguments. Returns false if the result is nil or can't be converted to T.</summary>
     internal bool TryCall<T>(LuaFunction function, object first, object second, out T? result)
     {
         nint lua = Begin(function, 2);

@@ -7,6 +7,7 @@ namespace Engine.Scripting;
 /// <summary>Rates how well Lua values fit C# types, to choose between overloads.</summary>
 public sealed unsafe partial class LuaEnv
 {
+    // The ratings, from the worst to the best.
     internal const int NoFit = -1;
 
     /// <summary>Only chosen if nothing else fits.</summary>

@@ -16,6 +16,7 @@ public sealed unsafe partial class LuaEnv
     /// </summary>
     const long MaxMemory = 256 << 20;
 
+    /// <summary>In milliseconds.</summary>
     const int CheckInterval = 50;
 
     /// <summary>

@@ -45,6 +45,7 @@ static class MemberBinder
             return 0;
         PushFunction(env, lua, (env, lua) =>
         {
+            // Remove the object from the arguments.
             lua_rotate(lua, 1, -1);
             Pop(lua, 1);
             return call(env, lua);

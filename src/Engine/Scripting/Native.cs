@@ -28,6 +28,9 @@ static unsafe partial class Native
     public const int Registry = -1001000;
     public const int AllResults = -1;
 
+    /// <summary>The space on the stack that is enough to read or create one level of nested tables.</summary>
+    public const int StackPerLevel = 8;
+
     /// <summary>A hook that is called after a number of instructions.</summary>
     public const int HookCount = 8;
 

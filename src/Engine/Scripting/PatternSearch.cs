@@ -83,10 +83,10 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
                     return EndCapture(at, item + 1);
                 case ((byte)'$', _) when item + 1 == pattern.Length:
                     return at == text.Length ? at : -1;
-                case ((byte)'%', 'b'):
+                case ((byte)'%', 'b'): // %b() matches from an opening bracket to its closing one.
                     (at, next) = (SkipBalanced(at, item + 2), item + 4);
                     break;
-                case ((byte)'%', 'f'):
+                case ((byte)'%', 'f'): // %f[set] matches where characters of the set begin, for example at the start of a word.
                     if (item + 2 == pattern.Length || pattern[item + 2] != '[')
                         throw new ArgumentException("missing '[' after '%f' in pattern");
                     next = EndOf(item + 2);
@@ -175,6 +175,8 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return end;
     }
 
+    /// <summary>Skips a text in brackets, which may contain other brackets.</summary>
+    /// <param name="item">The index of both brackets in the pattern.</param>
     int SkipBalanced(int at, int item)
     {
         if (item + 1 >= pattern.Length)
@@ -208,6 +210,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return length >= 0 && text[at..].StartsWith(text.Slice(start, length)) ? at + length : -1;
     }
 
+    /// <summary>Whether a character of the text matches the pattern from item to next.</summary>
     bool Fits(int at, int item, int next)
     {
         Step();

@@ -26,11 +26,11 @@ sealed class ScriptHook(LuaFunction function) : Hook
 
     public override T? Call<T>(object?[] arguments, int outputs) where T : default
     {
-        object?[] results = Call(arguments, outputs, 1);
+        object?[] results = Call(arguments, outputs, firstOutput: 1);
         return Output<T>(results.FirstOrDefault());
     }
 
-    public override void Run(object?[] arguments, int outputs) => Call(arguments, outputs, 0);
+    public override void Run(object?[] arguments, int outputs) => Call(arguments, outputs, firstOutput: 0);
 
     public override T? Output<T>(object? value) where T : default =>
         value is T fitting ? fitting : function.Environment.ConvertTo<T>(value);

@@ -12,7 +12,7 @@ sealed class FontFace
     static readonly uint[] colorTables = [0x43424454, 0x434F4C52, 0x73626978];
 
     /// <summary>A font without glyphs, for systems without any font.</summary>
-    public static readonly FontFace Empty = new(SKTypeface.Empty, SKData.Empty, 0, false, false);
+    public static readonly FontFace Empty = new(SKTypeface.Empty, SKData.Empty, index: 0, embolden: false, slant: false);
 
     readonly SKTypeface typeface;
     readonly bool embolden;

@@ -61,7 +61,7 @@ public static class Fonts
     public static bool Register(string name, string file)
     {
         using var typeface = File.Exists(file) ? SKTypeface.FromFile(file) : null;
-        return Register(name, typeface, file, null);
+        return Register(name, typeface, file, bytes: null);
     }
 
     /// <inheritdoc cref="Register(string, string)"/>
@@ -69,7 +69,7 @@ public static class Fonts
     {
         using var data = SKData.CreateCopy(bytes);
         using var typeface = SKTypeface.FromData(data);
-        return Register(name, typeface, null, bytes);
+        return Register(name, typeface, file: null, bytes);
     }
 
     /// <summary>Registers the first installed font of these families under the given name.</summary>
@@ -111,7 +111,7 @@ public static class Fonts
 
     /// <summary>Returns the emoji font if it has the character.</summary>
     internal static FontFace? FindEmojiFont(int character) =>
-        Open("Noto Color Emoji", false, false) is { } face && face.Has(character) ? face : null;
+        Open("Noto Color Emoji", bold: false, italic: false) is { } face && face.Has(character) ? face : null;
 
     /// <summary>Returns a fallback font with the character, or null.</summary>
     internal static FontFace? FindFallback(int character, bool bold, bool italic)

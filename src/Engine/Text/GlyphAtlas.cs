@@ -227,7 +227,7 @@ sealed class GlyphAtlas
         cellPixels.AsSpan(0, side * side * BytesPerPixel).Fill(255);
         Write(x, y, side, side);
         // Exclude the border, which texture filtering mixes with neighbouring pixels.
-        White = new GlyphCell(x + 1, y + 1, side - 2, side - 2, 0, 0, 1, 1);
+        White = new GlyphCell(x + 1, y + 1, side - 2, side - 2, Left: 0, Top: 0, ShownWidth: 1, ShownHeight: 1);
     }
 
     /// <summary>
@@ -283,7 +283,7 @@ sealed class GlyphAtlas
 
     Texture CreateTexture()
     {
-        var created = gpu.CreateTexture(size, size, kind, TextureWrap.Clamp, true, pixels);
+        var created = gpu.CreateTexture(size, size, kind, TextureWrap.Clamp, smooth: true, pixels);
         gpu.Globals.Set("_GlyphAtlas", created);
         gpu.Globals.Set("_GlyphAlphaOnly", kind == TextureKind.Mask ? 1 : 0);
         return created;

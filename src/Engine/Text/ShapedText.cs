@@ -112,6 +112,7 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         wordEnd = start;
         while (start < end)
         {
+            // Tabs and line breaks have no glyph in the font.
             if (text[start] < ' ')
             {
                 float advance = text[start] == '\t' ? style.Size * 2 : 0;
@@ -151,7 +152,9 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
         return at;
     }
 
-    /// <summary>Marks use the font of their character, and spaces the font of the previous word.</summary>
+    /// <summary>
+    /// Marks use the font of their character, and spaces that of the previous word. The same applies to the joiner in emoji (200D).
+    /// </summary>
     static bool JoinsPrevious(Rune character) =>
         character.Value is ' ' or 0x200D
         || Rune.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark

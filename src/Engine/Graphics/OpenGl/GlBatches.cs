@@ -12,8 +12,10 @@ sealed class GlBatches(GlGpu gpu)
     /// <summary>Meshes with at most this many vertices are always copied.</summary>
     const int MaxVerticesToCopy = 32;
 
-    /// <summary>The values of each object start with two matrices of four rows.</summary>
-    const int MatrixRows = 8;
+    const int RowsPerMatrix = 4;
+
+    /// <summary>The values of each object start with two matrices.</summary>
+    const int MatrixRows = 2 * RowsPerMatrix;
 
     static readonly int mainTexture = ShaderValue.Id("_MainTex");
 
@@ -36,7 +38,7 @@ sealed class GlBatches(GlGpu gpu)
     public void Fill(ReadOnlySpan<DrawItem> items, in Matrix4x4 worldToScreen)
     {
         int maxCount = 0;
-        int rows = 4;
+        int rows = RowsPerMatrix; // The values start with the matrix from the world to the screen.
         foreach (ref readonly var item in items)
         {
             maxCount += IsCopied(item.Mesh) ? item.Count : 0;
@@ -51,7 +53,7 @@ sealed class GlBatches(GlGpu gpu)
             // If the driver is out of memory, skip this pass and try again in the next frame.
             if (objects.Values.IsOutOfMemory || (maxCount > 0 && SharedBuffers.IsOutOfMemory))
                 return;
-            Write(worldToScreen, Take(4));
+            Write(worldToScreen, Take(RowsPerMatrix));
             foreach (ref readonly var item in items)
             {
                 // A mesh may have fewer indices than when the item was created. The driver doesn't check this.
@@ -114,7 +116,9 @@ sealed class GlBatches(GlGpu gpu)
     {
         var values = Take(MatrixRows + program.OwnValues.Length);
         Write(item.World * worldToScreen, values);
-        Write(item.World with { M14 = textureIndex }, values[4..]);
+
+        // The shader doesn't need this element of the matrix, and reads the texture's index from it.
+        Write(item.World with { M14 = textureIndex }, values[RowsPerMatrix..]);
         for (int i = 0; i < program.OwnValues.Length; i++)
         {
             var own = program.OwnValues[i];

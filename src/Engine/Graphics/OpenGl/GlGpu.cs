@@ -43,7 +43,7 @@ sealed unsafe class GlGpu : IGpu
         batches = new GlBatches(this);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        white = (GlTexture)CreateTexture(1, 1, TextureKind.Color, TextureWrap.Repeat, false, [255, 255, 255, 255]);
+        white = (GlTexture)CreateTexture(1, 1, TextureKind.Color, TextureWrap.Repeat, smooth: false, [255, 255, 255, 255]);
     }
 
     public GL Gl => gl;
@@ -78,7 +78,7 @@ sealed unsafe class GlGpu : IGpu
         canvas?.Dispose();
         canvas = size == windowSize
             ? null
-            : (GlTexture)CreateTexture(size.Width, size.Height, TextureKind.DepthTarget, TextureWrap.Clamp, true, []);
+            : (GlTexture)CreateTexture(size.Width, size.Height, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: true, []);
     }
 
     public Texture CreateTexture(
@@ -184,6 +184,7 @@ sealed unsafe class GlGpu : IGpu
         gl.BindTexture(TextureTarget.Texture2D, own.Id);
     }
 
+    /// <summary>Binds a texture, so that the following calls of OpenGL change it.</summary>
     public void BindToChange(GlTexture texture)
     {
         bound[0] = texture;

@@ -39,9 +39,9 @@ sealed unsafe class GlMesh : IDisposable
     /// <param name="size">The size of a vertex in bytes.</param>
     public static void SetLayout(GL gl, uint size)
     {
-        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, size, (void*)0);
-        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, size, (void*)12);
-        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, size, (void*)20);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, size, (void*)0); // Position
+        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, size, (void*)12); // Texture coordinates
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, size, (void*)20); // Colour
         for (uint i = 0; i < ObjectAttribute; i++)
             gl.EnableVertexAttribArray(i);
     }

@@ -137,7 +137,7 @@ sealed unsafe class GlTexture : Texture
     void GenerateMipmaps()
     {
         hasMipmaps = true;
-        AddBytes(Bytes / 3);
+        AddBytes(Bytes / 3); // All smaller copies together have a third of the pixels.
         Owner.BindToChange(this);
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
         Owner.Gl.GenerateMipmap(TextureTarget.Texture2D);

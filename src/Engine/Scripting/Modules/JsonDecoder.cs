@@ -31,7 +31,7 @@ sealed class JsonDecoder(LuaEnv env, JsonMarks marks)
 
     void Push(ref Utf8JsonReader reader, nint lua)
     {
-        if (lua_checkstack(lua, 8) == 0)
+        if (lua_checkstack(lua, StackPerLevel) == 0)
             throw new JsonException("too deep");
         switch (reader.TokenType)
         {

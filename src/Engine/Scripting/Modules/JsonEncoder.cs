@@ -55,7 +55,7 @@ sealed class JsonEncoder(LuaEnv env, JsonMarks marks)
 
     void WriteTable(Utf8JsonWriter writer, nint lua, int table)
     {
-        if (lua_checkstack(lua, 8) == 0)
+        if (lua_checkstack(lua, StackPerLevel) == 0)
             throw new ArgumentException("the table is too deep for JSON");
         if (IsArray(lua, table, out int length))
         {

@@ -4,6 +4,7 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
+/// <summary>Converts the bytes of protobuf messages to Lua tables.</summary>
 readonly struct ProtobufDecoder(LuaEnv env, nint lua)
 {
     public void Push(MessageDescriptor message, CodedInputStream input, int depth = 0)

@@ -4,6 +4,7 @@ using static Engine.Scripting.Native;
 
 namespace Engine.Scripting;
 
+/// <summary>Converts Lua tables to the bytes of protobuf messages.</summary>
 readonly struct ProtobufEncoder(LuaEnv env, nint lua)
 {
     public ByteString Encode(MessageDescriptor message, int table, int depth = 0)

@@ -13,7 +13,7 @@ static class ProtobufFields
     public static void CheckDepth(MessageDescriptor message, nint lua, int depth)
     {
         const int deepest = 100;
-        if (depth > deepest || lua_checkstack(lua, 8) == 0)
+        if (depth > deepest || lua_checkstack(lua, StackPerLevel) == 0)
             throw new InvalidDataException($"{message.Name} is nested too deeply");
     }
 
