@@ -51,7 +51,7 @@ public static class GameLoop
         Speakers.Update();
         if (Loading?.Invoke() == true && Screen.TargetFrameRate > 0 && Clock.Frame > 1 && Clock.RealTime < nextFrame)
         {
-            // Skip drawing until the next frame is due.
+            // Skip drawing until the next frame is due. The short pause leaves the processor to the threads that load.
             Clock.Source.Wait(0.0015);
             return;
         }

@@ -119,7 +119,7 @@ public sealed partial class TextEditor
         if (text.Length == 0)
             return;
         bool isSingleCharacter = TextSteps.Next(text, 0) == text.Length;
-        Replace(SelectionStart, SelectionEnd, text, isSingleCharacter && !HasSelection);
+        Replace(SelectionStart, SelectionEnd, text, mergeUndo: isSingleCharacter && !HasSelection);
     }
 
     /// <summary>
@@ -130,7 +130,7 @@ public sealed partial class TextEditor
     public void Compose(string text, int caret)
     {
         if (text.Length > 0 && HasSelection)
-            Replace(SelectionStart, SelectionEnd, "", false);
+            Replace(SelectionStart, SelectionEnd, "", mergeUndo: false);
         Composing = text;
         composingCaret = TextSteps.Snap(text, caret);
     }
@@ -156,7 +156,7 @@ public sealed partial class TextEditor
     public void Select(int start, int end)
     {
         MoveTo(start);
-        MoveTo(end, true);
+        MoveTo(end, select: true);
     }
 
     public void SelectAll() => Select(0, Text.Length);
@@ -179,7 +179,7 @@ public sealed partial class TextEditor
         if (!HasSelection || Password)
             return;
         Copy();
-        Replace(SelectionStart, SelectionEnd, "", false);
+        Replace(SelectionStart, SelectionEnd, "", mergeUndo: false);
     }
 
     public void Paste() => Insert(ReadClipboard?.Invoke() ?? "");
@@ -213,7 +213,7 @@ public sealed partial class TextEditor
         if (HasSelection)
             (start, end) = (SelectionStart, SelectionEnd);
         if (start < end)
-            Replace(start, end, "", false);
+            Replace(start, end, "", mergeUndo: false);
     }
 
     /// <param name="mergeUndo">

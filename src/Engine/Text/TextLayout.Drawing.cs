@@ -66,11 +66,11 @@ public sealed partial class TextLayout
     void AddLine(in Target target, Layer layer, in TextLine line)
     {
         int first = line.FirstGlyph;
-        while (first < line.ShownGlyphs)
+        while (first < line.ShownEndGlyph)
         {
             int run = shaped.Glyphs[first].Run;
             int end = first + 1;
-            while (end < line.ShownGlyphs && shaped.Glyphs[end].Run == run)
+            while (end < line.ShownEndGlyph && shaped.Glyphs[end].Run == run)
                 end++;
             AddGlyphs(target, layer, line, first, end);
             first = end;

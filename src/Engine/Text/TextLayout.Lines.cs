@@ -69,30 +69,30 @@ public sealed partial class TextLayout
             {
                 // A word that is wider than the box is wrapped anywhere.
                 glyph = lastBreak > first ? lastBreak : glyph;
-                AddLine(start, glyphs[glyph].Index, first, glyph, rightToLeft, true);
+                AddLine(start, glyphs[glyph].Index, first, glyph, rightToLeft, wrapped: true);
                 (start, first, lastBreak, width) = (glyphs[glyph].Index, glyph, glyph, 0);
                 continue;
             }
             width += characterWidth;
             glyph = next;
         }
-        AddLine(start, end, first, glyph, rightToLeft, false);
+        AddLine(start, end, first, glyph, rightToLeft, wrapped: false);
     }
 
-    /// <param name="broken">Whether the line was wrapped. Spaces at its end then take no space.</param>
-    void AddLine(int start, int end, int firstGlyph, int endGlyph, bool rightToLeft, bool broken)
+    /// <param name="wrapped">Whether the text continues in the next line. Spaces at the end of this line then have no width.</param>
+    void AddLine(int start, int end, int firstGlyph, int endGlyph, bool rightToLeft, bool wrapped)
     {
         int shown = endGlyph;
-        while (broken && shown > firstGlyph && text[shaped.Glyphs[shown - 1].Index] == ' ')
+        while (wrapped && shown > firstGlyph && text[shaped.Glyphs[shown - 1].Index] == ' ')
             shown--;
         float width = 0;
         for (int i = firstGlyph; i < shown; i++)
             width += shaped.Glyphs[i].Advance * shrink;
         var (ascent, descent) = MeasureHeight(start, firstGlyph, endGlyph);
-        var line = new TextLine(start, end, 0, size.Y, width, ascent + descent, ascent)
+        var line = new TextLine(start, end, X: 0, size.Y, width, Height: ascent + descent, Baseline: ascent)
         {
             FirstGlyph = firstGlyph,
-            ShownGlyphs = shown,
+            ShownEndGlyph = shown,
             EndGlyph = endGlyph,
             RightToLeft = rightToLeft,
         };
@@ -206,11 +206,11 @@ public sealed partial class TextLayout
     TextLine CutOff(TextLine line)
     {
         var glyphs = shaped.Glyphs;
-        int last = Math.Max(line.FirstGlyph, line.ShownGlyphs - 1);
+        int last = Math.Max(line.FirstGlyph, line.ShownEndGlyph - 1);
         int ellipsis = shaped.AddEllipsis(last < shaped.Count ? glyphs[last].Run : 0, line.RightToLeft);
         float available = Width - shaped.Glyphs[ellipsis].Advance * shrink;
         float width = line.Width;
-        int shown = line.ShownGlyphs;
+        int shown = line.ShownEndGlyph;
         while (shown > line.FirstGlyph
             && (width > available || !StartsCharacter(shown) || text[glyphs[shown - 1].Index] == ' '))
             width -= glyphs[--shown].Advance * shrink;
@@ -218,7 +218,7 @@ public sealed partial class TextLayout
         {
             Width = width + shaped.Glyphs[ellipsis].Advance * shrink,
             End = shown < shaped.Count ? glyphs[shown].Index : line.End,
-            ShownGlyphs = shown,
+            ShownEndGlyph = shown,
             EndGlyph = shown,
             EllipsisGlyph = ellipsis,
         };
@@ -229,6 +229,7 @@ public sealed partial class TextLayout
 
     void Arrange()
     {
+        // The numbers of the alignments are 0, 1 and 2. Half of that is the part of the free space that is before the text.
         float top = (BoxHeight - size.Y) * (int)VerticalAlign / 2;
         for (int i = 0; i < lines.Count; i++)
         {
@@ -244,24 +245,24 @@ public sealed partial class TextLayout
         byte lineLevel = line.RightToLeft ? (byte)1 : (byte)0;
         segments.Clear();
         int first = line.FirstGlyph;
-        for (int i = first + 1; i <= line.ShownGlyphs; i++)
+        for (int i = first + 1; i <= line.ShownEndGlyph; i++)
         {
-            if (i < line.ShownGlyphs && shaped.Glyphs[i].Level == shaped.Glyphs[first].Level)
+            if (i < line.ShownEndGlyph && shaped.Glyphs[i].Level == shaped.Glyphs[first].Level)
                 continue;
             segments.Add(new Segment(first, i, shaped.Glyphs[first].Level));
             first = i;
         }
         if (line.EllipsisGlyph > 0)
             segments.Add(new Segment(line.EllipsisGlyph, line.EllipsisGlyph + 1, lineLevel));
-        if (line.EndGlyph > line.ShownGlyphs)
-            segments.Add(new Segment(line.ShownGlyphs, line.EndGlyph, lineLevel));
+        if (line.EndGlyph > line.ShownEndGlyph)
+            segments.Add(new Segment(line.ShownEndGlyph, line.EndGlyph, lineLevel));
         OrderSegments();
 
         // In right-to-left lines, spaces at the end of a wrapped line come first, to the left of the box.
         float pen = 0;
         if (line.RightToLeft)
         {
-            for (int i = line.ShownGlyphs; i < line.EndGlyph; i++)
+            for (int i = line.ShownEndGlyph; i < line.EndGlyph; i++)
                 pen -= shaped.Glyphs[i].Advance * shrink;
         }
         foreach (var (from, end, level) in segments)

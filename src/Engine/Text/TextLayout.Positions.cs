@@ -54,8 +54,8 @@ public sealed partial class TextLayout
     /// </summary>
     internal int LastIndexOf(in TextLine line)
     {
-        bool broken = line.End < text.Length && text[line.End] != '\n' && line.EllipsisGlyph == 0;
-        return broken ? TextSteps.Previous(text, line.End) : line.End;
+        bool wrapped = line.End < text.Length && text[line.End] != '\n' && line.EllipsisGlyph == 0;
+        return wrapped ? TextSteps.Previous(text, line.End) : line.End;
     }
 
     /// <summary>Adds the areas of a selection. A line with mixed directions can have several.</summary>
@@ -83,7 +83,7 @@ public sealed partial class TextLayout
         var line = LineAt(point);
         if (point.Y < line.Y || point.Y >= line.Y + line.Height)
             return null;
-        for (int i = line.FirstGlyph; i < line.ShownGlyphs; i++)
+        for (int i = line.FirstGlyph; i < line.ShownEndGlyph; i++)
         {
             ref readonly var glyph = ref shaped.Glyphs[i];
             float left = line.X + glyph.X;
@@ -98,7 +98,7 @@ public sealed partial class TextLayout
     {
         foreach (var line in Lines)
         {
-            for (int i = line.FirstGlyph; i < line.ShownGlyphs; i++)
+            for (int i = line.FirstGlyph; i < line.ShownEndGlyph; i++)
             {
                 ref readonly var glyph = ref shaped.Glyphs[i];
                 if (runs[glyph.Run].Picture is not { } picture)

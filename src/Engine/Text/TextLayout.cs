@@ -37,9 +37,10 @@ public readonly record struct TextLine(int Start, int End, float X, float Y, flo
 {
     internal int FirstGlyph { get; init; }
 
-    /// <summary>The end of the visible glyphs, without spaces at the end of a wrapped line.</summary>
-    internal int ShownGlyphs { get; init; }
+    /// <summary>The index after the last visible glyph. Excludes spaces at the end of a wrapped line.</summary>
+    internal int ShownEndGlyph { get; init; }
 
+    /// <summary>The index after the last glyph, including these spaces.</summary>
     internal int EndGlyph { get; init; }
 
     /// <summary>The index of the glyph "…" if the line was cut off, or 0.</summary>

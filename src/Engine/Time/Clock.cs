@@ -33,6 +33,7 @@ public static class Clock
     /// <summary>The game time since the previous frame, in seconds.</summary>
     public static float FrameTime { get; private set; }
 
+    /// <summary>The time since the start in seconds, without <see cref="Scale"/>. Doesn't change during a frame.</summary>
     public static double UnscaledTime { get; private set; }
 
     public static float UnscaledFrameTime { get; private set; }

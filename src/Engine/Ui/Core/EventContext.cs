@@ -22,6 +22,7 @@ public sealed class EventContext
     /// <summary>The pointer or key data of this event, or the latest input for other events.</summary>
     public InputEvent InputEvent => Data as InputEvent ?? Stage.Instance.LastInput;
 
+    /// <summary>The objects that receive a bubbling event, in this order.</summary>
     internal List<EventDispatcher> Chain { get; } = [];
 
     /// <summary>Skips the listeners of the remaining ancestors.</summary>

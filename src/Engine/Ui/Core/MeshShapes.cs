@@ -11,14 +11,14 @@ public static class MeshShapes
 
     public static void AddVertex(this Mesh mesh, Vector2 position, Color color, Vector2 uv)
     {
-        int at = mesh.Reserve(1, 0);
+        int at = mesh.Reserve(vertices: 1, indices: 0);
         mesh.Vertices[at] = new Vertex(new Vector3(position, 0), uv, color.Packed);
         mesh.VertexCount++;
     }
 
     public static void AddTriangle(this Mesh mesh, int a, int b, int c)
     {
-        mesh.Reserve(0, 3);
+        mesh.Reserve(vertices: 0, indices: 3);
         mesh.Indices[mesh.IndexCount++] = (uint)a;
         mesh.Indices[mesh.IndexCount++] = (uint)b;
         mesh.Indices[mesh.IndexCount++] = (uint)c;
@@ -66,7 +66,7 @@ public static class MeshShapes
     {
         const int steps = 64;
         var center = size / 2;
-        int first = mesh.Reserve(steps * 2 + 1, steps * 9);
+        int first = mesh.Reserve(vertices: steps * 2 + 1, indices: steps * 9);
         Add(center, Color.White);
         for (int i = 0; i < steps; i++)
         {
@@ -137,7 +137,7 @@ public static class MeshShapes
         int count = points.Length;
         if (count < 3)
             return;
-        int first = mesh.Reserve(count * 2, count * 9);
+        int first = mesh.Reserve(vertices: count * 2, indices: count * 9);
         for (int i = 0; i < count; i++)
         {
             var normal = CornerNormal(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);
@@ -161,7 +161,7 @@ public static class MeshShapes
         int count = points.Length;
         if (count < 3 || width <= 0)
             return;
-        int first = mesh.Reserve(count * 4, count * 18);
+        int first = mesh.Reserve(vertices: count * 4, indices: count * 18);
         for (int i = 0; i < count; i++)
         {
             var normal = CornerNormal(points[(i + count - 1) % count], points[i], points[(i + 1) % count]);

@@ -37,6 +37,8 @@ public class Container : DisplayObject
             if (field == value)
                 return;
             field = value;
+
+            // The children are drawn to a texture first, and then the ellipse is cut out of it.
             if (value)
                 EnterPaintingMode(RoundRequest);
             else

@@ -49,6 +49,8 @@ sealed class InputDisplay : Container
         selection.Show(areas, selectionColor);
         areas.Clear();
         layout.AddSelection(editor.ComposingEnd - editor.Composing.Length, editor.ComposingEnd, areas);
+
+        // The composition is underlined instead of selected.
         for (int i = 0; i < areas.Count; i++)
             areas[i] = new RectangleF(areas[i].X, areas[i].Bottom - 2, areas[i].Width, 1);
         underline.Show(areas, caretColor);

@@ -34,7 +34,7 @@ sealed class Painting : IDisposable
         size += start + new Vector2(Margin.Right, Margin.Bottom);
         EnsureTarget((int)MathF.Ceiling(size.X * scale), (int)MathF.Ceiling(size.Y * scale), round);
         content.Clear();
-        group.EmitContent(content, Matrix3x2.CreateTranslation(start) * Matrix3x2.CreateScale(scale), null);
+        group.EmitContent(content, Matrix3x2.CreateTranslation(start) * Matrix3x2.CreateScale(scale), clip: null);
         Screen.Gpu.Draw(DrawPass.Flat(Target, Target!.Area) with { ClearColor = Color.Clear }, content.Items);
         if (BlurSize > 0)
             Screen.Gpu.Blur(Target, Target, BlurSize * MaxBlurRadius * scale);
@@ -61,7 +61,7 @@ sealed class Painting : IDisposable
         if (Target is { Alive: true } && Target.Width == width && Target.Height == height)
             return;
         Target?.Dispose();
-        Target = Screen.Gpu.CreateTexture(width, height, TextureKind.Target, TextureWrap.Clamp, true, []);
+        Target = Screen.Gpu.CreateTexture(width, height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         values.Set(UIMaterials.MainTexture, Target);
         quad.Clear();
         if (round)

@@ -127,7 +127,7 @@ public sealed class Stage : Container
 
         // Scene objects between windows need an empty depth buffer, or the world could hide them.
         if (list.Items.Length > 0)
-            Screen.Gpu.Draw(DrawPass.Flat(null, Screen.Area) with { ClearDepth = true }, list.Items);
+            Screen.Gpu.Draw(DrawPass.Flat(target: null, Screen.Area) with { ClearDepth = true }, list.Items);
     }
 
     /// <summary>Draws the UI to a texture as large as the screen, with a transparent background.</summary>
@@ -152,7 +152,7 @@ public sealed class Stage : Container
         redraw = false;
         Group!.Update();
         list.Clear();
-        Group.Emit(list, Matrix3x2.Identity, null);
+        Group.Emit(list, Matrix3x2.Identity, clip: null);
     }
 
     /// <summary>

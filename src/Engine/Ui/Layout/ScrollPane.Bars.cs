@@ -24,9 +24,9 @@ public sealed partial class ScrollPane
             horizontalBar = AddBar(horizontal, isVertical: false);
         if (display == ScrollBarDisplay.Auto)
         {
-            owner.On(UIEvent.RollOver).Add(_ => FadeBars(1));
-            owner.On(UIEvent.RollOut).Add(_ => FadeBars(0));
-            FadeBars(0);
+            owner.On(UIEvent.RollOver).Add(_ => FadeBars(alpha: 1));
+            owner.On(UIEvent.RollOut).Add(_ => FadeBars(alpha: 0));
+            FadeBars(alpha: 0);
         }
     }
 

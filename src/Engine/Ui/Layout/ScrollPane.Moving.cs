@@ -54,7 +54,7 @@ public sealed partial class ScrollPane
         context.StopPropagation();
         if (PageMode)
             to = GetRestPosition(target + direction * ViewSize);
-        AnimateTo(to, 0.18f);
+        AnimateTo(to, time: 0.18f);
     }
 
     void Press(EventContext context)
@@ -87,6 +87,8 @@ public sealed partial class ScrollPane
         var inside = Vector2.Clamp(to, Vector2.Zero, MaxPosition);
         double time = Clock.RealTime;
         float deltaTime = (float)Math.Max(0.001, time - lastMove);
+
+        // Single movements of the pointer vary, so average their speeds.
         speed = Vector2.Lerp(speed, (lastPointer - now) / deltaTime * Axes, Math.Min(1, deltaTime * 20));
         (lastPointer, lastMove) = (now, time);
         MoveTo(Bounce ? inside + (to - inside) * Resistance : inside);
@@ -99,10 +101,12 @@ public sealed partial class ScrollPane
             // The press may have stopped the content between two pages or items.
             var restPosition = GetRestPosition(position);
             if (restPosition != position && GTween.Find(this) == null)
-                AnimateTo(restPosition, 0.25f);
+                AnimateTo(restPosition, time: 0.25f);
             return;
         }
         (dragging, active) = (false, null);
+
+        // If the pointer rested before its release, the content shouldn't glide.
         bool paused = Clock.RealTime - lastMove > 0.1;
         var momentum = Inertia && !paused ? speed * GlideTime : Vector2.Zero;
         var to = GetRestPosition(position + momentum);

@@ -126,7 +126,7 @@ public sealed partial class ScrollPane
         StopMoving();
         to = Vector2.Clamp(to, Vector2.Zero, MaxPosition);
         if (animated && owner.OnStage)
-            AnimateTo(to, 0.3f);
+            AnimateTo(to, time: 0.3f);
         else
             MoveTo(to);
     }

@@ -24,10 +24,10 @@ public static class Timers
         timers[callback] = new Timer(callback, interval, repeat, argument);
     }
 
-    public static void AddUpdate(Action<object?> callback, object? argument = null) => Add(0, 0, callback, argument);
+    public static void AddUpdate(Action<object?> callback, object? argument = null) => Add(interval: 0, repeat: 0, callback, argument);
 
     /// <summary>Calls the callback once, before the UI is drawn again.</summary>
-    public static void CallLater(Action<object?> callback, object? argument = null) => Add(0, 1, callback, argument);
+    public static void CallLater(Action<object?> callback, object? argument = null) => Add(interval: 0, repeat: 1, callback, argument);
 
     public static bool Exists(Action<object?> callback) => timers.ContainsKey(callback);
 
