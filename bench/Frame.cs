@@ -9,7 +9,7 @@ namespace Bench;
 static class Frame
 {
     /// <summary>
-    /// Shared by all budgets that start with "frame:", because the client can't start twice in a process. "crowd:" runs in another one.
+    /// Shared by several budgets, because the client can't start twice in a process. The budget "crowd:" has its own process.
     /// </summary>
     static readonly Lazy<CrowdedFrame> crowd = new(() => new CrowdedFrame(new Crowd()));
 

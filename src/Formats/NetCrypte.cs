@@ -17,6 +17,8 @@ public sealed class NetCrypte
     public int pkgLen = 2;
 
     SymmetricAlgorithm cryto = Aes.Create();
+
+    /// <summary>In bits. The initialization vector and the key have the same length.</summary>
     int blockSize = 128;
 
     public void InitAes() => Use(Aes.Create(), 128);

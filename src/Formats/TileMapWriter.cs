@@ -21,6 +21,8 @@ public static class TileMapWriter
             for (int x = 0; x < width; x++)
                 writer.Write((short)ground(x, y));
         }
+
+        // First the points of all roads, and then how many of them belong to each road.
         writer.Write(roads.Sum(road => road.Points.Count));
         foreach (var point in roads.SelectMany(road => road.Points))
         {

@@ -5,7 +5,7 @@ public static class UtilHash
 {
     static readonly Dictionary<uint, string> names = [];
 
-    /// <summary>Ignores the case of the letters A to Z.</summary>
+    /// <summary>Uses the sdbm algorithm. Ignores the case of the letters A to Z.</summary>
     public static uint Hash(string? name)
     {
         uint hash = 0;

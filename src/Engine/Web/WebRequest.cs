@@ -47,7 +47,7 @@ public sealed class WebRequest : IWait, IDisposable
     /// <param name="userAgent">The User-Agent header. Not sent if it is empty.</param>
     public static WebRequest Get(
         string url, int timeoutMilliseconds = 30_000, int sizeLimit = DefaultSizeLimit, string userAgent = "") =>
-        new(url, null, timeoutMilliseconds, sizeLimit, userAgent);
+        new(url, content: null, timeoutMilliseconds, sizeLimit, userAgent);
 
     /// <inheritdoc cref="Get"/>
     /// <param name="keepOpen">Whether the connection can be reused for later requests.</param>

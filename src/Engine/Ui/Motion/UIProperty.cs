@@ -37,7 +37,7 @@ sealed class UIProperty
             (target, value) => UIHost.Current.ShowPackageText(target, value)),
         ["icon"] = String(target => target.Icon, (target, value) => target.Icon = value),
         ["color"] = new UIProperty(
-            UINode.ParseColor, true, target => new UIValue(target.Color.ToVector()),
+            UINode.ParseColor, smooth: true, target => new UIValue(target.Color.ToVector()),
             (target, value) => target.Color = ToColor(value)),
     };
 
@@ -62,20 +62,20 @@ sealed class UIProperty
     }
 
     static UIProperty Point(Func<GObject, Vector2> get, Action<GObject, Vector2> set) => new(
-        UINode.ParseNumbers, true, target => new UIValue(new Vector4(get(target), 0, 0)),
+        UINode.ParseNumbers, smooth: true, target => new UIValue(new Vector4(get(target), 0, 0)),
         (target, value) => set(target, new Vector2(value.Numbers.X, value.Numbers.Y)));
 
     static UIProperty Number(Func<GObject, float> get, Action<GObject, float> set) => new(
-        UINode.ParseNumbers, true, target => new UIValue(new Vector4(get(target), 0, 0, 0)),
+        UINode.ParseNumbers, smooth: true, target => new UIValue(new Vector4(get(target), 0, 0, 0)),
         (target, value) => set(target, value.Numbers.X));
 
     static UIProperty Flag(Func<GObject, bool> get, Action<GObject, bool> set) => new(
-        text => new UIValue(text == "true" ? Vector4.One : Vector4.Zero), false,
+        text => new UIValue(text == "true" ? Vector4.One : Vector4.Zero), smooth: false,
         target => new UIValue(get(target) ? Vector4.One : Vector4.Zero),
         (target, value) => set(target, value.Numbers.X != 0));
 
     static UIProperty String(Func<GObject, string> get, Action<GObject, string> set) => new(
-        text => new UIValue(default, text), false, target => new UIValue(default, get(target)),
+        text => new UIValue(default, text), smooth: false, target => new UIValue(default, get(target)),
         (target, value) => set(target, value.Text ?? ""));
 
     static Color ToColor(UIValue value) => new(value.Numbers.X, value.Numbers.Y, value.Numbers.Z, value.Numbers.W);

@@ -26,10 +26,10 @@ public class GButton : GLabel
 
     public GButton()
     {
-        On(UIEvent.RollOver).Add(_ => SetState(true, pressed));
-        On(UIEvent.RollOut).Add(_ => SetState(false, pressed));
+        On(UIEvent.RollOver).Add(_ => SetState(isHovered: true, pressed));
+        On(UIEvent.RollOut).Add(_ => SetState(isHovered: false, pressed));
         OnTouchBegin.Add(Press);
-        OnTouchEnd.Add(_ => SetState(hovered, false));
+        OnTouchEnd.Add(_ => SetState(hovered, isPressed: false));
         OnClick.Add(Click);
         On(UIEvent.FocusIn).Add(_ => RefreshState());
         On(UIEvent.FocusOut).Add(_ => RefreshState());
@@ -127,7 +127,7 @@ public class GButton : GLabel
         if (context.InputEvent.Button != 0)
             return;
         context.CaptureTouch();
-        SetState(hovered, true);
+        SetState(hovered, isPressed: true);
     }
 
     void Click(EventContext context)

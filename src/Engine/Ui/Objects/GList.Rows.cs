@@ -37,7 +37,7 @@ public partial class GList
         while (firstShown + ChildCount < virtualCount && starts[firstShown + ChildCount] < ViewEnd())
             FillRow(firstShown + ChildCount, ChildCount);
         while (firstShown > 0 && starts[firstShown] > ViewStart())
-            FillRow(--firstShown, 0);
+            FillRow(--firstShown, childIndex: 0);
 
         float crossSize = 0;
         for (int i = 0; i < ChildCount; i++)

@@ -98,6 +98,7 @@ public partial class GList
     /// </summary>
     internal GObject? GetNextItem(GObject item, Vector2 direction)
     {
+        // In a single column, only the keys for up and down lead to another item. In a single row, it's those for left and right.
         bool toOtherLine = HasHorizontalLines == (direction.Y != 0);
         int step = (toOtherLine ? ItemsPerLine : ItemsPerLine > 1 ? 1 : 0) * (direction.X + direction.Y > 0 ? 1 : -1);
         int index = ChildIndexToItemIndex(GetChildIndex(item)) + step;
@@ -121,6 +122,8 @@ public partial class GList
         get
         {
             var view = ScrollPane!.ViewSize;
+
+            // Half a pixel is added, so that rounding errors don't push the last item to the next line.
             return Layout switch
             {
                 ListLayout.FlowHorizontal => Math.Max(1, (int)((view.X + ColumnGap + 0.5f) / (itemSize.X + ColumnGap))),
@@ -170,7 +173,7 @@ public partial class GList
         int end = Math.Clamp(((int)((from + length) / step) + 1) * ItemsPerLine, first, virtualCount);
         RemoveItemsOutside(first, end);
         while (firstShown > first)
-            AddItem(--firstShown, 0, itemSize);
+            AddItem(--firstShown, childIndex: 0, itemSize);
         while (firstShown + ChildCount < end)
             AddItem(firstShown + ChildCount, ChildCount, itemSize);
         var start = GetContentOffset(pane.ViewSize);

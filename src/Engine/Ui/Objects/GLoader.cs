@@ -23,6 +23,8 @@ public class GLoader : GObject
     readonly Container container;
     readonly ImageDisplay image;
     string url = "";
+
+    /// <summary>The texture from <see cref="LoadExternal"/>, which has to be released.</summary>
     UITexture? external;
 
     public GLoader() : base(new Container { Opaque = true })

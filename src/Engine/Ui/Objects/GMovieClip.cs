@@ -69,7 +69,7 @@ public sealed class GMovieClip : GObject
     void RefreshTimer()
     {
         if (Playing && OnStage && frames.Count > 1)
-            Timers.Add(frameTime, 0, advance);
+            Timers.Add(frameTime, repeat: 0, advance);
         else
             Timers.Remove(advance);
     }

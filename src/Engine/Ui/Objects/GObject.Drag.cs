@@ -9,6 +9,8 @@ public partial class GObject
     const float DragThreshold = 8;
 
     static Vector2 pressedAt;
+
+    /// <summary>The position of the pointer relative to the dragged object.</summary>
     static Vector2 grabbedAt;
 
     /// <summary>The object whose tooltip was shown last.</summary>

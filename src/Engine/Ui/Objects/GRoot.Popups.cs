@@ -137,7 +137,7 @@ public sealed partial class GRoot
             UIHost.Current.BackdropHidden();
             return;
         }
-        modalLayer.DrawRect(0, default, GetOverlayColor(topmost) ?? UISettings.ModalLayerColor);
+        modalLayer.DrawRect(lineWidth: 0, lineColor: default, GetOverlayColor(topmost) ?? UISettings.ModalLayerColor);
         PlaceBehind(modalLayer, topmost);
         if (ModalBackground != null)
             PlaceBehind(ModalBackground, modalLayer);
@@ -181,6 +181,8 @@ public sealed partial class GRoot
     void OpenTooltips()
     {
         AddChild(tooltips!);
+
+        // The cursor must not cover the text.
         var at = GlobalToLocal(Stage.Instance.Pointer.Position) + new Vector2(12, 20);
         tooltips!.XY = KeepOnScreen(at, tooltips.Size);
     }
@@ -249,6 +251,8 @@ public sealed partial class GRoot
                 return;
             }
         }
+
+        // The player pressed outside of all popups.
         HidePopupsAbove(-1);
     }
 

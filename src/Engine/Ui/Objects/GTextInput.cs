@@ -162,7 +162,7 @@ public class GTextInput : GTextField, IInputReceiver
         else if (context.InputEvent.ClickCount > 2)
             Editor.SelectAll();
         else
-            Editor.MoveTo(index, context.InputEvent.Shift);
+            Editor.MoveTo(index, select: context.InputEvent.Shift);
         Refresh();
         ShowCaret();
     }
@@ -185,17 +185,17 @@ public class GTextInput : GTextField, IInputReceiver
     {
         var area = new Rect(0, 0, Width, Height).Transform(display.ToScreen());
         Parent?.GetController("focus")?.SelectedPage = "on";
-        Screen.Window.SetTextInput(true, new Box((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height));
+        Screen.Window.SetTextInput(on: true, new Box((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height));
         ShowCaret();
     }
 
     void EndInput(EventContext context)
     {
         Parent?.GetController("focus")?.SelectedPage = "off";
-        Screen.Window.SetTextInput(false);
+        Screen.Window.SetTextInput(on: false);
         Timers.Remove(blink);
         display.CaretVisible = false;
-        Editor.Compose("", 0);
+        Editor.Compose("", caret: 0);
         Editor.MoveTo(Editor.Caret);
         Refresh();
     }
@@ -205,7 +205,7 @@ public class GTextInput : GTextField, IInputReceiver
         if (!HasFocus)
             return;
         display.CaretVisible = true;
-        Timers.Add(BlinkTime, 0, blink);
+        Timers.Add(BlinkTime, repeat: 0, blink);
     }
 
     internal override void FocusByKey()

@@ -113,7 +113,7 @@ public class Window : GComponent
         DoShowAnimation();
     }
 
-    internal void Closed() => OnHide(false);
+    internal void Closed() => OnHide(isShowing: false);
 
     internal void Raised() => OnBringToFront();
 

@@ -32,7 +32,7 @@ static class PackageReader
         switch (type)
         {
             case PackageItemType.Atlas:
-                package.Add(new PackageItem(package, name, type) { Size = size, File = reader.ReadString() }, null);
+                package.Add(new PackageItem(package, name, type) { Size = size, File = reader.ReadString() }, sprite: null);
                 break;
             case PackageItemType.Image:
                 ReadImage(reader, package, name, size);
@@ -43,12 +43,12 @@ static class PackageReader
                 for (int i = 0; i < frames.Length; i++)
                     frames[i] = Find(package, reader.ReadString());
                 clip.Frames = frames;
-                package.Add(clip, null);
+                package.Add(clip, sprite: null);
                 break;
             case PackageItemType.Component:
                 byte[] packed = reader.ReadBytes(ReadCount(reader));
                 UINode ReadDescription() => ReadNode(packed, texts);
-                package.Add(new PackageItem(package, name, type) { Size = size, DescriptionReader = ReadDescription }, null);
+                package.Add(new PackageItem(package, name, type) { Size = size, DescriptionReader = ReadDescription }, sprite: null);
                 break;
             default:
                 throw new InvalidDataException($"{package.Name} has an item of type {type}");
@@ -65,7 +65,7 @@ static class PackageReader
         var position = ReadPoint(reader);
         var image = new PackageItem(package, name, PackageItemType.Image) { Size = size, Tiled = tiled, Slice = slice };
         var area = new Rect(position.X, position.Y, size.X, size.Y);
-        package.Add(image, new PackageSprite(atlas, area, false, Vector2.Zero, size));
+        package.Add(image, new PackageSprite(atlas, area, Rotated: false, Offset: Vector2.Zero, OriginalSize: size));
     }
 
     static UINode ReadNode(byte[] packed, string[] texts)
