@@ -40,6 +40,7 @@ static class Draw
 
     static DrawItem[] MakeUnits(IGpu gpu)
     {
+        // Values that are declared with "own" can differ between the units in a draw call.
         var shader = Shaders.Make("Unit", """
             #pragma depth test write
             own vec4 _Color;

@@ -23,7 +23,7 @@ static class Frame
         }),
         new("frame: 300 units on the map", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
         new("frame: 300 units on the map, allocated", 0, "B", () => Budget.Bytes(crowd.Value.Step, runs: 121)),
-        new("frame: 300 units on the map, draw calls", 60, "", () => Screen.Gpu.DrawCalls),
+        new("frame: 300 units on the map, draw calls", 60, "", () => Screen.Gpu.DrawCalls), // In the last frame.
         new("frame: 300 units on the map, 60 of them fight", 4, "ms", () =>
         {
             crowd.Value.Fighters = 60;

@@ -53,10 +53,10 @@ static class Message
             received = 0;
 
             // Stop handling messages until all have arrived, so that the network isn't measured.
-            manager.EnableDealNetMsg(false, GGameTcpConnect.Name);
+            manager.EnableDealNetMsg(bEnable: false, GGameTcpConnect.Name);
             manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 });
             WaitForAll();
-            manager.EnableDealNetMsg(true, GGameTcpConnect.Name);
+            manager.EnableDealNetMsg(bEnable: true, GGameTcpConnect.Name);
             long before = GC.GetAllocatedBytesForCurrentThread();
             long start = Stopwatch.GetTimestamp();
             while (received < Count)

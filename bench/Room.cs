@@ -18,7 +18,9 @@ static class Room
     /// <summary>The argument with which this program runs the servers.</summary>
     public const string Serving = "--servers";
 
-    /// <summary>Enters the room when the value is first read. Returns how long that took, in milliseconds.</summary>
+    /// <summary>
+    /// Enters the room when the value is first read. The value is the time from the server's response to the end, in milliseconds.
+    /// </summary>
     static readonly Lazy<double> entering = new(Enter);
 
     /// <summary>
@@ -60,13 +62,13 @@ static class Room
     /// <summary>Measures the pathfinding after a click on the map.</summary>
     static double MeasurePath()
     {
-        _ = entering.Value;
+        _ = entering.Value; // Enters the room, unless this has already happened.
         var map = GameApp.Instance.LevelManager!.WorldMap!;
 
         // Warm up with a short path.
-        map.FindPathToArea(Vector3.Zero, new Vector3(9, 0, 5), 0, out _);
+        map.FindPathToArea(Vector3.Zero, new Vector3(9, 0, 5), areaRadius: 0, out _);
         long start = Stopwatch.GetTimestamp();
-        map.FindPathToArea(new Vector3(317.6f, 0, 114.4f), new Vector3(-95.7f, 0, -117.2f), 0, out _);
+        map.FindPathToArea(new Vector3(317.6f, 0, 114.4f), new Vector3(-95.7f, 0, -117.2f), areaRadius: 0, out _);
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
@@ -96,7 +98,7 @@ static class Room
     /// <summary>Returns the memory including textures, because graphics cards without their own memory store them in main memory.</summary>
     static double MeasureMemory()
     {
-        _ = entering.Value;
+        _ = entering.Value; // Enters the room, unless this has already happened.
         Until(() => GRoot.Instance.GetChild("LoadingWnd") == null);
 
         // Wait until the music is generated, which temporarily takes memory.

@@ -79,7 +79,7 @@ static class Window
             foreach (var (x, y) in new[] { (left, top), (left + 12, top), (left, top + 12), (left + 12, top + 12) })
             {
                 var corner = new GMinimapImage.MeshInfo();
-                corner.SetArgs(Vector2.Zero, x, y, 0, 0, priority: 0);
+                corner.SetArgs(pos: Vector2.Zero, x, y, u: 0, v: 0, priority: 0);
                 corners.AddLast(corner);
             }
         }

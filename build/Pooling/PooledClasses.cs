@@ -37,15 +37,15 @@ sealed class PooledClasses(TextWriter output)
                     /// <summary>Clears members that aren't fields of the schema.</summary>
                     partial void OnClear();
                 """);
-            string[] inner = [.. message.Field.Where(IsMessage).Select(field => Names.Property(message, field))];
-            if (inner.Length > 0)
+            string[] messageFields = [.. message.Field.Where(IsMessage).Select(field => Names.Property(message, field))];
+            if (messageFields.Length > 0)
             {
                 output.WriteLine($$"""
                         public override void Clear()
                         {
-                            {{Lines(inner.Select(name => $"bool has{name} = {name} != null;"))}}
+                            {{Lines(messageFields.Select(name => $"bool has{name} = {name} != null;"))}}
                             ResetFields();
-                            {{Lines(inner.Select(name => $"if (has{name}) {name} = new();"))}}
+                            {{Lines(messageFields.Select(name => $"if (has{name}) {name} = new();"))}}
                         }
                     """);
             }

@@ -54,6 +54,7 @@ public sealed class NetCrypte
             return encrypted;
         if (encrypted.Length < pkgLen)
         {
+            // Keep this text as it is, including its spelling.
             if (pkgLen == 2)
                 Log.Error($"indata len less then 2.{encrypted.Length}");
             throw new InvalidDataException($"it has only {encrypted.Length} bytes");

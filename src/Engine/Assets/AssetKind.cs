@@ -20,6 +20,7 @@ public enum AssetKind : byte
 
     /// <summary>A <see cref="SceneContent"/>.</summary>
     Scene,
+
     /// <summary>Unused. Keeps the number of the next kind, which bundles contain.</summary>
     Sounds,
 

@@ -50,7 +50,7 @@ public sealed class Bundle
     {
         if (loaded.TryGetValue(name, out var finished))
             return finished;
-        return Decode(name, user: null) is { } decoded ? Finish(decoded) : null;
+        return Decode(name, neededBy: null) is { } decoded ? Finish(decoded) : null;
     }
 
     /// <summary>Returns the existing request if the asset is already being loaded.</summary>
@@ -59,7 +59,7 @@ public sealed class Bundle
         if (loaded.TryGetValue(name, out var finished))
             return new Loading<object>(finished);
         if (!loading.TryGetValue(name, out var running) || running.Done)
-            loading[name] = running = new(() => Decode(name, user: null), decoded => Finish((Decoded)decoded));
+            loading[name] = running = new(() => Decode(name, neededBy: null), decoded => Finish((Decoded)decoded));
         return running;
     }
 
@@ -78,8 +78,8 @@ public sealed class Bundle
     }
 
     /// <summary>Can run on any thread.</summary>
-    /// <param name="user">The asset that needs this one.</param>
-    Decoded? Decode(string name, Decoded? user)
+    /// <param name="neededBy">The asset that needs this one. Null if the caller has requested it.</param>
+    Decoded? Decode(string name, Decoded? neededBy)
     {
         if (unreadable.ContainsKey(name))
             return null;
@@ -88,10 +88,10 @@ public sealed class Bundle
             Log.Error($"The bundle {Path} has no {name}");
             return null;
         }
-        var decoded = new Decoded(name, entry.Kind, user);
+        var decoded = new Decoded(name, entry.Kind, neededBy);
         bool succeeded = TryRun(name, () =>
         {
-            for (var ancestor = user; ancestor != null; ancestor = ancestor.User)
+            for (var ancestor = neededBy; ancestor != null; ancestor = ancestor.NeededBy)
             {
                 if (ancestor.Name == name)
                     throw new InvalidDataException("it refers to itself");
@@ -141,7 +141,7 @@ public sealed class Bundle
     }
 
     /// <summary>A decoded asset that isn't finished, with the required assets that weren't loaded yet.</summary>
-    sealed record Decoded(string Name, AssetKind Kind, Decoded? User)
+    sealed record Decoded(string Name, AssetKind Kind, Decoded? NeededBy)
     {
         public AssetParts Parts { get; } = new(Name);
 

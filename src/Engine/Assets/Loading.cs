@@ -6,6 +6,7 @@ namespace Engine.Assets;
 /// </summary>
 public sealed class Loading<T> : IWait where T : class
 {
+    /// <summary>Creates a request for an object that is already loaded.</summary>
     public Loading(T ready)
     {
         Result = ready;

@@ -67,7 +67,7 @@ public sealed record Instrument
     /// <summary>The number of beats before the first note.</summary>
     public float After { get; init; }
 
-    /// <summary>The number of repetitions.</summary>
+    /// <summary>How often the notes are played.</summary>
     public int Times { get; init; } = 1;
 
     /// <summary>The volume of each multiple of the pitch. More overtones sound brighter.</summary>

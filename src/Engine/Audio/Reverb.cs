@@ -33,16 +33,16 @@ sealed class Reverb(int rate, float amount)
     {
         readonly float[] echo = new float[delay];
         float filtered;
-        int at;
+        int index;
 
         public void Reflect(ReadOnlySpan<float> input, Span<float> output, float volume)
         {
             for (int i = 0; i < input.Length; i++)
             {
-                float reflected = echo[at];
+                float reflected = echo[index];
                 filtered += (reflected - filtered) * (1 - Damping);
-                echo[at] = input[i] + Reflection * filtered;
-                at = at + 1 == echo.Length ? 0 : at + 1;
+                echo[index] = input[i] + Reflection * filtered;
+                index = index + 1 == echo.Length ? 0 : index + 1;
                 output[i] += volume * reflected;
             }
         }

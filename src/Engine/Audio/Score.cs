@@ -43,6 +43,7 @@ sealed class Score
 
     public ScoreNote[] Notes { get; }
 
+    /// <inheritdoc cref="Recipe.Room"/>
     public float Room => recipe.Room;
 
     public bool Stereo => recipe.Room > 0 || recipe.Instruments.Any(instrument => instrument.Pan != 0);

@@ -6,8 +6,13 @@ namespace Engine.Graphics;
 public struct DrawItem
 {
     public Mesh Mesh;
+
+    /// <summary>The first index of the mesh to draw.</summary>
     public int First;
+
+    /// <summary>The number of indices.</summary>
     public int Count;
+
     public Material Material;
 
     /// <summary>

@@ -60,14 +60,14 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
 
     public void Seek(double milliseconds)
     {
-        if (file is not { Loaded: true } open)
+        if (file is not { Loaded: true } video)
             return;
-        double to = Math.Clamp(milliseconds, 0, open.Duration);
+        double to = Math.Clamp(milliseconds, 0, video.Duration);
 
         // Frames can only be decoded forwards.
         if (to < Position)
         {
-            open.Dispose();
+            video.Dispose();
             file = new VideoFile(path);
             loopStart = 0;
         }
@@ -96,16 +96,16 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
             Happened?.Invoke(this, VideoEvent.FinishedPlaying);
             return;
         }
-        if (file is not { Loaded: true } open)
+        if (file is not { Loaded: true } video)
         {
             lastTime = Clock.RealTime;
             return;
         }
         if (IsPlaying && Picture != null)
-            UpdateTime(open);
-        if (IsPlaying && Position >= open.Duration)
+            UpdateTime(video);
+        if (IsPlaying && Position >= video.Duration)
         {
-            loopStart += open.Duration;
+            loopStart += video.Duration;
             StopSound();
             if (!Loop)
             {
@@ -114,33 +114,33 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
                 return;
             }
         }
-        if (open.TakeFrame(played) is not { } next)
+        if (video.TakeFrame(played) is not { } next)
             return;
         bool isFirstFrame = Picture == null;
-        Show(open, next);
+        Show(video, next);
         if (!isFirstFrame)
             return;
         lastTime = Clock.RealTime;
         Happened?.Invoke(this, VideoEvent.FirstFrameReady);
     }
 
-    void UpdateTime(VideoFile open)
+    void UpdateTime(VideoFile video)
     {
         double now = Clock.RealTime;
-        played = Math.Min(played + (now - lastTime) * 1000, loopStart + open.Duration);
+        played = Math.Min(played + (now - lastTime) * 1000, loopStart + video.Duration);
         lastTime = now;
-        if (sound != null || open.Sound == null)
+        if (sound != null || video.Sound == null)
             return;
-        sound = Banks.CreateFrom(open.Sound, soundGroup);
+        sound = Banks.CreateFrom(video.Sound, soundGroup);
         sound.Start(Position / 1000);
     }
 
-    void Show(VideoFile open, VideoFrame picture)
+    void Show(VideoFile video, VideoFrame picture)
     {
         Picture ??= Screen.Gpu.CreateTexture(
-            open.Width, open.Height, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
+            video.Width, video.Height, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
         Screen.Gpu.Write(Picture, Picture.Area, picture.Pixels);
-        open.Return(picture);
+        video.Return(picture);
     }
 
     void StopSound()

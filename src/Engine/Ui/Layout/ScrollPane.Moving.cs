@@ -110,6 +110,8 @@ public sealed partial class ScrollPane
         bool paused = Clock.RealTime - lastMove > 0.1;
         var momentum = Inertia && !paused ? speed * GlideTime : Vector2.Zero;
         var to = GetRestPosition(position + momentum);
+
+        // Longer distances take more time.
         float time = to == position ? 0 : Math.Clamp(Vector2.Distance(to, position) / 1200, 0.25f, 0.8f);
         AnimateTo(to, time);
     }
