@@ -64,7 +64,7 @@ public sealed partial class ResavatarpartListImp
         (m_Makeup_MaleList, m_Makeup_FeMaleList) = OfType(4);
         (m_Moustache_MaleList, m_Moustache_FeMaleList) = OfType(5);
 
-        (List<Resavatarpart>, List<Resavatarpart>) OfType(int slot) => ([.. parts[(slot, true)]], [.. parts[(slot, false)]]);
+        (List<Resavatarpart>, List<Resavatarpart>) OfType(int type) => ([.. parts[(type, true)]], [.. parts[(type, false)]]);
     }
 
     /// <exception cref="KeyNotFoundException">No part has this id.</exception>

@@ -21,7 +21,7 @@ public sealed class NpcTests
         valley.Player.Enter();
         valley.WalkTo(new Vector3(0.2f, 0, 0));
         Await(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")?.Skin?.WexaAnimRender is { AnimName: "wave_loop" } pedlar
-            && pedlar.GetAnim(like: true) != null);
+            && pedlar.GetAnim(anyFacing: true) != null);
     });
 
     [Fact]

@@ -54,10 +54,10 @@ public sealed class JBuildFrame : SimplePoolItem
         Add(right, high);
         mSamplerIdx = first.w >= 0 ? (int)first.w : -1;
 
-        void Add(JBuildVertex across, JBuildVertex along)
+        void Add(JBuildVertex horizontal, JBuildVertex vertical)
         {
-            mVertList.Add(new Vector3(across.x, along.y, first.z));
-            mUVList.Add(new Vector2(across.u, along.v));
+            mVertList.Add(new Vector3(horizontal.x, vertical.y, first.z));
+            mUVList.Add(new Vector2(horizontal.u, vertical.v));
         }
     }
 }

@@ -18,7 +18,7 @@ public static class DxtDecoder
             (byte)((BinaryPrimitives.ReadUInt64LittleEndian(block) >> 4 * pixel & 15) * 17));
 
     public static void DecompressDXT5(byte[] input, int width, int height, byte[] output) =>
-        Decompress(input, width, height, output, 8, AlphaBetweenTwo);
+        Decompress(input, width, height, output, 8, InterpolateAlpha);
 
     /// <summary>Converts a colour with 16 bits to 8 bits per channel.</summary>
     public static void Rgb565(ushort color, out byte r, out byte g, out byte b)
@@ -49,7 +49,7 @@ public static class DxtDecoder
             {
                 var block = input.AsSpan((y / 4 * columns + x / 4) * blockBytes, blockBytes);
                 int pixel = y % 4 * 4 + x % 4;
-                ReadColors(block[alphaBytes..], colors, withClear: alphaBytes == 0);
+                ReadColors(block[alphaBytes..], colors, canBeTransparent: alphaBytes == 0);
                 uint color = colors[(int)(BinaryPrimitives.ReadUInt32LittleEndian(block[(alphaBytes + 4)..]) >> 2 * pixel & 3)];
                 if (alphaBytes > 0)
                     color = color & 0xFFFFFF | (uint)alpha(block, pixel) << 24;
@@ -59,16 +59,16 @@ public static class DxtDecoder
     }
 
     /// <summary>A block stores two colours. The others are between them.</summary>
-    /// <param name="withClear">The last colour can be transparent, depending on the order of the first two.</param>
-    static void ReadColors(ReadOnlySpan<byte> block, Span<uint> colors, bool withClear)
+    /// <param name="canBeTransparent">The last colour can be transparent, depending on the order of the first two.</param>
+    static void ReadColors(ReadOnlySpan<byte> block, Span<uint> colors, bool canBeTransparent)
     {
         ushort first = BinaryPrimitives.ReadUInt16LittleEndian(block);
         ushort second = BinaryPrimitives.ReadUInt16LittleEndian(block[2..]);
-        bool clear = withClear && first <= second;
+        bool isTransparent = canBeTransparent && first <= second;
         colors[0] = Mix(first, second, 1, 0);
         colors[1] = Mix(first, second, 0, 1);
-        colors[2] = clear ? Mix(first, second, 1, 1) : Mix(first, second, 2, 1);
-        colors[3] = clear ? 0 : Mix(first, second, 1, 2);
+        colors[2] = isTransparent ? Mix(first, second, 1, 1) : Mix(first, second, 2, 1);
+        colors[3] = isTransparent ? 0 : Mix(first, second, 1, 2);
     }
 
     static uint Mix(ushort first, ushort second, int firstParts, int secondParts)
@@ -80,7 +80,7 @@ public static class DxtDecoder
         byte Part(byte a, byte b) => (byte)((a * firstParts + b * secondParts) / (firstParts + secondParts));
     }
 
-    static byte AlphaBetweenTwo(ReadOnlySpan<byte> block, int pixel)
+    static byte InterpolateAlpha(ReadOnlySpan<byte> block, int pixel)
     {
         int first = block[0];
         int second = block[1];

@@ -9,6 +9,9 @@ public sealed partial class JAnimLoader
     /// <summary>The size of an unused box in front of each frame's elements.</summary>
     const int FrameBox = 16;
 
+    /// <summary>The size of a frame without elements: its box and their number.</summary>
+    const int MinFrameSize = FrameBox + 4;
+
     const int ElementSize = 40;
 
     /// <summary>The size of an animation without a name and without frames.</summary>
@@ -19,23 +22,23 @@ public sealed partial class JAnimLoader
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static JAnims? LoadAnim(JAnimFileItem file, JAnims? into)
     {
-        if (ReadHead(file) is not { } head)
+        if (ReadFileHeader(file) is not { } header)
             return null;
         var anims = into ?? animCache.New();
-        for (int i = 0; i < head.AnimationCount; i++)
+        for (int i = 0; i < header.AnimationCount; i++)
         {
             var anim = SimplePool<JAnim>.New();
             anims.mAnims.Add(anim);
             anim.mName = file.ReadString();
-            anim.mFacingMask = head.Version >= 2 ? file.ReadByte() : byte.MaxValue;
+            anim.mFacingMask = header.Version >= 2 ? file.ReadByte() : byte.MaxValue;
             anim.mRootSymbol = file.ReadUInt32();
             anim.mFrameRate = (int)file.ReadSingle();
-            int frames = file.ReadCount(FrameBox + 4);
+            int frames = file.ReadCount(MinFrameSize);
             anim.mFrames.EnsureCapacity(frames);
             for (int frame = 0; frame < frames; frame++)
             {
                 anim.mFrames.Add(SimplePool<JAnimFrame>.New());
-                ReadFrame(file, head.Version, anim.mFrames[^1].elements);
+                ReadFrame(file, header.Version, anim.mFrames[^1].elements);
             }
         }
         ReadHashList(file);
@@ -46,22 +49,22 @@ public sealed partial class JAnimLoader
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static JAnimsDesc? LoadAnimDesc(JAnimFileItem file, JAnimsDesc? into)
     {
-        if (ReadHead(file) is not { } head)
+        if (ReadFileHeader(file) is not { } header)
             return null;
         var descriptions = into ?? new JAnimsDesc();
-        for (int i = 0; i < head.AnimationCount; i++)
+        for (int i = 0; i < header.AnimationCount; i++)
         {
             var description = SimplePool<JAnimDesc>.New();
             descriptions.mAnims.Add(description);
             description.mName = file.ReadString();
-            description.mFacingMask = head.Version >= 2 ? file.ReadByte() : byte.MaxValue;
+            description.mFacingMask = header.Version >= 2 ? file.ReadByte() : byte.MaxValue;
             description.mBank = descriptions.mRootSymbol = file.ReadUInt32();
-            description.mNumFrames = head.FrameCount;
-            file.Skip(4);
-            int frames = file.ReadCount(FrameBox + 4);
+            description.mNumFrames = header.FrameCount;
+            file.Skip(4); // The frame rate
+            int frames = file.ReadCount(MinFrameSize);
             for (int frame = 0; frame < frames; frame++)
             {
-                SkipFrameHead(file, head.Version);
+                SkipFrameHeader(file, header.Version);
                 file.Skip(file.ReadCount(ElementSize) * ElementSize);
             }
         }
@@ -88,7 +91,8 @@ public sealed partial class JAnimLoader
         }
     }
 
-    static (uint Version, uint FrameCount, int AnimationCount)? ReadHead(JAnimFileItem file)
+    /// <summary>Skips the values that the game doesn't need. Null if it is another kind of file.</summary>
+    static (uint Version, uint FrameCount, int AnimationCount)? ReadFileHeader(JAnimFileItem file)
     {
         if (!file.TryReadMark(AnimMark))
             return null;
@@ -100,7 +104,7 @@ public sealed partial class JAnimLoader
         return (version, frameCount, file.ReadCount(MinAnimationSize));
     }
 
-    static void SkipFrameHead(JAnimFileItem file, uint version)
+    static void SkipFrameHeader(JAnimFileItem file, uint version)
     {
         file.Skip(FrameBox);
         if (version >= 3)
@@ -110,7 +114,7 @@ public sealed partial class JAnimLoader
     /// <param name="elements">Elements from the frame's last use, which are reused.</param>
     static void ReadFrame(JAnimFileItem file, uint version, List<JAnimElement> elements)
     {
-        SkipFrameHead(file, version);
+        SkipFrameHeader(file, version);
         int count = file.ReadCount(ElementSize);
         while (elements.Count > count)
         {

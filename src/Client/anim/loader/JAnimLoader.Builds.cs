@@ -7,6 +7,9 @@ public sealed partial class JAnimLoader
     /// <summary>No symbol has that many images. Without this limit, a damaged file could use up all memory.</summary>
     const int MaxImages = 65536;
 
+    /// <summary>No image takes fewer bytes than this.</summary>
+    const int MinImageSize = 16;
+
     const int VertexSize = 24;
 
     /// <summary>Reads a build file. Null if it is another kind of file.</summary>
@@ -29,7 +32,7 @@ public sealed partial class JAnimLoader
             var symbol = SimplePool<JSymbol>.New();
             build.mBuildSymbols.Add(symbol);
             symbol.mSymbolName = file.ReadUInt32();
-            int frames = file.ReadCount(16);
+            int frames = file.ReadCount(MinImageSize);
             for (int frame = 0; frame < frames; frame++)
                 ReadImage(file, version, symbol.mSymbolFrames);
         }
@@ -51,6 +54,7 @@ public sealed partial class JAnimLoader
     {
         foreach (var symbol in build.mBuildSymbols)
         {
+            // An image that covers several indices is in the list several times.
             JBuildFrame? latest = null;
             foreach (var frame in symbol.mSymbolFrames)
             {
@@ -75,7 +79,7 @@ public sealed partial class JAnimLoader
         uint first = file.ReadUInt32();
         uint count = file.ReadUInt32();
         if ((ulong)first + count > MaxImages)
-            throw new InvalidDataException($"{file.Name} is damaged: no symbol has {(ulong)first + count} pictures");
+            throw new InvalidDataException($"{file.Name} is damaged: no symbol has {(ulong)first + count} images");
         frame.mSourceFrameNum = first;
         frame.mDuration = count;
         while (images.Count < first + count)

@@ -75,6 +75,8 @@ public sealed partial class JAnimLoader
             Log.Error($"LoadTexture2DFromWexaTex Error {width}x{height},{e.Message}");
             return null;
         }
+
+        // The decoder writes blue first, but textures start with red.
         for (int i = 0; i < pixels.Length; i += 4)
             (pixels[i], pixels[i + 2]) = (pixels[i + 2], pixels[i]);
         return Screen.Gpu.CreateTexture(width, height, TextureKind.Color, TextureWrap.Clamp, smooth: true, pixels);

@@ -16,7 +16,7 @@ public sealed partial class JAnimLoader
     static readonly CachePool<Texture2DItem> textureCache = new(TEXTURE_CACHE_TIME, DEFAULT_CACHEPOOL_CAPACITY);
     static readonly Dictionary<Shader, Material> materialsOfShaders = [];
 
-    /// <summary>When to try again to load a texture: infinity for missing files.</summary>
+    /// <summary>The game time at which to try again to load a texture; infinity for missing files.</summary>
     static readonly Dictionary<string, double> errorTex = [];
 
     static readonly HashSet<string> loadingIds = [];
@@ -38,8 +38,8 @@ public sealed partial class JAnimLoader
         {
             if (tempTextureItem?.mtexture is not { Alive: true })
             {
-                byte[] clearRed = [255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0];
-                var texture = Screen.Gpu.CreateTexture(2, 2, TextureKind.Color, TextureWrap.Clamp, smooth: true, clearRed);
+                byte[] transparentRed = [255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0];
+                var texture = Screen.Gpu.CreateTexture(2, 2, TextureKind.Color, TextureWrap.Clamp, smooth: true, transparentRed);
                 tempTextureItem = new Texture2DItem { mtexture = texture };
             }
             return tempTextureItem;
@@ -48,8 +48,8 @@ public sealed partial class JAnimLoader
 
     static bool HighQuality => GameApp.Instance is not { FairyManager.mQuality: 0 };
 
-    /// <summary>Returns the textures of a build, and starts to load missing ones.</summary>
-    /// <returns>Whether all textures have loaded.</returns>
+    /// <summary>Returns the textures with a figure's images, and starts to load missing ones.</summary>
+    /// <returns>Whether no texture is still loading.</returns>
     public static bool GetBuildJTexture(JBuild build, out JTexture textures, bool async)
     {
         textures = build.mTextures ??= new JTexture();
@@ -92,14 +92,14 @@ public sealed partial class JAnimLoader
         if (!loadingIds.Add(id))
             return;
         string file = id.Replace(".tex", ".png");
-        bool found = Try(AssetTexFolder + file) || AssetTexFolder != DefaultAssetTexFolder && Try(DefaultAssetTexFolder + file);
+        bool found = TryLoad(AssetTexFolder + file) || AssetTexFolder != DefaultAssetTexFolder && TryLoad(DefaultAssetTexFolder + file);
         if (found)
             return;
         loadingIds.Remove(id);
         errorTex[id] = double.PositiveInfinity;
         Log.Error($"The texture {file} is missing");
 
-        bool Try(string path)
+        bool TryLoad(string path)
         {
             if (!RM.GetInstance().CheckResExists(path.ToLowerInvariant()))
                 return false;
@@ -133,7 +133,7 @@ public sealed partial class JAnimLoader
 
     public static void LoadPersistantTextureCB(Texture? texture, string id) => Store(persistentTextureCache, texture, id);
 
-    /// <summary>All renderers with the same shader share one material. They only differ in the values of their slots.</summary>
+    /// <summary>All renderers with the same shader share one material. Each renderer sets its own colours and textures.</summary>
     public static Material? GetMaterial(Shader? shader)
     {
         if (shader == null)

@@ -3,8 +3,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Loads animations, builds and their textures. All users of an asset share them. The first use also loads placeholders for
-/// missing assets.
+/// Loads animations, builds (the images of animated figures) and their textures. All users of an asset share them. The first use
+/// also loads placeholders for missing assets.
 /// </summary>
 [ForScripts]
 public sealed partial class JAnimLoader
@@ -76,9 +76,9 @@ public sealed partial class JAnimLoader
     /// <summary>
     /// Returns animations that are already loaded, or starts to read the file and returns null. The callback must first call
     /// <see cref="TryGetAnims"/>, because another callback may have parsed the same bytes already. If that returns null, it
-    /// passes its arguments to <see cref="GetAnimsAsyncCallback"/>. The other two methods work in the same way.
+    /// passes its arguments to <see cref="GetAnimsAsyncCallback"/>. The methods for descriptions and builds work in the same way.
     /// </summary>
-    /// <param name="path">Cancels the request; empty if there is none.</param>
+    /// <param name="path">Identifies the request if you want to cancel it; empty if there is none.</param>
     public static JAnims? GetAnimsAsync(string name, Action<string, string, int> callback, out string path) =>
         Begin(TryGetAnims(name), name, AnimEntry, callback, hasPriority: true, out path);
 

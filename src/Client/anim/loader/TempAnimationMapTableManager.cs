@@ -38,7 +38,7 @@ public sealed class TempAnimationMapTableManager
 
     public static TempAnimationMapTableManager Ins { get; } = new();
 
-    /// <summary>Replaces a build by a model. The next method sets the new names of these animations, in the same order.</summary>
+    /// <summary>Replaces a build by a model. <see cref="AddMapRelation2"/> sets the new names, in the same order.</summary>
     public void AddMapRelation1(string build, string model, List<string> animations)
     {
         if (!buildMap.TryGetValue(build, out var info))

@@ -4,7 +4,7 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    // What callers have set, first by name, and then by hash for drawing frames.
+    // What callers have set, by name. The dictionaries below contain the same by hash, for drawing frames.
     readonly List<JSymbolsOveride> symbolOverrides = [];
     readonly List<string> overridingBuilds = [];
     readonly HashSet<string> hiddenSymbols = [];
@@ -109,7 +109,7 @@ public sealed partial class JAnimRender
             return false;
         symbolOverrides.Add(added);
         AddAssets(build);
-        MarkChanged(true);
+        MarkChanged();
         return true;
     }
 
@@ -124,7 +124,7 @@ public sealed partial class JAnimRender
     public void RemoveSymbolOverride(int index)
     {
         symbolOverrides.RemoveAt(index);
-        MarkChanged(true);
+        MarkChanged();
     }
 
     /// <summary>The build that overrides a symbol, or an empty text.</summary>
@@ -143,7 +143,7 @@ public sealed partial class JAnimRender
     {
         symbolOverrides.Clear();
         mSymbolsOverides.Clear();
-        MarkChanged(true);
+        MarkChanged();
         cacheKey.CalcHashCode(JAnimCacheKey.SymbolOverrides);
     }
 
@@ -193,7 +193,7 @@ public sealed partial class JAnimRender
     {
         hiddenLayers.Clear();
         mHideLayerHashSet.Clear();
-        MarkChanged(true);
+        MarkChanged();
         cacheKey.CalcHashCode(JAnimCacheKey.HiddenLayers);
     }
 
@@ -213,7 +213,7 @@ public sealed partial class JAnimRender
     {
         hiddenSymbols.Clear();
         mSymbolsHideHashSet.Clear();
-        MarkChanged(true);
+        MarkChanged();
         cacheKey.CalcHashCode(JAnimCacheKey.HiddenSymbols);
     }
 
@@ -228,7 +228,7 @@ public sealed partial class JAnimRender
     public void OverrideSymbolsColor(string symbol, Color color)
     {
         symbolColors[symbol] = color;
-        MarkChanged(true);
+        MarkChanged();
     }
 
     /// <summary>Changes all symbols that have a colour of their own.</summary>
@@ -236,7 +236,7 @@ public sealed partial class JAnimRender
     {
         foreach (string symbol in symbolColors.Keys)
             symbolColors[symbol] = color;
-        MarkChanged(true);
+        MarkChanged();
     }
 
     public void ChangeSymbolColor(string symbol, Color color) => OverrideSymbolsColor(symbol, color);
@@ -286,7 +286,7 @@ public sealed partial class JAnimRender
     }
 
     /// <summary>Also enables a figure that has stopped updating, so that it shows the change.</summary>
-    void MarkChanged(bool changed)
+    void MarkChanged(bool changed = true)
     {
         if (!changed)
             return;

@@ -21,7 +21,7 @@ public sealed partial class JAnimRender
     /// <summary>Whether everything has loaded and is visible.</summary>
     public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
 
-    /// <summary>Whether the figure will be complete once its files have loaded. False if it has no such animation.</summary>
+    /// <summary>Whether the figure isn't complete yet, but will be once its files have loaded.</summary>
     public bool IsWaitingForFiles => !mTextureLoaded && (IsAsyncLoading || playAnim != null && playBuild != null);
 
     public void ReloadAssetsList()
@@ -64,13 +64,13 @@ public sealed partial class JAnimRender
         {
             string name = names[i];
             if (animFiles.ContainsKey(name))
-                AssetArrived("");
+                AssetArrived(path: "");
             else if (JAnimLoader.GetAnimDescAsync(name, DescriptionRead, out string path) != null)
-                DescriptionRead(name, "", 0);
+                DescriptionRead(name, path: "", length: 0);
             else
                 loadingAssets.Add(path);
             if (JAnimLoader.GetBuildAsync(name, BuildRead, out string buildPath) != null)
-                BuildRead(name, "", 0);
+                BuildRead(name, path: "", length: 0);
             else
                 loadingAssets.Add(buildPath);
         }

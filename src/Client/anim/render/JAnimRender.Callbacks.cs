@@ -52,7 +52,7 @@ public sealed partial class JAnimRender
         AssetLoadingComplete?.Invoke();
     }
 
-    void ReportShown(bool texturesBefore)
+    void ReportShown(bool hadTextures)
     {
         if (mTextureLoaded && !isAnimReady)
             isAnimReady = true;
@@ -60,7 +60,7 @@ public sealed partial class JAnimRender
             OnAssetLoadingComplete();
         else if (isAnimReady)
             OnAssetLoading();
-        if (mTextureLoaded && !texturesBefore)
+        if (mTextureLoaded && !hadTextures)
             OnShownAnimComplete();
     }
 }

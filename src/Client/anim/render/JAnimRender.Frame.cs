@@ -21,15 +21,18 @@ public sealed partial class JAnimRender
     /// <summary>False while a story moves the camera away from the player.</summary>
     public static bool enableRangeUpdate = true;
 
-    static bool isGameAppValid;
+    static bool isPlayerPositionKnown;
     static Vector3 selfPos;
 
+    /// <summary>Figures in windows have no distance to the player.</summary>
+    bool IsInWindow => NoLight;
+
     double nextCacheUpdate;
-    float lastUpdateTime;
+    float timeSinceLastStep;
     int lastTimedFrame;
     int lastUpdateFrame;
     bool isOutdated;
-    int forceInvalidateCount = StepsBetweenRefreshes;
+    int stepsSinceRefresh = StepsBetweenRefreshes;
 
     /// <summary>The animation has ended: stop updating as soon as the last frame is visible with all its textures.</summary>
     bool delayDisable;
@@ -105,7 +108,7 @@ public sealed partial class JAnimRender
         BLoadAsync = false;
         ClearCache(cacheKey);
         playAnims = null;
-        LoadAnims("");
+        LoadAnims(AnyFile);
         playAnim = null;
         BLoadAsync = async;
         Invalidate();
@@ -117,7 +120,7 @@ public sealed partial class JAnimRender
             UpdateAttachSymbols();
         if (assetsChanged)
             LoadAssetsSync();
-        if (!isSelfPosUpdate && !NoLight)
+        if (!isSelfPosUpdate && !IsInWindow)
             FindPlayer();
         if (IsAsyncLoading)
             return;
@@ -130,14 +133,14 @@ public sealed partial class JAnimRender
     static void FindPlayer()
     {
         var position = GameApp.bInitialed ? GameApp.Instance.UnitManager.PlayerPosition : null;
-        isGameAppValid = isSelfPosUpdate = position != null;
+        isPlayerPositionKnown = isSelfPosUpdate = position != null;
         selfPos = position ?? selfPos;
     }
 
     bool IsUpdateDue()
     {
         // Don't delay a figure that isn't complete yet.
-        if (NoLight || !isGameAppValid || !enableRangeUpdate || !mTextureLoaded)
+        if (IsInWindow || !isPlayerPositionKnown || !enableRangeUpdate || !mTextureLoaded)
             return true;
         float distance = Vector3.DistanceSquared(selfPos, Transform.Position);
         int interval = distance > Middle * Middle ? 3 : distance > Near * Near ? 2 : 1;
@@ -147,7 +150,7 @@ public sealed partial class JAnimRender
     void UpdateLogic()
     {
         if (playAnim?.mName != animName)
-            UpdatePlay("");
+            UpdatePlay(AnyFile);
 
         // A negative speed means that only the last frame is shown.
         if (mFrameSpeed < 0 && playAnim != null)
@@ -161,13 +164,13 @@ public sealed partial class JAnimRender
         // Check for missing textures in each frame, even if the animation doesn't move.
         isOutdated |= !mTextureLoaded && playAnim != null && playBuild != null;
         float interval = 1 / (Math.Abs(mFrameSpeed) * FrameRate);
-        lastUpdateTime += Clock.FrameTime;
+        timeSinceLastStep += Clock.FrameTime;
 
         // A rounding error must not make a frame last longer than it should.
-        int steps = (int)(lastUpdateTime / interval + 0.001f);
+        int steps = (int)(timeSinceLastStep / interval + 0.001f);
         if (steps == 0)
             return;
-        lastUpdateTime -= steps * interval;
+        timeSinceLastStep -= steps * interval;
         UpdateFrameIdx(steps);
     }
 
@@ -196,9 +199,9 @@ public sealed partial class JAnimRender
         }
         if (mFrameIdx != before || mAttachSymbols.Count > 0)
             isOutdated = true;
-        if (++forceInvalidateCount >= StepsBetweenRefreshes)
+        if (++stepsSinceRefresh >= StepsBetweenRefreshes)
         {
-            forceInvalidateCount = 0;
+            stepsSinceRefresh = 0;
             isOutdated = true;
         }
     }

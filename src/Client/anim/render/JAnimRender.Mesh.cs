@@ -40,7 +40,7 @@ public sealed partial class JAnimRender
 
         // Never decreases: whenever it changed, the parent would have to create all its frames again.
         totalLayers = Math.Max(totalLayers, frame.mUpdateFrameElement.Count + attachLayers);
-        bool before = mTextureLoaded;
+        bool hadTextures = mTextureLoaded;
         mTextureLoaded = frame.finishLoad;
 
         // Show the previous frame until all textures have loaded. Otherwise, parts would be missing for a moment.
@@ -50,7 +50,7 @@ public sealed partial class JAnimRender
         mBoundBox = frame.mBoundBox;
         MeshColorIndex = frame.mMeshColorIndex;
         UpdateMeshData(frame.mMesh);
-        ReportShown(before);
+        ReportShown(hadTextures);
     }
 
     /// <summary>Returns the current frame, from the cache if possible.</summary>

@@ -2,6 +2,9 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
+    /// <summary>For methods that can exclude a file: excludes none.</summary>
+    const string AnyFile = "";
+
     JAnims? playAnims;
     JAnim? playAnim;
     string animName = "";
@@ -92,12 +95,12 @@ public sealed partial class JAnimRender
                 mFrameIdx = 0;
             }
             EnableUpdate();
-            return assetsChanged || IsAsyncLoading || (playAnim ?? GetAnim(like: true)) != null;
+            return assetsChanged || IsAsyncLoading || (playAnim ?? GetAnim(anyFacing: true)) != null;
         }
         mPlayComplete = false;
         animName = name;
         mFrameIdx = 0;
-        UpdatePlay("");
+        UpdatePlay(AnyFile);
         Invalidate();
         return playAnim != null || isAnimsLoading;
     }
@@ -117,8 +120,8 @@ public sealed partial class JAnimRender
         var before = (playAnim, PlayFaceScaleX);
         bool toLeft = PlayFace is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT;
         PlayFaceScaleX = toLeft ? -1 : 1;
-        LoadAnims("");
-        playAnim = GetAnim(like: false);
+        LoadAnims(AnyFile);
+        playAnim = GetAnim(anyFacing: false);
         if (playAnim == null)
             return false;
         if (before == (playAnim, PlayFaceScaleX))
@@ -128,8 +131,8 @@ public sealed partial class JAnimRender
         return true;
     }
 
-    /// <param name="like">Accept the animation with another facing if it doesn't have the current one.</param>
-    public JAnim? GetAnim(bool like)
+    /// <param name="anyFacing">Accept the animation with another facing if it doesn't have the current one.</param>
+    public JAnim? GetAnim(bool anyFacing)
     {
         if (animName.Length == 0 || playAnims == null)
             return null;
@@ -142,11 +145,11 @@ public sealed partial class JAnimRender
                 return anim;
             similar ??= anim;
         }
-        return like ? similar : null;
+        return anyFacing ? similar : null;
     }
 
     /// <summary>Finds the animation with the current name, in another file if necessary.</summary>
-    /// <param name="exAnimsName">A file that doesn't contain it.</param>
+    /// <param name="exAnimsName">A file that doesn't contain it, or <see cref="AnyFile"/>.</param>
     public void UpdatePlay(string exAnimsName)
     {
         EnableUpdate();
@@ -154,19 +157,19 @@ public sealed partial class JAnimRender
             return;
         if (playAnim?.mName == animName && (BankName.Length == 0 || playAnim.mRootSymbol == UtilHash.Hash(BankName)))
             return;
-        playAnim = GetAnim(like: true);
+        playAnim = GetAnim(anyFacing: true);
         if (playAnim != null || animName.Length == 0)
             return;
         bool hadAnims = playAnims != null;
         playAnims = null;
         if (LoadAnims(exAnimsName) && !hadAnims)
             isAnimsLoading = true;
-        playAnim = GetAnim(like: true);
+        playAnim = GetAnim(anyFacing: true);
         cacheKey.SetAnims(playAnims?.name ?? "");
     }
 
     /// <summary>Loads the file with the current animation, preferably from the current bank.</summary>
-    /// <param name="exAnimsName">A file that doesn't contain it.</param>
+    /// <param name="exAnimsName">A file that doesn't contain it, or <see cref="AnyFile"/>.</param>
     /// <returns>Whether the file is still loading.</returns>
     public bool LoadAnims(string exAnimsName)
     {
@@ -188,7 +191,7 @@ public sealed partial class JAnimRender
         playAnims = JAnimLoader.GetAnimsAsync(file, AnimsRead, out string path);
         if (playAnims != null)
         {
-            AnimsRead(file, "", 0);
+            AnimsRead(file, path: "", length: 0);
             return false;
         }
         loadingAssets.Add(path);
@@ -209,15 +212,15 @@ public sealed partial class JAnimRender
     /// <returns>False if a file must be loaded first.</returns>
     bool PlayAny()
     {
-        bool loading = LoadAnims("");
-        playAnim = GetAnim(like: true);
+        bool loading = LoadAnims(AnyFile);
+        playAnim = GetAnim(anyFacing: true);
         foreach (string name in animFilesByName.Keys)
         {
             if (loading || playAnim != null)
                 break;
             animName = name;
-            loading = LoadAnims("");
-            playAnim = GetAnim(like: true);
+            loading = LoadAnims(AnyFile);
+            playAnim = GetAnim(anyFacing: true);
         }
         return !loading;
     }

@@ -75,7 +75,7 @@ public sealed partial class JAnimRender : Component
         cacheKey.SetBuild(playBuild?.name ?? "");
     }
 
-    /// <param name="name">"NOBANK" to use animations of all banks.</param>
+    /// <param name="name">The group of animations to choose from; "NOBANK" to use animations of all banks.</param>
     public void SetBank(string name)
     {
         if (name == NoBank)
@@ -93,8 +93,8 @@ public sealed partial class JAnimRender : Component
         playAnims = null;
         cacheKey.SetAnims("");
         UpdateNameList(isEditor: false);
-        LoadAnims("");
-        UpdatePlay("");
+        LoadAnims(AnyFile);
+        UpdatePlay(AnyFile);
     }
 
     /// <summary>Prepares the renderer for another figure. Keeps the facing, loop and colours.</summary>
