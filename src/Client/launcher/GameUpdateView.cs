@@ -37,6 +37,7 @@ public sealed class GameUpdateView : Component
 
     public required Label versionText { get; init; }
 
+    /// <summary>The text of the health notice.</summary>
     public required Label healthImage { get; init; }
 
     public required UpdatePopup Popup { get; init; }

@@ -192,6 +192,7 @@ public sealed partial class OrcavelSetup : Component
         gameView.versionText.Text = "PreRelease";
     }
 
+    /// <summary>Reports a step of the start, or its failure, for statistics.</summary>
     static void PostStep(uint step, string name, uint error = 0) =>
         PlatformManager.Instance.PostStepEvent("Login", step, name, error == 0, (int)error, "{}");
 

@@ -27,6 +27,7 @@ public sealed record DataIFSInitInfo
 
     public string ifspath { get; init; } = "";
 
+    /// <summary>The expected size in bytes. ZIP files don't need it.</summary>
     public ulong ifsFileSize { get; init; }
 
     public bool isHasPwd { get; init; }

@@ -5,11 +5,13 @@ namespace Game;
 /// <summary>Reads files from the archive that is installed with the game. Thread-safe.</summary>
 public sealed class IFSLoader
 {
+    /// <summary>A ZIP file, despite its extension.</summary>
     public const string Archive = "first_source.png";
-    const ulong ArchiveSize = 4 << 20;
+    const ulong ExpectedArchiveSize = 4 << 20;
 
     public static IFSLoader Instance => Singletons.Get<IFSLoader>();
 
+    /// <summary>Only one thread can read at a time.</summary>
     readonly Lock balanceLock = new();
     readonly IOrcavelIFSDataInterface mgr;
     readonly bool initFinished;
@@ -19,8 +21,9 @@ public sealed class IFSLoader
     public IFSLoader(IOrcavelIFSDataInterface archive)
     {
         mgr = archive;
+        // On phones, the archive is copied out of the installed package first.
         string path = mgr.GetIFSPath(packaged: false);
-        initFinished = mgr.Init(new DataIFSInitInfo { ifsname = Archive, ifspath = path, ifsFileSize = ArchiveSize });
+        initFinished = mgr.Init(new DataIFSInitInfo { ifsname = Archive, ifspath = path, ifsFileSize = ExpectedArchiveSize });
         if (!initFinished)
             Log.Info("Orcavel IFS Data init failed");
     }
