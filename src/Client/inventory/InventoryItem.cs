@@ -67,7 +67,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     /// <summary>The actions that can be used on this item.</summary>
     public List<Com_Actions> BeActions { get; } = [];
 
-    /// <summary>Higher for items that were added later; 0 if the item isn't in the store.</summary>
+    /// <summary>Higher for items that were added later; 0 if the item isn't in <see cref="InventoryLookup"/>.</summary>
     internal int Order { get; set; }
 
     public void SetItemData(bag_type webBagType, int ownerObjId, Common_Item item)
@@ -86,7 +86,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     /// <summary>Replaces both lists of actions.</summary>
     public void SetActions(RepeatedField<Com_Actions> actions, RepeatedField<Com_Actions> beActions)
     {
-        // Update the store first: it finds its old entries through the item's old lists.
+        // Update the lookup first: it finds its old entries through the item's old lists.
         InventoryLookup.Instance.SetActionItem(ItemObjId, actions, isCanAction: true);
         InventoryLookup.Instance.SetActionItem(ItemObjId, beActions, isCanAction: false);
         Actions.SetActions(actions);
@@ -160,7 +160,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
         ClearFields();
     }
 
-    /// <summary>Updates the store, which groups items by owner and bag.</summary>
+    /// <summary>Changes the owner or the bag, by which <see cref="InventoryLookup"/> groups the items.</summary>
     void Move<T>(ref T target, T value)
     {
         if (EqualityComparer<T>.Default.Equals(target, value))

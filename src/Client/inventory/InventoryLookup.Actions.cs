@@ -66,6 +66,7 @@ public sealed partial class InventoryLookup
     }
 
     /// <summary>The player's items for several actions, grouped by prefab if they can't be worn. Always returns the same list.</summary>
+    /// <param name="isCanAction">True for items that the player can use for the action, false for items on which it can be used.</param>
     public List<ActionItemMsg> GetActionsItemsLst(List<Com_Actions> actions, bool isCanAction)
     {
         ClearGroups();
@@ -89,6 +90,7 @@ public sealed partial class InventoryLookup
     }
 
     /// <summary>The player's items for an action, grouped by prefab unless they wear out. Always returns the same list.</summary>
+    /// <inheritdoc cref="GetActionsItemsLst"/>
     public List<ActionItemMsg> GetActionItemsLst(Com_Actions action, bool isCanAction)
     {
         ClearGroups();

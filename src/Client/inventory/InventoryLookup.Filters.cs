@@ -34,7 +34,7 @@ public sealed partial class InventoryLookup
     public static FConditionItem FindItem_OwnerId_Bagtype_Index { get; set; } =
         static (item, wanted) => FindItem_OwnerId_Bagtype(item, wanted) && FindItem_Index(item, wanted);
 
-    static readonly FConditionItem[] basicConditions = [FindItem_OwnerId, FindItem_BagType, FindItem_OwnerId_Bagtype];
+    static readonly FConditionItem[] originalConditions = [FindItem_OwnerId, FindItem_BagType, FindItem_OwnerId_Bagtype];
 
     static readonly FConditionItem[] oneBagConditions =
     [
@@ -43,6 +43,6 @@ public sealed partial class InventoryLookup
 
     /// <summary>Whether only items of one bag can match. False once scripts have replaced the basic conditions.</summary>
     static bool SearchesOneBag(FConditionItem conditions) => Array.IndexOf(oneBagConditions, conditions) >= 0
-        && FindItem_OwnerId == basicConditions[0] && FindItem_BagType == basicConditions[1]
-        && FindItem_OwnerId_Bagtype == basicConditions[2];
+        && FindItem_OwnerId == originalConditions[0] && FindItem_BagType == originalConditions[1]
+        && FindItem_OwnerId_Bagtype == originalConditions[2];
 }

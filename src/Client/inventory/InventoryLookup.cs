@@ -4,7 +4,7 @@ using Tovrin;
 namespace Inventorys;
 
 /// <summary>
-/// All items of all units. Bags find their items here, in the order in which they were added.
+/// All items of all units. Each <see cref="CInventory"/> finds its items here, in the order in which they were added.
 /// </summary>
 [ForScripts]
 public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
@@ -23,7 +23,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
     public List<int> tempItemIdLst { get; } = new(128);
 
     /// <summary>Adds an item, and replaces the one with the same id. Does nothing if its slot doesn't exist.</summary>
-    /// <param name="type">The client's bag.</param>
+    /// <param name="type">The bag as the client shows it. It can be a part of one of the server's bags.</param>
     public void Add(int ownerObjId, bag_type type, Common_Item item)
     {
         if (!FindClientSlot(ownerObjId, type, item.Index, out _, out _))
@@ -118,7 +118,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         return count;
     }
 
-    /// <summary>Adds an item of the store to the list of its bag.</summary>
+    /// <summary>Adds an item to the list of its bag. Ignores items that aren't in <see cref="InventoryLookup"/>.</summary>
     internal void AddToBag(InventoryItem item)
     {
         if (item.Order == 0)
@@ -131,7 +131,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         bag.Insert(index, item);
     }
 
-    /// <summary>Removes an item of the store from the list of its bag.</summary>
+    /// <summary>Removes an item from the list of its bag.</summary>
     internal void RemoveFromBag(InventoryItem item)
     {
         if (item.Order == 0)

@@ -88,7 +88,7 @@ public sealed class PlayerSelfBagManager
     /// <summary>Bare hands count as a weapon too.</summary>
     public Resweapon? GetWeaponExcelMsg() => DBManager.Getinstance().GetResweaponList().GetCurrentAttackWeapon(GetCurrentWeapon());
 
-    /// <summary>Converts to the slots of <see cref="InventoryContainer.GetEquip"/>, which start at the weapon.</summary>
+    /// <summary>Converts to the slots of <see cref="InventoryContainer.GetEquip"/>, where 1 is the weapon and 3 the hat.</summary>
     internal static int TransformSlot(int slot) => slot is 1 or 3 ? 4 - slot : slot;
 
     int Count(bag_type[] bags, string prefab)
