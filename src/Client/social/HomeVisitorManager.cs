@@ -34,7 +34,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
     /// <summary>How many gifts are left for all visitors together.</summary>
     public int InteractiveNum => host.Elftimes;
 
-    /// <summary>The ids of all units that the server has listed since the player entered the room.</summary>
+    /// <summary>The ids of the units that the server has sent with the host's details.</summary>
     public List<int> ResUnitObjId { get; } = [];
 
     /// <summary>Earlier visits.</summary>
@@ -44,6 +44,7 @@ public sealed class HomeVisitorManager : Singleton<HomeVisitorManager>, ILogout
 
     public string HostHomeName { get; private set; } = "";
 
+    /// <summary>The values until the server sends the host's details. Nobody can like the home yet, so it counts as liked.</summary>
     static Server_Alter_List NoHost => new() { Like = true, Elf = true };
 
     public void Init()

@@ -4,7 +4,10 @@ namespace Game;
 
 public static partial class GameEvents
 {
+    /// <summary>Lines were added, changed or removed. False if they aren't in the selected channel.</summary>
     public static readonly GameEvent<bool> LevelMsg_NewChatMessage = new(GameMessage.LevelMsg_NewChatMessage);
+
+    /// <summary>Carries how many lines were added to the selected channel.</summary>
     public static readonly GameEvent<int> LevelMsg_ShowChatMessageNum = new(GameMessage.LevelMsg_ShowChatMessageNum);
 
     /// <summary>A new line in the team's chat.</summary>
@@ -17,6 +20,8 @@ public static partial class GameEvents
 
     public static readonly GameEvent<BaseChatMsg> LevelMsg_RemoveChatTarget = new(GameMessage.LevelMsg_RemoveChatTarget);
     public static readonly GameEvent LevelMsg_RefreshMessageList = new(GameMessage.LevelMsg_RefreshMessageList);
+
+    /// <summary>The number of seconds until the player may write again has changed. Always true.</summary>
     public static readonly GameEvent<bool> LevelMsg_OnChatTalkTime = new(GameMessage.LevelMsg_OnChatTalkTime);
 
     /// <summary>A player in the same room has written a line, which is shown in a speech bubble.</summary>

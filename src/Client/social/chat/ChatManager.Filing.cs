@@ -12,6 +12,7 @@ public sealed partial class ChatManager
     const uint FirstServiceChannel = 17;
     const uint LastServiceChannel = 32;
 
+    /// <summary>The game's type of channel for the service's number. Most types have several numbers.</summary>
     public static ChatChannelType JudgeMessageChannelType(BaseChatMsg target) => !target.IsChannel
         ? ChatChannelType.Private
         : target.ChannelType switch
@@ -55,7 +56,7 @@ public sealed partial class ChatManager
         foreach (var notice in PlatformManager.Instance.LoadNoticeData(NoticeType.commonNotice))
         {
             if (notice.contentInfos is [{ title: { } title }, ..])
-                AddSystemMessage(Notice, 0, 0, title, channel, toMini: false);
+                AddSystemMessage(Notice, para: 0, value: 0, title, channel, toMini: false);
         }
     }
 

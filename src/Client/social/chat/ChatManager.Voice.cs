@@ -48,7 +48,7 @@ public sealed partial class ChatManager
     {
         foreach (var (type, isAutomatic) in setupChannels.Zip(VoiceChatSetup))
             SetVoiceChat(type, isAutomatic);
-        SetVoiceChat(ChatChannelType.Current, false);
+        SetVoiceChat(ChatChannelType.Current, isAutomatic: false);
     }
 
     public void SetVoiceChat(ChatChannelType type, bool isAutomatic) => GetBaseChatMsgFromType(type)?.IsAcceptVoiceAutoPlay = isAutomatic;

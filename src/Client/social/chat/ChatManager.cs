@@ -195,7 +195,7 @@ public sealed partial class ChatManager : ILogout
         bool[] setup = level == LevelTypeE.home ? HomeWorldMiniChatSetup : PerspnWorldMiniChatSetup;
         foreach (var (type, isShown) in setupChannels.Zip(setup))
             SetMiniChat(type, isShown);
-        SetMiniChat(ChatChannelType.Current, false);
+        SetMiniChat(ChatChannelType.Current, isShown: false);
     }
 
     public void SetMiniChat(ChatChannelType type, bool isShown) => GetBaseChatMsgFromType(type)?.IsAcceptMiniChatChannelTalk = isShown;

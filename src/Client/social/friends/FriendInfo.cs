@@ -28,14 +28,17 @@ public enum FriendTypeEnum
 {
     PLAYER,
 
-    /// <summary>Their account is linked with the player's on another platform.</summary>
+    /// <summary>A friend on the social network that the player's account is linked with.</summary>
     FACEBOOK,
 }
 
 /// <summary>Where a player is. The protocol only numbers these places.</summary>
 public static class FriendPlace
 {
+    /// <summary>The service hasn't sent the player's details yet.</summary>
+    public const NotifyType Unknown = NotifyType.FriendNone;
     public const NotifyType Offline = NotifyType.FriendChangeScene1;
+    /// <summary>A world of its own for a chapter of a story, with one player as the host.</summary>
     public const NotifyType PersonalWorld = NotifyType.FriendChangeScene2;
     public const NotifyType Valley = NotifyType.FriendChangeScene3;
     /// <summary>The room to which the player has invited them.</summary>
@@ -203,15 +206,15 @@ public class FriendInfo
     }
 }
 
-/// <summary>A player whose account is linked with the player's on another platform.</summary>
+/// <summary>A friend on the social network that the player's account is linked with.</summary>
 [ForScripts]
 public sealed class FaceBookFriendInfo : FriendInfo
 {
-    /// <summary>The address of their picture on that platform.</summary>
+    /// <summary>The address of their picture on that network.</summary>
     public string PictureUrl { get; init; } = "";
 }
 
-/// <summary>A login on a platform that has its own friends. Scripts fill it.</summary>
+/// <summary>A login on a social network. Scripts fill it.</summary>
 [ForScripts]
 public sealed class FriendInfoFaceBookData
 {

@@ -58,13 +58,13 @@ public sealed partial class FriendsManager
     public static bool IsCanInvited(FriendInfo? person) =>
         person is { Status: not FriendPlace.Offline, BeRefusedTime: < 1 };
 
-    /// <summary>Whether the friend is in a personal world.</summary>
+    /// <summary>See <see cref="FriendPlace.PersonalWorld"/>.</summary>
     public static bool IsFriendInPersonWorld(FriendInfo person) =>
         person is { Status: FriendPlace.PersonalWorld, RoomInfo: { charpter: not 0, masterid: not 0 } };
 
     public static FriendInfoData? GetFriendInfoData(ByteString text) => FriendInfoData.Parse(text);
 
-    /// <summary>Whether the account is linked with the platform that has its own friends.</summary>
+    /// <summary>Whether the account is linked with the social network whose friends the game also lists.</summary>
     public static bool IsBindFaceBook(PlatformLoginData? login)
     {
         try
@@ -132,5 +132,5 @@ public sealed partial class FriendsManager
 
     public string GetNameFromRecentList(string roleId) => Find(RecentContactsList, roleId)?.Name ?? "";
 
-    static bool HasStatus(FriendInfo person) => person.Status != NotifyType.FriendNone;
+    static bool HasStatus(FriendInfo person) => person.Status != FriendPlace.Unknown;
 }

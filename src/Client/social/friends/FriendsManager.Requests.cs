@@ -7,7 +7,7 @@ namespace Game;
 // Requests to the friend service.
 public sealed partial class FriendsManager
 {
-    /// <summary>The login channel of the platform that has its own friends.</summary>
+    /// <summary>The login channel of the social network whose friends the game also lists.</summary>
     const int LinkedChannel = 4;
 
     /// <summary><see cref="GameEvents.LevelMsg_OnSearchFriend"/> reports the result.</summary>
@@ -105,7 +105,7 @@ public sealed partial class FriendsManager
         Send(new Client_GetThumbsReq { Appid = appid, Uid = CurrentUserID, Hisuid = $"{roleId}" });
     }
 
-    /// <summary>Requests the player's friends on the other platform.</summary>
+    /// <summary>Requests the player's friends on the linked social network.</summary>
     public void SendGetFacebookFriendsList()
     {
         var login = ServerManager.Instance.JsonLoginInfo;

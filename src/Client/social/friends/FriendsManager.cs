@@ -32,7 +32,7 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>Friends of other areas. They can chat with the player, but not meet.</summary>
     public List<FriendInfo> GlobalFriendsList { get; } = [];
 
-    /// <summary>The player's friends on the other platform.</summary>
+    /// <summary>The player's friends on the social network that the account is linked with.</summary>
     public List<FriendInfo> FaceBookList { get; } = [];
 
     /// <summary>Blocked players. The latest comes first.</summary>
@@ -60,7 +60,7 @@ public sealed partial class FriendsManager : ILogout
 
     public static FriendsManager GetInstance() => Singletons.Get<FriendsManager>();
 
-    public static bool IsOnline(NotifyType status) => status is not (NotifyType.FriendNone or FriendPlace.Offline);
+    public static bool IsOnline(NotifyType status) => status is not (FriendPlace.Unknown or FriendPlace.Offline);
 
     /// <summary>The NPC comes first, then those who are online.</summary>
     public static int SortFriendListWithOnlineAndTime(FriendInfo a, FriendInfo b)

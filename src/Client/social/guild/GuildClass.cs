@@ -50,6 +50,7 @@ public sealed class GuildClass
     public uint BanNoticeId { get; private set; }
 
     /// <summary>The highest activity level whose threshold is reached.</summary>
+    /// <param name="perActRange">The guild's average activity per member.</param>
     public static int GetActRank(long perActRange)
     {
         int rank = 0;

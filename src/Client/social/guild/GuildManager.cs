@@ -6,6 +6,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>How many of an item are needed to found a guild.</summary>
+/// <param name="name">The item's id.</param>
 [ForScripts]
 public sealed record GuildResource(int name, int num);
 
@@ -48,6 +49,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     /// <inheritdoc cref="EndBanSocialTime"/>
     public long EndBanTextTime { get; private set; }
 
+    /// <summary>The items that founding a guild costs.</summary>
     public GuildResource[] CreateInitData => foundingCost ??= JsonSerializer.Deserialize<GuildResource[]>(
         DBManager.Getinstance().GetResgamesettingList().Find(FoundingCostRow)?.Value ?? "[]") ?? [];
 

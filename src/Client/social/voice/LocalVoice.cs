@@ -58,7 +58,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         Speaker = Play | Receive,
     }
 
-    LocalVoiceMessages Messages => messages ??= new LocalVoiceMessages(usesMicrophone, buffer => IsAllowed(buffer, null));
+    LocalVoiceMessages Messages => messages ??= new LocalVoiceMessages(usesMicrophone, buffer => IsAllowed(buffer, roomID: null));
 
     public int Init(string sdkAppID, string openID)
     {
@@ -233,10 +233,10 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGERMENT_FOBIN_OP, enabled, receiverID);
 
     public int GetMicState(string receiverID) =>
-        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE, false, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE, value: false, receiverID);
 
     public int GetSpeakerState(string receiverID) =>
-        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE, false, receiverID);
+        SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE, value: false, receiverID);
 
     bool IsAllowed(byte[] authBuffer, string? roomID) =>
         authBuffer.AsSpan().SequenceEqual(UserConfig.GetAuthBuffer(app, user, roomID, UserConfig.AUTHKEY));
@@ -271,9 +271,9 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         if (room == null)
             return;
         if (activity is VoiceActivity.Joined or VoiceActivity.Left)
-            RaiseEvent(VoiceEventType.Users, 0, new UserClass(room.Users, room.Users, 0));
+            RaiseEvent(VoiceEventType.Users, kind: 0, new UserClass(room.Users, room.Users, 0));
         else
-            RaiseEvent(VoiceEventType.Streams, 0, new AudioStreamNumber(room.Streams));
+            RaiseEvent(VoiceEventType.Streams, kind: 0, new AudioStreamNumber(room.Streams));
     });
 
     void RaiseEvent<T>(int type, int kind, T content) => onEventCallBack?.Invoke(type, kind, JsonSerializer.Serialize(content));
