@@ -2,9 +2,13 @@ namespace Game;
 
 public static partial class GameEvents
 {
+    /// <summary>The device has gone offline.</summary>
     public static readonly GameEvent GameNetDisconnect = new(GameMessage.GameNetDisconnect);
+    /// <summary>The player has answered a questionnaire.</summary>
     public static readonly GameEvent Close_QuestionNaire = new(GameMessage.Close_QuestionNaire);
+    /// <summary>A photo was saved, and can be shared.</summary>
     public static readonly GameEvent BeginSharePhoto = new(GameMessage.BeginSharePhoto);
+    /// <summary>The notices have arrived.</summary>
     public static readonly GameEvent KELB_NOTICEDATA_BACK = new(GameMessage.KELB_NOTICEDATA_BACK);
     public static readonly GameEvent OZRI_COMPLIANCE_SET_USER_PROFILE = new(GameMessage.OZRI_COMPLIANCE_SET_USER_PROFILE);
     public static readonly GameEvent OZRI_COMPLIANCE_QUERY_USER_STATUS = new(GameMessage.OZRI_COMPLIANCE_QUERY_USER_STATUS);

@@ -68,6 +68,7 @@ public sealed partial class PlatformManager : Singleton<PlatformManager>
     public void SetCommunityUserData(Dictionary<string, string> userData) =>
         PlatformInst.WebviewModule.CommunitySetUserData(userData);
 
+    /// <summary>Requests the addresses of the game's servers from the platform's directory.</summary>
     /// <param name="callback">Never called without a platform.</param>
     public void RequestQuarvInfo(string openID, Action<List<PlatformQuarvData>?> callback)
     {

@@ -29,7 +29,7 @@ public partial class FairyUtils
             return;
         }
         string path = $"UI/{rootPath}/UISetting/{packageName}_fui.bytes";
-        if (RM.GetInstance().LoadResource<DataAsset>(path, 1) is not { } description)
+        if (RM.GetInstance().LoadResource<DataAsset>(path) is not { } description)
         {
             Engine.Log.Error($"There is no UI package {path}");
             return;
@@ -86,8 +86,8 @@ public partial class FairyUtils
         destroyMethod = DestroyMethod.None;
         if (extension != ".png" || !loadedPackDic.ContainsKey(packName))
             return null;
-        return RM.GetInstance().LoadResource<Texture>(PathOf(packName, TextureFolder, name, extension), 1)
-            ?? RM.GetInstance().LoadResource<Texture>(PathOf(packName, HighTextures, name, extension), 1);
+        return RM.GetInstance().LoadResource<Texture>(PathOf(packName, TextureFolder, name, extension))
+            ?? RM.GetInstance().LoadResource<Texture>(PathOf(packName, HighTextures, name, extension));
     }
 
     /// <summary>
@@ -98,8 +98,8 @@ public partial class FairyUtils
         Action<Texture?, PackageItem, AsyncLoadedCallback?> textureCallback)
     {
         var module = RM.GetInstance();
-        if (!module.LoadResourceAsync(PathOf(packName, TextureFolder, name, extension), textureCallback, item, itemCallback, 0, 1))
-            module.LoadResourceAsync(PathOf(packName, HighTextures, name, extension), textureCallback, item, itemCallback, 0, 1);
+        if (!module.LoadResourceAsync(PathOf(packName, TextureFolder, name, extension), textureCallback, item, itemCallback))
+            module.LoadResourceAsync(PathOf(packName, HighTextures, name, extension), textureCallback, item, itemCallback);
     }
 
     string PathOf(string package, string folder, string name, string extension) =>

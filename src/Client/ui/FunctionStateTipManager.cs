@@ -11,7 +11,7 @@ public sealed class FunctionStateTipItem(int id)
     public int Value { get; set; }
 }
 
-/// <summary>Lists the features that need the player's attention, the most important first, and the units that are the reason.</summary>
+/// <summary>Lists features that need the player's attention, the most important first. Some hints belong to units in the world.</summary>
 [ForScripts]
 public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>, ILogout
 {
@@ -42,7 +42,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         GameEvents.LevelMsg_FunctionStateTipReddotMsg.Raise();
     }
 
-    /// <summary>Does nothing while there are still units that are a reason for the hint.</summary>
+    /// <summary>Does nothing while the hint still belongs to a unit.</summary>
     public void RemoveFunctionTip(int id)
     {
         if (!BMeetCondition(id) || GetResUnitObjId(id) != 0)
@@ -51,7 +51,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         GameEvents.LevelMsg_FunctionStateTipNum.Raise(FunctionTipLst.Count);
     }
 
-    /// <summary>Adds a hint with a unit as the reason.</summary>
+    /// <summary>Adds a hint that belongs to a unit. It stays until all its units are removed.</summary>
     public void AddResUnitPos(int id, uint objId)
     {
         if (!resUnitPosDic.TryGetValue(id, out var units))
@@ -71,9 +71,10 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
         }
     }
 
-    /// <returns>The id of a unit that is a reason for the hint, or 0 if there is none.</returns>
+    /// <returns>The id of a unit to which the hint belongs, or 0 if there is none.</returns>
     public uint GetResUnitObjId(int id) => resUnitPosDic.GetValueOrDefault(id)?.FirstOrDefault() ?? 0;
 
+    /// <summary>Forgets all units. Their hints stay until they are removed.</summary>
     public void ClearResUnitMessage()
     {
         foreach (int id in resUnitPosDic.Keys.ToArray())

@@ -44,13 +44,14 @@ public static partial class OZRIAPI
         }
     }
 
-    /// <summary>Frames are reported for this part of the game from now on.</summary>
+    /// <summary>Starts a performance report about a part of the game, such as a level.</summary>
     public static void MarkSessionLoad(string sessionName)
     {
         OZRIMessageCenter.Instance.ReportsFrames = Adapter.IsDeviceInfoCollectEnable("frame_time");
         Adapter.MarkSessionLoad(sessionName);
     }
 
+    /// <summary>Ends the report that <see cref="MarkSessionLoad"/> has started.</summary>
     public static void MarkSessionClosed()
     {
         OZRIMessageCenter.Instance.ReportsFrames = false;

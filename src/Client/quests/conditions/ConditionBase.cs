@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>
 /// A condition from a short text in the tables. For example, "1,1,3005" holds while the player has the quest 3005, and "!7,12" until
-/// the feature 12 is unlocked. Conditions can be checked in each frame.
+/// the feature 12 is unlocked. Some callers check their conditions in each frame, so checks must be fast.
 /// </summary>
 [ForScripts]
 public class ConditionBase
@@ -12,6 +12,7 @@ public class ConditionBase
     /// <summary>The parts of the text. The first is the type.</summary>
     public string[] paramLst { get; internal init; } = [];
 
+    /// <summary>Whether the text starts with "!".</summary>
     public bool not { get; internal init; }
 
     /// <summary>Whether there are enough parts.</summary>

@@ -43,7 +43,7 @@ public sealed class NPCAutoTalk
         GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)parent.npcObjId, text, SecondsShown));
         if (parent.UnitBase is not { Alive: true } unit)
             return;
-        unit.Skin.DoAction(anim, false, "", "", 0, 1);
+        unit.Skin.DoAction(anim, loop: false);
         StopListening();
         animated = unit.Skin.WexaAnimRender;
         animated?.Complete += OnJAnimComplete;
@@ -59,7 +59,7 @@ public sealed class NPCAutoTalk
     {
         StopListening();
         if (parent.UnitBase is { Alive: true } unit)
-            unit.Skin.DoAction("idle_loop", true, "", "", 0, 1);
+            unit.Skin.DoAction("idle_loop", loop: true);
     }
 
     void StopListening()

@@ -132,7 +132,7 @@ public sealed class NpcPopCheck
     public void Destroy()
     {
         GameEvents.NpcPop_Npc_Pop_Remove.Raise(npcPop.npcObjId);
-        ListenToFights(false);
+        ListenToFights(listen: false);
     }
 
     static GridPoint PositionOf(UnitBase? unit) =>
@@ -168,7 +168,7 @@ public sealed class NpcPopCheck
 
     void Appear(uint objId)
     {
-        ListenToFights(true);
+        ListenToFights(listen: true);
         Hide();
         npcPop.npcObjId = objId;
         (miniMapIcon.Icontype, miniMapIcon.Npcid, miniMapIcon.Priority) = ((int)MiniMapIcon.IconType.TaskofNPC, (int)objId, 0);
@@ -179,7 +179,7 @@ public sealed class NpcPopCheck
 
     void Disappear()
     {
-        ListenToFights(false);
+        ListenToFights(listen: false);
         GameEvents.NpcPop_Npc_Pop_Remove.Raise(npcPop.npcObjId);
         var unit = Unit;
         npcPop.npcObjId = 0;

@@ -148,7 +148,7 @@ public sealed class NpcTalk
         roleTalk = unit;
         if (unit is not { Alive: true })
             return;
-        unit.Skin.DoAction(byPlayer ? "dial_loop" : "talk_loop", true, "", "", 0, 1);
+        unit.Skin.DoAction(byPlayer ? "dial_loop" : "talk_loop", loop: true);
         if (!byPlayer && VoiceOf(unit) is { } voice)
             SoundManager.Instance.PlaySound(voice, unit.Skin.PrefabRootObj, 1);
     }
@@ -157,7 +157,7 @@ public sealed class NpcTalk
     {
         if (roleTalk is { Alive: true })
         {
-            roleTalk.Skin.DoAction("idle_loop", true, "", "", 0, 1);
+            roleTalk.Skin.DoAction("idle_loop", loop: true);
             if (VoiceOf(roleTalk) is { } voice)
                 SoundManager.Instance.StopSound(voice, roleTalk.Skin.PrefabRootObj, Engine.Audio.StopMode.AllowFadeout);
         }

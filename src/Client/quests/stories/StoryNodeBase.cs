@@ -19,6 +19,7 @@ public enum StoryStateE
     /// <summary>Ended, but some rows after it haven't started.</summary>
     End,
 
+    /// <summary>Ended or skipped, and all rows after it have started.</summary>
     Disnable,
 }
 
@@ -198,7 +199,7 @@ public abstract class StoryNodeBase
     protected virtual void RevertOnGameServerReconnectSuccess() { }
 
     protected static void Play(UnitBase unit, string animation, bool loop = true) =>
-        unit.Skin!.DoAction(animation, loop, "", "", 0, 1);
+        unit.Skin!.DoAction(animation, loop);
 
     protected static void PlayIdle(UnitBase unit) => Play(unit, "idle_loop");
 

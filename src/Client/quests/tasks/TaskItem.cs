@@ -14,6 +14,7 @@ public sealed class TaskItem
 
     public int subType { get; init; }
 
+    /// <summary>2 if the player must confirm handing in the quest.</summary>
     public int autosubmit { get; init; }
 
     public int title { get; init; }
@@ -21,6 +22,7 @@ public sealed class TaskItem
     /// <summary>The NPC to whom the player hands in the quest.</summary>
     public string taskNpc { get; init; } = "";
 
+    /// <summary>-3 if the player can repeat the quest.</summary>
     public int repeated { get; init; }
 
     /// <summary>The NPC who offers the quest; empty if nobody does.</summary>

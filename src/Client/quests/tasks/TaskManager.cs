@@ -20,6 +20,7 @@ public partial class TaskManager : ILogout
     const int AcceptedToast = 50280;
     const int FinishedToast = 50281;
 
+    // Types in the quest table: of quests, objectives, reasons for failing, and rewards.
     const int FavourTask = 2;
     const int TimeTarget = 15;
     const int TimeFailure = 1;

@@ -30,7 +30,7 @@ public sealed class GGraphWrapObjectPool(SceneObject manager) : CommonPool<Scene
             var created = template.Instantiate();
             created.Name = url;
             callback(created, graph, position, scale);
-        }, 0, 1);
+        });
     }
 
     public override string GetUrl(SceneObject obj) => obj.Name;

@@ -13,7 +13,7 @@ public sealed class AsyncLoader : GLoader
         if (requestedUrl.StartsWith("http") || requestedUrl.StartsWith("ftp"))
             WebImages.Load(requestedUrl, texture => OnLoaded(requestedUrl, texture, DestroyMethod.Unload));
         else
-            RM.GetInstance().LoadResourceAsync<Texture>(requestedUrl, texture => OnLoaded(requestedUrl, texture, DestroyMethod.None), 0, 1);
+            RM.GetInstance().LoadResourceAsync<Texture>(requestedUrl, texture => OnLoaded(requestedUrl, texture, DestroyMethod.None));
     }
 
     protected override void FreeExternal(UITexture texture)

@@ -165,7 +165,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     static string? ReadFile(GameLanguage language, string extension)
     {
         string path = PathOf(language, extension);
-        string? text = RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Text;
+        string? text = RM.GetInstance().LoadResource<DataAsset>(path)?.Text;
         if (text != null)
             RM.GetInstance().UnLoadAssetBundleWithResourceItem(path, force: true);
         return text;

@@ -72,7 +72,7 @@ public sealed partial class GMediaPlayer
         if (isHttp)
             Reset();
         else
-            PlayCG(true);
+            PlayCG(play: true);
     }
 
     /// <summary>Starts at once if there is no play button. Otherwise, waits for a click on it.</summary>
@@ -111,7 +111,7 @@ public sealed partial class GMediaPlayer
         if (mediaPlayer.IsPlaying)
             SetPaused(true);
         else
-            LoadAndPlay(true);
+            LoadAndPlay(play: true);
     }
 
     public void SetPaused(bool pause)

@@ -6,7 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed class GMediaPlayerHelper(GMediaPlayer player) : Component
 {
-    protected override void OnEnabled() => player.HideOrShow(false);
+    protected override void OnEnabled() => player.HideOrShow(hide: false);
 
-    protected override void OnDisabled() => player.HideOrShow(true);
+    protected override void OnDisabled() => player.HideOrShow(hide: true);
 }
