@@ -38,7 +38,7 @@ public class PrefabManager
 
     public SceneObject? GetPrefab(string pathName, out bool success)
     {
-        var found = Pop(pathName) ?? RM.GetInstance().LoadResource<ObjectTemplate>(pathName, 1)?.Instantiate();
+        var found = Pop(pathName) ?? RM.GetInstance().LoadResource<ObjectTemplate>(pathName)?.Instantiate();
         success = found != null;
         if (found != null)
             found.Name = pathName;

@@ -54,44 +54,45 @@ public abstract class ResModule<T> : ResModuleBase, ILoader where T : ResModule<
     public virtual TAsset? LoadResourceWithoutCache<TAsset>(string key, out Bundle? bundle) where TAsset : class =>
         DefaultAbLoader.LoadResourceWithoutCache<TAsset>(key, out bundle);
 
-    public virtual TAsset? LoadResource<TAsset>(string key, int refCount) where TAsset : class =>
+    /// <param name="refCount">The number of users to add to the asset's bundle, which is unloaded after its last user.</param>
+    public virtual TAsset? LoadResource<TAsset>(string key, int refCount = 1) where TAsset : class =>
         DefaultAbLoader.LoadResource<TAsset>(key, refCount);
 
-    public virtual bool LoadResourceAsync<TAsset>(string key, Action<TAsset?>? callback, int priority, int refCount)
+    public virtual bool LoadResourceAsync<TAsset>(string key, Action<TAsset?>? callback, int priority = 0, int refCount = 1)
         where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, callback, priority, refCount);
 
     public virtual bool LoadResourceAsync<TAsset, T1>(
-        string key, Action<TAsset?, T1>? callback, T1 param1, int priority, int refCount) where TAsset : class =>
+        string key, Action<TAsset?, T1>? callback, T1 param1, int priority = 0, int refCount = 1) where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, callback, param1, priority, refCount);
 
     public virtual bool LoadResourceAsync<TAsset, T1, T2>(
-        string key, Action<TAsset?, T1, T2>? callback, T1 param1, T2 param2, int priority, int refCount)
+        string key, Action<TAsset?, T1, T2>? callback, T1 param1, T2 param2, int priority = 0, int refCount = 1)
         where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, callback, param1, param2, priority, refCount);
 
     public virtual bool LoadResourceAsync<TAsset, T1, T2, T3>(
-        string key, Action<TAsset?, T1, T2, T3>? callback, T1 param1, T2 param2, T3 param3, int priority, int refCount)
+        string key, Action<TAsset?, T1, T2, T3>? callback, T1 param1, T2 param2, T3 param3, int priority = 0, int refCount = 1)
         where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, callback, param1, param2, param3, priority, refCount);
 
     public virtual bool LoadResourceAsync<TAsset>(
-        string key, out uint batchID, Action<TAsset?>? callback, int priority, int refCount) where TAsset : class =>
+        string key, out uint batchID, Action<TAsset?>? callback, int priority = 0, int refCount = 1) where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, out batchID, callback, priority, refCount);
 
     public virtual bool LoadResourceAsync<TAsset, T1>(
-        string key, out uint batchID, Action<TAsset?, T1>? callback, T1 param1, int priority, int refCount)
+        string key, out uint batchID, Action<TAsset?, T1>? callback, T1 param1, int priority = 0, int refCount = 1)
         where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, out batchID, callback, param1, priority, refCount);
 
     public virtual bool LoadResourceAsync<TAsset, T1, T2>(
-        string key, out uint batchID, Action<TAsset?, T1, T2>? callback, T1 param1, T2 param2, int priority, int refCount)
+        string key, out uint batchID, Action<TAsset?, T1, T2>? callback, T1 param1, T2 param2, int priority = 0, int refCount = 1)
         where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, out batchID, callback, param1, param2, priority, refCount);
 
     public virtual bool LoadResourceAsync<TAsset, T1, T2, T3>(
-        string key, out uint batchID, Action<TAsset?, T1, T2, T3>? callback, T1 param1, T2 param2, T3 param3, int priority,
-        int refCount) where TAsset : class =>
+        string key, out uint batchID, Action<TAsset?, T1, T2, T3>? callback, T1 param1, T2 param2, T3 param3, int priority = 0,
+        int refCount = 1) where TAsset : class =>
         DefaultAbLoader.LoadResourceAsync(key, out batchID, callback, param1, param2, param3, priority, refCount);
 
     /// <summary>See <see cref="IAssetbundleLoader.UnLoadAssetBundleWithResourceItem"/>.</summary>

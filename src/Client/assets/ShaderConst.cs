@@ -23,6 +23,6 @@ public sealed class ShaderConst : Singleton<ShaderConst>
     internal static Shader? LoadOwn(string name)
     {
         string path = $"{Folder}{otherNames.GetValueOrDefault(name, name[(name.LastIndexOf('/') + 1)..])}.shader";
-        return RM.GetInstance().CheckResExists(path.ToLowerInvariant()) ? RM.GetInstance().LoadResource<Shader>(path, 1) : null;
+        return RM.GetInstance().CheckResExists(path.ToLowerInvariant()) ? RM.GetInstance().LoadResource<Shader>(path) : null;
     }
 }

@@ -75,7 +75,7 @@ public sealed partial class DBResourceSys
         }
     }
 
-    public byte[]? ReadFile(string path) => RM.GetInstance().LoadResource<DataAsset>(path, 1)?.Bytes;
+    public byte[]? ReadFile(string path) => RM.GetInstance().LoadResource<DataAsset>(path)?.Bytes;
 
     static (int, int)? Revision(string version) =>
         version.Split('.') is [_, _, var third, var fourth, ..] && Number(third) is { } major && Number(fourth) is { } minor

@@ -79,7 +79,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
         UnlockedTiles.AddRange(list);
         Root?.DestroyNow();
         Root = new SceneObject("HomeTileRoot") { Persistent = true };
-        UnlockTileEffect = RM.GetInstance().LoadResource<ObjectTemplate>(Effect, 1)?.Instantiate(Root.Transform);
+        UnlockTileEffect = RM.GetInstance().LoadResource<ObjectTemplate>(Effect)?.Instantiate(Root.Transform);
         if (UnlockTileEffect != null)
             UnlockTileEffect.Active = false;
         SetTileInfo();
@@ -220,7 +220,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     void SetTileLightObj(HomeTileInfo tile)
     {
-        if (RM.GetInstance().LoadResource<ObjectTemplate>(Marker, 1) is not { } template)
+        if (RM.GetInstance().LoadResource<ObjectTemplate>(Marker) is not { } template)
             return;
         tile.LightObj = template.Instantiate(Root!.Transform);
         tile.LightObj.Name = tile.Index.ToString();

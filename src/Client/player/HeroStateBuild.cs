@@ -53,7 +53,7 @@ public sealed class HeroStateBuild : ActorStateBase
         }
         else if (row!.Anim.Length == 0)
         {
-            structure.Skin.DoAction(Shake, false, "", "", 0, 1);
+            structure.Skin.DoAction(Shake, loop: false);
             SoundManager.Instance.PlaySound(BuildSound, structure.Skin.SkinObj, 1);
         }
         else
@@ -67,7 +67,7 @@ public sealed class HeroStateBuild : ActorStateBase
     {
         base.Update();
         if (Actor?.Skin is { WexaAnimRender.AnimName: not BuildAnimation } skin)
-            skin.DoAction(BuildAnimation, true, "", "", 0, 1);
+            skin.DoAction(BuildAnimation, loop: true);
         if (Clock.GameTime - startTime > MaxSeconds)
             OnIdleWithNoTag();
     }
@@ -100,7 +100,7 @@ public sealed class HeroStateBuild : ActorStateBase
     {
         if (flogUnit is not { Alive: true } scaffold)
             return;
-        scaffold.Skin.DoAction(flogAnim, false, "", "", 0, 1);
+        scaffold.Skin.DoAction(flogAnim, loop: false);
         SoundManager.Instance.PlaySound(BuildSound, scaffold.Skin.SkinObj, 1);
     }
 

@@ -43,7 +43,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     public override IEnumerator Initial()
     {
         yield return base.Initial();
-        campObj = RM.GetInstance().LoadResource<ObjectTemplate>(CampRoom, 1)?.Instantiate() ?? new SceneObject(CampRoom);
+        campObj = RM.GetInstance().LoadResource<ObjectTemplate>(CampRoom)?.Instantiate() ?? new SceneObject(CampRoom);
         campObj.Persistent = true;
         doorOpen = true;
         GroundInit();

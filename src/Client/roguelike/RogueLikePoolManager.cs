@@ -52,7 +52,7 @@ public sealed class RogueLikePoolManager
             if (!pooled.TryGetValue(templateId, out var stack) || !stack.TryPop(out var found))
             {
                 string file = string.Format(path, templateId);
-                found = RM.GetInstance().LoadResource<ObjectTemplate>(file, 1)?.Instantiate() ?? Missing(file);
+                found = RM.GetInstance().LoadResource<ObjectTemplate>(file)?.Instantiate() ?? Missing(file);
             }
             found.Transform.SetParent(shown, keepWorldPlace: false);
             return found;

@@ -77,7 +77,7 @@ public sealed class LuaInstance : Component
 
     public byte[]? GetBytesFromFile(string chunkName)
     {
-        var file = RM.GetInstance().LoadResource<DataAsset>($"{scriptFolder}/{chunkName}.bytes", 1);
+        var file = RM.GetInstance().LoadResource<DataAsset>($"{scriptFolder}/{chunkName}.bytes");
         if (file != null)
             loadedChunks.Add(chunkName);
         return file?.Bytes;

@@ -44,7 +44,7 @@ public sealed class LuaNetWorkManager : ManagerSingleton<LuaNetWorkManager>
     /// <summary>Returns the text of an encrypted .proto file, for <c>pb.load</c>. Empty if there is no such file.</summary>
     public string LoadProtoc(string protocFileName)
     {
-        var file = RM.GetInstance().LoadResource<DataAsset>("Common/1004/" + protocFileName, 1);
+        var file = RM.GetInstance().LoadResource<DataAsset>("Common/1004/" + protocFileName);
         return file == null ? "" : UtilFunc.DecodeText(file.Text);
     }
 

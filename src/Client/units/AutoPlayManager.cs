@@ -32,7 +32,7 @@ public sealed class AutoPlayManager : Singleton<AutoPlayManager>
 
     static ScriptableAnimState? Read(string path)
     {
-        if (!RM.GetInstance().CheckResExists(path) || RM.GetInstance().LoadResource<DataAsset>(path, 1) is not { } file)
+        if (!RM.GetInstance().CheckResExists(path) || RM.GetInstance().LoadResource<DataAsset>(path) is not { } file)
             return null;
         try
         {

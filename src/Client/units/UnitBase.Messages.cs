@@ -79,7 +79,7 @@ public partial class UnitBase
 
     public virtual void DoIdleAction() => KeepPlaying(IsGhost ? GhostIdle : MappingDefaultAnim(IdleLoop));
 
-    protected virtual void Loop(string name) => Skin?.DoAction(name, true, "", "", 0, 1);
+    protected virtual void Loop(string name) => Skin?.DoAction(name, loop: true);
 
     void KeepPlaying(string name)
     {

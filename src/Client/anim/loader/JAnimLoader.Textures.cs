@@ -106,12 +106,12 @@ public sealed partial class JAnimLoader
             if (async)
             {
                 bool queued = RM.GetInstance().LoadResourceAsync<Texture, string, string, Action<Texture?, string>>(
-                    path, out uint request, LoadResourceAsyncCB, id, path, callback, 0, 1);
+                    path, out uint request, LoadResourceAsyncCB, id, path, callback);
                 if (queued)
                     loadingFileName[path] = request;
                 return queued;
             }
-            if (RM.GetInstance().LoadResource<Texture>(path, 1) is not { } texture)
+            if (RM.GetInstance().LoadResource<Texture>(path) is not { } texture)
                 return false;
             loadingIds.Remove(id);
             callback(texture, id);
@@ -163,7 +163,7 @@ public sealed partial class JAnimLoader
     {
         if (!RM.GetInstance().CheckResExists(RedirectTable.ToLowerInvariant()))
             return;
-        string text = RM.GetInstance().LoadResource<DataAsset>(RedirectTable, 1)?.Text ?? "";
+        string text = RM.GetInstance().LoadResource<DataAsset>(RedirectTable)?.Text ?? "";
         foreach (string line in text.Split("\r\n"))
         {
             if (line.Split(',') is [var id, var same, ..])

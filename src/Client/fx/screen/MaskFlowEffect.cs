@@ -53,5 +53,5 @@ public sealed class MaskFlowEffect : CameraEffectBase
     }
 
     protected override void Init() =>
-        ScreenMaterial!.Values.Set("_MaskTex", RM.GetInstance().LoadResource<Texture>(MaskTexture, 1));
+        ScreenMaterial!.Values.Set("_MaskTex", RM.GetInstance().LoadResource<Texture>(MaskTexture));
 }

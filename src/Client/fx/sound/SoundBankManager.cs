@@ -30,7 +30,7 @@ public class SoundBankManager : Dispatcher
     /// <summary>Reads the file that lists the events of all banks. Empty if the file is missing.</summary>
     public string getSoundsJsonFile()
     {
-        string? text = RM.GetInstance().LoadResource<DataAsset>(EventList, 1)?.Text;
+        string? text = RM.GetInstance().LoadResource<DataAsset>(EventList)?.Text;
         if (string.IsNullOrEmpty(text))
             Log.Error("没有找到音效bank的json文件"); // "The JSON file of the sound banks is missing"
         return text ?? "";

@@ -32,7 +32,7 @@ public static class WordMaskUtil
 
     /// <summary>Adds this game's own words to those of the service.</summary>
     internal static int CreateOwnDict() =>
-        MaskWord.ICreateSelfDict(userDefinedDictID, RM.GetInstance().LoadResource<DataAsset>(OwnWords, 1)?.Text ?? "");
+        MaskWord.ICreateSelfDict(userDefinedDictID, RM.GetInstance().LoadResource<DataAsset>(OwnWords)?.Text ?? "");
 
     static void Init(string wordMaskURL, string specialCharacters)
     {

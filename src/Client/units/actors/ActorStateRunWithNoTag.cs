@@ -6,6 +6,6 @@ public class ActorStateRunWithNoTag : ActorStateBase
     public override void Enter()
     {
         base.Enter();
-        Actor?.Skin?.DoAction("run_loop", true, "", "", 0, 1);
+        Actor?.Skin?.DoAction("run_loop", loop: true);
     }
 }

@@ -34,7 +34,7 @@ public class DarkCreature
         var unit = Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);
         unit.Skin!.Show = true;
         unit.Skin.Refresh();
-        unit.Skin.DoAction("idle_loop", loop: true, "", "", percent: 0, speed: 1);
+        unit.Skin.DoAction("idle_loop", loop: true);
         unit.Skin.Position = position;
         unit.Component!.GetOrAddComponent<ShadowComponent>().Show = false;
         creatures.Push(unit);

@@ -29,7 +29,7 @@ public sealed class NightLamp : BaseComponent
         if (isDark == isLit || UnitBase is not { Alive: true, Skin.FirstLoadLock: false } unit)
             return;
         isLit = isDark;
-        unit.Skin.DoAction(isDark ? animation : animation[..^Lit.Length], false, "", "", 0, 1);
+        unit.Skin.DoAction(isDark ? animation : animation[..^Lit.Length], loop: false);
         unit.Data.Prop[ValueType.PropLightRadius] = isDark ? lightRadius : 0;
     }
 }

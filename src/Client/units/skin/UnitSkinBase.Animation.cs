@@ -41,10 +41,10 @@ public partial class UnitSkinBase
         return sanity != PropData.Unset && maxSanity * defaults.ReplaceSan * 0.01f > sanity ? defaults.ReplaceBuild : build;
     }
 
-    /// <param name="build">Empty to keep the current one.</param>
+    /// <param name="build">The figure's images. Empty to keep the current ones, as with <paramref name="bank"/>.</param>
     /// <param name="percent">How much of the animation is played; 0 for all.</param>
     /// <returns>Whether the animation plays, or will as soon as it is loaded.</returns>
-    public virtual bool DoAction(string anim, bool loop, string build, string bank, int percent, float speed)
+    public virtual bool DoAction(string anim, bool loop, string build = "", string bank = "", int percent = 0, float speed = 1)
     {
         if (WexaAnimRender == null)
             return false;

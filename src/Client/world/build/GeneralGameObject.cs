@@ -61,7 +61,7 @@ public sealed class GeneralGameObject
         {
             if (circleEffect == null)
             {
-                circleEffect = RM.GetInstance().LoadResource<ObjectTemplate>(MapBuild.Circle, 1)?.Instantiate(Transform);
+                circleEffect = RM.GetInstance().LoadResource<ObjectTemplate>(MapBuild.Circle)?.Instantiate(Transform);
                 circleEffect?.Active = false;
             }
             return circleEffect;

@@ -45,8 +45,8 @@ public sealed partial class MapBuild
 
     void InitTaskArea()
     {
-        rectMain = RM.GetInstance().LoadResource<ObjectTemplate>(Frame, 1)?.Instantiate(mapBuildRoot!.Transform);
-        circleMain = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot!.Transform);
+        rectMain = RM.GetInstance().LoadResource<ObjectTemplate>(Frame)?.Instantiate(mapBuildRoot!.Transform);
+        circleMain = RM.GetInstance().LoadResource<ObjectTemplate>(Circle)?.Instantiate(mapBuildRoot!.Transform);
         StopDrawingArea();
     }
 }

@@ -96,7 +96,7 @@ public sealed partial class MapBuild
             }
         }
         buildPanel.Active = false;
-        detectionArea = RM.GetInstance().LoadResource<ObjectTemplate>(Circle, 1)?.Instantiate(mapBuildRoot.Transform);
+        detectionArea = RM.GetInstance().LoadResource<ObjectTemplate>(Circle)?.Instantiate(mapBuildRoot.Transform);
         detectionArea?.Active = false;
         InitTaskArea();
     }

@@ -85,8 +85,8 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     /// <summary>Almost every level needs these assets, and they load slowly. So they load during the login.</summary>
     internal static void ReadAhead()
     {
-        RM.GetInstance().LoadResourceAsync<ObjectTemplate>(DefaultWeather, null, 0, 1);
-        RM.GetInstance().LoadResourceAsync<Material>(FootShades.Paint, null, 0, 1);
+        RM.GetInstance().LoadResourceAsync<ObjectTemplate>(DefaultWeather, null);
+        RM.GetInstance().LoadResourceAsync<Material>(FootShades.Paint, null);
     }
 
     /// <summary>Null if there is no such type.</summary>
@@ -123,7 +123,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         // Before the objects, because they add their icons to the minimap from the next frame on.
         WorldMap!.MiniMap?.Load();
         WorldMapManager.ReadLocalPrefabData(Data.staticPrefabPath);
-        Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise, 1));
+        Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise));
         yield return OnLoadSceneComplete();
         WorldMap.MiniMap?.PaintAll();
     }

@@ -9,7 +9,7 @@ sealed class FlameGlows
 {
     readonly Dictionary<ILightSource, SceneObject> glows = [];
     readonly ObjectTemplate? template =
-        RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/FlameGlow.prefab", 1);
+        RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/FlameGlow.prefab");
 
     /// <summary>Adds the glow to a light as soon as it is visible. Called each frame.</summary>
     public void Follow(ILightSource source)

@@ -20,7 +20,7 @@ sealed class FootShades : Renderer
     readonly Mesh mesh = new(live: true);
 
     protected override Material? DefaultMaterial { get; } =
-        RM.GetInstance().LoadResource<Material>(Paint, 1);
+        RM.GetInstance().LoadResource<Material>(Paint);
 
     internal static void Add(CastShadow shadow) => shadowCasters.Add(shadow);
 

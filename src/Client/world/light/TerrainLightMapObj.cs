@@ -75,9 +75,9 @@ public sealed class TerrainLightMapObj : Component
 
     protected override void OnStart()
     {
-        lightPrefab = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/TerrainLightPrefab.prefab", 1);
+        lightPrefab = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/TerrainLightPrefab.prefab");
         rectangleMask =
-            RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/HomeRectangleLightMaskPrefab.prefab", 1);
+            RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1000/Prefabs/HomeRectangleLightMaskPrefab.prefab");
         glows = new FlameGlows();
         lightMap = Screen.Gpu.CreateTexture(Pixels, Pixels, TextureKind.Target, TextureWrap.Clamp, smooth: true, []);
         Screen.Gpu.Globals.Set("LightMaskGlobal", lightMap);

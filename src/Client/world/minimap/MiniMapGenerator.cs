@@ -146,7 +146,7 @@ public partial class MiniMapGenerator : IDisposable
         if (!groundTexs.TryGetValue(ground, out var surface) || surface is { Alive: false })
         {
             string file = $"map/2000/{ground}.png";
-            surface = RM.GetInstance().CheckResExists(file.ToLowerInvariant()) ? RM.GetInstance().LoadResource<Texture>(file, 1) : null;
+            surface = RM.GetInstance().CheckResExists(file.ToLowerInvariant()) ? RM.GetInstance().LoadResource<Texture>(file) : null;
             groundTexs[ground] = surface;
         }
         return surface;

@@ -24,7 +24,7 @@ public sealed partial class WorldMapManager
         if (fileName is null or "" or LevelData.NoObjectsFile && data.CurLevelData.CurPlayModel == WorldType.WorldPersonal)
             fileName = data.StaticPrefabsData.personalMapFile.GetValueOrDefault(data.CurLevelData.personalWorldID)?[1];
         GameApp.Instance.LevelManager?.ClearStaticPrefabs();
-        if (string.IsNullOrEmpty(fileName) || RM.GetInstance().LoadResource<DataAsset>(fileName, 1) is not { } file)
+        if (string.IsNullOrEmpty(fileName) || RM.GetInstance().LoadResource<DataAsset>(fileName) is not { } file)
             return;
         try
         {

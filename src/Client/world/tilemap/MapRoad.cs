@@ -36,8 +36,8 @@ public sealed class MapRoad
     public MapRoad(WorldMapPainter worldPainter, WorldMapGenerator worldGen)
     {
         (this.worldPainter, this.worldGen) = (worldPainter, worldGen);
-        roadStoneMat = RM.GetInstance().LoadResource<Material>(Materials + "TerrainShaderStoneRoad.mat", 1);
-        pathMat = RM.GetInstance().LoadResource<Material>(Materials + "TerrainShaderPath.mat", 1);
+        roadStoneMat = RM.GetInstance().LoadResource<Material>(Materials + "TerrainShaderStoneRoad.mat");
+        pathMat = RM.GetInstance().LoadResource<Material>(Materials + "TerrainShaderPath.mat");
         root = new SceneObject("MapRoad", worldPainter.mapRoot!.Transform);
     }
 

@@ -20,7 +20,7 @@ public sealed partial class WorldMapManager
     /// <summary>Reads the map from the game's files, if there is one.</summary>
     public static void ReadLocalMapdata(string? mapFileName)
     {
-        if (!string.IsNullOrEmpty(mapFileName) && RM.GetInstance().LoadResource<DataAsset>(mapFileName, 1) is { } file)
+        if (!string.IsNullOrEmpty(mapFileName) && RM.GetInstance().LoadResource<DataAsset>(mapFileName) is { } file)
             ImportBinaryMap(new MemoryStream(file.Bytes));
     }
 

@@ -60,8 +60,8 @@ public partial class WorldMapPainter
 
     public IEnumerator LoadOtherResources()
     {
-        waveMat = RM.GetInstance().LoadResource<Material>($"{Folder}/Materials/TerrainShaderWave.mat", 1);
-        falloff = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/FallOff.prefab", 1);
+        waveMat = RM.GetInstance().LoadResource<Material>($"{Folder}/Materials/TerrainShaderWave.mat");
+        falloff = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/FallOff.prefab");
         if (UtilFunc.CanBYieldReturnNull)
             yield return null;
     }
@@ -101,7 +101,7 @@ public partial class WorldMapPainter
     }
 
     public void RequestAtlas(string tag, Action<SpriteAtlas?> callback) =>
-        callback(RM.GetInstance().LoadResource<SpriteAtlas>($"{Folder}/TileAtlas/{tag}.spriteatlas", 1));
+        callback(RM.GetInstance().LoadResource<SpriteAtlas>($"{Folder}/TileAtlas/{tag}.spriteatlas"));
 
     /// <summary>The sprite of an image. All images of a ground must be in one texture.</summary>
     protected virtual Sprite? FindPiece(SpriteAtlas atlas, MapGround ground, int piece) =>
@@ -111,7 +111,7 @@ public partial class WorldMapPainter
     static int PieceNumber(int piece) => piece < 16 ? piece + 1 : piece + 2;
 
     /// <summary>Creates a sprite of a whole texture. The pivot is right for waves: slightly below the crest.</summary>
-    static Sprite? LoadSprite(string key) => RM.GetInstance().LoadResource<Texture>(key, 1) is { } texture
+    static Sprite? LoadSprite(string key) => RM.GetInstance().LoadResource<Texture>(key) is { } texture
         ? new Sprite(texture, texture.Area) { Name = key, Pivot = new(0.5f, 0.75f) }
         : null;
 
@@ -120,9 +120,9 @@ public partial class WorldMapPainter
         var ground = worldConfig.grounds[groundHash];
         loadingCount += 2;
         RM.GetInstance().LoadResourceAsync<Material, int>(
-            $"{Folder}/Materials/{ground.matPath}", LoadMaterialComplete, groundHash, 0, 1);
+            $"{Folder}/Materials/{ground.matPath}", LoadMaterialComplete, groundHash);
         RM.GetInstance().LoadResourceAsync<SpriteAtlas, int>(
-            $"{Folder}/TileAtlas/{ground.tilePath.ToLowerInvariant()}.spriteatlas", LoadAtlasComplete, groundHash, 0, 1);
+            $"{Folder}/TileAtlas/{ground.tilePath.ToLowerInvariant()}.spriteatlas", LoadAtlasComplete, groundHash);
     }
 
     /// <summary>The images of a ground. The first call starts to load them.</summary>

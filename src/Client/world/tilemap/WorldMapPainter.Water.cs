@@ -51,7 +51,7 @@ public partial class WorldMapPainter
     public IEnumerator DrawWave()
     {
         waveGenerator = AddGenerator<WaveGenerator>("wave_generator");
-        var template = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/OceanFloor.prefab", 1);
+        var template = RM.GetInstance().LoadResource<ObjectTemplate>($"{Folder}/Prefabs/OceanFloor.prefab");
         if (template == null)
         {
             Log.Error("The sea floor can't be drawn, because its template is missing");

@@ -71,7 +71,7 @@ public sealed class FogGenerator : Component
         (p1.X - p0.X) * (p2.Y - p0.Y) - (p1.Y - p0.Y) * (p2.X - p0.X) > 0;
 
     protected override void OnStart() =>
-        fogEffect = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1001/Prefabs/1109.prefab", 1);
+        fogEffect = RM.GetInstance().LoadResource<ObjectTemplate>("Effect/1001/Prefabs/1109.prefab");
 
     protected override void OnFrame()
     {

@@ -26,7 +26,7 @@ public sealed class WeatherManager
         if (prefabPathName == this.prefabPathName)
             return;
         Disable();
-        if (RM.GetInstance().LoadResource<ObjectTemplate>(prefabPathName, 1) is not { } template)
+        if (RM.GetInstance().LoadResource<ObjectTemplate>(prefabPathName) is not { } template)
         {
             Log.Error($"The weather template \"{prefabPathName}\" is missing");
             return;

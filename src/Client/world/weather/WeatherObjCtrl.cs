@@ -226,7 +226,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         MakeParticles();
         GameEvents.WeatherMsg_Change_WeatherType.AddListener(OnWeatherTypeChange);
         GameEvents.WeatherMsg_Change_BWind.AddListener(OnWindChange);
-        Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples, 1));
+        Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples));
         SetDefultValue();
         SoundManager.Instance.PlaySfx("play_weather_SYStem", Object);
     }
@@ -391,7 +391,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     /// <summary>Combines all cubes in the one that colours the screen.</summary>
     void UpdateColorCubeTexture()
     {
-        colorCubeMixer ??= RM.GetInstance().LoadResource<Material>("Tile/1000/Materials/Combine_ColorCube.mat", 1);
+        colorCubeMixer ??= RM.GetInstance().LoadResource<Material>("Tile/1000/Materials/Combine_ColorCube.mat");
         if (colorCubeMixer == null || identity_cube == null)
             return;
         if (mixedColorCube is not { Alive: true })

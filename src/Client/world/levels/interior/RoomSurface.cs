@@ -18,7 +18,7 @@ public abstract class RoomSurface(string materialPath)
     public void Initial(SceneObject target)
     {
         var renderer = target.GetOrAdd<MeshRenderer>();
-        renderer.Material = RM.GetInstance().LoadResource<Material>(materialPath, 1);
+        renderer.Material = RM.GetInstance().LoadResource<Material>(materialPath);
         renderer.Mesh = mesh;
         RefreshMesh();
     }
