@@ -19,6 +19,7 @@ public sealed class HeroStatePathfinding : ActorStatePathfinding
     {
         if (Actor is not { Alive: true } actor)
             return;
+        // Stand up first.
         actor.Owner?.Component?.GetComponent<HomeInteractiveComponent>()?.OnRecvLeftStick(null);
         component = actor.Component!.GetOrAddComponent<PathfindingComponent>();
         component.AddEventListener(PathfindingComponent.Pathfinding_Complete, onComplete);

@@ -72,7 +72,7 @@ public partial class PathfindingComponent
         if (followsTarget && Vector3.Distance(followedUnit!.Skin!.Position, position) <= arriveRdRaw)
         {
             if (!MoveAside())
-                StopMoving(true, 0);
+                StopMoving(bReachEnd: true, errorCode: 0);
             return;
         }
         if (footsteps.TouchesGround(player.Skin))

@@ -69,7 +69,7 @@ public partial class PathfindingComponent : BaseComponent
         arriveRd = SearchRadius(rd);
         if (Vector3.Distance(stPos, pos) <= rd)
         {
-            StopMoving(true, 0);
+            StopMoving(bReachEnd: true, errorCode: 0);
             return true;
         }
         if (FindPath(stPos) is not { } points)
@@ -90,7 +90,7 @@ public partial class PathfindingComponent : BaseComponent
         (followedUnit, followsTarget, arriveRdRaw, destination) = (followTarget, true, rd, followTarget.Skin.Position);
         if (Vector3.Distance(destination, Place) <= rd)
         {
-            StopMoving(true, 0);
+            StopMoving(bReachEnd: true, errorCode: 0);
             return true;
         }
         arriveRd = targetChanged ? 0 : SearchRadius(rd);
@@ -195,7 +195,7 @@ public partial class PathfindingComponent : BaseComponent
         if (!followsTarget)
         {
             if (!MoveAside())
-                StopMoving(true, 0);
+                StopMoving(bReachEnd: true, errorCode: 0);
             return;
         }
         if (followedUnit is not { Alive: true } target)
@@ -208,6 +208,6 @@ public partial class PathfindingComponent : BaseComponent
             Start(target, arriveRdRaw);
         }
         else if (!MoveAside())
-            StopMoving(true, 0);
+            StopMoving(bReachEnd: true, errorCode: 0);
     }
 }

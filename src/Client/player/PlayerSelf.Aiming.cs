@@ -127,7 +127,7 @@ public partial class PlayerSelf
             return;
         (releaseState, SkillEffectCreated, CurrentSkill) = (-1, false, null);
         foreach (var unit in SkillSelectTargets)
-            unit.UpdateSkillSelect(-1, false);
+            unit.UpdateSkillSelect(displayEffectID: -1, hightlightModel: false);
         SkillSelectTargets = [];
         if (SkillDirectionEffect == null || Data == null)
             return;
@@ -231,7 +231,7 @@ public partial class PlayerSelf
             ShowTalk_ntf(skill.NeedTarget);
             return;
         }
-        SendSkillReq(0, targets, SKillTargetPos, SkillAngle, skill.ID, 1);
+        SendSkillReq(status: 0, targets, SKillTargetPos, SkillAngle, skill.ID, attackType: 1);
         if (skill.Spelltime != 0)
             GameEvents.SetProgressBarTime.Raise();
         else
@@ -299,7 +299,7 @@ public partial class PlayerSelf
         foreach (var unit in SkillSelectTargets)
         {
             if (!units.Contains(unit))
-                unit.UpdateSkillSelect(-1, false);
+                unit.UpdateSkillSelect(displayEffectID: -1, hightlightModel: false);
         }
         foreach (var unit in units)
         {

@@ -122,7 +122,7 @@ public partial class PlayerSelf
         const int NewLevel = 3;
         if (Data == null || !GameApp.Instance.UnitManager.IsPropChanged(Data.UserObjId))
             return;
-        ChatManager.GetInstance().AddSystemMessage(NewLevel, Data.Prop[ValueType.PropNewLevel], 0);
+        ChatManager.GetInstance().AddSystemMessage(NewLevel, Data.Prop[ValueType.PropNewLevel], value: 0);
         GameEvents.PlayerSelfLevelUp.Raise();
     }
 

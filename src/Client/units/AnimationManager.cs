@@ -52,7 +52,7 @@ public sealed partial class AnimationManager : Singleton<AnimationManager>
         AvatarAttachObj(GameApp.Instance.PrefabManager.GetPrefab($"Effect/1001/Prefabs/{effect}.prefab"), obj, symbol, offset);
 
     public void AvatarAttachObj(SceneObject attachObj, SceneObject obj, string symbol, Vector3 offset) =>
-        JAnimRenderAttachSymbols.Hang(attachObj, obj, symbol, offset);
+        JAnimRenderAttachSymbols.Attach(attachObj, obj, symbol, offset);
 
     public void UIAvatarAttachObj(SceneObject attachObj, SceneObject obj, SceneDisplay goWrapper, string symbol, Vector3 offset) =>
         UtilFunc.UIAvatarAttachObj(attachObj, obj, goWrapper, symbol, offset);

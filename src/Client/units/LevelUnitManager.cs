@@ -81,7 +81,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
             return player;
         }
         if (data.Type == (int)UnitType.VirtualUnit)
-            return units.CreateVUnit<UnitVirtual>(unitData, data, "", true, 0, 1);
+            return units.CreateVUnit<UnitVirtual>(unitData, data, animation: "", loop: true, percent: 0, speed: 1);
         return portals.Contains(data.Prefab)
             ? units.CreateUnit<ProtalPerson>(unitData, data)
             : units.CreateUnit<Player>(unitData, data);

@@ -124,7 +124,7 @@ public partial class UnitBase : DispatcherPoolItem
         ObjectPool<UnitComponent>.Delete(Component);
         Component = null;
         OnDestroy();
-        RemoveSkinModule(false);
+        RemoveSkinModule(disableSkinDestory: false);
         ObjectPool<UnitSoundEmitter>.Delete(Sound);
         Sound = null;
         ObjectPool<UnitData>.Delete(Data);
@@ -159,7 +159,7 @@ public partial class UnitBase : DispatcherPoolItem
         foreach (var (type, listener) in propListeners)
             GameApp.Instance.RemoveOnePropChangeEventStrict(type, listener, Data.UserObjId);
         GameApp.Instance.UnitManager.UnMarkCreateUnit(Data.UserObjId);
-        UpdateSkillSelect(-1, false);
+        UpdateSkillSelect(displayEffectID: -1, hightlightModel: false);
     }
 
     public virtual void OnUpdate()

@@ -37,7 +37,7 @@ public sealed class JAnimRenderAttachSymbols : Component
 
     /// <summary>Attaches another object to a symbol of a figure.</summary>
     /// <param name="avatar">The figure or its parent.</param>
-    public static void Hang(SceneObject attached, SceneObject avatar, string symbol, Vector3 offset)
+    public static void Attach(SceneObject attached, SceneObject avatar, string symbol, Vector3 offset)
     {
         var figure = FigureOf(avatar);
         attached.Transform.SetParent(Follow(figure, symbol, symbol, offset).Transform, keepWorldPlace: false);

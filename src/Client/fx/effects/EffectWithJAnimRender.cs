@@ -38,7 +38,7 @@ public sealed class EffectWithJAnimRender : EffectBase
     {
         (attachedSymbol, ownOffset) = (symbol, offset);
         if (attachedObject != null && Figure is { } figure)
-            JAnimRenderAttachSymbols.Hang(attachedObject, figure.Object, symbol, offset);
+            JAnimRenderAttachSymbols.Attach(attachedObject, figure.Object, symbol, offset);
         return this;
     }
 

@@ -66,7 +66,7 @@ public static partial class UtilFunc
     public static void UIAvatarAttachObj(
         SceneObject attachObj, SceneObject obj, SceneDisplay goWrapper, string symbol, Vector3 offset)
     {
-        JAnimRenderAttachSymbols.Hang(attachObj, obj, symbol, offset);
+        JAnimRenderAttachSymbols.Attach(attachObj, obj, symbol, offset);
         goWrapper.HideFromWorld();
     }
 
