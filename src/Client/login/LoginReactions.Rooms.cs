@@ -167,7 +167,7 @@ public sealed partial class GTovrinProtocolImpl
         var game = GameApp.Instance;
         var player = room.Player.Comm;
         PlayWorldBGM();
-        if (!game.LevelManager!.CreateUnit(player, LevelUnitManager.NoDrop, 0, 0, 0))
+        if (!game.LevelManager!.CreateUnit(player, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0))
             throw new InvalidDataException("The unit can't be created from the server's record of the player");
         GameEvents.Create_PlayerSelf_Unit.Raise();
         game.BeginnerGuideManager.LoadGuideData();

@@ -34,7 +34,7 @@ public partial class PlayerSelf
             .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
         if (item == null || action == Com_Actions.Invalid)
         {
-            ClientLua_PathfindingMsg.SendEndMsg(false);
+            ClientLua_PathfindingMsg.SendEndMsg(bSuccess: false);
             return;
         }
         UseItem(item, action, target, target == null ? position : Vector3.Zero);

@@ -165,7 +165,7 @@ public partial class PlayerSelf
         if (!alive)
         {
             RemoveSkillEffectOrCurrentSkill();
-            ClientLua_PathfindingMsg.SendEndMsg(false);
+            ClientLua_PathfindingMsg.SendEndMsg(bSuccess: false);
 
             // Otherwise, revived players would run back to their enemy.
             GameApp.Instance.InteractionManager.BreakAutoClickState();
@@ -205,5 +205,6 @@ public partial class PlayerSelf
     void PlayOnSelf(string sound) => SoundManager.Instance.PlaySound(sound, Skin?.PrefabRootObj, 1);
 
     static void ColorWorld(bool dark, float seconds) =>
-        WeatherManager.Instance.WeatherObj?.CustomAmbientColor(dark, true, dark ? Color.Black : Color.White, seconds);
+        WeatherManager.Instance.WeatherObj?.CustomAmbientColor(
+            dark, overrideLerpTime: true, dark ? Color.Black : Color.White, seconds);
 }

@@ -26,7 +26,7 @@ public sealed partial class GTovrinProtocolImpl
         game.GameData.CurLevelData.CurMasterID = latestRoom.Masterroleid;
         game.GameData.Self.SelfUserId = latestRoom.Player.Comm.UserId;
         game.GameData.SelfCreature = latestRoom.Player.Comm;
-        level.CreateUnit(latestRoom.Player.Comm, LevelUnitManager.NoDrop, 0, 0, 0);
+        level.CreateUnit(latestRoom.Player.Comm, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
         GNetUtil.SendNetMessage(new Client_Ready_Ntf(), GGameTcpConnect.Name);
         return true;
     }

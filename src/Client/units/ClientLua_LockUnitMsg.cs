@@ -11,6 +11,7 @@ public sealed class ClientLua_LockUnitMsg
 
     public string name { get; set; } = "";
 
+    /// <summary>0 for a unit with health, 2 for one without.</summary>
     public int lockType { get; set; }
 
     public int propHealthCurrent { get; set; }

@@ -10,7 +10,9 @@ public enum LevelTypeE
     common,
     dungeon,
     roguelikeCamp,
+    /// <summary>The tutorial.</summary>
     guide,
+    /// <summary>A room inside a house.</summary>
     interior,
     npcHome,
     /// <summary>Not a type: the number of types.</summary>

@@ -18,7 +18,7 @@ public sealed class CreepyEye : DarkCreature
         if (Add(center, template, FirstId, "CreepyEye", Dice.Range(EYE_MIN_DISTANCE, EYE_MAX_DISTANCE)) is not { } eye)
             return;
         eye.Data!.Type = UnitType.FrontMostEffect;
-        eye.Skin!.SetNoLigth(true);
+        eye.Skin!.SetNoLigth(noLight: true);
         eye.Skin.SkinObj!.Transform.LocalScale = new Vector3(Dice.Range(2, 4));
     }
 

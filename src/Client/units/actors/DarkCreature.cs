@@ -9,6 +9,8 @@ public class DarkCreature
 {
     public const float MAX_LIGHT = 0.5f;
 
+    const uint SceneTemplate = 1001;
+
     readonly Stack<UnitBase> creatures = new();
 
     public int Count => creatures.Count;
@@ -28,7 +30,7 @@ public class DarkCreature
         var data = ObjectPool<UnitData>.New();
         data.UserId = idStart + Count;
         data.UserObjId = (uint)data.UserId;
-        (data.Name, data.Type, data.SceneTemplateId) = (name, UnitType.Interaction, 1001);
+        (data.Name, data.Type, data.SceneTemplateId) = (name, UnitType.Interaction, SceneTemplate);
         data.AnimScaleX = data.AnimScaleY = data.AnimScaleZ = 1;
         SetAppearance(data, tempId);
         var unit = Units.CreateUnit<Interaction>(data, "", loop: false, percent: 0, speed: 0);

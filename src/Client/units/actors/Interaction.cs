@@ -24,7 +24,7 @@ public class Interaction : Actor
     }
 
     /// <summary>The main window shows the new count.</summary>
-    public void OnPropNumChanged(GEvent e) => NotifyLockInfo(true, 2);
+    public void OnPropNumChanged(GEvent e) => NotifyLockInfo(bShow: true, type: 2);
 
     /// <summary>Opens or closes the container for the local player.</summary>
     public override void ON_Server_Action_Start_Target(Server_Action_Start message)

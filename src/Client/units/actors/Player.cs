@@ -40,7 +40,7 @@ public class Player : Role
     public virtual void OnHealthChange(GEvent e)
     {
         if (Data != null && GameApp.Instance.InteractionManager.CurrentLockObjectID == Data.UserObjId)
-            NotifyLockInfo(true, 0);
+            NotifyLockInfo(bShow: true, type: 0);
     }
 
     public virtual void OnGhostStateChange(GEvent e) { }

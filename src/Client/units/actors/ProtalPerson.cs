@@ -23,6 +23,6 @@ public sealed class ProtalPerson : Player
             Orientation = (int)UnitSkinBase.ORI_TYPE.OnGroundWithCamera,
             Owner = (int)Data!.UserObjId,
         };
-        GameApp.Instance.LevelManager?.CreateUnit(shadow, LevelUnitManager.NoDrop, 0, 0, 0);
+        GameApp.Instance.LevelManager?.CreateUnit(shadow, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
     }
 }

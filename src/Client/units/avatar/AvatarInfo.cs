@@ -35,6 +35,7 @@ public static partial class UtilFunc
             ];
             for (int i = 0; i < parts.Length; i++)
                 Avatar[i + 1] = parts[i];
+            // See AvatarColor for the numbers.
             AddColor(1, row.DefaultColor);
             AddColor(0, row.DefaultSkin);
             AddColor(4, row.DefaultColorMakeup);

@@ -32,8 +32,8 @@ public static partial class UtilFunc
         renderer.AssetList.Clear();
         renderer.mLayerSpace = 0.2f;
         renderer.AddOverrideBuild(NakedPlayer);
-        ShowLayers(renderer, false, "HAT", "LANTERN_OVERLAY", "ARM_carry", "HAIR_HAT", "HEAD_HAT");
-        ShowLayers(renderer, true, "HAIR_NOHAT", "HAIR", "HEAD");
+        ShowLayers(renderer, visible: false, "HAT", "LANTERN_OVERLAY", "ARM_carry", "HAIR_HAT", "HEAD_HAT");
+        ShowLayers(renderer, visible: true, "HAIR_NOHAT", "HAIR", "HEAD");
         var skin = new HashSet<string>(skinSymbols);
         foreach (int part in SortParts(info))
             ChangeAvatar(renderer, skin, part);
@@ -60,8 +60,8 @@ public static partial class UtilFunc
         if (renderer == null)
             return;
         renderer.AddOverrideBuild(NakedPlayer);
-        ShowLayers(renderer, false, "LANTERN_OVERLAY", "ARM_carry", "HAT", "HAIR_HAT", "HEAD_HAT");
-        ShowLayers(renderer, true, "HAIR_NOHAT", "HAIR", "HEAD");
+        ShowLayers(renderer, visible: false, "LANTERN_OVERLAY", "ARM_carry", "HAT", "HAIR_HAT", "HEAD_HAT");
+        ShowLayers(renderer, visible: true, "HAIR_NOHAT", "HAIR", "HEAD");
         var skin = new HashSet<string>(skinSymbols);
         foreach (int part in info.Avatar.Values)
             ChangeBackgroundAvatar(renderer, skin, part);
@@ -131,8 +131,8 @@ public static partial class UtilFunc
             return;
         if (part.Part == HatPart)
         {
-            ShowLayers(renderer, true, "HAT", "HAIR_HAT", "HEAD");
-            ShowLayers(renderer, false, "HEAD_HAT", "HAIR_NOHAT", "HAIR");
+            ShowLayers(renderer, visible: true, "HAT", "HAIR_HAT", "HEAD");
+            ShowLayers(renderer, visible: false, "HEAD_HAT", "HAIR_NOHAT", "HAIR");
         }
         if (part.Part != MakeupPart)
             renderer.AddOverrideBuild(build);
@@ -156,8 +156,8 @@ public static partial class UtilFunc
 
     static void MakeRoomForHat(JAnimRender renderer, Resavatarpart hat)
     {
-        ShowLayers(renderer, true, "HAT", "HEAD");
-        ShowLayers(renderer, false, "HEAD_HAT", "HAIR_NOHAT");
+        ShowLayers(renderer, visible: true, "HAT", "HEAD");
+        ShowLayers(renderer, visible: false, "HEAD_HAT", "HAIR_NOHAT");
         renderer.ChangeLayerVisiable(hat.Hat >= 1, "HAIR");
         renderer.ChangeLayerVisiable(hat.Hat < 1, "HAIR_HAT");
     }

@@ -34,7 +34,7 @@ public class NetPathfindingCompoment : BaseComponent
             return;
         }
         if (moveType != MOVE_TYPE.SKILL)
-            unit.Data.Prop.SetPropUint(ValueType.PropRotation, (int)direction, true);
+            unit.Data.Prop.SetPropUint(ValueType.PropRotation, (int)direction, bSendPropChangeMsg: true);
         if (moveType == MOVE_TYPE.STOP)
         {
             StopMoving();

@@ -33,7 +33,7 @@ public sealed class OutlineComponent : BaseComponent
 
     public override void poolRecycle()
     {
-        UnitBase?.Skin?.ShowHighlight(false);
+        UnitBase?.Skin?.ShowHighlight(show: false);
         base.poolRecycle();
     }
 
@@ -49,7 +49,7 @@ public sealed class OutlineComponent : BaseComponent
     {
         if (!Enable)
             return;
-        UnitBase?.Skin?.ShowHighlight(true);
+        UnitBase?.Skin?.ShowHighlight(show: true);
         Show();
     }
 

@@ -60,7 +60,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
     public int this[ValueType type]
     {
         get => GetPropUint(type, 0);
-        set => SetPropUint(type, value, true);
+        set => SetPropUint(type, value, bSendPropChangeMsg: true);
     }
 
     public int GetPropUint(ValueType type, int defaultValue)

@@ -107,6 +107,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public int MoistureStatus { get; set; }
 
+    /// <summary>1 for a player who visits someone else's home.</summary>
     public int IsVisitor { get; set; }
 
     public bool IsAnimal { get; set; }

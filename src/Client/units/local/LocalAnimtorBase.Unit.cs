@@ -35,7 +35,7 @@ public abstract partial class LocalAnimtorBase
         UtilFunc.AddProperty(record.Prop, ValueType.PropPosY, 0);
         UtilFunc.AddProperty(record.Prop, ValueType.PropPosZ, Hundredths(appearPos.Z));
         UtilFunc.AddProperty(record.Prop, ValueType.PropRotation, (int)angle);
-        GameApp.Instance.LevelManager?.CreateUnit(record, LevelUnitManager.NoDrop, 0, 0, 0);
+        GameApp.Instance.LevelManager?.CreateUnit(record, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
         CurrentModel = GameApp.Instance.UnitManager.GetUnitByObjId(objId);
         if (CurrentModel?.Skin is not { } skin)
             return null;

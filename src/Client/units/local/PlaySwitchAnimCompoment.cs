@@ -19,6 +19,6 @@ public sealed class PlaySwitchAnimCompoment : BaseComponent
         UtilFunc.AddProperty(record.Prop, ValueType.PropPosX, (int)(skin.Position.X * 100));
         UtilFunc.AddProperty(record.Prop, ValueType.PropPosY, 0);
         UtilFunc.AddProperty(record.Prop, ValueType.PropPosZ, (int)(skin.Position.Z * 100));
-        GameApp.Instance.LevelManager?.CreateUnit(record, LevelUnitManager.NoDrop, 0, 0, 0);
+        GameApp.Instance.LevelManager?.CreateUnit(record, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
     }
 }

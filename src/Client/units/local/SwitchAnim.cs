@@ -53,7 +53,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         LockPlayerSelf(locked: true);
         GameApp.Instance.EffectManager.StopAllEffectById(GameApp.Instance.UnitManager.UserObjId);
         Enable = true;
-        Darken(true, Fade);
+        Darken(dark: true, Fade);
     }
 
     public override void Reset()
@@ -79,7 +79,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
             // The player has already arrived. Hiding the worm now would also hide the player inside it for good.
             if (CurrentAnimCommand == COMMAND_ANIM.ENTER_SCENE)
                 return;
-            ChangeLayer(worm, 0, LocalLayer);
+            ChangeLayer(worm, from: 0, to: LocalLayer);
             CreateLocalAnimCamera();
             DispatchEvent(PLAY_SWITCH_ANIM_COMPLETE);
         }
@@ -94,15 +94,15 @@ public sealed class SwitchAnim : LocalAnimtorBase
         if (command != COMMAND_ANIM.ENTER_SCENE)
             return;
         RemoveLocalAnimCamera();
-        Darken(true, 0);
-        Darken(false, Fade);
+        Darken(dark: true, 0);
+        Darken(dark: false, Fade);
         if (Worm is not { SkinObj: { } shown } worm)
         {
             Release();
             return;
         }
         LockPlayerSelf(locked: true);
-        ChangeLayer(shown, LocalLayer, 0);
+        ChangeLayer(shown, from: LocalLayer, to: 0);
         worm.Face2Camera();
         if (Player is { } player)
         {
@@ -125,7 +125,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             worm.FaceDirection = ActorFaceEnum.FACING_RIGHT;
             Play(worm, "move_loop");
-            Player?.SetChildVisable(false);
+            Player?.SetChildVisable(show: false);
         }
         if (CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE)
             return;
@@ -133,7 +133,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             Play(worm, "travel");
             Player?.Skin!.SetMutiColorImmediately(Color.White);
-            Player?.SetChildVisable(true); // the worm is a carrier too, so it hid the player
+            Player?.SetChildVisable(show: true); // the worm is a carrier too, so it hid the player
             SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.Zero);
             worm.Position = worm.Position with { Y = 0 };
             SendLocalProtocal_AnimPlay(SpitOut, isPush: false, isLoop: false);
@@ -157,7 +157,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         var position = EndPos = GetAppearPoint();
         float angle = GetAngleToPoint(position, GetBasePoint());
         CreateCreature(LocalAnimatorModule.WormModel_ID, "worm_taxi", "worm_taxi", "worm", "lure_enter", position, angle);
-        Worm?.SetNoLigth(true);
+        Worm?.SetNoLigth(noLight: true);
     }
 
     void Swallow()
@@ -202,10 +202,10 @@ public sealed class SwitchAnim : LocalAnimtorBase
     /// <summary>Frees the player, even if the worm is gone.</summary>
     void Release()
     {
-        Darken(false, 0);
+        Darken(dark: false, 0);
         if (Player is { } player)
         {
-            player.SetChildVisable(true);
+            player.SetChildVisable(show: true);
             player.LeaveOwner();
             LockPlayerSelf(locked: false);
             player.Skin!.SetMutiColorImmediately(Color.White);

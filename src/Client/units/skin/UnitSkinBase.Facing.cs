@@ -108,13 +108,21 @@ public partial class UnitSkinBase
     /// <summary>How figures are oriented in the world.</summary>
     public static class ORI_TYPE
     {
+        /// <summary>Faces the camera.</summary>
         public const uint BillBoard = 0;
+
+        /// <summary>Lies on the ground, with a rotation of its own.</summary>
         public const uint OnGround = 1;
+
         public const uint OnGroundFixed = 2;
         public const uint Fence = 3;
         public const uint Wall = 4;
         public const uint FACE_PLAYER = 5;
+
+        /// <summary>Is tilted like the camera, but has a rotation of its own.</summary>
         public const uint ONLY_ANGLE = 6;
+
+        /// <summary>Lies on the ground, and turns with the camera.</summary>
         public const uint OnGroundWithCamera = 7;
     }
 }

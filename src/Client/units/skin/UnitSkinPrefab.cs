@@ -58,7 +58,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         copy.CollectInChildren(meshRenderLst, inactiveToo: true);
         copy.CollectInChildren(particleSystems, inactiveToo: true);
         if (!HasOwner)
-            PlayParticleSystem(true);
+            PlayParticleSystem(play: true);
         Parent!.UpdateColorCamp(null);
     }
 
@@ -89,7 +89,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
     public override void AttachSymbolsComplete()
     {
         if (HasOwner)
-            PlayParticleSystem(true);
+            PlayParticleSystem(play: true);
         base.AttachSymbolsComplete();
     }
 
@@ -108,7 +108,7 @@ public sealed class UnitSkinPrefab : UnitSkinBase
         SoundManager.Instance.StopAll(SkinObj, StopMode.AllowFadeout);
         if (shownObj != null && HasParticleSystem)
         {
-            PlayParticleSystem(false);
+            PlayParticleSystem(play: false);
             GameApp.Instance.EffectManager.DelayDestoryGameObj(shownObj, FramesOfFading);
         }
         else

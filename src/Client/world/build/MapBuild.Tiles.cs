@@ -22,17 +22,17 @@ public sealed partial class MapBuild
     {
         if (Enum.TryParse<GROUND>(name.AsSpan(name.IndexOf('_') + 1), ignoreCase: true, out var ground))
             currentTileValue = ground;
-        ShowGridLines(true);
+        ShowGridLines(on: true);
         buildPoint = worldPos;
         buildPanel!.Active = ShowBuildSlot;
         UpdateTileArea();
-        return new BuildInfo(buildPoint, valid, GetNextTilePosition(buildPoint), buildRotation, null, null);
+        return new BuildInfo(buildPoint, valid, GetNextTilePosition(buildPoint), buildRotation, buildObject: null, previewObject: null);
     }
 
     /// <summary>Shows the floor on the tile under the current position, and whether it can be laid there.</summary>
     public bool UpdateTileArea()
     {
-        buildPoint = WorldMapManager.GetWorldGridCenter(buildPoint, 1);
+        buildPoint = WorldMapManager.GetWorldGridCenter(buildPoint, scale: 1);
         valid = CanTilePlaced(buildPoint, currentTileValue);
         MarkTile();
         PaintTile();
@@ -74,7 +74,7 @@ public sealed partial class MapBuild
             || !GameApp.Instance.GameData.CurLevelData.HasFloor(TileAt(map, worldPos), map.GetGroundUnderFeet(worldPos)))
             return false;
         const float half = WorldMapGenerator.mapScale / 2;
-        DrawRectangleArea(WorldMapManager.GetWorldGridCenter(worldPos, 1), half, half, color);
+        DrawRectangleArea(WorldMapManager.GetWorldGridCenter(worldPos, scale: 1), half, half, color);
         return true;
     }
 

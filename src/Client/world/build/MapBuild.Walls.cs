@@ -36,7 +36,7 @@ public sealed partial class MapBuild
         if (building.Unit is not { Data: { } moved } unit)
             return;
         unit.SkinWorldDir_deg = buildRotation;
-        moved.Prop.SetPropUint(ValueType.PropRotation, buildRotation, true);
+        moved.Prop.SetPropUint(ValueType.PropRotation, buildRotation, bSendPropChangeMsg: true);
     }
 
     /// <summary>Chooses the animation that matches the rotation and the camera.</summary>

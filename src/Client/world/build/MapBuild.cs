@@ -141,10 +141,10 @@ public sealed partial class MapBuild
         building = null;
         currentBuildName = "";
         rotateAutomatically = true;
-        ShowGridLines(false);
+        ShowGridLines(on: false);
         detectionArea?.Active = false;
         buildPanel?.Active = false;
-        return new BuildInfo(buildPoint, canBuild: true, Vector3.Zero, buildRotation, null, null);
+        return new BuildInfo(buildPoint, canBuild: true, Vector3.Zero, buildRotation, buildObject: null, previewObject: null);
     }
 
     /// <summary>Snaps the preview to the grid, and updates its colour.</summary>

@@ -15,7 +15,7 @@ public class BeginnerWorldMap : DefaultWorldMap
     static readonly int[] tasksWithRing = [44, 45, 48];
 
     /// <summary>Whether the player has died and isn't alive again yet.</summary>
-    bool reborn;
+    bool isDead;
 
     /// <summary>Whether the last story has started. Tasks are updated repeatedly, so it could start again.</summary>
     bool hasFinalStoryStarted;
@@ -55,9 +55,9 @@ public class BeginnerWorldMap : DefaultWorldMap
     public void OnPlayerDieReborn(GEvent e)
     {
         bool alive = GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.DataOf(e);
-        if (alive && reborn)
+        if (alive && isDead)
             Game.StoryManager.PushStoryEvent(RebornStory);
-        reborn = !alive;
+        isDead = !alive;
     }
 
     public void OnTaskRefresh(GEvent e)

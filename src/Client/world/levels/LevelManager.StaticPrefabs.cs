@@ -13,10 +13,12 @@ public partial class LevelManager
     /// <summary>Units beyond this distance are removed.</summary>
     const float MaxRemainDistance = 15;
 
+    /// <summary>The ids of the existing units, by tile.</summary>
     readonly Dictionary<Vector2, List<uint>> activeStaticPrefabMap = [];
     readonly List<Vector2> tilesToRemove = [];
     Vector2? lastCenter;
 
+    /// <summary>The records of all objects, by tile.</summary>
     public Dictionary<Vector2, List<Common_Creature>> staticPrefabMap { get; } = [];
 
     public StaticLayoutManager StaticLayoutManager { get; }
@@ -68,7 +70,7 @@ public partial class LevelManager
         activeStaticPrefabMap[tile] = entities.ConvertAll(entity => entity.UserObjId);
         foreach (var entity in entities)
         {
-            if (!CreateUnit(entity, NoDrop, 0, 0, 0)
+            if (!CreateUnit(entity, NoDrop, x: 0, y: 0, z: 0)
                 || GameApp.Instance.UnitManager.GetUnitByObjId(entity.UserObjId) is not { Skin: { } skin } unit)
                 continue;
             NightLamp.AddTo(unit);

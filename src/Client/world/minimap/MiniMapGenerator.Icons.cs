@@ -107,7 +107,7 @@ public partial class MiniMapGenerator
     public void DeleteIcon(string prefab, uint objId)
     {
         if (configs.GetConfigByPrefab(prefab) is { } look)
-            DeleteItemFromList(Describe(look, 0, 0, objId));
+            DeleteItemFromList(Describe(look, x: 0, z: 0, objId));
     }
 
     /// <summary>Adds the entities from the server's list of the whole world. Those in view already have icons.</summary>
@@ -117,7 +117,7 @@ public partial class MiniMapGenerator
         {
             var position = new GridPoint((int)(node.X * 100), (int)(node.Z * 100));
             if (configs.GetConfigByPrefab(node.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look && !iconImages.ContainsKey(position))
-                AddItemToList(Describe(look, position.x, position.y, 0));
+                AddItemToList(Describe(look, position.x, position.y, objId: 0));
         }
     }
 
@@ -142,7 +142,7 @@ public partial class MiniMapGenerator
         if (!onLine)
             return;
         var icon = movingIcons[roleId] = ObjectPool<MiniMapIcon>.New();
-        icon.SetData(default, "", MiniMapIcon.IconType.Player, PlayerPriority, roleId, 0);
+        icon.SetData(default, "", MiniMapIcon.IconType.Player, PlayerPriority, roleId, npcId: 0);
         GameEvents.LevelMsg_OnAddIcon.Raise(icon);
     }
 

@@ -23,7 +23,10 @@ public partial class MiniMapGenerator
     /// <summary>The first corner of the first icon with each priority.</summary>
     readonly Dictionary<int, LinkedListNode<GMinimapImage.MeshInfo>> layerImages = [];
 
+    /// <summary>All static icons, by position.</summary>
     readonly Dictionary<GridPoint, NormalIconInfo> iconImages = [];
+
+    /// <summary>The positions of the icons with an id.</summary>
     readonly Dictionary<int, GridPoint> iconImagesById = [];
 
     /// <summary>
@@ -63,7 +66,7 @@ public partial class MiniMapGenerator
         {
             var uv = picture.UvAt(picture.Content.Position + ends[i] * picture.Content.Size);
             var corner = ObjectPool<GMinimapImage.MeshInfo>.New();
-            corner.SetArgs(middle, 0, 0, uv.X, uv.Y, priority);
+            corner.SetArgs(middle, x: 0, y: 0, uv.X, uv.Y, priority);
             var node = above == null ? customMeshInfoList.AddLast(corner) : customMeshInfoList.AddBefore(above, corner);
             first ??= node;
         }

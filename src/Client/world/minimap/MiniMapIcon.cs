@@ -7,7 +7,10 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
     [ForScripts]
     public enum IconType
     {
+        /// <summary>An icon that never moves.</summary>
         Normal = 1,
+
+        /// <summary>A mark that the player has placed.</summary>
         Flag,
         TaskofNPC,
         Player,
@@ -46,7 +49,7 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
 
     public override void poolRecycle()
     {
-        SetData(default, "", IconType.Normal, 0, 0, 0);
+        SetData(default, "", IconType.Normal, priority: 0, id: 0, npcId: 0);
         autoSize = true;
         base.poolRecycle();
     }

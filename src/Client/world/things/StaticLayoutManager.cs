@@ -42,7 +42,7 @@ public sealed class StaticLayoutManager(ILevelUnits level)
     public void AddStaticConfig(Common_Creature creature, string id, string name)
     {
         creature.Type = (int)UnitType.VirtualUnit;
-        if (!level.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0))
+        if (!level.CreateUnit(creature, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0))
             return;
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(creature.UserObjId);
         if (name == AirWall)

@@ -53,7 +53,7 @@ public static partial class UtilFunc
     {
         var units = GameApp.Instance.UnitManager;
         uint id = units.CreateLocalUnitID();
-        CreateStructure(name, position, id, 0, DefaultCollidesType);
+        CreateStructure(name, position, id, orientation: 0, DefaultCollidesType);
         return units.GetUnitByObjId(id);
     }
 
@@ -89,5 +89,5 @@ public static partial class UtilFunc
         properties.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
 
     static void Create(Common_Creature creature) =>
-        GameApp.Instance.LevelManager?.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
+        GameApp.Instance.LevelManager?.CreateUnit(creature, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
 }

@@ -43,9 +43,9 @@ sealed class LandDistance
         {
             hasChanged = false;
             for (int i = 0; i < distances.Length; i++)
-                hasChanged |= UpdateTile(i / height, i % height, 1);
+                hasChanged |= UpdateTile(i / height, i % height, direction: 1);
             for (int i = distances.Length - 1; i >= 0; i--)
-                hasChanged |= UpdateTile(i / height, i % height, -1);
+                hasChanged |= UpdateTile(i / height, i % height, direction: -1);
         }
     }
 
@@ -62,13 +62,13 @@ sealed class LandDistance
         return cost;
     }
 
-    /// <param name="from">1 or -1: the direction in which the tiles are updated.</param>
-    bool UpdateTile(int x, int y, int from)
+    /// <param name="direction">1 or -1: the direction in which the tiles are updated.</param>
+    bool UpdateTile(int x, int y, int direction)
     {
         int factor = isLand[x, y] ? 1 : WaterFactor;
         int cost = Math.Min(
-            Math.Min(At(x - from, y), At(x, y - from)) + StraightCost * factor,
-            Math.Min(At(x - from, y - from), At(x - from, y + from)) + DiagonalCost * factor);
+            Math.Min(At(x - direction, y), At(x, y - direction)) + StraightCost * factor,
+            Math.Min(At(x - direction, y - direction), At(x - direction, y + direction)) + DiagonalCost * factor);
         if (cost >= distances[x, y])
             return false;
         distances[x, y] = cost;

@@ -6,10 +6,10 @@ namespace Game;
 public record struct TileInfo(GROUND value, int hash, string? room, string? task)
 {
     /// <summary>Stands for all tiles outside the map.</summary>
-    public static readonly TileInfo Invalid = new(GROUND.IMPASSABLE, null, null);
+    public static readonly TileInfo Invalid = new(GROUND.IMPASSABLE, room: null, task: null);
 
     /// <summary>For the tiles of a new map.</summary>
-    public static readonly TileInfo Empty = new(GROUND.IMPASSABLE, "", "");
+    public static readonly TileInfo Empty = new(GROUND.IMPASSABLE, room: "", task: "");
 
     public TileInfo(GROUND ground, string? room, string? task) : this(ground, (int)ground, room, task) { }
 }

@@ -42,7 +42,7 @@ sealed class TileMapReader(MemoryStream bytes)
             for (int x = 0; x < width; x++)
             {
                 var ground = (GROUND)reader.ReadByte();
-                tiles[x, y] = new TileInfo(Enum.IsDefined(ground) ? ground : GROUND.IMPASSABLE, "Forest", null);
+                tiles[x, y] = new TileInfo(Enum.IsDefined(ground) ? ground : GROUND.IMPASSABLE, room: "Forest", task: null);
 
                 // The second byte of each tile is unused.
                 reader.ReadByte();

@@ -128,7 +128,7 @@ public sealed class WorldMapGenerator
             for (int y = mapHeight / 2 - SquareSide / 2; y < mapHeight / 2 + SquareSide / 2; y++)
             {
                 if (IsTilePosValid(x, y))
-                    worldMap![x, y] = new TileInfo(ground, "", "");
+                    worldMap![x, y] = new TileInfo(ground, room: "", task: "");
             }
         }
     }

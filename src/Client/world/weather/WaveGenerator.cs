@@ -49,7 +49,8 @@ public sealed class WaveGenerator : Component
     /// <summary>How many waves of each type it tries to place per second.</summary>
     static readonly float[] perSecond = [50, 25, 50, 50];
 
-    readonly float[] spawnRates = new float[configs.Length];
+    /// <summary>For each type, how much of the time until the next wave has passed, from 0 to 1.</summary>
+    readonly float[] progress = new float[configs.Length];
     readonly Stack<JAnimRender> storedWaves = [];
     readonly List<JAnimRender> spawnedWaves = [];
 
@@ -98,12 +99,12 @@ public sealed class WaveGenerator : Component
         RecycleWave(player);
         if (storedWaves.Count == 0 && spawnedWaves.Count > MaxWaves)
             return;
-        for (int i = 0; i < spawnRates.Length; i++)
+        for (int i = 0; i < progress.Length; i++)
         {
-            spawnRates[i] += Clock.FrameTime * perSecond[i];
-            if (spawnRates[i] < 1)
+            progress[i] += Clock.FrameTime * perSecond[i];
+            if (progress[i] < 1)
                 continue;
-            spawnRates[i] = 0;
+            progress[i] = 0;
             var position = player
                 + camera.Transform.Right * Dice.Range(-SpawnRadius, SpawnRadius) + camera.Transform.Forward * Dice.Range(-SpawnRadius, SpawnRadius);
             TrySpawn((WaveType)i, position with { Y = 0 }, map);
@@ -127,9 +128,10 @@ public sealed class WaveGenerator : Component
             GROUND.OCEAN_ROUGH or GROUND.OCEAN_HAZARDOUS => WaveType.WAVE_SHIMMER_DEEP,
             _ => WaveType.WAVE_SHIMMER,
         };
-        if (type == shimmer && map.IsSurroundedByWater(position, 9))
+        if (type == shimmer && map.IsSurroundedByWater(position, radius: 9))
             SpawnWave(type, position, Vector3.Zero);
-        else if (type == WaveType.WAVE_SHORE && map.IsNearbyLand(position, 6) && map.IsSurroundedByWater(position, 5.6f))
+        else if (type == WaveType.WAVE_SHORE && map.IsNearbyLand(position, radius: 6)
+            && map.IsSurroundedByWater(position, radius: 5.6f))
             SpawnWave(type, position, new Vector3(Tilt, CalcuShoreRotation(position), 0));
     }
 

@@ -1,5 +1,6 @@
 namespace Game;
 
+/// <summary>The floor of a room inside a house.</summary>
 public sealed class MeshDrawFloor() : RoomSurface("Interior/1000/Material/InteriorFloor.mat")
 {
     protected override void AddSquares() =>
