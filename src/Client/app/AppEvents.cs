@@ -2,6 +2,8 @@ namespace Game;
 
 public static partial class GameEvents
 {
+    /// <summary>The server's settings have arrived.</summary>
     public static readonly GameEvent ServerSendSettingData = new(GameMessage.ServerSendSettingData);
+    /// <summary>The player has pressed Escape.</summary>
     public static readonly GameEvent Android_Back_Btn = new(GameMessage.Android_Back_Btn);
 }

@@ -6,7 +6,7 @@ namespace Game;
 public sealed partial class GameApp
 {
     /// <summary>The unit id with which listeners register for the changes of all units.</summary>
-    const uint AllUnits = 0;
+    internal const uint AllUnits = 0;
 
     [ForScripts]
     public enum BuffType

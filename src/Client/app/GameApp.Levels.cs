@@ -117,7 +117,7 @@ public sealed partial class GameApp
             {
                 if (Clock.RealTime >= nextReminder)
                 {
-                    Log.Error("主角没有加载完成，等待加载完成后关闭loading，长时间没有加载出来，需要排查");
+                    Log.Error("主角没有加载完成，等待加载完成后关闭loading，长时间没有加载出来，需要排查"); // "The player's unit still hasn't loaded"
                     nextReminder = Clock.RealTime + SecondsBetweenReminders;
                 }
                 yield return null;

@@ -13,7 +13,7 @@ public sealed partial class GameApp : IGame
     const int FrameRate = 30;
     const string QualityPreference = "GameQualityLevel";
 
-    static GameApp? intance;
+    static GameApp? instance;
 
     /// <summary>Updates that only run while the player is in a world.</summary>
     static readonly Action<GameApp>[] worldUpdates =
@@ -87,7 +87,7 @@ public sealed partial class GameApp : IGame
     }
 
     /// <summary>Null until the host has created the game. This happens before all other code of the game runs.</summary>
-    public static GameApp Instance => intance ??= (GCore.Instance?.Game as GameApp)!;
+    public static GameApp Instance => instance ??= (GCore.Instance?.Game as GameApp)!;
 
     /// <summary>Whether the start is complete.</summary>
     public static bool bInitialed { get; private set; }
@@ -164,7 +164,7 @@ public sealed partial class GameApp : IGame
     protected internal override void OnInitialBegin()
     {
         Log.Info("OnInitialBegin() begin");
-        PlatformManager.Instance.PostStepEvent("Login", 3, "UI_updated", result: true, errorCode: 0, extraJson: "{}");
+        PlatformManager.Instance.PostStepEvent("Login", stepId: 3, "UI_updated", result: true, errorCode: 0, extraJson: "{}");
         RM.GetInstance().Setup(GCore.Instance!);
         GCore.Instance!.AddModule(new InputModel());
         GNetManager.Instance.Initial();
@@ -180,7 +180,7 @@ public sealed partial class GameApp : IGame
         CameraGuide.Initial();
         OVTManager.Instance.InitEvent();
         BytesReader.Init();
-        LowMemoryManager.Start(2);
+        LowMemoryManager.Start(target: 2);
         Log.Info("OnInitialBegin() end");
     }
 

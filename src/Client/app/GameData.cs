@@ -67,6 +67,7 @@ public sealed partial class GameData : BaseManager, ILogout
         WorkDangerShield = false;
     }
 
+    /// <summary>For scripts. All arguments are ignored.</summary>
     public float GetAttackRange(object? unit, int action, object? weapons, int skillId) => 6;
 
     public RankMsg RankMsgParseFrom(byte[] bytes) => RankMsg.Parser.ParseFrom(bytes);

@@ -48,7 +48,7 @@ public abstract class ResModule<T> : ResModuleBase, ILoader where T : ResModule<
         SetPoolRoot(null);
         RefreshDataMappingConfig();
         host.StartRoutine(DefaultAbLoader.OnTaskLoading());
-        ProfileTool.PrintLog("ResourceModule Setup Complete .", true);
+        ProfileTool.PrintLog("ResourceModule Setup Complete .", record: true);
     }
 
     public virtual TAsset? LoadResourceWithoutCache<TAsset>(string key, out Bundle? bundle) where TAsset : class =>

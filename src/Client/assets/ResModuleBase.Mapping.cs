@@ -19,7 +19,7 @@ public abstract partial class ResModuleBase
         var read = container.LoadConfig<ConfigBase<ResourceItem>>(ResourceModuleConfig.DataMappingConfigPath);
         DataMapping.ConfigList = read?.ConfigList ?? [];
         DataMapping.ToDic();
-        ProfileTool.PrintLog(DataMapping.ConfigList.Count + "<< 当前加载到的数据", true); // "<< loaded entries"
+        ProfileTool.PrintLog(DataMapping.ConfigList.Count + "<< 当前加载到的数据", record: true); // "<< loaded entries"
     }
 
     /// <param name="key">Case-sensitive, unlike keys for loading.</param>
@@ -39,7 +39,7 @@ public abstract partial class ResModuleBase
     public bool IsResourceItemExists(string key)
     {
         bool exists = IsMapped(key);
-        ProfileTool.PrintLog($"IsResourceItemExists : {Folders.Packaged}/Data/{key} Exists ? {exists}", true);
+        ProfileTool.PrintLog($"IsResourceItemExists : {Folders.Packaged}/Data/{key} Exists ? {exists}", record: true);
         return exists;
     }
 
@@ -80,7 +80,7 @@ public abstract partial class ResModuleBase
             text.Append("路径必须以[ / ]结尾。请你参考一下 FetchResourceItemsInResModule 函数的范例。\n"); // "The path must end with /"
         text.Append("FetchResourceItemsInResModule Complete ： \n");
         found.ForEach(key => text.Append(key).Append('\n'));
-        ProfileTool.PrintLog(text.ToString(), true);
+        ProfileTool.PrintLog(text.ToString(), record: true);
         AddTempFetchResourceItems(found, folder, includeSubfolders);
     }
 

@@ -15,7 +15,7 @@ static class SavedValue
     const string Bytes = "bytes";
 
     /// <returns>A JSON array with the value.</returns>
-    public static string Write(object? value) => new JsonArray(Pack(value, 0)).ToJsonString();
+    public static string Write(object? value) => new JsonArray(Pack(value, depth: 0)).ToJsonString();
 
     /// <exception cref="JsonException">The text is damaged.</exception>
     public static object? Read(string text) => Unpack(JsonNode.Parse(text)![0]);

@@ -20,6 +20,7 @@ public sealed partial class DBResourceSys
 
     static readonly NetCrypte tableCipher = TableCipher.New();
 
+    /// <summary>The bundle with the downloaded tables. Null if it isn't open.</summary>
     Bundle? gulpenAB;
     bool triedDownloads;
     string? reportedVersions;

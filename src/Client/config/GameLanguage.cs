@@ -5,7 +5,7 @@ namespace Game;
 public enum GameLanguage
 {
     invalid,
-    chinese_s,
+    chinese_s, // simplified
     japanese,
     english,
     korean,
@@ -14,12 +14,12 @@ public enum GameLanguage
     italian,
     russian,
     spanish,
-    txtlish,
-    txtrtuguese_br,
-    chinese_t,
+    txtlish, // Polish
+    txtrtuguese_br, // Brazilian Portuguese
+    chinese_t, // traditional
     french,
     thai,
     turkish,
-    abaric,
+    abaric, // Arabic
     chinese_exam,
 }

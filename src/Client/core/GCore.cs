@@ -84,14 +84,14 @@ public sealed class GCore : DispatcherMono
     {
         status = CoreStatusE.initialed;
         Sample("mGame.InitialBegin", Game!.OnInitialBegin);
-        Sample("发送初始化开始消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALBEGIN));
+        Sample("发送初始化开始消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALBEGIN)); // "Raise the event for the start of the initialization"
         // Destroying these two only removes what was added before the start.
         Sample("CoroutinePool.Initial", CoroutinePool.Destroy);
         Sample("Timer.Initial", Timer.Destroy);
         Sample("DeletePool.Initial", DeletePool.Initial);
         foreach (var module in ModuleLst.ToArray())
             Sample($"IGCoreModule.Initial:{module.GetType().FullName}", () => Guard(module, module.Initial));
-        Sample("送初始化结束消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALEND));
+        Sample("送初始化结束消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALEND)); // "Raise the event for the end of the initialization"
         Sample("mGame.InitialEnd", Game.OnInitialEnd);
     }
 

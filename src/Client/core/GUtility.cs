@@ -80,7 +80,7 @@ public static class GUtility
     {
         var method = GetMethod(target.GetType(), name, args);
         if (method == null)
-            Log.Info($"State 没有{name}函数:{target.GetType().Name}");
+            Log.Info($"State 没有{name}函数:{target.GetType().Name}"); // "The state has no such method"
         else
             method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, args, null);
     }

@@ -27,7 +27,7 @@ public sealed class MethodManager(object parent)
         var method = GUtility.GetMethod(parent.GetType(), funcName, args);
         if (method == null)
         {
-            Log.Info($"没有{funcName}函数:{parent.GetType().Name}");
+            Log.Info($"没有{funcName}函数:{parent.GetType().Name}"); // "There is no such method"
             return null;
         }
         var item = new MethodItem(method);

@@ -232,6 +232,8 @@ public partial class HomeWorldMap
         {
             if (LockPrefabType != TileLockType.Unlock)
                 return;
+
+            // The numbers are indexes of RoundTiles.
             CameraMinStopPosition = Rect.Position + new Vector2(Margin(2), Margin(1));
             CameraMaxStopPosition = Rect.Position + Rect.Size - new Vector2(Margin(3), Margin(0));
 

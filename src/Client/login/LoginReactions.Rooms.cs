@@ -50,7 +50,7 @@ public sealed partial class GTovrinProtocolImpl
         double deadline = Clock.RealTime + MaxWaitForImages;
         for (int frame = 0; frame < 3 || (Clock.RealTime < deadline && GameApp.Instance.UnitManager.UnitLst.Exists(IsNotDrawn)); frame++)
             yield return null;
-        EndLoading("场景预设预加载完成");
+        EndLoading("场景预设预加载完成"); // "the objects of the scene are loaded"
 
         static bool IsNotDrawn(UnitBase unit) =>
             unit is { Alive: true, Skin.WexaAnimRender: { Enabled: true, IsWaitingForFiles: true } };
@@ -82,6 +82,7 @@ public sealed partial class GTovrinProtocolImpl
         JAnimLoader.StartPreLoadAssets(AssetsFor(message.Prefabs));
         yield return null;
         GNetUtil.SendNetMessage(new Client_Join_Room(), GGameTcpConnect.Name);
+        // "sent; if this is the last line, the server hasn't answered with ON_Server_Enter_Room_Rsp"
         Log.Info("Loading日志：step3 发送Client_Join_Room完成(如果卡在这一步，说明服务器没有发送ON_Server_Enter_Room_Rsp协议，需要服务器程序查看)");
     }
 
@@ -92,7 +93,7 @@ public sealed partial class GTovrinProtocolImpl
         GameApp.Instance.MsgRepeatManager.RemoveRepeatMsg(ClientMessageID.ClientInstanceTeamOper);
         if (psNet.ErrorCode != 0 || psNet.Player?.Comm == null)
         {
-            GLogManager.Instance.LogError("场景跳转出错");
+            GLogManager.Instance.LogError("场景跳转出错"); // "The room can't be entered"
             return;
         }
         if (bFromNet && bInEnterRoom)
@@ -103,7 +104,7 @@ public sealed partial class GTovrinProtocolImpl
         enterRoomRspClone = null;
         if (EnterRoomRoguelike(psNet))
             return;
-        LogStep("step3_0 接收到进入房间数据");
+        LogStep("step3_0 接收到进入房间数据"); // "received the data of the room"
         LeaveLevel();
         latestRoom = psNet.Clone();
         EnterRoom(latestRoom);
@@ -137,7 +138,7 @@ public sealed partial class GTovrinProtocolImpl
         game.GameData.Self.SelfUserId = room.Player.Comm.UserId;
         UtilFunc.SetServerNow(room.StartTime);
         SetLevelData(game.GameData.CurLevelData, room, levelType);
-        LogStep("step3_1 创建地图完成");
+        LogStep("step3_1 创建地图完成"); // "created the map"
         game.NextEntryFailed = FailEntry;
         game.EnterLevel(specialType ?? levelType, () => CompleteEntry(room));
     }
@@ -163,7 +164,7 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Called when the level is loaded. Adds the player.</summary>
     static void CompleteEntry(Server_Enter_Room_Rsp room)
     {
-        LogStep("step3_2 异步加载场景完成");
+        LogStep("step3_2 异步加载场景完成"); // "loaded the scene"
         var game = GameApp.Instance;
         var player = room.Player.Comm;
         PlayWorldBGM();
@@ -184,7 +185,7 @@ public sealed partial class GTovrinProtocolImpl
             game.GameData.RoleExtraData.Diamond = room.RoleExtra.Diamond;
         else
             Log.Error("The room's data doesn't say how many diamonds the role has");
-        LogStep("step3_3 主角相关数据加载完成");
+        LogStep("step3_3 主角相关数据加载完成"); // "loaded the data of the player"
         loadingEnd = GCore.Instance!.StartRoutine(DealySendLoadComplete());
         EnterPostponedRoom();
     }
@@ -220,7 +221,7 @@ public sealed partial class GTovrinProtocolImpl
         do
             yield return new WaitSeconds(MaxWaitForServer);
         while (GameApp.Instance.LevelManager is { IsGroundLoading: true });
-        EndLoading("虽然服务器没回，但强行结束loading");
+        EndLoading("虽然服务器没回，但强行结束loading"); // "the server hasn't answered, but the loading screen ends anyway"
     }
 
     /// <summary>Does nothing if the loading screen has ended already.</summary>

@@ -69,6 +69,7 @@ public sealed partial class ServerManager
 
     public void SetAgreeYstk(int agrees) => Preferences.Set(AgreeYstk, agrees);
 
+    /// <summary>The date on which the notices with images were last shown, as scripts have written it.</summary>
     public string GetImgFaceShowTime() => Preferences.GetText(ImgFaceShowTime, "9999");
 
     public void SetImgFaceShowTime(string date) => Preferences.Set(ImgFaceShowTime, date);

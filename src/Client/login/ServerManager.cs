@@ -75,8 +75,8 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     public void InitTestGameServerGroup()
     {
         mQuarvDataLst.Clear();
-        mQuarvDataLst.Add(new PlatformQuarvData { name = "中国区", url = LoginServices.Development, customData = "" });
-        mQuarvDataLst.Add(new PlatformQuarvData { name = "加拿大区", url = LoginServices.SecondDevelopment, customData = "" });
+        mQuarvDataLst.Add(new PlatformQuarvData { name = "中国区", url = LoginServices.Development, customData = "" }); // "China"
+        mQuarvDataLst.Add(new PlatformQuarvData { name = "加拿大区", url = LoginServices.SecondDevelopment, customData = "" }); // "Canada"
     }
 
     /// <summary>The first channel is the one that the player used last.</summary>
@@ -112,7 +112,8 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     {
         NoticeManager.Instance.m_bNoticeIsGet = false;
         GLogFile.LogFile("ServerManager NoticeReport success\r\n");
-        Platform.NoticeReport("", LanguageManager.Instance.CurLanguageCode, NoticeRegion, $"{NoticeRegion}", "", "");
+        Platform.NoticeReport(
+            noticeGroup: "", LanguageManager.Instance.CurLanguageCode, NoticeRegion, $"{NoticeRegion}", partition: "", extraJson: "");
     }
 
     public void OnGameMessageGameLanguageChanged(GEvent e)

@@ -61,7 +61,7 @@ public class GProtocol : IProtocol
     public T? ProtocolStructToProtoBuf<T>(ProtocolStruct frame) where T : class, IMessage<T>
     {
         if (frame.size > LargeMessage)
-            Log.Error($"协议超出限定字节。协议号：{frame.protoId}，大小：{frame.size}，限定大小：{LargeMessage}");
+            Log.Error($"协议超出限定字节。协议号：{frame.protoId}，大小：{frame.size}，限定大小：{LargeMessage}"); // "This message is longer than usual"
         var parser = RecvProtocol.GetParseByType<T>();
         if (parser == null || Connect == null)
         {

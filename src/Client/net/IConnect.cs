@@ -153,7 +153,7 @@ public abstract class IConnect : Dispatcher
         if (!IsInSequence(node))
             return;
         if (!Offer(frame))
-            Log.Error($"没有找到对应的协议ID:{frame.protoId}");
+            Log.Error($"没有找到对应的协议ID:{frame.protoId}"); // "No protocol has this message"
     }
 
     bool TryOpen(Memory<byte> bytes, RC4ConnectNode node)

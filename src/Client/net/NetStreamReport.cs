@@ -10,29 +10,30 @@ sealed class NetStreamReport(
 
     public void Write(TextWriter file)
     {
-        Title(file, "总览");
-        file.WriteLine($"使用时间：{(float)seconds} 秒");
-        Total(file, "总发送/接收字节数", logger.AllBytes);
-        Total(file, "客户端发送字节数", logger.ClientAllBytes);
-        Total(file, "接收服务器字节数", logger.ServerAllBytes);
-        Total(file, "Raw客户端发送字节数", logger.ClientRawAllBytes);
-        Total(file, "Raw接收服务器字节数", logger.ServerRawAllBytes);
+        Title(file, "总览"); // "Overview"
+        file.WriteLine($"使用时间：{(float)seconds} 秒"); // "Time in use"
+        Total(file, "总发送/接收字节数", logger.AllBytes); // "All sent and received bytes"
+        Total(file, "客户端发送字节数", logger.ClientAllBytes); // "Bytes that the client has sent"
+        Total(file, "接收服务器字节数", logger.ServerAllBytes); // "Bytes from the server"
+        Total(file, "Raw客户端发送字节数", logger.ClientRawAllBytes); // "The same with headers and pings"
+        Total(file, "Raw接收服务器字节数", logger.ServerRawAllBytes); // "The same with headers and pings"
 
-        Title(file, "IP端口流量监视");
+        Title(file, "IP端口流量监视"); // "Bytes by address"
         foreach (var ((ip, port), bytes) in sockets)
         {
             string sizes = $"ClientRawSize:{KB(bytes.ClientSize)} KB,ServerRawSize:{KB(bytes.ServerSize)} KB";
             file.WriteLine($"[{ip}]:[{port}]------>> {sizes}");
         }
 
-        Title(file, "TCP报文头预测");
+        Title(file, "TCP报文头预测"); // "Estimated size of the TCP headers"
         long headers = (long)(logger.ClientCount + logger.ServerCount) * HeaderBytes;
         long all = logger.ClientRawAllBytes + logger.ServerRawAllBytes + headers;
+        // "expected additional traffic"
         file.WriteLine($"[Client Send]: Count:{logger.ClientCount},[预计流量加]：{KB((long)logger.ClientCount * HeaderBytes)}KB");
         file.WriteLine($"[Server Send]：Count:{logger.ServerCount},[预计流量加]:{KB((long)logger.ServerCount * HeaderBytes)}KB");
-        file.WriteLine($"预计总流量：{KB(all)}KB，TCP预计协议头总流量：{KB(headers)}KB");
+        file.WriteLine($"预计总流量：{KB(all)}KB，TCP预计协议头总流量：{KB(headers)}KB"); // "Estimated size of everything, and of the TCP headers"
 
-        Title(file, "一些详细消息记录");
+        Title(file, "一些详细消息记录"); // "Details of some messages"
         logger.ToFileCB?.Invoke(file);
 
         Ranking(file, "Sort By WholeBytes:", node => node.WholeBytes, node => $"MaxByte:{node.MaxBytes} Bytes");
@@ -42,7 +43,7 @@ sealed class NetStreamReport(
     }
 
     void Total(TextWriter file, string label, long bytes) =>
-        file.WriteLine($"[{label}]：{KB(bytes)} KB --->> 平均每秒字节数: {(float)(bytes / seconds)} Bytes");
+        file.WriteLine($"[{label}]：{KB(bytes)} KB --->> 平均每秒字节数: {(float)(bytes / seconds)} Bytes"); // "average bytes per second"
 
     void Ranking(TextWriter file, string title, Func<NetLogNode, long> by, Func<NetLogNode, string> last)
     {

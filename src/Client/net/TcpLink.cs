@@ -15,7 +15,7 @@ sealed class TcpLink
     /// <summary>The maximum length of a frame, including its header.</summary>
     public const int MaxFrameLength = 0x100000;
 
-    public const string ConnectFailed = "<color=white> 连接服务器失败</color>";
+    public const string ConnectFailed = "<color=white> 连接服务器失败</color>"; // "The server can't be reached"
 
     /// <summary>Linux's socket option TCP_USER_TIMEOUT: how many milliseconds sent data may stay unacknowledged.</summary>
     const int UserTimeout = 18;
@@ -220,7 +220,7 @@ sealed class TcpLink
         if (!End() || isExpected)
             return;
         Log.Error($"The connection to {remoteIp}:{remotePort} is lost: {reason}");
-        report(this, IConnect.EVENT_NET_CONNECT_ERROR, "<color=white> 与服务器连接断开</color>");
+        report(this, IConnect.EVENT_NET_CONNECT_ERROR, "<color=white> 与服务器连接断开</color>"); // "The connection to the server is lost"
     }
 
     async Task SendFrames()
@@ -285,7 +285,7 @@ sealed class TcpLink
                 return;
             var head = HeadAt(received.Header);
             if (head.FrameLength > MaxFrameLength)
-                throw new InvalidDataException($"超过了单条协议极限，发送的协议长：{head.FrameLength}");
+                throw new InvalidDataException($"超过了单条协议极限，发送的协议长：{head.FrameLength}"); // "The frame is too long"
             if (available < head.HeaderLength)
                 return;
             if (head.Magic && WordAt(received.Header + sizeof(uint)) is not 0 and uint magic)

@@ -43,10 +43,11 @@ public sealed class LuaInstance : Component
 
     public void DoLaunch()
     {
+        // Scripts test these two. They were written for Android.
         SetGlobal("ANDROID", 1);
         SetGlobal("HOTFIX_ENABLE", 1);
-        DoFile("Main.lua", null);
-        CallGlobalFunc("DoLaunch", true);
+        DoFile("Main.lua", env: null);
+        CallGlobalFunc("DoLaunch", useCache: true);
         luaUpdate = scriptEnv?.Get<LuaFunction>("Update")?.As<Action<float>>();
         LuaNetWorkManager.Instance.Init(scriptEnv);
     }

@@ -64,6 +64,6 @@ public class BaseResDebug : IResDebug
     void Report(string finding)
     {
         if (finding != "")
-            PrintLog(finding, true);
+            PrintLog(finding, record: true);
     }
 }

@@ -166,13 +166,13 @@ public abstract partial class AssetbundleLoader
         if (item == null)
         {
             // "This bundle can't be loaded"
-            RM.ProfileTool.PrintLog($"当前:{entry.AssetBundle} ,加载失败了 ID:{address}.路径：「{entry.AssetRelPath}」", true);
+            RM.ProfileTool.PrintLog($"当前:{entry.AssetBundle} ,加载失败了 ID:{address}.路径：「{entry.AssetRelPath}」", record: true);
             Finish(task, null);
             yield break;
         }
         item.refCount += task.RefCount;
         yield return item.assetBundle!.HasScenes ? ServeScene(task, entry, item) : ServeAsset(task, entry, item);
-        RM.ProfileTool.PrintLog($"当前加载 ID:{address}", true); // "Loaded"
+        RM.ProfileTool.PrintLog($"当前加载 ID:{address}", record: true); // "Loaded"
     }
 
     /// <summary>Calls the callback in each frame with the running operation, and again when the scene is loaded.</summary>
@@ -191,7 +191,7 @@ public abstract partial class AssetbundleLoader
     IEnumerator ServeAsset(ITask task, ResourceItem entry, AssetBundleItem item)
     {
         // "Loading from the bundle"
-        RM.ProfileTool.PrintLog($"正在从AB内加载:{entry.AssetName} <- {entry.AssetRelPath}  | AB is NULL ? False", true);
+        RM.ProfileTool.PrintLog($"正在从AB内加载:{entry.AssetName} <- {entry.AssetRelPath}  | AB is NULL ? False", record: true);
         if (item.ChacheObjects.GetValueOrDefault(entry.AssetName) is { } existing)
         {
             Finish(task, existing);

@@ -29,7 +29,8 @@ public class DefaultTimer : ITimer
     public virtual void Invoke(Action? action, float delay)
     {
         if (action != null)
-            AddTimer(0, delay, null, null, 1, null, action);
+            AddTimer(
+                interval: 0, delay, target: null, functionName: null, maxTickCount: 1, param: null, action);
     }
 
     public virtual void Invoke(object? target, string functionName, float delay) => Invoke(target, functionName, delay, null);
@@ -37,7 +38,7 @@ public class DefaultTimer : ITimer
     public virtual void Invoke(object? target, string functionName, float delay, object[]? param)
     {
         if (target != null && functionName != "")
-            AddTimer(0, delay, target, functionName, 1, param, null);
+            AddTimer(interval: 0, delay, target, functionName, maxTickCount: 1, param, action: null);
     }
 
     public virtual void InvokeApplicationPause(object? target, string functionName, float dueTime, object[]? param) =>
@@ -52,7 +53,8 @@ public class DefaultTimer : ITimer
     public virtual void InvokeRepeating(Action? action, float duration, float interval, float delay)
     {
         if (action != null)
-            AddTimer(interval, delay, null, null, Ticks(duration, interval), null, action);
+            AddTimer(
+                interval, delay, target: null, functionName: null, Ticks(duration, interval), param: null, action);
     }
 
     public virtual void InvokeRepeating(object? target, string functionName, float duration, float interval, object[]? param) =>
@@ -62,7 +64,7 @@ public class DefaultTimer : ITimer
         object? target, string functionName, float duration, float interval, object[]? param, float delay)
     {
         if (target != null && functionName != "")
-            AddTimer(interval, delay, target, functionName, Ticks(duration, interval), param, null);
+            AddTimer(interval, delay, target, functionName, Ticks(duration, interval), param, action: null);
     }
 
     /// <summary>Does nothing if the target has no method with that name.</summary>

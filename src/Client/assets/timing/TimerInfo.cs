@@ -21,7 +21,8 @@ public class TimerInfo : IReset
 
     public virtual void Reset()
     {
-        ReInit(1, null, null, null, -1, null, null);
+        ReInit(
+            interval: 1, target: null, functionName: null, function: null, maxTickCount: -1, param: null, action: null);
     }
 
     public void ReInit(

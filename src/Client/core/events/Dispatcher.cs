@@ -27,7 +27,7 @@ public class Dispatcher : IDispatcher
     public virtual void AddEventListenerWithData(string type, Action<GEvent>? listener, object? listenerData, int count = -1) =>
         AddWithData(ListOf(type), listener, listenerData, count);
 
-    public virtual void AddEventOnce(string type, Action<GEvent>? listener) => AddEventListener(type, listener, 1);
+    public virtual void AddEventOnce(string type, Action<GEvent>? listener) => AddEventListener(type, listener, count: 1);
 
     /// <summary>All overloads call this one, so subclasses can intercept all named events here.</summary>
     public virtual bool DispatchEvent(GEvent? e)

@@ -34,8 +34,8 @@ public sealed class GEvent : ObjectPoolItem<GEvent>
     /// <summary>Adds a listener for the end of a task, whether it succeeds or fails.</summary>
     public static void AddCompleteAndFail(IDispatcher dispatcher, Action<GEvent> handle)
     {
-        dispatcher.AddEventListener(EVENT_COMPLETE, handle, 1);
-        dispatcher.AddEventListener(EVENT_FAILED, handle, 1);
+        dispatcher.AddEventListener(EVENT_COMPLETE, handle, count: 1);
+        dispatcher.AddEventListener(EVENT_FAILED, handle, count: 1);
     }
 
     public static void RemoveCompleteAndFail(IDispatcher dispatcher, Action<GEvent> handle)

@@ -10,6 +10,7 @@ public sealed class Pool<T>
 
     public Pool(CreateHandler creater, ReleaseHandler? releaseCallback = null)
     {
+        // "A function that creates objects is required"
         create = creater ?? throw new ArgumentNullException(nameof(creater), "创建器是必须的,不负责创建的责任事宜!");
         release = releaseCallback;
     }

@@ -10,10 +10,10 @@ public class CoroutinePool : IGCoreModule
     readonly List<CoroutineItem> items = [];
 
     /// <summary>Runs the first step at once.</summary>
-    public CoroutineItem StartCoroutine(Func<IEnumerator> func) => Start(CoroutineItem.New(func, null, null));
+    public CoroutineItem StartCoroutine(Func<IEnumerator> func) => Start(CoroutineItem.New(func, funcParam: null, parameter: null));
 
     public CoroutineItem StartCoroutine(Func<object?, IEnumerator> func, object? parameter) =>
-        Start(CoroutineItem.New(null, func, parameter));
+        Start(CoroutineItem.New(func: null, func, parameter));
 
     /// <summary>Stops the first coroutine that was started with the same function.</summary>
     public void StopCoroutine(Func<IEnumerator> func) => items.Find(item => func.Equals(item.Func))?.Stop();

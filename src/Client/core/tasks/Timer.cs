@@ -18,7 +18,7 @@ public class Timer : Dispatcher, IGCoreModule
     public static double CurTick => Clock.SteadyNow.Ticks / TimeSpan.TicksPerMillisecond;
 
     /// <param name="count">The number of calls. Unlimited if 0 or less.</param>
-    public void CallLater(Action cb, float delay, int count = 1) => items.Add(TimerItem.New(delay, cb, null, null, count));
+    public void CallLater(Action cb, float delay, int count = 1) => items.Add(TimerItem.New(delay, cb, cb2: null, data: null, count));
 
     public virtual void Initial() => DropAll();
 

@@ -53,6 +53,6 @@ public sealed class TimerItem : ObjectPoolItem<TimerItem>
     {
         base.poolRecycle();
         CanBRemove = false;
-        Initial(0, null, null, null, 1);
+        Initial(delay: 0, cb1: null, cb2: null, data: null, count: 1);
     }
 }

@@ -24,7 +24,8 @@ public sealed partial class GTovrinProtocolImpl
         if (degrees > (overheatingDegrees == 0 ? Heat : overheatingDegrees - BeforeOverheating))
             changeCameraEffect(hotEffect: 1, coldEffect: 0, heavyColdLevel: 0);
         else if (degrees != 0)
-            changeCameraEffect(0, degrees <= Cold ? 1 : 0, degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
+            changeCameraEffect(
+                hotEffect: 0, coldEffect: degrees <= Cold ? 1 : 0, heavyColdLevel: degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
     }
 
     /// <summary>Heat and cold both show the effect for suffering. So the old state must be switched off before the new one is switched on.</summary>

@@ -48,7 +48,7 @@ public sealed class SoundBank : ObjectPoolItem<SoundBank>
             references[BankPath] = count + 1;
             return;
         }
-        BytesReader.ReadBytesFile(BankPath + Extension, out int read, false, bankName, null, false);
+        BytesReader.ReadBytesFile(BankPath + Extension, out int read, isAsync: false, bankName, callback: null, isPrior: false);
         if (read < 1)
             Log.Error($"There is no sound bank {BankPath}");
         else if (Banks.Load(BankPath, BytesReader.Bytes.AsSpan(0, read)))

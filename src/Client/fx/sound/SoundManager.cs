@@ -103,14 +103,14 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     }
 
     public void PlaySfx(string eventName, SceneObject? owner = null) =>
-        Play(SoundType.effect, SoundPlayType.mutual, eventName, owner ?? m_StageCamera, 0);
+        Play(SoundType.effect, SoundPlayType.mutual, eventName, owner ?? m_StageCamera, parameter: 0);
 
     public SoundInf? PlayBGM(string eventName) =>
-        Play(SoundType.musicBGM, SoundPlayType.exclusion, eventName, m_StageCamera, 0);
+        Play(SoundType.musicBGM, SoundPlayType.exclusion, eventName, m_StageCamera, parameter: 0);
 
     /// <param name="volume">Has no effect. Use <see cref="SetSoundVolume"/>.</param>
     public SoundInf? PlaySound(string eventName, SceneObject? owner, float volume) =>
-        Play(SoundType.environment, SoundPlayType.mutual, eventName, owner, 0);
+        Play(SoundType.environment, SoundPlayType.mutual, eventName, owner, parameter: 0);
 
     /// <summary>Stops older sounds before a new one starts.</summary>
     /// <returns>False if the new sound must not start.</returns>

@@ -21,6 +21,7 @@ public sealed partial class GTovrinProtocolImpl
         .. musicVariants.Select(static name => "event:/music/music_danger" + name),
     ];
 
+    /// <summary>Converts the name of a sound in messages to the full path of the sound.</summary>
     public static string GetEventPathNameFromVRK(string vrkSoundName) =>
         SoundManager.Instance.getEventPathName(vrkSoundName.Replace("mirskavell/", "/"));
 

@@ -19,7 +19,7 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
     {
         SoundManager.Instance.PlaySound(eventName, Model, volume);
         if (volume > 0)
-            SoundManager.Instance.SetSoundVolume(Model, eventName, volume, null);
+            SoundManager.Instance.SetSoundVolume(Model, eventName, volume, tagName: null);
     }
 
     /// <summary>Restarts the loop if it has ended. A loop that is playing continues.</summary>

@@ -321,7 +321,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
             ClientId = login.ClientId,
             OpenId = login.OpenId,
             Platform = login.Platform,
-            Logintype = 6,
+            Logintype = 6, // a reconnect
             Reconnect = 1,
         });
         WriteLog("OnLobbyConnectSuccess send Client_Auth");

@@ -129,7 +129,7 @@ public sealed partial class GTCPConnectManager
         if (isPingingGame)
             return;
         isPingingGame = true;
-        GCore.Instance!.Timer.CallLater(SendPing, 1, -1);
+        GCore.Instance!.Timer.CallLater(SendPing, delay: 1, count: -1);
     }
 
     void StartLobbyPings()
@@ -137,6 +137,6 @@ public sealed partial class GTCPConnectManager
         if (isPingingLobby)
             return;
         isPingingLobby = true;
-        GCore.Instance!.Timer.CallLater(SendPingLobby, 30, -1);
+        GCore.Instance!.Timer.CallLater(SendPingLobby, delay: 30, count: -1);
     }
 }

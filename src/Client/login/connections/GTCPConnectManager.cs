@@ -113,7 +113,7 @@ public sealed partial class GTCPConnectManager
     /// <summary>Creates the connection to the game server, without opening it.</summary>
     public void Initial()
     {
-        GLogManager.Instance.Log("==== 初始化游戏服网络连接");
+        GLogManager.Instance.Log("==== 初始化游戏服网络连接"); // "Creating the connection to the game server"
         CloseGameConnect();
 
         // The recorded game server isn't running, so the replay connects to the lobby.
@@ -130,10 +130,10 @@ public sealed partial class GTCPConnectManager
     {
         if (GameApp.Instance.LoginSession.Lobby is not var (ip, port))
         {
-            GLogManager.Instance.Log("初始化大厅网络连接失败，缺少大厅地址");
+            GLogManager.Instance.Log("初始化大厅网络连接失败，缺少大厅地址"); // "The address of the lobby is missing"
             return;
         }
-        GLogManager.Instance.Log("==== 初始化大厅网络连接");
+        GLogManager.Instance.Log("==== 初始化大厅网络连接"); // "Creating the connection to the lobby"
         CloseLobbyConnect();
         lobbyConnect = new GLobbyTcpConnect { IP = ip, Port = port };
         lobbyConnect.AddProtocol(new GGame_ClientProtocolImpl());
@@ -158,7 +158,7 @@ public sealed partial class GTCPConnectManager
 
     static void Open(GTCPConnect connection)
     {
-        GLogManager.Instance.Log("连接 ", connection.IP);
+        GLogManager.Instance.Log("连接 ", connection.IP); // "Connecting to"
         connection.ConnectAsync();
     }
 

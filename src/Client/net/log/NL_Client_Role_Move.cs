@@ -31,8 +31,8 @@ public sealed class NL_Client_Role_Move : INetworkLog
 
     public void ToFile(TextWriter file)
     {
-        file.WriteLine($"角色移动总距离：{Distance}");
-        file.WriteLine("角色移动时间戳");
+        file.WriteLine($"角色移动总距离：{Distance}"); // "How far the player has moved"
+        file.WriteLine("角色移动时间戳"); // "The times of the steps"
         foreach (float time in TimeStamp)
             file.WriteLine($"Time:[{time}]s");
     }

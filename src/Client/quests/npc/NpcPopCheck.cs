@@ -217,9 +217,9 @@ public sealed class NpcPopCheck
         // If a fight ends while the NPC is away, this isn't reported.
         (listensToFights, isFighting) = (listen, false);
         if (listen)
-            GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropFightState, OnFightStateChanged, 0);
+            GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropFightState, OnFightStateChanged, GameApp.AllUnits);
         else
-            GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropFightState, OnFightStateChanged, 0);
+            GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropFightState, OnFightStateChanged, GameApp.AllUnits);
     }
 
     /// <summary>NPCs offer nothing during a fight.</summary>

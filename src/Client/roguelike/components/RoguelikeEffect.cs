@@ -70,7 +70,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
     {
         ChangeDoorEffect(OpenDoorEffect, door);
         StopOpening(door.DirType);
-        callbacks[door.DirType] = map.Timer.AddTimer(TimeToOpen, ShowOpen, door, null);
+        callbacks[door.DirType] = map.Timer.AddTimer(TimeToOpen, ShowOpen, door, param2: null);
     }
 
     protected override void OnDoorClose(IRogueLikeDoor door)

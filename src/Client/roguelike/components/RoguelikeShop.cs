@@ -10,7 +10,7 @@ public sealed class RoguelikeShop : RoguelikeComponent
     {
         base.Initial();
         foreach (var type in shopProperties)
-            GameApp.Instance.AddOnePropChangeEventWithData(type, OnShopPopChanged, 0);
+            GameApp.Instance.AddOnePropChangeEventWithData(type, OnShopPopChanged, GameApp.AllUnits);
         GameEvents.Roguelike_Shop_Checkd.Add(OnCheckShop);
         GameEvents.UnitBaseCreated.Add(OnCreatureAppear);
     }
@@ -19,7 +19,7 @@ public sealed class RoguelikeShop : RoguelikeComponent
     {
         base.Destroy();
         foreach (var type in shopProperties)
-            GameApp.Instance.RemoveOnePropChangeEvent(type, OnShopPopChanged, 0);
+            GameApp.Instance.RemoveOnePropChangeEvent(type, OnShopPopChanged, GameApp.AllUnits);
         GameEvents.Roguelike_Shop_Checkd.Remove(OnCheckShop);
         GameEvents.UnitBaseCreated.Remove(OnCreatureAppear);
     }

@@ -18,13 +18,13 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
     public override void Initial()
     {
         base.Initial();
-        GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropFightState, OnPropFightStateChanged, 0);
+        GameApp.Instance.AddOnePropChangeEventWithData(ValueType.PropFightState, OnPropFightStateChanged, GameApp.AllUnits);
     }
 
     public override void Destroy()
     {
         base.Destroy();
-        GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropFightState, OnPropFightStateChanged, 0);
+        GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropFightState, OnPropFightStateChanged, GameApp.AllUnits);
         SoundManager.Instance.StopAllBGM(StopMode.AllowFadeout);
         SoundManager.Instance.StopAllSfx(StopMode.AllowFadeout);
     }
@@ -80,6 +80,6 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
     static void PlayOnce(string sound)
     {
         var sounds = SoundManager.Instance;
-        sounds.Play(SoundType.effect, SoundPlayType.hold, sound, sounds.m_StageCamera, 0);
+        sounds.Play(SoundType.effect, SoundPlayType.hold, sound, sounds.m_StageCamera, parameter: 0);
     }
 }

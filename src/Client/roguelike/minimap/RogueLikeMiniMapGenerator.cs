@@ -117,7 +117,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         if (playerInfo != null)
             GameEvents.LevelMsg_OnDeleteIcon.Raise(playerInfo);
         playerInfo ??= ObjectPool<MiniMapIcon>.New();
-        playerInfo.SetData(position, "", MiniMapIcon.IconType.Player, RoleLayer, 0, 0);
+        playerInfo.SetData(position, "", MiniMapIcon.IconType.Player, RoleLayer, id: 0, npcId: 0);
         GameEvents.LevelMsg_OnAddIcon.Raise(playerInfo);
     }
 
@@ -138,7 +138,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
             var position = new GridPoint(
                 box.pos.x + (int)(info.X / 100f / width * RoomWidth * 100),
                 box.pos.y - (int)(info.Z / 100f / height * RoomHeight * 100));
-            icon!.SetData(position, info.Iconname, MiniMapIcon.IconType.Normal, info.Priority, 0, 0);
+            icon!.SetData(position, info.Iconname, MiniMapIcon.IconType.Normal, info.Priority, id: 0, npcId: 0);
             if (isNew)
                 GameEvents.LevelMsg_OnAddIcon.Raise(icon);
         }
@@ -233,7 +233,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     static void Show(MiniMapIcon icon, GridPoint position, string picture, int layer)
     {
-        icon.SetData(position, picture, MiniMapIcon.IconType.Normal, layer, 0, 0);
+        icon.SetData(position, picture, MiniMapIcon.IconType.Normal, layer, id: 0, npcId: 0);
         icon.autoSize = false;
         GameEvents.LevelMsg_OnAddIcon.Raise(icon);
     }

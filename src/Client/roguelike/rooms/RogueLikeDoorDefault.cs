@@ -114,7 +114,7 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     protected virtual void OnEnterDoor()
     {
-        WorldMap.Timer.AddTimer(TimeToEnter, static (door, _) => ((RogueLikeDoorDefault)door!).SendEnterDoorMsg(), this, null);
+        WorldMap.Timer.AddTimer(TimeToEnter, static (door, _) => ((RogueLikeDoorDefault)door!).SendEnterDoorMsg(), this, param2: null);
         GameEvents.Roguelike_On_Door_Enter.Raise(this);
     }
 
