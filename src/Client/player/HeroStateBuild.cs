@@ -77,7 +77,7 @@ public sealed class HeroStateBuild : ActorStateBase
         base.Exit();
         foreach (var response in responses)
             GNetManager.Instance.RemoveNetMsgReceiver((uint)response, OnBuildFuncSuccess);
-        Actor?.LockOperation(false);
+        Actor?.LockOperation(locked: false);
         if (flogUnit is { Alive: true } scaffold)
         {
             scaffold.Skin.WexaAnimRender?.LoadAssetsComplete -= OnFlogAnimLoadComplete;
@@ -107,7 +107,7 @@ public sealed class HeroStateBuild : ActorStateBase
     void Begin()
     {
         base.Enter();
-        Actor?.LockOperation(true);
+        Actor?.LockOperation(locked: true);
         startTime = Clock.GameTime;
         foreach (var response in responses)
             GNetManager.Instance.AddNetMsgReceiver((uint)response, OnBuildFuncSuccess);

@@ -16,7 +16,7 @@ public class HeroStateRunWithNoTag : ActorStateRunWithNoTag
     public override void OnBInMove(bool bInMove)
     {
         if (!bInMove)
-            base.OnBInMove(false);
+            base.OnBInMove(bInMove: false);
     }
 
     /// <summary>The unit also stops while the server pauses the game.</summary>

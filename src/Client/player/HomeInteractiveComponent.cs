@@ -64,7 +64,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         GameEvents.LevelMsg_LeftStick.RemoveListener(OnRecvLeftStick);
         GameEvents.OnJAnimAssetsLoadComplete.Remove(OnJAnimAssetsLoadComplete);
         GameApp.Instance.RemoveOnePropChangeEvent(ValueType.PropSitPlayers, OnPropSitPlayersChanged, buildingId);
-        SetSound(false);
+        SetSound(on: false);
         base.Destroy();
     }
 

@@ -65,7 +65,7 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
         {
             if (SkinOf(GameApp.Instance.UnitManager.GetUnitByObjId(unitId)) is not { } skin)
             {
-                RemoveOne(unitId, null);
+                RemoveOne(unitId, hudUI: null);
                 continue;
             }
             var head = skin.HeadUpPosition;

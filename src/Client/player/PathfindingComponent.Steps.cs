@@ -65,7 +65,7 @@ public partial class PathfindingComponent
             return;
         if (followsTarget && followedUnit is not { Alive: true })
         {
-            StopMoving(false, PathfindingResult.TargetGone);
+            StopMoving(bReachEnd: false, PathfindingResult.TargetGone);
             return;
         }
         var position = player.Skin!.Position;
@@ -81,7 +81,7 @@ public partial class PathfindingComponent
             return;
         if (IsStuck(position))
         {
-            StopMoving(false, PathfindingResult.Blocked);
+            StopMoving(bReachEnd: false, PathfindingResult.Blocked);
             return;
         }
         var step = StepFrom(position);
@@ -96,7 +96,7 @@ public partial class PathfindingComponent
         bool free = map.IsPassable(player, position, out _);
         var next = ground ? StepAroundObstacle(map, player, position, step, free) : StepAlongShore(map, player, position, step, free);
         if (next is not { } found || !TryStep(player, found))
-            StopMoving(false, PathfindingResult.Blocked);
+            StopMoving(bReachEnd: false, PathfindingResult.Blocked);
     }
 
     /// <summary>Whether the unit is still as far from the next waypoint as a while ago.</summary>

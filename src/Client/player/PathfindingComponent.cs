@@ -84,7 +84,7 @@ public partial class PathfindingComponent : BaseComponent
     {
         if (!followTarget.Alive)
         {
-            StopMoving(false, PathfindingResult.TargetGone);
+            StopMoving(bReachEnd: false, PathfindingResult.TargetGone);
             return false;
         }
         (followedUnit, followsTarget, arriveRdRaw, destination) = (followTarget, true, rd, followTarget.Skin.Position);
@@ -177,7 +177,7 @@ public partial class PathfindingComponent : BaseComponent
         var points = Map?.FindPathToArea(start, destination, arriveRd, out found);
         if (found && points is { Count: > 0 })
             return points;
-        StopMoving(false, PathfindingResult.NoPath);
+        StopMoving(bReachEnd: false, PathfindingResult.NoPath);
         return null;
     }
 
@@ -199,9 +199,9 @@ public partial class PathfindingComponent : BaseComponent
             return;
         }
         if (followedUnit is not { Alive: true } target)
-            StopMoving(false, PathfindingResult.TargetGone);
+            StopMoving(bReachEnd: false, PathfindingResult.TargetGone);
         else if (target.Skin.Position.Y > MaxTargetHeight)
-            StopMoving(false, PathfindingResult.TargetTooHigh);
+            StopMoving(bReachEnd: false, PathfindingResult.TargetTooHigh);
         else if (Vector3.DistanceSquared(target.Skin.Position, destination) >= MinSquaredDistance)
         {
             targetChanged = true;

@@ -10,14 +10,16 @@ public static partial class GameEvents
     public static readonly GameEvent<bool> InControlLockUI = new(GameMessage.InControlLockUI);
     /// <summary>The direction of the joystick or the arrow keys has changed. Zero if the player lets go.</summary>
     public static readonly GameEvent<Vector3> LevelMsg_LeftStick = new(GameMessage.LevelMsg_LeftStick);
-    /// <summary>For scripts. The client itself doesn't raise it.</summary>
+    /// <summary>Raised by scripts when the player clicks on the world.</summary>
     public static readonly GameEvent<Vector2> LevelMsg_ClickOnScene = new(GameMessage.LevelMsg_ClickOnScene);
 
     /// <summary>The player has clicked on another player, and no action is possible.</summary>
     public static readonly GameEvent<UnitBase> LevelMsg_ClickOnPlayer = new(GameMessage.LevelMsg_ClickOnPlayer);
 
+    /// <summary>Raised by scripts to let the player walk somewhere.</summary>
     public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> LevelMsg_RoleStartPathfinding =
         new(GameMessage.LevelMsg_RoleStartPathfinding);
+    /// <summary>Raised by scripts to let the player walk to a place and build something there.</summary>
     public static readonly GameEvent<ClientLua_PathfindingReqInfoMsg> GenerateItem_gotoAndBuild =
         new(GameMessage.GenerateItem_gotoAndBuild);
     /// <summary>The player starts to build something. Carries the recipe.</summary>

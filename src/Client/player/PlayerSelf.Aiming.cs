@@ -138,7 +138,7 @@ public partial class PlayerSelf
 
     public void SendSkillReq(int status, List<uint> targets, Vector3 pos, float direction, int skill_id, int attackType)
     {
-        State.CurActorState?.OnBInMove(false);
+        State.CurActorState?.OnBInMove(bInMove: false);
         TimeOutOperationLock = TIMEOUT_OPEARATION_LOCK_INTERVAL;
         StandToAct();
         attackRequest.TargetObjIds.Clear();

@@ -24,7 +24,7 @@ public partial class PlayerSelf
 
         // Locked players stop too. Otherwise, they would run on forever. A walk to a target continues.
         else if (!KeepMoveBtnTouched && State.CurState is HeroStateRunWithNoTag)
-            State.CurActorState?.OnBInMove(false);
+            State.CurActorState?.OnBInMove(bInMove: false);
     }
 
     /// <summary>The unit looks where the stick points, not where it moves: otherwise it would turn at each corner of a shore.</summary>

@@ -75,7 +75,7 @@ public partial class PlayerSelf : Role
             return;
 
         // The unit stays invisible until the arrival animation shows it.
-        LockOperation(true);
+        LockOperation(locked: true);
         Skin!.SetMutiColorImmediately(Color.White with { A = 0 });
     }
 
@@ -87,7 +87,7 @@ public partial class PlayerSelf : Role
         if (IsLocked() || Data?.Prop[ValueType.PropHide] == 1)
             return;
         if (KeepMoveBtnTouched)
-            State.CurActorState?.OnBInMove(true);
+            State.CurActorState?.OnBInMove(bInMove: true);
         if (releaseState == ClientLua_JoystickRight.Aiming)
             CalculateSkillRange();
     }

@@ -14,7 +14,7 @@ public static class UIPackageExtensions
     public static void LoadTextureAync(this UIPackage package, PackageItem item, AsyncLoadedCallback? callback)
     {
         if (item.Texture?.Native != null)
-            callback?.Invoke(true, item.Texture);
+            callback?.Invoke(success: true, item.Texture);
         else if (item.Type == PackageItemType.Atlas)
             LoadAtlasAsync(item, callback);
         else if (item.Type == PackageItemType.Image)
@@ -27,12 +27,12 @@ public static class UIPackageExtensions
         if (package.GetSprite(item.Id) is not { } sprite)
         {
             item.Texture = UITexture.Empty;
-            callback?.Invoke(false, item.Texture);
+            callback?.Invoke(success: false, item.Texture);
             return;
         }
         if (sprite.Atlas.Texture?.Native != null)
         {
-            callback?.Invoke(true, package.LoadTexture(item));
+            callback?.Invoke(success: true, package.LoadTexture(item));
             return;
         }
         LoadAtlasAsync(sprite.Atlas, (success, _) =>

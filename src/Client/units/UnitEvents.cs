@@ -12,14 +12,15 @@ public static partial class GameEvents
     public static readonly GameEvent<string> OnUpdateTravelShopAnim = new(GameMessage.OnUpdateTravelShopAnim);
     /// <summary>The figure of a unit has loaded. Carries the id of the unit.</summary>
     public static readonly GameEvent<uint> OnJAnimAssetsLoadComplete = new(GameMessage.OnJAnimAssetsLoadComplete);
-    /// <summary>For scripts, like the next five events. The client itself doesn't raise them.</summary>
+    /// <summary>A unit has a new buff, which is shown beside the unit.</summary>
     public static readonly GameEvent<BuffUIData> UIBuffAdd = new(GameMessage.UIBuffAdd);
     public static readonly GameEvent<BuffUIData> UIBuffUpdate = new(GameMessage.UIBuffUpdate);
     public static readonly GameEvent<BuffUIData> UIBuffRemove = new(GameMessage.UIBuffRemove);
+    /// <summary>The local player has a new buff. Unlike the three events above, this also includes hidden buffs.</summary>
     public static readonly GameEvent<BuffUIData> UIBuffPlayerAdd = new(GameMessage.UIBuffPlayerAdd);
     public static readonly GameEvent<BuffUIData> UIBuffPlayerUpdate = new(GameMessage.UIBuffPlayerUpdate);
     public static readonly GameEvent<BuffUIData> UIBuffPlayerRemove = new(GameMessage.UIBuffPlayerRemove);
-    /// <summary>The local player has a new buff.</summary>
+    /// <summary>There is a new entry in the local player's list of buffs.</summary>
     public static readonly GameEvent LuaBuffPlayerAdd = new(GameMessage.LuaBuffPlayerAdd);
     public static readonly GameEvent LuaBuffPlayerUpdate = new(GameMessage.LuaBuffPlayerUpdate);
     public static readonly GameEvent LuaBuffPlayerRemove = new(GameMessage.LuaBuffPlayerRemove);
@@ -39,6 +40,6 @@ public static partial class GameEvents
     public static readonly GameEvent<uint> LevelMsg_OnOpenContainer = new(GameMessage.LevelMsg_OnOpenContainer);
     /// <summary>Carries the id of the container, or null to close any.</summary>
     public static readonly GameEvent<uint?> LevelMsg_OnCloseContainer = new(GameMessage.LevelMsg_OnCloseContainer);
-    /// <summary>A unit has appeared. Carries its id.</summary>
+    /// <summary>A unit has appeared. Carries its id. Without an id, the player has joined a voice room.</summary>
     public static readonly GameEvent<uint> OnJoinRoomCompleteNotify = new(GameMessage.OnJoinRoomCompleteNotify);
 }

@@ -58,7 +58,7 @@ public sealed partial class JAnimLoader
     public static JAnims? defAnims { get; private set; }
 
     /// <summary>Loads the animations now if necessary. Null if that is impossible.</summary>
-    public static JAnims? GetAnims(string name) => TryGetAnims(name) ?? Store(animCache, name, ReadAnims(name, null));
+    public static JAnims? GetAnims(string name) => TryGetAnims(name) ?? Store(animCache, name, ReadAnims(name, into: null));
 
     public static JAnimsDesc? GetAnimDesc(string name) => TryGetAnimDesc(name)
         ?? Store(animDescCache, name, Read(name, AnimEntry, static (file, name) => ReadDescription(file, name)));
@@ -89,7 +89,7 @@ public sealed partial class JAnimLoader
         Begin(TryGetBuild(name), name, BuildEntry, callback, hasPriority: false, out path);
 
     public static void GetAnimsAsyncCallback(string name, string path, int length) => Store(animCache, name,
-        TryRead(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, _) => LoadAnim(file, null)));
+        TryRead(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, _) => LoadAnim(file, into: null)));
 
     public static void GetAnimDescAsyncCallback(string name, string path, int length) => Store(animDescCache, name,
         TryRead(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadDescription(file, name)));
@@ -164,7 +164,7 @@ public sealed partial class JAnimLoader
 
     static JAnimsDesc? ReadDescription(JAnimFileItem file, string name)
     {
-        if (LoadAnimDesc(file, null) is not { } description)
+        if (LoadAnimDesc(file, into: null) is not { } description)
             return null;
         description.mAnimFile = name;
         foreach (var anim in description.mAnims)
@@ -174,7 +174,7 @@ public sealed partial class JAnimLoader
 
     static JBuild? ReadBuild(JAnimFileItem file, string name)
     {
-        if (LoadBuild(file, null) is not { } build)
+        if (LoadBuild(file, into: null) is not { } build)
             return null;
         build.mFileName = name;
         if (build.mName.Length == 0)

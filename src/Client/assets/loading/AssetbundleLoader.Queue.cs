@@ -137,7 +137,7 @@ public abstract partial class AssetbundleLoader
         if (Find(key) == null)
         {
             if (AnswersUnknownKeys)
-                Finish(task, null);
+                Finish(task, asset: null);
             ObjectPool.Push(task);
             return false;
         }
@@ -167,7 +167,7 @@ public abstract partial class AssetbundleLoader
         {
             // "This bundle can't be loaded"
             RM.ProfileTool.PrintLog($"当前:{entry.AssetBundle} ,加载失败了 ID:{address}.路径：「{entry.AssetRelPath}」", record: true);
-            Finish(task, null);
+            Finish(task, asset: null);
             yield break;
         }
         item.refCount += task.RefCount;

@@ -176,7 +176,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
             await ReportUpToDate();
             return;
         }
-        progress = new Progress(VERSIONSTAGE.VS_SourceAnalyseDiff, 0, 0);
+        progress = new Progress(VERSIONSTAGE.VS_SourceAnalyseDiff, Total: 0, Now: 0);
         var list = Read<FileList>(await downloader.Read(UrlOf(FileList.Packaged), cancellation.Token));
         if (APPVERSION.Parse(list.Version) is { } listed && listed.CompareTo(version) < 0)
             throw new JsonException($"the files are still those of version {listed}");
@@ -247,7 +247,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
 
     async Task<Versions> ReadVersions()
     {
-        progress = new Progress(VERSIONSTAGE.VS_Orcavel_Version, 1, 0);
+        progress = new Progress(VERSIONSTAGE.VS_Orcavel_Version, Total: 1, Now: 0);
         string[] addresses = VersionAddresses(settings["basic_version"]!);
         var response = addresses is [var only] && only == service + Versions.Url ? Interlocked.Exchange(ref earlyResponse, null) : null;
         response ??= ReadFirstAvailable(addresses);

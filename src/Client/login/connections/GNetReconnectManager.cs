@@ -194,7 +194,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         WriteLog($"SendEnterGameNormalReq Reconnect = {reconnect}");
     }
 
-    public void CheckLatestResBackgroud() => GulpenComponent.GetInstance().StartCheckLatestResBackgroud(null);
+    public void CheckLatestResBackgroud() => GulpenComponent.GetInstance().StartCheckLatestResBackgroud(callback: null);
 
     public void ReadLocalPrefabData() =>
         WorldMapManager.ReadLocalPrefabData(GameApp.Instance.GameData.CurLevelData.staticPrefabPath);

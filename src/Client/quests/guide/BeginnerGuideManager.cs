@@ -201,7 +201,7 @@ public sealed class BeginnerGuideManager
         }
         else
         {
-            Start(node, null);
+            Start(node, callback: null);
         }
     }
 }

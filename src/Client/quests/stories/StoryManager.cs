@@ -75,7 +75,7 @@ public partial class StoryManager : ILogout
     public virtual EventNodeBase? PushStoryEvent(int id, Action? callback = null) =>
         Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeStartStory, id, callback);
 
-    public bool StartStory(int storyId, Action? callback = null) => StartStory(storyId, null, callback);
+    public bool StartStory(int storyId, Action? callback = null) => StartStory(storyId, param: null, callback);
 
     /// <param name="param">Values for the placeholders in its rows.</param>
     /// <param name="callback">Called when the story has ended.</param>

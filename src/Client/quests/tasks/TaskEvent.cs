@@ -93,7 +93,7 @@ public sealed class TaskEvent
             case Kind.Exit:
                 return RunAfter(taskEvent.para, ExitWorld);
             case Kind.BeginCombo when isNumber:
-                Game.StoryManager.StartComboStory(id, null);
+                Game.StoryManager.StartComboStory(id, callback: null);
                 return true;
             case Kind.EndCombo when isNumber:
                 Game.StoryManager.EndComboStory(id);

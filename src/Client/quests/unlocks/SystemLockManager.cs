@@ -106,7 +106,7 @@ public sealed class SystemLockManager
         foreach (var module in Modules.Values)
         {
             if (!module.unLock && module.CheckUnLock(this))
-                Unlock(module, null);
+                Unlock(module, callback: null);
         }
     }
 

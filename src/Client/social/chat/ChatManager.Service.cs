@@ -129,7 +129,8 @@ public sealed partial class ChatManager
     /// <param name="count">The number of members.</param>
     /// <param name="createTime">The game server's creation time of the team.</param>
     public void SendRecruitMessage(string team, int count, ulong createTime) =>
-        SendMessage(new ChatRecruitMsg(team, 0, count, 0, 0, createTime).ToString(), type: ChatChannelType.Recruit);
+        var invitation = new ChatRecruitMsg(team, Id: 0, count, Difficulty: 0, PersonId: 0, createTime);
+        SendMessage(invitation.ToString(), type: ChatChannelType.Recruit);
 
     /// <summary>Only scripts know the frame of the player's portrait. 0 if there is none.</summary>
     static int GetEquipedBorderId() => LuaInstance.luaEnv.Run("""

@@ -216,7 +216,7 @@ public sealed partial class ChatManager : ILogout
     void Listen()
     {
         isListening = true;
-        XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, 1, 0);
+        XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, gapTime: 1, times: 0);
         GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
         GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
         GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);

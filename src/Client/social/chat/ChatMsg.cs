@@ -105,7 +105,7 @@ public sealed record ChatSystemMessage(int Type, int Para, int Value, string Ext
 /// <param name="qlog">Only for the service. It isn't sent to other players.</param>
 sealed record ChatMsgExtra(string? FromUserName, string? HeadIcon, int HeadFrame, string? qlog)
 {
-    static readonly ChatMsgExtra nothing = new(null, null, 0, null);
+    static readonly ChatMsgExtra nothing = new(FromUserName: null, HeadIcon: null, HeadFrame: 0, qlog: null);
 
     public static ChatMsgExtra Parse(string text)
     {

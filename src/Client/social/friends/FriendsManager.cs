@@ -124,7 +124,7 @@ public sealed partial class FriendsManager : ILogout
         {
             isListening = true;
             GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
-            XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, 1, 0);
+            XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, gapTime: 1, times: 0);
         }
         OnLogoutClean();
         CurrentUserID = id;

@@ -28,6 +28,6 @@ public sealed class AudioListModel : Singleton<AudioListModel>
     internal void Clear()
     {
         foreach (string user in forbiddenMembers.ToArray())
-            ForbidMemberVoice(user, false);
+            ForbidMemberVoice(user, isForbidden: false);
     }
 }

@@ -117,7 +117,7 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
             return;
         if (member.id == UserConfig.GetUserID())
         {
-            AudioListModel.Instance.ForbidMemberVoice(member.id, true);
+            AudioListModel.Instance.ForbidMemberVoice(member.id, isForbidden: true);
             return;
         }
         bool wasBlocked = AudioListModel.Instance.IsMemberVoiceForbidded(member.id);

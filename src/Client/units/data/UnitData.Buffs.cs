@@ -56,7 +56,7 @@ public sealed partial class UnitData
         RaiseEvents(GameEvents.UIBuffPlayerUpdate, GameEvents.UIBuffUpdate, buffTemplateId, buffGuid, lastTime, stack);
 
     public void StopUIMsg(int buffTemplateId, int buffGuid) =>
-        RaiseEvents(GameEvents.UIBuffPlayerRemove, GameEvents.UIBuffRemove, buffTemplateId, buffGuid, 0, 0);
+        RaiseEvents(GameEvents.UIBuffPlayerRemove, GameEvents.UIBuffRemove, buffTemplateId, buffGuid, lastTime: 0, stack: 0);
 
     static PallixResource.Resbuff_status? EffectOf(int buffTemplateId) =>
         DBManager.Getinstance().GetResbuff_status(buffTemplateId) is { EffectID: not 0 } buff ? buff : null;

@@ -145,7 +145,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
     public override void Destory()
     {
         RemoveLocalAnimCamera();
-        Player?.LockOperation(false);
+        Player?.LockOperation(locked: false);
         if (CurrentModel is not { Alive: true } worm)
             return;
         GameApp.Instance.UnitManager.RemoveSkipCullingList([worm]);

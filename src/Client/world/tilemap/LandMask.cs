@@ -43,7 +43,7 @@ sealed class LandMask : IDisposable
 
     public void Dispose()
     {
-        Show(null, null, null);
+        Show(land: null, shore: null, depth: null);
         land?.Dispose();
         shore?.Dispose();
         depth?.Dispose();
