@@ -128,9 +128,8 @@ public sealed partial class ChatManager
     /// <summary>Sends a recruitment post. It replaces the team's earlier one.</summary>
     /// <param name="count">The number of members.</param>
     /// <param name="createTime">The game server's creation time of the team.</param>
-    public void SendRecruitMessage(string team, int count, ulong createTime) =>
-        var invitation = new ChatRecruitMsg(team, Id: 0, count, Difficulty: 0, PersonId: 0, createTime);
-        SendMessage(invitation.ToString(), type: ChatChannelType.Recruit);
+    public void SendRecruitMessage(string team, int count, ulong createTime) => SendMessage(
+        new ChatRecruitMsg(team, Id: 0, count, Difficulty: 0, PersonId: 0, createTime).ToString(), type: ChatChannelType.Recruit);
 
     /// <summary>Only scripts know the frame of the player's portrait. 0 if there is none.</summary>
     static int GetEquipedBorderId() => LuaInstance.luaEnv.Run("""
