@@ -1,5 +1,6 @@
 namespace Game;
 
+/// <summary>The types of levels. <see cref="LevelManager.sLevelManagerLst"/> contains the class for each.</summary>
 [ForScripts]
 public enum LevelTypeE
 {

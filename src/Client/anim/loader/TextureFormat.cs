@@ -1,5 +1,6 @@
 namespace Game;
 
+/// <summary>How the pixels in texture files are compressed.</summary>
 public enum TextureFormat
 {
     ARGB32,

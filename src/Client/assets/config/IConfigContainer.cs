@@ -1,5 +1,6 @@
 namespace Game;
 
+/// <summary>The formats of config files, in editors and in the game.</summary>
 public enum DataContainerType
 {
     EDITOR_JSON,

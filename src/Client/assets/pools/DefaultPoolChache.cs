@@ -1,5 +1,6 @@
 namespace Game;
 
+/// <summary>Whether a pool returns the newest or the oldest object first.</summary>
 public enum AccessModel
 {
     LIFO,

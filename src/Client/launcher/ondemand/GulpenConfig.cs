@@ -81,6 +81,7 @@ public enum GulpenUpdateInitType
     Gulpen_UpdateInitType_Res4OrcavelRes,
 }
 
+/// <summary>Which files are reported after the start.</summary>
 public enum ShowCurrentFileListType
 {
     Gulpen_ShowCurrentFileList_None,

@@ -29,6 +29,7 @@ public interface IGulpenCallBack
     void OnGulpenFileListItem(string fileName, GulpenFileListStatus st) { }
 }
 
+/// <summary>The steps of the start, for the progress.</summary>
 public enum GulpenInitStage
 {
     PIS_Start,
@@ -38,6 +39,7 @@ public enum GulpenInitStage
     PIS_GETFILELIST,
 }
 
+/// <summary>The steps of checking all downloaded files, for the progress.</summary>
 public enum GulpenRestoreStage
 {
     PIS_StartRestore,
@@ -46,6 +48,7 @@ public enum GulpenRestoreStage
     PIS_RestoreEnd,
 }
 
+/// <summary>How a file differs from the one in the service.</summary>
 public enum GulpenFileListStatus
 {
     Gulpen_FileListStatus_Normal,
@@ -54,6 +57,7 @@ public enum GulpenFileListStatus
     Gulpen_FileListStatus_Add,
 }
 
+/// <summary>Whether a result is about a whole batch of files or a single one.</summary>
 public enum GulpenBatchDownloadType
 {
     PBT_BatchTask,

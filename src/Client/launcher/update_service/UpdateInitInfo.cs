@@ -1,5 +1,6 @@
 namespace Game;
 
+/// <summary>What an update includes. "Program" is the installed version of the game, and "Source" its content.</summary>
 public enum UpdateInitType
 {
     UpdateInitType_OnlyProgram = 1,
@@ -16,6 +17,7 @@ public enum UpdateInitType
     UpdateInitType_Normal,
 }
 
+/// <summary>How the newest version is looked up.</summary>
 public enum VersionUpdateMode
 {
     UpdateVersionConnectNormal = 1,
@@ -24,6 +26,7 @@ public enum VersionUpdateMode
     UpdateVersionGetByCDN,
 }
 
+/// <summary>How the lists of installed and downloaded files are merged.</summary>
 public enum MergeFilelistType
 {
     NormalNotMergeRes = 1,

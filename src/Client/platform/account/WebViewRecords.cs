@@ -79,6 +79,7 @@ public sealed class OZRICustomerResult : OZRIBaseResult
     public int MsgType { get; set; }
 }
 
+/// <summary>How web pages are turned on phones.</summary>
 public enum OZRIWebViewOrientation
 {
     Auto = 1,

@@ -2,6 +2,7 @@ using PallixResource;
 
 namespace Game;
 
+/// <summary>The progress of a lesson.</summary>
 public enum BGuideNodeStateE
 {
     Enable,

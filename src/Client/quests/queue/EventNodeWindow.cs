@@ -57,6 +57,7 @@ public sealed class EventNodeFirstGetItem() : EventNodeWindow(UIWNDNAME.FirstGet
     void OnEnd() => end = true;
 }
 
+/// <summary>An item that the player has got for the first time.</summary>
 [ForScripts]
 public readonly record struct FirstGetItemStruct(int id, string prefab, string iconname, string showname);
 

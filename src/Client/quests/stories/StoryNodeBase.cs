@@ -5,6 +5,7 @@ using PallixResource;
 
 namespace Game;
 
+/// <summary>The progress of a row of a story.</summary>
 [ForScripts]
 public enum StoryStateE
 {

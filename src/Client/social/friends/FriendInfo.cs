@@ -23,6 +23,7 @@ public enum FriendInviteState
     BLOCKED,
 }
 
+/// <summary>Where the players became friends.</summary>
 [ForScripts]
 public enum FriendTypeEnum
 {

@@ -12,6 +12,7 @@ public enum VoiceParse
     Play,
 }
 
+/// <summary>Why the last step of a voice message has failed.</summary>
 [ForScripts]
 public enum ErrorInfoCode
 {
@@ -25,6 +26,7 @@ public enum ErrorInfoCode
     InitFailed,
 }
 
+/// <summary>The result of the last step of a voice message.</summary>
 [ForScripts]
 public enum MessageState
 {
@@ -34,6 +36,7 @@ public enum MessageState
     Success,
 }
 
+/// <summary>Whether the message is being played.</summary>
 [ForScripts]
 public enum PlayState
 {

@@ -87,6 +87,8 @@ public class Player : Role
         State.AddState<ActorStateEmpty>(this);
         if (DefaultAnimation.Length > 0)
             AddAnimation(DefaultAnimation, AnimIsLoop, AnimPercent, (int)(AnimSpeed * 100));
+
+        // True: interrupt the current animation.
         State.ChangeState<ActorStateEmpty>(AnimationStateQueue, true);
     }
 }

@@ -5,6 +5,7 @@ namespace Game;
 /// <param name="sound_loop">Request the sound in each frame, not only once.</param>
 public sealed record AnimTask(WORM_ACTION_NAME action, float end_time, bool sound_loop = false);
 
+/// <summary>The animations that only this client shows. There is one: a worm carries the player to another level.</summary>
 [ForScripts]
 public enum LOCAL_ANIM
 {

@@ -4,6 +4,7 @@ using Engine.Scenes;
 
 namespace Game;
 
+/// <summary>The types of small waves: glitter on shallow, medium and deep water, and foam at the shore.</summary>
 public enum WaveType
 {
     WAVE_SHIMMER,

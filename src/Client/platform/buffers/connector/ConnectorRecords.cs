@@ -14,6 +14,7 @@ public sealed class ConnectorResult : ZephyxResult
     }
 }
 
+/// <summary>How messages are encrypted.</summary>
 public enum EncryptMethod
 {
     None,
@@ -23,6 +24,7 @@ public enum EncryptMethod
     Aes2,
 }
 
+/// <summary>Where the key for the encryption comes from.</summary>
 public enum KeyMaking
 {
     None,

@@ -1,11 +1,13 @@
 namespace Game;
 
+/// <summary>A category contains other nodes, and a leaf is a server.</summary>
 public enum TreeNodeType
 {
     Category,
     Leaf,
 }
 
+/// <summary>How a server is advertised in the list.</summary>
 [Flags]
 public enum TreeNodeTag
 {
@@ -17,6 +19,7 @@ public enum TreeNodeTag
     Experience = 16,
 }
 
+/// <summary>How busy a server is.</summary>
 [Flags]
 public enum TreeNodeFlag
 {
