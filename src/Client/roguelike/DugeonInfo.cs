@@ -21,6 +21,11 @@ public sealed class DugeonInfo
     /// <summary>The difficulty of dungeons whose row doesn't contain any.</summary>
     const string OneLevel = "1,1,\"portal_level\"";
 
+    // The ids of the texts that say what the player still needs.
+    const int LevelNeeded = 10000067;
+    const int QuestNeeded = 10000068;
+    const int DungeonNeeded = 10300131;
+
     public DugeonInfo(Restranscript row) => Initial(row);
 
     /// <summary>The text id of the dungeon's name.</summary>
@@ -57,18 +62,18 @@ public sealed class DugeonInfo
             if (StaticData.NeedMission is not 0 and var task)
             {
                 if (GameApp.Instance.TaskManager.GetTaskItemData(task) is { } needed)
-                    LockedReason = Text(10000068, Text(needed.title));
+                    LockedReason = Text(QuestNeeded, Text(needed.title));
                 return !GameApp.Instance.TaskManager.IsTaskCompleted(task);
             }
             if (StaticData.NeedLevel is not 0 and var level)
             {
-                LockedReason = Text(10000067, level);
+                LockedReason = Text(LevelNeeded, level);
                 return player.Level < level;
             }
             int dungeon = StaticData.NeedCompletedDungeonID;
             if (dungeon == 0)
                 return true;
-            LockedReason = Text(10300131, Text(DBManager.Getinstance().GetRestranscript(dungeon)?.Name ?? 0));
+            LockedReason = Text(DungeonNeeded, Text(DBManager.Getinstance().GetRestranscript(dungeon)?.Name ?? 0));
             return GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo?.InstanceInfo
                 .FirstOrDefault(info => info.InstanceId == dungeon) is not { IsPass: true };
         }
