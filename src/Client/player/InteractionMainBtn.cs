@@ -42,7 +42,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         {
             // Otherwise, the player would sit down and stand up again and again while the button is held.
             if (!IsRepeatedClick)
-                seat.OnRecvLeftStick(null);
+                seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
         }
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
             Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
