@@ -200,8 +200,8 @@ public sealed class Realm : IDisposable
     internal Realm? RealmOf(ulong role) => OtherRealms.Prepend(this).FirstOrDefault(realm => realm.Players.Find(role) != null);
 
     /// <summary>
-    /// Friends can visit each other's homes unless these are closed, and with an invitation even then. While the servers shut down, nobody is
-    /// kicked.
+    /// Friends can visit each other's homes unless these are closed, and with an invitation even then. While the servers shut down, all
+    /// homes count as open, so that no guest is moved away.
     /// </summary>
     internal bool IsWelcome(ulong guest, ulong host) => Friends.AreFriends(guest, host) && Players.Find(host) != null
         && (Friends.HasInvited(host, guest) || Find(HomeOf(host)) is not { IsClosed: true });

@@ -15,8 +15,8 @@ sealed record DungeonRules(
     public const int Camp = 7;
     public const int Entry = 8;
 
-    /// <summary>The templates up to this one are for all other rooms. This one is the largest.</summary>
-    const int Ordinary = 5;
+    /// <summary>All other rooms use the templates from 1 to this one, which is the largest.</summary>
+    const int LargestOrdinary = 5;
 
     public static DungeonRules Instance { get; } = Json.Table<DungeonRules>("dungeonrules");
 
@@ -31,12 +31,12 @@ sealed record DungeonRules(
     {
         DungeonRoomKind.Entry => Entry,
         DungeonRoomKind.Shop => Shop,
-        DungeonRoomKind.Boss => Ordinary,
-        _ => random.Next(Ordinary) + 1,
+        DungeonRoomKind.Boss => LargestOrdinary,
+        _ => random.Next(LargestOrdinary) + 1,
     };
 }
 
 /// <summary>A structure in a room.</summary>
 /// <param name="Is">The kind of structure.</param>
-/// <param name="X">The distance from the centre: 0 is the centre, 1 the wall.</param>
+/// <param name="X">From the centre of the room, where 1 is the wall. At the homes of NPCs, it is in units.</param>
 sealed record FurniturePiece(string Is, float X, float Y);

@@ -8,12 +8,12 @@ sealed partial class DungeonRun
     /// <summary>Clients rate the run with up to three stars.</summary>
     const int MaxStars = 3;
 
-    // The state of the rewards for a floor and for the month.
-    const int Nothing = 0;
+    // The client's codes for the status of a reward, for a floor or for the month.
+    const int NoReward = 0;
     const int Available = 1;
     const int Taken = 2;
 
-    // Gold for a floor, multiplied by the difficulty, and for the first boss of a month.
+    // Gold nuggets for a floor, multiplied by the difficulty, and for the first boss of a month.
     const int NuggetsPerFloor = 2;
     const int NuggetsPerMonth = 5;
 
@@ -27,10 +27,6 @@ sealed partial class DungeonRun
     {
         Room.On(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser, (player, _) => SendRun(player));
         Room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => SendResult(player));
-        Room.On(ClientMessageID.ClientRoguelikeLiveTime, Client_Roguelike_Live_Time.Parser, (player, _) =>
-            player.Send(ServerMessageID.ServerRoguelikeLiveTime, new Server_Roguelike_Live_Time { Livetime = Seconds }));
-        Room.On(ClientMessageID.ClientRoguelikeComplete, Client_Roguelike_Complete.Parser, (player, _) =>
-            player.Send(ServerMessageID.ServerRoguelikeCompleteRsp, new Server_Roguelike_Complete_Rsp { Ret = currentRoom.IsDone ? 0u : 1 }));
         Room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>
         {
             if (player.RoleId == Room.Owner && !IsInCamp)
@@ -49,8 +45,6 @@ sealed partial class DungeonRun
         Room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like);
     }
 
-    int Seconds => (int)(Room.Now - record.Began);
-
     void GiveNuggets(Player player, int nuggets)
     {
         inventory.GiveOrDrop(player, Shop.Money, nuggets);
@@ -64,7 +58,7 @@ sealed partial class DungeonRun
         player.Send(ServerMessageID.ServerRoguelikeInfo, new Server_Roguelike_Info
         {
             CurFloor = record.Floor, IntoCamp = IsInCamp ? 1 : 0, BattleSeasonOpen = 1,
-            BattleSeasonPrize = dungeons.HasMonthlyReward(player) ? Available : Nothing,
+            BattleSeasonPrize = dungeons.HasMonthlyReward(player) ? Available : NoReward,
             FloorInfoList =
             {
                 record.Floors.Select(floor => new roguelike_floor_info_t
@@ -94,7 +88,7 @@ sealed partial class DungeonRun
         Room.Save();
         player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
         {
-            TeamInfo = { Room.Players.Select(Describe) }, FinishTime = Seconds,
+            TeamInfo = { Room.Players.Select(Describe) }, FinishTime = (int)(Room.Now - record.Began),
         });
         var items = Subtract(Inventory.CountEverything(player.Role), itemsAtStart[player.RoleId]);
         player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize

@@ -22,7 +22,7 @@ sealed partial class DungeonRun(
     /// <summary>Players this close to the portal are taken to the next floor.</summary>
     const float PortalReach = 1.6f;
 
-    // The experience for an enemy, and how many times as much a boss gives.
+    // The experience for an enemy. A boss gives this many times as much.
     const int ExperiencePerEnemy = 10;
     const int BossFactor = 10;
 
@@ -50,7 +50,7 @@ sealed partial class DungeonRun(
 
     public override void Start()
     {
-        // Clients need to know the type before they come.
+        // Clients receive the room's type before they join it.
         if (record.Chamber == DungeonRoom.Camp.Id)
             Room.Type = WorldType.WorldCamp;
         Room.On(ClientMessageID.ClientRoguelikeEnterDoor, Client_Roguelike_EnterDoor.Parser, (player, request) =>
@@ -284,17 +284,20 @@ sealed partial class DungeonRun(
     {
         const int usualCount = 2;
         const int maxCount = 6;
+
+        // How far from the middle of the room they appear. 1 is the wall.
+        const float spread = 0.7f;
         var (middle, half) = (currentRoom.Size.Middle, currentRoom.Size.Half);
         if (currentRoom.Kind == DungeonRoomKind.Boss)
         {
-            yield return new Creature(Scale(Boss), middle + new Vector2(0, half.Y / 3), 180);
+            yield return new Creature(Scale(Boss), middle + new Vector2(0, half.Y / 3), heading: 180);
             yield break;
         }
         var kinds = DungeonRules.Instance.Foes.Values.ToArray();
         for (int remaining = Math.Min(usualCount + Random.Next(2) + record.Floor / 2, maxCount); remaining > 0;)
         {
             var kind = kinds[Random.Next(kinds.Length)];
-            var position = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * 0.7f;
+            var position = middle + new Vector2(Random.NextSingle() * 2 - 1, Random.NextSingle() * 2 - 1) * half * spread;
             if (!Terrain.IsFree(position, kind.Room) || Vector2.Distance(position, entry) < FarFromDoor)
                 continue;
             remaining--;
@@ -366,7 +369,8 @@ sealed partial class DungeonRun(
         && (currentRoom.Neighbours.ContainsKey(side) || currentRoom.Gate == side && currentRoom.Kind == DungeonRoomKind.Exit);
 
     /// <summary>
-    /// Takes all players through a door. The player may have walked on since the last report, against the wall behind the door.
+    /// Takes all players through a door. Between two reports, the player's position continues past the door, so it is enough that the path
+    /// came close to the door.
     /// </summary>
     void GoThroughDoor(Player player, Side side)
     {

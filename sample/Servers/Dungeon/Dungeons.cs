@@ -12,7 +12,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
     /// <summary>In seconds.</summary>
     const double WormJourney = 600;
 
-    /// <summary>The dungeon that is always open.</summary>
+    /// <summary>The id of the dungeon that is always open.</summary>
     const int First = 1;
 
     static readonly Dictionary<int, Dungeon> all = Json.Table<Dictionary<int, Dungeon>>("dungeons");
@@ -57,6 +57,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
     public static bool Exists(int id) => all.ContainsKey(id);
 
     /// <summary>Chooses the dungeon that the character enters next, if it is open to them.</summary>
+    /// <param name="level">The difficulty.</param>
     public static void Choose(RoleRecord role, int id, int level)
     {
         var record = RecordOf(role);
@@ -131,10 +132,12 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
         {
             foreach (var (id, returnTime) in RecordOf(player.Role).Worms)
             {
-                if (returnTime <= now - seconds || Minutes(returnTime - now) == Minutes(returnTime - now + seconds))
+                double secondsLeft = returnTime - now;
+                double previouslyLeft = secondsLeft + seconds;
+                if (previouslyLeft <= 0 || Minutes(secondsLeft) == Minutes(previouslyLeft))
                     continue;
                 SendDungeons(player);
-                if (returnTime <= now)
+                if (secondsLeft <= 0)
                     player.Send(ServerMessageID.ServerCleanUpInstanceNotify, new Server_CleanUp_Instance_Notify { Instid = id });
             }
         });
@@ -220,6 +223,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
 
     sealed class DungeonsRecord
     {
+        /// <summary>The dungeon that the character enters next.</summary>
         public int Chosen { get; set; } = 1;
 
         /// <summary>The difficulty chosen for it.</summary>

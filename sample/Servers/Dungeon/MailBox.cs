@@ -7,6 +7,7 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
 {
     const string Box = "bitten_mailbox";
 
+    /// <summary>How many items fit into a letter.</summary>
     public const int MaxItems = 6;
 
     /// <summary>The key in letters.json of the text for mailed items.</summary>
@@ -21,9 +22,9 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
     /// <summary>The animation of the worm that takes the mailbox away.</summary>
     public override IEnumerable<string> Preload() => ["worm_delivery"];
 
-    /// <summary>Creates a letter with items that a character has left in a room.</summary>
+    /// <summary>Creates a letter with items. Its texts are those for <see cref="Worm"/>.</summary>
     public static LetterContent CreateLetter(IEnumerable<Stack> items) =>
-        new(Role: 0, "", "", "", [.. items.Select(item => item with { })]) { Table = Worm };
+        new(Role: 0, From: "", Title: "", Content: "", [.. items.Select(item => item with { })]) { Table = Worm };
 
     /// <summary>Mails everything in the box to the players who have put it in. Items without an owner go to the sender.</summary>
     bool Send(Player player, Client_Roguelike_Mail request)

@@ -9,12 +9,12 @@ namespace Servers;
 sealed class Matchmaking(Room room) : RoomSystem
 {
     /// <summary>How many seconds players have to confirm.</summary>
-    const int AnswerTime = 20;
+    const int ConfirmationTime = 20;
 
     // The states that clients show.
-    const int Over = 0;
-    const int Waits = 1;
-    const int Asked = 2;
+    const int NotSearching = 0;
+    const int Waiting = 1;
+    const int MustConfirm = 2;
 
     /// <summary>The client's value for a confirmation.</summary>
     const int Ready = 1;
@@ -44,14 +44,14 @@ sealed class Matchmaking(Room room) : RoomSystem
 
     Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));
 
-    /// <param name="request">Its room type is the id of a dungeon.</param>
+    /// <param name="request">Its room type is the id of a dungeon, its people pattern the size of the team.</param>
     void Join(Player player, Client_Match_Start_Req request)
     {
         Remove(player);
         var (dungeon, level, size) = (request.Roomtype, request.Difficulty, request.PeoplePattern);
         if (size < 2 || !Dungeons.IsOpenTo(player.Role, dungeon, level) || size > Dungeons.Find(dungeon).People)
         {
-            SendStatus(player, Over);
+            SendStatus(player, NotSearching);
             return;
         }
         var party = parties.Find(party => IsOpen(party, dungeon, level, size) && CanJoin(player, party));
@@ -74,17 +74,17 @@ sealed class Matchmaking(Room room) : RoomSystem
         party.Members.Add(player);
         if (party.Members.Count < party.Size)
         {
-            SendStatus(player, Waits);
+            SendStatus(player, Waiting);
             return;
         }
-        party.Until = room.Now + AnswerTime;
-        party.Members.ForEach(member => SendStatus(member, Asked, AnswerTime));
+        party.Until = room.Now + ConfirmationTime;
+        party.Members.ForEach(member => SendStatus(member, MustConfirm, ConfirmationTime));
     }
 
     void Cancel(Player player)
     {
         if (Remove(player))
-            SendStatus(player, Over);
+            SendStatus(player, NotSearching);
     }
 
     /// <summary>Removes a player from their group. If possible, a waiting player from another group takes the free place.</summary>
@@ -105,7 +105,7 @@ sealed class Matchmaking(Room room) : RoomSystem
         }
         else
         {
-            party.Members.ForEach(member => SendStatus(member, Waits));
+            party.Members.ForEach(member => SendStatus(member, Waiting));
         }
         parties.RemoveAll(static party => party.Members.Count == 0);
         return true;
@@ -117,7 +117,7 @@ sealed class Matchmaking(Room room) : RoomSystem
         var host = party.Members[0].Role;
         Dungeons.Choose(host, party.Dungeon, party.Level);
         foreach (var member in party.Members)
-            room.MoveToRoom(member, Realm.DungeonOf(host.Card.RoleId), default);
+            room.MoveToRoom(member, Realm.DungeonOf(host.Card.RoleId), position: default);
     }
 
     /// <summary>Also notifies the player's team whether the player is looking for others.</summary>
@@ -130,7 +130,7 @@ sealed class Matchmaking(Room room) : RoomSystem
         foreach (var member in team.Members.Select(role => teams.PlayersInRooms.GetValueOrDefault(role)))
         {
             member?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
-                new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != Over });
+                new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != NotSearching });
         }
     }
 

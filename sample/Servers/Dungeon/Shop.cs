@@ -87,6 +87,7 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
             return;
         record.Wares ??= [.. rules.Wares.Keys.Shuffle().Take(ItemsPerRoom).Select((item, i) =>
         {
+            // The items lie side by side in the lower half of the room.
             var position = dungeonRoom.Size.Middle + dungeonRoom.Size.Half * new Vector2((i - 1) * 0.4f, -0.3f);
             return new ShopItemRecord(item, (int)(position.X * 100), (int)(position.Y * 100));
         })];
