@@ -19,12 +19,12 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
     public override void Start()
     {
         foreach (var action in ResourceKind.AllActions)
-            actions.On(action, (player, entity, _) => entity is ResourceNode node && Work(player, node));
+            actions.On(action, (player, entity, _) => entity is ResourceNode node && HandleStroke(player, node));
     }
 
     public override void Populate()
     {
-        // Skip records of nodes that the map or the rules no longer have.
+        // Forget nodes that the map or the rules no longer have.
         var records = usedNodes.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
         usedNodes.Clear();
         foreach (var mapObject in terrain.Value.Workable.Where(mapObject => !StructureKind.Exists(mapObject.Sprite)))
@@ -50,8 +50,8 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         room.ForEach(usedNodes.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
     }
 
-    /// <summary>Handles one stroke.</summary>
-    bool Work(Player player, ResourceNode node)
+    /// <returns>Always true, so that the action goes on until the node is used up.</returns>
+    bool HandleStroke(Player player, ResourceNode node)
     {
         var (kind, record) = (node.Kind, node.Record);
         if (!usedNodes.Contains(record))

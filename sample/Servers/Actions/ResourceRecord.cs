@@ -1,7 +1,7 @@
 namespace Servers;
 
-/// <summary>The state of a node. It is saved when players have used the node.</summary>
-/// <param name="was">The original sprite, which returns when it has grown back.</param>
+/// <summary>The state of a tree, stone or plant. It is saved when players have used it.</summary>
+/// <param name="was">The original sprite, which returns when the plant has grown back.</param>
 sealed class ResourceRecord(string was, float x, float z)
 {
     public string Was => was;

@@ -36,9 +36,9 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
     /// <returns>The id in the client's table.</returns>
     public static int RowOf(string name) => kinds[name].Row;
 
-    public float DamageTakenFactor(Player player) => buffs[player].Aggregate(1f, (pain, buff) => pain * buff.Kind.Pain);
+    public float DamageTakenFactor(Player player) => buffs[player].Aggregate(1f, (factor, buff) => factor * buff.Kind.Pain);
 
-    public float DamageFactor(Player player) => buffs[player].Aggregate(1f, (strength, buff) => strength * buff.Kind.Strength);
+    public float DamageFactor(Player player) => buffs[player].Aggregate(1f, (factor, buff) => factor * buff.Kind.Strength);
 
     public override void Describe(Player player, Common_Creature figure) =>
         figure.Buffs.Add(buffs.GetValueOrDefault(player, []).Select(Describe));
@@ -92,7 +92,7 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
 
     StatusBuffItem Describe(Buff buff) => new()
     {
-        Statusguid = buff.Id, Statusid = buff.Kind.Row, Stack = 100,
+        Statusguid = buff.Id, Statusid = buff.Kind.Row, Stack = 100, // In hundredths. Each buff counts once.
         Lefetime = buff.Kind.Seconds == 0 ? 0 : (int)((buff.Ends - room.Now) * 1000),
     };
 

@@ -90,6 +90,7 @@ sealed class Combat(
         return true;
     }
 
+    /// <param name="strength">The damage without the effects of buffs.</param>
     /// <returns>Whether the creature survives.</returns>
     public bool Hit(Player player, Creature creature, int strength)
     {
@@ -152,7 +153,7 @@ sealed class Combat(
         target.ShowProjectile(HitEffect, creature);
         SendDamage(target, damage);
 
-        // Otherwise, it would follow a player who respawns before the next tick.
+        // Otherwise, the creature would follow a player who respawns before the next tick.
         if (target.IsGhost)
             creature.SetTarget(null, now);
     }

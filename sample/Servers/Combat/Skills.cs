@@ -6,11 +6,11 @@ namespace Servers;
 /// <summary>The skills of players. One of them depends on the weapon in hand.</summary>
 sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals, Buffs buffs) : RoomSystem
 {
-    /// <summary>The skill of players whose weapon has none of its own.</summary>
-    const int Whirl = 1;
+    /// <summary>The skill of players whose weapon has none of its own, or who have no weapon.</summary>
+    const int DefaultWeaponSkill = 1;
 
     /// <summary>The skills that all players have.</summary>
-    static readonly int[] always = [2, 3];
+    static readonly int[] commonSkills = [2, 3];
 
     static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");
 
@@ -35,7 +35,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     public override void Enter(Player player)
     {
         weaponSkills[player] = WeaponSkillOf(player);
-        foreach (int skill in always.Prepend(weaponSkills[player]))
+        foreach (int skill in commonSkills.Prepend(weaponSkills[player]))
             SendSkill(player, skill);
     }
 
@@ -51,7 +51,8 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         room.ForEach(casts.ToArray(), cast =>
         {
             var (player, (request, since)) = cast;
-            if (player.Walk.Since > since)
+            bool hasWalked = player.Walk.Since > since;
+            if (hasWalked)
                 casts.Remove(player);
             else if (room.Now - since >= kinds[request.Skillid].Casts)
                 Cast(player, request);
@@ -61,7 +62,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     double CooldownOf(Player player, int skill) => cooldowns.GetValueOrDefault((player.RoleId, skill));
 
     int WeaponSkillOf(Player player) =>
-        inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : Whirl;
+        inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : DefaultWeaponSkill;
 
     /// <summary>Replaces the skill of the previous weapon.</summary>
     void ChangeWeaponSkill(Player player, int skill)
@@ -84,7 +85,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     bool Begin(Player player, Client_Player_Attack_Req request)
     {
         int skill = request.Skillid;
-        if (player.IsGhost || skill != weaponSkills[player] && !always.Contains(skill) || CooldownOf(player, skill) > room.Now)
+        if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownOf(player, skill) > room.Now)
             return false;
         player.PlayAnimation(kinds[skill].Animation);
         casts[player] = (request, room.Now);

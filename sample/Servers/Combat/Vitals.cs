@@ -14,7 +14,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
     static readonly VitalsRules rules = Json.Table<VitalsRules>("vitals");
 
     /// <summary>With this speed, clients show only the end of an animation.</summary>
-    const int LongAgo = -100;
+    const int SkipToEnd = -100;
 
     // The client's reasons for a change of health.
     const int NoReason = 0;
@@ -86,7 +86,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
     /// <returns>In degrees.</returns>
     public int WarmthOf(Player player) => RecordOf(player).Warmth;
 
-    /// <summary>Applies the effects of food.</summary>
+    /// <summary>Applies the effects of food, or of a skill or buff that heals.</summary>
     public void Apply(Player player, Meal meal)
     {
         RecordOf(player).Health = Math.Clamp(RecordOf(player).Health + meal.Health, 1, MaxHealthOf(player));
@@ -118,7 +118,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
             CharacterAppearance.Value(Property.PropGhostFlag, record.Ghost ? 1 : 0),
         ]);
         if (record.Ghost)
-            figure.Animupdate.Playlist.Add(new AnimState_Play { Animname = "death", Speed = LongAgo });
+            figure.Animupdate.Playlist.Add(new AnimState_Play { Animname = "death", Speed = SkipToEnd });
     }
 
     public override void Enter(Player player)

@@ -100,7 +100,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
                 UserObjId = Id,
                 Prefab = kind.Prefab,
                 NpcConfigid = npc?.Number ?? 0,
-                CollidesType = 1024,
+                CollidesType = (int)Collision_Type.Characters,
                 PhysicsRange = (int)(kind.Room * 100),
                 Actions = { Actions },
                 Animname = animation,
@@ -210,7 +210,8 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
 
     public void Respawn()
     {
-        (health, IsRemoved, Id) = (kind.Health, false, 0);
+        (health, IsRemoved) = (kind.Health, false);
+        Id = 0; // The room assigns a new one.
         StartAction(0, home, walk.Heading, 0, CreatureKind.Idle, 0);
     }
 

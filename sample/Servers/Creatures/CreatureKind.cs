@@ -25,7 +25,7 @@ sealed record CreatureKind
     /// <summary>How near players may come before it flees.</summary>
     public float Shy { get; init; }
 
-    /// <summary>The animation with which it flees.</summary>
+    /// <summary>The animation that it plays while it flees.</summary>
     public string Flight { get; init; } = "run_loop";
 
     /// <summary>An animation that it sometimes plays instead of standing still.</summary>

@@ -39,7 +39,7 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         Room.Save();
     }
 
-    public override bool IsResting(Creature creature) => dayAndWeather.Phase == day_night_type.Night != creature.Kind.Nocturnal;
+    public override bool IsResting(Creature creature) => (dayAndWeather.Phase == day_night_type.Night) != creature.Kind.Nocturnal;
 
     /// <summary>Distributes groups over the grounds that suit them, always in the same places.</summary>
     List<Creature> PlaceCreatures()
