@@ -66,10 +66,10 @@ public abstract class Entity
             Ownerid = from.Id, Targetid = Id, Effectname = projectile, Lefttime = (int)(seconds * 100), Boomeffect = explosion,
         });
 
-    /// <summary>Sends a message to everyone who sees it, and to the player itself if it is one.</summary>
+    /// <summary>Sends a message to everyone who sees this entity. If the entity is a player, they get the message, too.</summary>
     public virtual void Broadcast(ServerMessageID id, IMessage message) => BroadcastToOthers(id, message);
 
-    /// <summary>Sends a message to everyone who sees it. A player doesn't get messages about itself this way.</summary>
+    /// <summary>Sends a message to everyone who sees this entity, but not to the player that it may be.</summary>
     public void BroadcastToOthers(ServerMessageID id, IMessage message)
     {
         foreach (var viewer in Viewers)

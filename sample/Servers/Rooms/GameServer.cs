@@ -128,7 +128,7 @@ public sealed class GameServer : MessageServer
             ReloadRoom(player);
     }
 
-    /// <summary>Makes the client load the room again.</summary>
+    /// <summary>Makes the client load the room again. It stays connected to this server.</summary>
     void ReloadRoom(Player player)
     {
         player.Send(ServerMessageID.ServerChangeWorld, new Server_Change_World { Roomtype = room.Type, Roomid = RoomId, Issame = true });
@@ -173,14 +173,17 @@ public sealed class GameServer : MessageServer
         Realm.Invitations.SendAnswers(player.RoleId);
     }
 
-    /// <summary>Homes and dungeons are private. Players get their own, or enter the dungeon of their team's leader.</summary>
+    /// <summary>
+    /// Homes and dungeons are private. Players get their own, or enter the dungeon of their team's leader if the request contains the
+    /// leader's id.
+    /// </summary>
     void ChangeWorld(Player player, Client_Change_World_Req request)
     {
         ulong role = player.RoleId;
         bool followsLeader = ulong.TryParse(request.Roomid, out ulong leader) && Realm.Teams.Leads(leader, role)
             && Realm.Players.Find(leader) is { } leaderRole && Dungeons.Find(Dungeons.ChosenBy(leaderRole).Dungeon).People > 1;
-        if (request.Roomtype == WorldType.WorldRoguelikeServer)
-            Dungeons.Choose(player.Role, (int)(request.Personworldinfo?.Charpter ?? 0), (int)(request.Personworldinfo?.Mode ?? 0));
+        if (request is { Roomtype: WorldType.WorldRoguelikeServer, Personworldinfo: { } choice })
+            Dungeons.Choose(player.Role, id: (int)choice.Charpter, level: (int)choice.Mode);
         string? ownRoom = request.Roomtype switch
         {
             WorldType.WorldHome => Realm.HomeOf(role),

@@ -27,7 +27,7 @@ public sealed class Player : Entity
 
     public RoleRecord Role { get; }
 
-    /// <summary>The character's id. <see cref="Entity.Id"/> is another one, which counts only in this room.</summary>
+    /// <summary>The character's id. <see cref="Entity.Id"/> is another one, which is only valid in this room.</summary>
     public ulong RoleId => Role.Card.RoleId;
 
     internal Peer Peer { get; }

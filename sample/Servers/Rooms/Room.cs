@@ -47,6 +47,8 @@ public sealed class Room
 
     /// <summary>The room's time when the first of its current players came, or the current time if it is empty.</summary>
     double startTime;
+
+    /// <summary>A timestamp; null while the room is empty.</summary>
     long? occupiedSince;
 
     internal Room(GameServer server, string id, Records<RoomRecord> records, TimeProvider clock, Lazy<Terrain>? terrain, ulong owner, WorldType type)
@@ -165,9 +167,10 @@ public sealed class Room
 
     public void Remove(Entity entity)
     {
+        const int gone = 1;
         entities.Remove(entity.Id);
-        const int Gone = 1;
-        entity.BroadcastToOthers(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = Gone });
+        entity.BroadcastToOthers(
+            ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = gone });
         entity.Viewers.Clear();
     }
 

@@ -8,7 +8,7 @@ static class RoomSystems
     public static List<RoomSystem> CreateFor(Room room)
     {
         List<RoomSystem> systems = [];
-        bool inside = room.Type == WorldType.WorldHouse;
+        bool isHouseInterior = room.Type == WorldType.WorldHouse;
 
         // First, so that unwelcome guests are moved away before they can complete an action.
         if (room.Owner != 0)
@@ -50,18 +50,18 @@ static class RoomSystems
             var visits = Add(new Visits(room, structures, elf, prosperity));
             Add(new Thefts(room, actions, inventory, visits));
         }
-        if (inside)
+        if (isHouseInterior)
             Add(new HouseInterior(room, structures));
-        if (inside || areas != null)
+        if (isHouseInterior || areas != null)
             Add(new Doors(room, actions));
         Add(new Crafting(room, inventory, structures, quests));
         Add(new LootBoxes(room, inventory));
         Add(new GearUpgrades(room, actions, inventory, structures));
         Add(new Cooking(room, inventory, structures, quests));
-        var dayAndWeather = room.Terrain == null && !inside ? null : Add(new DayAndWeather(room));
+        var dayAndWeather = room.Terrain == null && !isHouseInterior ? null : Add(new DayAndWeather(room));
         if (areas != null)
             Add(new HomeSettings(room, dayAndWeather));
-        var temperature = dayAndWeather == null || inside ? null : new Temperature(room, dayAndWeather, structures);
+        var temperature = dayAndWeather == null || isHouseInterior ? null : new Temperature(room, dayAndWeather, structures);
         var vitals = Add(new Vitals(room, movement, actions, inventory, temperature));
         Add(new CharacterStatusUpdates(room, inventory));
         var seats = Add(new Seats(room, actions, vitals));
@@ -76,7 +76,7 @@ static class RoomSystems
         }
         else
         {
-            if (areas == null && !inside)
+            if (areas == null && !isHouseInterior)
                 Add(new MapExploration(room, nearbyPlayers, teams));
             if (room.Terrain == null || dayAndWeather == null || temperature == null)
                 return systems;

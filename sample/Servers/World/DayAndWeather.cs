@@ -7,11 +7,11 @@ sealed class DayAndWeather(Room room) : RoomSystem
     static readonly Rules rules = Json.Table<Rules>("dayandweather");
     static readonly uint dayLength = (uint)rules.Phases.Sum(phase => phase.Seconds);
 
-    /// <summary>The part of the day that clients know.</summary>
+    /// <summary>The part of the day that clients were last notified of.</summary>
     int sentPhase = At(room.Realm.Clock.Now).Phase;
     double secondsSinceSent;
 
-    /// <summary>The part of the day that never ends, from 1; 0 if time passes.</summary>
+    // What the owner of a home has chosen, see Fix.
     int fixedPhase;
     string? fixedWeather;
 

@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>The ground of a tile, with the client's numbers. From the last one on, all are water.</summary>
+/// <summary>The ground of a tile, with the client's numbers. <see cref="Water"/> and all higher numbers are water.</summary>
 public enum Ground : short
 {
     Impassable = 1,

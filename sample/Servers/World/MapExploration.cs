@@ -22,7 +22,7 @@ sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams)
     /// <summary>The width of the map in tiles.</summary>
     int Side => (int)(room.HalfSize * 2 / Terrain.TileSize);
 
-    /// <summary>Each area has its own map.</summary>
+    /// <summary>Players have a map of each room.</summary>
     MapRecord MapOf(Player player) => player.Role.Part<MapRecord>(room.Id == Realm.FirstRoom ? "map" : $"map of {room.Id}");
 
     public override void Leave(Player player) => Explore(player);
@@ -81,7 +81,7 @@ sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams)
     static IconInfo Describe(MarkRecord mark) =>
         new() { Icontype = Mark, Id = mark.Number, X = (int)(mark.X * 100), Z = (int)(mark.Z * 100) };
 
-    /// <summary>One bit for each tile. Clients count from 1, and expect an additional byte.</summary>
+    /// <summary>One bit for each tile. In the client's format, the first bit is for tile 1, and there is an additional byte.</summary>
     ByteString Pack(HashSet<int> tiles)
     {
         int side = Side;

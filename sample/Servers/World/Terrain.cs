@@ -15,7 +15,7 @@ public sealed class Terrain
     const float DefaultRadius = 0.8f;
 
     /// <summary>The radius of objects by the beginning of their name. Those with 0 don't block the way.</summary>
-    static readonly (string Name, float Reach)[] radii =
+    static readonly (string Name, float Radius)[] radii =
     [
         ("grass", 0), ("flower", 0), ("mushroom", 0), ("flint", 0), ("sapling", 0.3f),
         ("hut", 2.8f), ("tent", 2.2f), ("campfire", 1.2f), ("steps", 1.3f),
@@ -23,14 +23,16 @@ public sealed class Terrain
 
     readonly Ground[] tiles;
     readonly int size;
+
+    /// <summary>By tile: the positions of its obstacles, with the radius as the third coordinate.</summary>
     readonly Dictionary<(int X, int Y), List<Vector3>> obstacles = [];
 
     /// <summary>The lamps and houses of the map, and the radius of their light.</summary>
-    readonly List<(Vector2 Position, float Reach)> lights = [];
+    readonly List<(Vector2 Position, float Radius)> lights = [];
 
     /// <param name="ground">The client's file with the tiles of the map.</param>
     /// <param name="scenery">The client's list of objects that never change.</param>
-    /// <param name="workable">Its list of objects that players can use.</param>
+    /// <param name="workable">The client's list of objects that players can use.</param>
     public Terrain(byte[] ground, byte[] scenery, byte[] workable) : this(ground)
     {
         Workable = [.. Read(workable).Select(mapObject => (mapObject.Sprite, mapObject.Position))];
@@ -55,6 +57,7 @@ public sealed class Terrain
 
     public float HalfSize => size * TileSize / 2f;
 
+    /// <summary>The objects that players can use.</summary>
     public IReadOnlyList<(string Sprite, Vector2 Position)> Workable { get; } = [];
 
     public Ground GroundAt(Vector2 position)
@@ -83,7 +86,7 @@ public sealed class Terrain
     }
 
     /// <summary>Whether a light of the map reaches the position.</summary>
-    public bool IsLit(Vector2 position) => lights.Exists(light => Vector2.Distance(position, light.Position) < light.Reach);
+    public bool IsLit(Vector2 position) => lights.Exists(light => Vector2.Distance(position, light.Position) < light.Radius);
 
     /// <param name="radius">The radius that must be free.</param>
     public bool IsFree(Vector2 position, float radius)
@@ -135,7 +138,7 @@ public sealed class Terrain
     void AddObstacle(string sprite, Vector2 position)
     {
         float radius = radii.Where(entry => sprite.StartsWith(entry.Name))
-            .Select(entry => entry.Reach).FirstOrDefault(DefaultRadius);
+            .Select(entry => entry.Radius).FirstOrDefault(DefaultRadius);
         if (radius == 0)
             return;
         var tile = Tile(position);

@@ -3,6 +3,7 @@ namespace Servers;
 /// <summary>The time of a world, which is the same in all its rooms. It stands still while nobody is in a room.</summary>
 sealed class WorldClock(TimeProvider clock)
 {
+    /// <summary>The world's time at <see cref="startedAt"/>, or the current time while nobody is in a room.</summary>
     double start;
     long startedAt;
     int players;
