@@ -31,7 +31,7 @@ sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomS
         });
     }
 
-    /// <summary>Raised when a player arrives or reaches an achievement. Contains the number of reached achievements.</summary>
+    /// <summary>Raised with the number of reached achievements, when a player arrives and when that number grows.</summary>
     public event Action<Player, int>? PointsChanged;
 
     public int PointsOf(Player player) => Achievement.All.Keys.Count(id => StatusOf(player, id) != Open);
@@ -42,7 +42,7 @@ sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomS
         {
             AchieveInfo = Describe(player, Achievement.All.Keys),
         });
-        UpdateRank(player);
+        UpdateLeaderboard(player);
     }
 
     void Count(Player player, string objective, int count)
@@ -59,11 +59,10 @@ sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomS
         foreach (int id in reached)
             record.Times[id] = (int)room.UnixTime;
         player.Send(ServerMessageID.ServerFinishAchieve, new Server_Finish_Achieve { AchieveInfo = Describe(player, reached) });
-        UpdateRank(player);
+        UpdateLeaderboard(player);
     }
 
-    /// <summary>Updates the leaderboard.</summary>
-    void UpdateRank(Player player)
+    void UpdateLeaderboard(Player player)
     {
         int points = PointsOf(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();

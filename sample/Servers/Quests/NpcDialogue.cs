@@ -15,8 +15,8 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
     const double MaxTalkTime = 60;
 
     // The client's codes for types of dialogues.
-    const int Submit = 3;
-    const int Publish = 4;
+    const int HandIn = 3;
+    const int Offer = 4;
     const int Reminder = 5;
     const int Chat = 7;
 
@@ -28,8 +28,6 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
         quests.Accepted += ShowQuestTargets;
         quests.Finished += ShowFavours;
         actions.On(Com_Actions.Npcaction, (player, entity, _) => Talk(player, entity));
-        room.On(ClientMessageID.ClientClickNpcReq, Client_Click_Npc_Req.Parser, (player, request) =>
-            Talk(player, room.Find((uint)request.NpcObjId)));
         room.On(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser, EndTalk);
         room.On(ClientMessageID.ClientGetIntimacyTaskReq, Client_Get_Intimacy_Task_Req.Parser, (player, request) =>
             RequestFavour(player, request.NpcId));
@@ -46,21 +44,21 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
 
     public override void Leave(Player player) => dialogues.Remove(player);
 
-    bool Talk(Player player, Entity? entity)
+    bool Talk(Player player, Entity entity)
     {
         if (entity is not Creature { Kind: var kind } npc || !Npc.All.TryGetValue(kind.Prefab, out var info) || !IsNear(player, entity))
             return false;
         var response = new Server_Click_Npc_Rsp { Type = Chat };
         if (quests.ReadyToHandIn(player, kind.Prefab) is { } done)
-            (response.Type, response.Id, response.DialogId) = (Submit, done.Number, done.Thanks);
+            (response.Type, response.Id, response.DialogId) = (HandIn, done.Number, done.Thanks);
         else if (Quests.LeadingTo(player, kind.Prefab) is { } active)
             response.DialogId = active.Says.GetValueOrDefault(kind.Prefab, active.Thanks);
         else if (Quests.OfferedBy(player, kind.Prefab) is { } offered)
-            (response.Type, response.Id, response.DialogId) = (Publish, offered.Number, offered.Asks);
+            (response.Type, response.Id, response.DialogId) = (Offer, offered.Number, offered.Asks);
         else if (Quests.InProgressFor(player, kind.Prefab) is { } inProgress)
             (response.Type, response.Id, response.DialogId) = (Reminder, inProgress.Number, inProgress.Asks);
         else if (quests.TradedBy(player, kind.Prefab) is { } trade)
-            (response.Type, response.Id, response.DialogId) = (Publish, trade.Number, trade.Asks);
+            (response.Type, response.Id, response.DialogId) = (Offer, trade.Number, trade.Asks);
         else if (info.Chats.Length > 0)
             response.DialogId = info.Chats[Random.Shared.Next(info.Chats.Length)];
         SendDialogue(player, npc, response);
@@ -109,9 +107,9 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
             || room.Find((uint)dialogue.NpcObjId) is not Creature npc || !IsNear(player, npc))
             return;
         npc.LookAt(room.Now, player.PositionAt(room.Now), seconds: 2);
-        if (dialogue.Type == Submit)
+        if (dialogue.Type == HandIn)
             quests.Finish(player, Quest.All[dialogue.Id]);
-        else if (dialogue.Type == Publish)
+        else if (dialogue.Type == Offer)
             quests.Accept(player, Quest.All[dialogue.Id]);
         quests.AddProgress(player, npc.Kind.Prefab, 1);
     }

@@ -7,7 +7,7 @@ namespace Servers;
 sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
 {
     /// <summary>The client's code for accepting a quest at a place.</summary>
-    const int Takes = 1;
+    const int AcceptQuest = 1;
 
     static readonly Dictionary<int, Place> places = Json.Table<Dictionary<int, Place>>("questplaces");
 
@@ -17,7 +17,7 @@ sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
             if (!places.TryGetValue(request.Number, out var place)
                 || Vector2.Distance(player.PositionAt(room.Now), new Vector2(place.X, place.Z)) > place.Reach)
                 return;
-            if (request.Ret != Takes)
+            if (request.Ret != AcceptQuest)
                 quests.AddProgress(player, place.Name, 1);
             else if (Quests.OfferedBy(player, place.Name) is { } offered)
                 quests.Accept(player, offered);

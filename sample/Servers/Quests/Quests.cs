@@ -9,13 +9,12 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     const int Complete = 0;
     const int InProgress = 1;
     const int Failed = 3;
-    const int FinishedStatus = 4;
+    const int HandedIn = 4;
 
     /// <summary>The client's code for rewards that are items.</summary>
-    const int Item = 1;
+    const int ItemReward = 1;
 
-    /// <summary>The experience for each quest.</summary>
-    const int Experience = 60;
+    const int ExperiencePerQuest = 60;
 
     public override void Start()
     {
@@ -159,13 +158,13 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         player.Send(ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
             TaskId = quest.Number,
-            Rewards = { quest.Gifts.Select(gift => new Task_Rewad { Type = Item, Id = gift.Key, Count = gift.Value }) },
+            Rewards = { quest.Gifts.Select(gift => new Task_Rewad { Type = ItemReward, Id = gift.Key, Count = gift.Value }) },
         });
         SendStatus(player, quest, Complete);
-        SendStatus(player, quest, FinishedStatus);
+        SendStatus(player, quest, HandedIn);
         AcceptNext(player, state);
         inventory.GiveOrDrop(player, quest.Gifts);
-        Servers.Experience.Gain(player, Experience);
+        Experience.Gain(player, ExperiencePerQuest);
         Finished?.Invoke(player);
     }
 
