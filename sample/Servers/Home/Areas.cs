@@ -31,7 +31,7 @@ sealed class Areas(Room room, Inventory inventory) : RoomSystem
     public override void Enter(Player player) =>
         player.Send(ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { openAreas.Order() } });
 
-    /// <summary>A repeated request costs nothing.</summary>
+    /// <summary>Unlocks a square. A repeated request costs nothing.</summary>
     bool Open(Player player, int area)
     {
         if (openAreas.Contains(area))

@@ -6,7 +6,7 @@ namespace Servers;
 /// <summary>The owner of a home builds, moves and removes structures. Removed ones are stored, and can be placed again for free.</summary>
 sealed class Building(Room room, Areas areas, Structures structures, Inventory inventory, Quests quests) : RoomSystem
 {
-    /// <summary>Clients request this "structure" to remove the floor.</summary>
+    /// <summary>Clients build a structure with this id to remove the floor.</summary>
     const uint BareGround = 0;
 
     readonly FloorTiles floors = new(room, areas);
@@ -68,7 +68,7 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
     /// <returns>The result of each request.</returns>
     public Server_Home_Build_Rsp Build(Player player, Client_Home_Build_Req request)
     {
-        bool isHere = request.LayoutId == 0 || request.LayoutId == layouts.Current;
+        bool isCurrentLayout = request.LayoutId == 0 || request.LayoutId == layouts.Current;
         bool isChanged = false;
         var response = new Server_Home_Build_Rsp();
         foreach (var piece in request.Recycle)
@@ -87,12 +87,13 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
 
         Server_Home_Build_Rsp.Types.builderror Handle(uint id, Func<Result> execute)
         {
-            var result = isHere ? execute() : Result.NotFound;
+            var result = isCurrentLayout ? execute() : Result.NotFound;
             isChanged |= result == Result.Done;
             return new() { Id = (int)id, Ret = (int)result };
         }
     }
 
+    /// <param name="stored">Whether to take it from the store instead of paying for it.</param>
     Result Place(Player player, Client_Home_Build_Req.Types.buildinfo piece, bool stored)
     {
         if (piece.BuildingId == BareGround)
@@ -104,13 +105,13 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
             return Result.NotEnough;
         if (!stored && (plan.Level > progress.Level || (plan.Lesson > 0 && !progress.Learned.Contains(kind))))
             return Result.Locked;
-        bool floor = plan.Ground != 0;
-        if (floor ? !floors.HasRoom(kind, piece.X, piece.Z) : !HasRoom(plan, piece.X, piece.Z, self: null))
+        bool isFloor = plan.Ground != 0;
+        if (isFloor ? !floors.HasRoom(kind, piece.X, piece.Z) : !HasRoom(plan, piece.X, piece.Z, self: null))
             return Result.NoRoom;
         var record = stored ? TakeFromStore(kind)! : new StructureRecord(kind, 0, 0);
         if (!stored)
             inventory.Take(player, plan.Needs);
-        if (!floor)
+        if (!isFloor)
             structures.Add(WithRotation(record with { X = piece.X, Z = piece.Z }, piece.Dir));
         else if (floors.Add(kind, piece.X, piece.Z) is { } before)
             AddToStore(before);
@@ -203,9 +204,9 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
         var along = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
         var position = new Vector2(record.X, record.Z) / 100;
         var (before, after) = (FenceAt(position - along), FenceAt(position + along));
-        bool right = (before ?? after) is { } partner
+        bool hangsRight = (before ?? after) is { } partner
             && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
-        return record with { Turn = rotation, Right = right && StructureKind.Of(record.Kind).IsGate };
+        return record with { Turn = rotation, Right = hangsRight && StructureKind.Of(record.Kind).IsGate };
     }
 
     Structure? FenceAt(Vector2 position) =>

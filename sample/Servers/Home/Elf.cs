@@ -5,7 +5,8 @@ using Property = Tovrin.ValueType;
 namespace Servers;
 
 /// <summary>
-/// A gloombell that lives at each home. Once a day, it has a gift for each player who greets it, until it runs out of gifts.
+/// A gloombell lives at each home; messages call it the elf. Once a day, it has a gift for each player who greets it, until it runs out of
+/// gifts.
 /// </summary>
 sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests quests) : RoomSystem
 {
@@ -52,7 +53,6 @@ sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests q
         return true;
     }
 
-    /// <summary>It doesn't block building.</summary>
     sealed class Gloombell() : StaticEntity(new Vector2(-2.5f, 8.5f))
     {
         public const string Name = "gloombell";
@@ -60,7 +60,7 @@ sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests q
         /// <summary>The client's id for this NPC.</summary>
         const int NpcId = 5;
 
-        const int TowardsPlayers = 135;
+        const int SouthWest = 135;
 
         public override bool BlocksBuilding => false;
 
@@ -76,7 +76,7 @@ sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests q
             creature.Prop.PropertyInt.Add(
             [
                 CharacterAppearance.Value(Property.PropFaced, CharacterAppearance.FromFourSides),
-                CharacterAppearance.Value(Property.PropRotation, TowardsPlayers),
+                CharacterAppearance.Value(Property.PropRotation, SouthWest),
                 CharacterAppearance.Value(Property.PropShadowsize, 200),
             ]);
         }

@@ -13,10 +13,10 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
     const double BoostDuration = 300;
     const int MaxBoosts = 2;
 
-    /// <summary>Each day, harvests bring more of one item.</summary>
+    /// <summary>Harvests bring this many times as much of one item, which changes each day.</summary>
     const int BonusFactor = 2;
 
-    /// <summary>The client's code for that kind of event.</summary>
+    /// <summary>The client's code for this bonus.</summary>
     const uint HarvestActivity = 1;
 
     /// <summary>The radius of a plot of soil.</summary>
@@ -24,7 +24,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
 
     static readonly string[] bonusItems = ["carrot", "feather", "wheat"];
 
-    /// <summary>The items that were harvested.</summary>
+    /// <summary>By item: how many were harvested.</summary>
     readonly Daily<Dictionary<string, int>> harvestedToday = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
     readonly IntervalTimer timer = new(1);
 

@@ -49,6 +49,7 @@ sealed class FloorTiles(Room room, Areas areas)
 
     Ground GroundUnder(TileRecord floor) => room.Terrain?.Value.GroundAt(floor.Middle) ?? Ground.Grass;
 
+    /// <returns>The floor that covers the same tile now; null if there is none.</returns>
     TileRecord? FindAt(TileRecord floor) => tiles.Find(old => (old.X, old.Z) == (floor.X, floor.Z));
 
     /// <summary>Clients count tiles from the corner of the map.</summary>

@@ -6,6 +6,8 @@ namespace Servers;
 sealed class HomeSettings(Room room, DayAndWeather? dayAndWeather) : RoomSystem
 {
     const int MaxNameLength = 20;
+
+    // The client's codes for rejected names.
     const int NoName = 1;
     const int InvalidName = 2;
 

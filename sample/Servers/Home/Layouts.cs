@@ -130,6 +130,7 @@ sealed class Layouts(Room room, Structures structures, Building building) : Room
             building.Store(structure);
         room.Save();
 
+        // Moves the structure that is found for a spot there.
         void Fill(Func<Spot, Structure?> find) => openSpots.RemoveAll(spot =>
         {
             if (find(spot) is not { } found)

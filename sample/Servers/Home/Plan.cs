@@ -36,11 +36,12 @@ sealed record Plan
     /// <returns>The kind of structure with an id; empty if there is none.</returns>
     public static string KindOf(uint id) => kinds.GetValueOrDefault(id, "");
 
-    /// <returns>Everything that was paid for it, including upgrades.</returns>
+    /// <returns>Everything that was paid for a structure, including upgrades.</returns>
     public static IEnumerable<KeyValuePair<string, int>> CostOf(string kind) => byKind
         .Where(plan => plan.Value.Next == kind)
         .SelectMany(static plan => CostOf(plan.Key).Concat(plan.Value.Price))
         .Concat(Of(kind)?.Needs ?? []);
 
+    /// <returns>The number of items that were paid for a structure.</returns>
     public static int WorthOf(string kind) => CostOf(kind).Sum(static item => item.Value);
 }

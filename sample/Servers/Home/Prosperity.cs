@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The worth of a home: everything that was paid for its structures.</summary>
+/// <summary>The worth of a home: the number of items that were paid for its structures.</summary>
 sealed class Prosperity(Room room, Structures structures) : RoomSystem
 {
     bool isOutdated;

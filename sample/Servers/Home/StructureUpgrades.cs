@@ -27,7 +27,7 @@ sealed class StructureUpgrades(Room room, Structures structures, Inventory inven
     /// <summary>The scaffold that clients show around the structure.</summary>
     public override IEnumerable<string> Preload() => ["generalstructure_level"];
 
-    public override void Leave(Player player) => upgrades.RemoveAll(work => work.Player == player);
+    public override void Leave(Player player) => upgrades.RemoveAll(upgrade => upgrade.Player == player);
 
     public override void Tick(double seconds)
     {

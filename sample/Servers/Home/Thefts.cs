@@ -37,7 +37,7 @@ sealed class Thefts(Room room, PlayerActions actions, Inventory inventory, Visit
         structure.SendChange();
         todaysThefts.On(room.Day)[player.RoleId] = TheftsToday(player) + 1;
         inventory.GiveOrDrop(player, item, 1);
-        visits.LogVisit(player, item);
+        visits.LogTheft(player, item);
         room.Save();
         return item;
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>Guests can stay in a home, its house or a dungeon while they are welcome. Then they are moved to the camp.</summary>
+/// <summary>Moves players to the camp who are no longer welcome in a home, its house or a dungeon.</summary>
 sealed class VisitorAccess(Room room) : RoomSystem
 {
     public override void Start()

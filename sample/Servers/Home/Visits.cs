@@ -9,12 +9,14 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
 {
     const int MaxLogEntries = 30;
 
-    // The client's codes for new entries of the log.
-    const int IsNew = 1;
-    const int IsTheft = 2;
+    // The client's codes for entries of the log.
+    const int KnownEntry = 0;
+    const int NewVisit = 1;
+    const int NewTheft = 2;
 
-    // The client's codes for the setting that decides who can visit: the setting itself, and its value for nobody.
+    // The client's codes for the setting that decides who can visit: the setting itself, and its values.
     const uint VisitorSetting = 2;
+    const int AllFriends = 0;
     const int Nobody = 1;
 
     readonly VisitsRecord record = room.Record.Part<VisitsRecord>("visits");
@@ -43,15 +45,15 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
             return;
         }
         if (!Doors.IsPassing(player))
-            LogVisit(player, "", Doors.NotifyOwner(room, player, Doors.GuestJoined));
+            LogVisit(player, item: "", isKnown: Doors.NotifyOwner(room, player, Doors.GuestJoined));
         if (DescribeHost(player) is not { } host)
             return;
         host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Id);
         player.Send(ServerMessageID.ServerAlterList, host);
     }
 
-    /// <summary>Logs a theft and shows it to the owner.</summary>
-    public void LogVisit(Player guest, string item)
+    /// <summary>Logs a theft, and shows it to the owner if they are at home.</summary>
+    public void LogTheft(Player guest, string item)
     {
         LogVisit(guest, item, isKnown: false);
         if (Owner is { } owner)
@@ -60,6 +62,8 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
 
     Player? Owner => room.Players.FirstOrDefault(player => !player.IsGuest);
 
+    /// <param name="item">The stolen item; empty if the guest has just arrived.</param>
+    /// <param name="isKnown">Whether the owner was notified.</param>
     void LogVisit(Player guest, string item, bool isKnown)
     {
         var card = guest.Role.Card;
@@ -79,7 +83,7 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
     void Like(Player player, Client_Add_Home_Like_Req request)
     {
         bool isNew = player.IsGuest && record.Likes.Add(player.RoleId);
-        player.Send(ServerMessageID.ServerAddHomeLikeRsp, new Server_Add_Home_Like_Rsp { Err = isNew ? 0 : 1 });
+        player.Send(ServerMessageID.ServerAddHomeLikeRsp, new Server_Add_Home_Like_Rsp { Err = isNew ? Done : Rejected });
         if (!isNew)
             return;
         room.Save();
@@ -100,7 +104,7 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
         {
             new Server_Home_Activity.Types.ActivityInfo
             {
-                ActivityType = VisitorSetting, ActivityConfig = record.IsClosed ? $"{Nobody}" : "0",
+                ActivityType = VisitorSetting, ActivityConfig = $"{(record.IsClosed ? Nobody : AllFriends)}",
             },
         },
     });
@@ -130,7 +134,7 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
             record.Log.Select(visit => new Visitor_List
             {
                 Name = visit.Name, Avatar = visit.Avatar, Avatarbox = visit.Frame, Lv = visit.Level,
-                Time = (int)visit.Time, Type = visit.IsKnown ? 0 : visit.Took == "" ? IsNew : IsTheft,
+                Time = (int)visit.Time, Type = visit.IsKnown ? KnownEntry : visit.Took == "" ? NewVisit : NewTheft,
                 Paras = { visit.Took == "" ? [] : [new Para_List { Para = (int)ItemKind.OfSaved(visit.Took).Id, Value = 1 }] },
             }),
         },
