@@ -6,7 +6,7 @@ namespace Servers;
 /// <summary>All servers that a client needs, on free ports of this machine. They save everything in one folder.</summary>
 public sealed class LocalWorld : IDisposable
 {
-    static readonly string[] names = ["Willowmere", "Emberfen"];
+    static readonly string[] realmNames = ["Willowmere", "Emberfen"];
 
     /// <summary>The bytes that are kept free for the last save, so that nothing is lost when the disk is full.</summary>
     const int Reserve = 8 << 20;
@@ -35,7 +35,7 @@ public sealed class LocalWorld : IDisposable
         }
 
         var (valley, yard) = (Read("valley"), Read("yard"));
-        Realms = [.. names.Select((name, index) => new Realm(database, name + "/", index + 1, name, clock, valley, yard))];
+        Realms = [.. realmNames.Select((name, index) => new Realm(database, name + "/", index + 1, name, clock, valley, yard))];
         Login = new LoginService(new AccountStore(database), Realms);
         foreach (var realm in Realms)
             realm.OtherRealms = [.. Realms.Where(other => other != realm)];

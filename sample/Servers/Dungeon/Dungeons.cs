@@ -5,7 +5,7 @@ namespace Servers;
 
 /// <summary>
 /// Lists the dungeons, with their rewards and each player's progress. To a dungeon that they have finished, players can send a worm, which
-/// brings back items after a while.
+/// brings back items after a while. In messages, a dungeon is an instance, and the worm's journey is a clean-up.
 /// </summary>
 sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
 {

@@ -22,7 +22,7 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
     /// <summary>The animation of the worm that takes the mailbox away.</summary>
     public override IEnumerable<string> Preload() => ["worm_delivery"];
 
-    /// <summary>Creates a letter with items. Its texts are those for <see cref="Worm"/>.</summary>
+    /// <summary>Creates a letter that returns items to their owner. It has no sender.</summary>
     public static LetterContent CreateLetter(IEnumerable<Stack> items) =>
         new(Role: 0, From: "", Title: "", Content: "", [.. items.Select(item => item with { })]) { Table = Worm };
 
