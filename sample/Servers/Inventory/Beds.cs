@@ -28,7 +28,8 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
         room.ForEach(sleepers.ToArray(), entry =>
         {
             var (player, sleep) = entry;
-            if (player.Walk.Since > sleep.Since)
+            bool hasWalked = player.Walk.Since > sleep.Since;
+            if (hasWalked)
             {
                 Wake(player);
                 return;
@@ -38,7 +39,8 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
             if (!sleep.IsRested)
                 vitals.Apply(player, sleepEffects);
             sleep.IsRested = true;
-            if (!room.Realm.Clock.SkipNight(DayAndWeather.Morning))
+            bool isDay = room.Realm.Clock.SkipNight(DayAndWeather.Morning);
+            if (!isDay)
                 return;
             Wake(player);
             seats.GetUp(player);
@@ -46,7 +48,6 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
         });
     }
 
-    /// <summary>Tents have no visible bed, so the player only sits.</summary>
     bool LieDown(Player player, Entity bed)
     {
         if (player.IsGuest)
@@ -57,12 +58,14 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
         sleepers[player] = new Sleep { Since = room.Now };
         var (asleep, all) = room.Realm.Clock.SetAsleep(isAsleep: true);
         double now = room.Realm.Clock.Now;
-        if (asleep < all && DayAndWeather.Morning(now) > now)
+        bool isNight = DayAndWeather.Morning(now) > now;
+        if (isNight && asleep < all)
         {
             foreach (var other in room.Players)
                 other.ShowMessage(SleepersMessage, $"{asleep}", $"{all}");
         }
-        if (!seats.Take(player, bed, 0, "sleep_loop"))
+        // Tents have no visible bed, so the player only sits.
+        if (!seats.Take(player, bed, index: 0, "sleep_loop"))
             Seats.PlayLoop(player, "sit_loop");
         return true;
     }

@@ -38,7 +38,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
     /// <returns>The id of the dish; 0 if the ingredients don't make any.</returns>
     int Cook(Player player, int potId)
     {
-        if (inventory.BagsOf(player).Opened is not { Owner: Structure { Kind.Busy: not "", Record.Meal: null } pot } bag
+        if (inventory.BagsOf(player).Opened is not { Owner: Structure { Kind.MakesDishes: true, Record.Meal: null } pot } bag
             || pot.Id != potId || Dish.Of(pot) is not ({ } name, { } dish))
             return 0;
         int portions = Math.Min(dish.PortionsIn(bag), ItemKind.Of(name).Stack);
@@ -52,7 +52,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
 
     void UpdateForecast(Player player)
     {
-        if (inventory.BagsOf(player).Opened?.Owner is not Structure { Kind.Busy: not "" } pot)
+        if (inventory.BagsOf(player).Opened?.Owner is not Structure { Kind.MakesDishes: true } pot)
         {
             forecasts.Remove(player);
             return;

@@ -18,7 +18,7 @@ sealed class Crafting(Room room, Inventory inventory, Structures structures, Que
     {
         room.On(ClientMessageID.ClientQueryRecipeStatusReq, Client_Query_Recipe_Status_Req.Parser, (player, _) => player.Send(
             ServerMessageID.ServerQueryRecipeStatusRsp,
-            new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { RecipesOf(player) } }));
+            new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { LearnedRecipesOf(player) } }));
         room.On(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser, Enqueue);
     }
 
@@ -40,7 +40,7 @@ sealed class Crafting(Room room, Inventory inventory, Structures structures, Que
         });
     }
 
-    static HashSet<string> RecipesOf(Player player) => player.Role.Part<HashSet<string>>("recipes");
+    static HashSet<string> LearnedRecipesOf(Player player) => player.Role.Part<HashSet<string>>("recipes");
 
     static void SendResult(Player player, Client_Manufacture_Req request, make_result result) => player.Send(
         ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp { RecipeName = request.RecipeName, Ret = (int)result });
@@ -57,7 +57,7 @@ sealed class Crafting(Room room, Inventory inventory, Structures structures, Que
         string name = request.RecipeName;
         if (Recipe.Of(name) is not { } recipe)
             return make_result.MakeOtherError;
-        if (recipe.Science > structures.ScienceNear(player) && !RecipesOf(player).Contains(name))
+        if (recipe.Science > structures.ScienceNear(player) && !LearnedRecipesOf(player).Contains(name))
             return make_result.MakePrefabLocked;
         if (!inventory.Has(player, recipe.Needs))
             return make_result.MakeMaterialLack;
@@ -79,7 +79,7 @@ sealed class Crafting(Room room, Inventory inventory, Structures structures, Que
         {
             inventory.GiveOrDrop(player, name, recipe.Makes);
         }
-        RecipesOf(player).Add(name);
+        LearnedRecipesOf(player).Add(name);
         return make_result.MakeSuccess;
     }
 }

@@ -109,7 +109,7 @@ public sealed class Inventory(Room room) : RoomSystem
         SendChanges(worn);
     }
 
-    /// <summary>Clothes absorb a part of the damage, and wear off.</summary>
+    /// <summary>Clothes absorb a part of the damage, and wear out.</summary>
     /// <returns>The remaining damage.</returns>
     public int ReduceDamage(Player player, int damage)
     {
@@ -123,11 +123,11 @@ public sealed class Inventory(Room room) : RoomSystem
         return damage * (Stack.FullCondition - protection) / Stack.FullCondition;
     }
 
-    public bool NeedsRepair(Player player) => WornOutItems(player).Any();
+    public bool NeedsRepair(Player player) => ItemsToRepair(player).Any();
 
     public void RepairAll(Player player)
     {
-        foreach (var item in WornOutItems(player))
+        foreach (var item in ItemsToRepair(player))
             item.Left = Stack.FullCondition;
         SendChanges([.. playerBags[player].Carried, playerBags[player].Worn]);
     }
@@ -192,7 +192,7 @@ public sealed class Inventory(Room room) : RoomSystem
     {
         foreach (var stack in bag.Stacks)
             stack.Id = NextId();
-        bag.Changes();
+        bag.Changes(); // Clients get the whole bag instead of these changes.
     }
 
     /// <summary>Gives a player items. What doesn't fit stays in the stack.</summary>
@@ -320,7 +320,7 @@ public sealed class Inventory(Room room) : RoomSystem
             {
                 room.Save();
             }
-            if (bags[i].Type == bag_type.Equipbag && (removed.Count > 0 || updates.Exists(other => other.Additem != null)))
+            if (bags[i].Type == bag_type.Equipbag && (removed.Count > 0 || updates.Exists(update => update.Additem != null)))
                 SendWornItems((Player)bags[i].Owner);
         }
     }
@@ -343,7 +343,7 @@ public sealed class Inventory(Room room) : RoomSystem
         CharacterAppearance.Value(Property.PropAttackRange, (int)(worn.Select(item => item.ItemKind.Reach).DefaultIfEmpty().Max() * 100)),
     ];
 
-    IEnumerable<Stack> WornOutItems(Player player) =>
+    IEnumerable<Stack> ItemsToRepair(Player player) =>
         playerBags[player].Carried.Append(playerBags[player].Worn).SelectMany(bag => bag.Stacks).Where(item => item.Left < Stack.FullCondition);
 
     static bool HasFood(Bag bag) => bag.Stacks.Any(stack => stack.ItemKind.Keeps > 0);

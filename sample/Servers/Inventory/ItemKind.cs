@@ -29,7 +29,7 @@ sealed record ItemKind
     /// <summary>Where it is worn. Items that can be worn also wear out.</summary>
     public EquipSlot Slot { get; init; }
 
-    /// <summary>The build that the client puts on the figure of the player who wears it.</summary>
+    /// <summary>The set of images that the client puts on the figure of the player who wears it.</summary>
     public string Look { get; init; } = "";
 
     /// <summary>The radius of its light in a player's hand, in hundredths.</summary>

@@ -54,7 +54,7 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         room.On(ClientMessageID.ClientClickChangeItemReq, Client_Click_Change_Item_Req.Parser, (player, request) =>
             player.Send(ServerMessageID.ServerClickChangeItemRsp, new Server_Click_Change_Item_Rsp
             {
-                ItemObjId = request.ItemObjId, ErrorCode = ToErrorCode(SendBags(player, Change(player, request.ItemObjId))),
+                ItemObjId = request.ItemObjId, ErrorCode = ToErrorCode(SendBags(player, MoveByClick(player, request.ItemObjId))),
             }));
     }
 
@@ -81,6 +81,8 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     static Game_ErrorCode ToErrorCode(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;
 
     /// <summary>Sends the changes after a request. Items in the open chest that have no owner yet belong to this player.</summary>
+    /// <param name="done">Whether the request was possible.</param>
+    /// <returns>The value of <paramref name="done"/>.</returns>
     bool SendBags(Player player, bool done)
     {
         var bags = inventory.BagsOf(player);
@@ -190,7 +192,7 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     }
 
     /// <summary>Moves an item between the bags and the open chest, as far as it fits. Without a chest, it is put on or taken off.</summary>
-    bool Change(Player player, int id)
+    bool MoveByClick(Player player, int id)
     {
         var bags = inventory.BagsOf(player);
         if (bags.Find(id) is not ({ } bag, { } stack))

@@ -9,7 +9,8 @@ sealed class Seats(Room room, PlayerActions actions, Vitals vitals) : RoomSystem
 
     public override void Start()
     {
-        actions.On(Com_Actions.Sitdown, (player, entity, request) => Take(player, entity, request.Extra - 1, "sit_loop"));
+        // Clients count the seats of a bench from 1.
+        actions.On(Com_Actions.Sitdown, (player, entity, request) => Take(player, entity, index: request.Extra - 1, "sit_loop"));
         vitals.Struck += GetUp;
     }
 

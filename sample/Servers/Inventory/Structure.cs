@@ -11,10 +11,12 @@ sealed class Structure : StaticEntity
     /// <summary>The collision type of structures that players walk over. Clients allow building on them.</summary>
     public const int Passable = (int)Collision_Type.Flyers;
 
-    // The client's codes for how structures are drawn.
-    const int LiesFlat = 1;
-    const int StandsInLine = 3;
-    const int IsDrawnLying = 6;
+    // The client's codes for how structures are placed: on the ground, in a fence, or upright with an image of something flat.
+    const int LiesOnGround = 1;
+    const int BelongsToFence = 3;
+    const int HasFlatImage = 6;
+
+    /// <summary>The client's code for figures with eight sides.</summary>
     const int FromEightSides = 3;
 
     readonly Com_Actions[] guestActions;
@@ -81,8 +83,8 @@ sealed class Structure : StaticEntity
 
     public override float Radius => Kind.Room / 100f;
 
-    /// <summary>A forge only shines while it works.</summary>
-    public Lamp? Light => Kind.Busy == "" || Kind.Busy == Kind.Picture || Record.Meal != null ? Kind.Light : null;
+    /// <summary>A forge only shines while it works, but a campfire always burns.</summary>
+    public Lamp? Light => !Kind.MakesDishes || Kind.Busy == Kind.Picture || Record.Meal != null ? Kind.Light : null;
 
     double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
 
@@ -119,7 +121,7 @@ sealed class Structure : StaticEntity
     {
         (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);
         creature.AssetsAnim.Add(Figure);
-        creature.Orientation = Kind.Joins ? StandsInLine : Kind.Soil > 0 ? LiesFlat : Kind.IsFlat ? IsDrawnLying : 0;
+        creature.Orientation = Kind.Joins ? BelongsToFence : Kind.Soil > 0 ? LiesOnGround : Kind.IsFlat ? HasFlatImage : 0;
         (creature.Animname, creature.AnimIsloop) = (Animation, true);
         creature.PhysicsRange = Kind.Room;
         creature.CollidesType = Kind.IsGate ? 0 : BlocksBuilding ? (int)Collision_Type.Obstacles : Passable;

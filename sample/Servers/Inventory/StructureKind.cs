@@ -28,6 +28,9 @@ sealed record StructureKind
     /// <summary>The animation while something is being made in it; empty if nothing can be.</summary>
     public string Busy { get; init; } = "";
 
+    /// <summary>Whether a <see cref="Dish"/> can be made in it.</summary>
+    public bool MakesDishes => Busy != "";
+
     /// <summary>Dishes that can be made in it in addition to its own.</summary>
     public string[] Cooks { get; init; } = [];
 

@@ -134,7 +134,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
             return;
         if (room.Realm.Players.Find(room.Owner) == null)
             ReturnGuestItems();
-        else
+        else // Guests can still come back for their items.
             room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
