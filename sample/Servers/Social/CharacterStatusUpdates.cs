@@ -45,8 +45,9 @@ sealed record CharacterStatus(
     {
         get
         {
-            var slots = new[] { (EquipSlot.Weapon, Weapon), (EquipSlot.Armor, Armor), (EquipSlot.Hat, Hat), (EquipSlot.Backpack, Backpack) };
-            return slots.Where(slot => slot.Item2 != null).Select(slot => (slot.Item1, slot.Item2!));
+            (EquipSlot Slot, string? Kind)[] items =
+                [(EquipSlot.Weapon, Weapon), (EquipSlot.Armor, Armor), (EquipSlot.Hat, Hat), (EquipSlot.Backpack, Backpack)];
+            return items.Where(item => item.Kind != null).Select(item => (item.Slot, item.Kind!));
         }
     }
 }

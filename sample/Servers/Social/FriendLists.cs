@@ -16,6 +16,11 @@ public sealed partial class FriendLists
     /// <summary>In seconds. A player who doesn't want to be asked again is left alone for that long.</summary>
     const int InviteCooldown = 60;
 
+    // Where a character is. The protocol only numbers these places.
+    const NotifyType Offline = NotifyType.FriendChangeScene1;
+    const NotifyType PrivateRoom = NotifyType.FriendChangeScene2;
+    const NotifyType PublicRoom = NotifyType.FriendChangeScene3;
+
     /// <summary>A text id in the client's tables.</summary>
     const int LikedMessage = 85020;
 
@@ -44,7 +49,7 @@ public sealed partial class FriendLists
         {
             RecordOf(role).Moved = Now;
             foreach (var friend in FriendsOf(role))
-                Send(friend, role, isOnline ? LocationOf(role) : NotifyType.FriendChangeScene1);
+                Send(friend, role, isOnline ? LocationOf(role) : Offline);
             Save(role);
         };
         RegisterRequests(realm.Lobby);
@@ -52,7 +57,7 @@ public sealed partial class FriendLists
 
     /// <summary>Whether a character is online and where, in the clients' terms.</summary>
     internal NotifyType StatusOf(ulong role) =>
-        realm.Lobby.IsOnline(role) && realm.Players.Find(role) is { } character ? LocationOf(character) : NotifyType.FriendChangeScene1;
+        realm.Lobby.IsOnline(role) && realm.Players.Find(role) is { } character ? LocationOf(character) : Offline;
 
     /// <summary>Notifies friends of the character's location.</summary>
     internal void SendLocation(RoleRecord role)
@@ -83,9 +88,9 @@ public sealed partial class FriendLists
         FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
     });
 
-    /// <summary>The client's code for a public or a private room. Players can only be invited from public ones.</summary>
+    /// <summary>Players can only be invited from public rooms.</summary>
     static NotifyType LocationOf(RoleRecord role) =>
-        Realm.OwnerOf(role.Room) == null ? NotifyType.FriendChangeScene3 : NotifyType.FriendChangeScene2;
+        Realm.OwnerOf(role.Room) == null ? PublicRoom : PrivateRoom;
 
     /// <summary>Whether a character has blocked the other.</summary>
     public bool HasBlocked(ulong role, ulong other) => byRole.GetValueOrDefault(role)?.Blocked.ContainsKey(other) == true;
@@ -265,6 +270,7 @@ public sealed partial class FriendLists
         else
         {
             RecordOf(role).Applications.Remove(other.Card.RoleId);
+            // Clients also block a player if the result is that they were no friends.
             response.Res = EndFriendship(role, request.Queryuid);
             Save(role);
         }

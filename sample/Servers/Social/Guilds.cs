@@ -360,7 +360,9 @@ public sealed class Guilds
         });
     }
 
-    /// <summary>Each guild has a chat channel. Clients are notified through their room, not through the chat.</summary>
+    /// <summary>
+    /// Each guild has a chat channel. Clients are notified through their room, not through the chat; the operator is 0 to join, 1 to leave.
+    /// </summary>
     void UpdateChannel(ulong role, GuildRecord guild, bool isMember)
     {
         string channel = $"guild_{guild.Id}";

@@ -60,7 +60,7 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
         }
         var carried = inventory.BagsOf(player).Carried;
         var found = (draft.Things ?? []).Distinct()
-            .Select(number => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Id == number)).ToArray();
+            .Select(id => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Id == id)).ToArray();
         var items = found.OfType<Stack>().ToList();
         if (items.Count < found.Length)
             return Missing;

@@ -10,6 +10,9 @@ public sealed class MailStore
 {
     static readonly Dictionary<string, LetterText> texts = Json.Table<Dictionary<string, LetterText>>("letters");
 
+    /// <summary>The clients' code for a letter that has its text in several languages.</summary>
+    const string TranslatedText = "2";
+
     /// <summary>Clients show this text if there is none in their own language.</summary>
     const string FallbackLanguage = "en";
 
@@ -75,6 +78,7 @@ public sealed class MailStore
                 return letter.IsRead = true;
             case MailCode.CodeMailAttachments when hasAttachments:
                 (letter.IsRead, letter.Things) = (true, LetterState.HandedOver);
+                // Copies, because the bag will change the items, and the letter still lists them.
                 MailAttachments.WaitingFor(reader).AddRange(AttachmentsOf(letter).Select(static item => item with { }));
                 realm.Players.Save(reader);
                 return true;
@@ -108,7 +112,7 @@ public sealed class MailStore
             SenderInfo = ByteString.CopyFromUtf8(own is { Role: not 0 } ? own.From : text.Sender),
             SendTime = letter.Time,
             ReceiveTime = letter.Time,
-            Subject = "2",
+            Subject = TranslatedText,
             Contents = JsonSerializer.Serialize(new
             {
                 list = text.Texts.Select(translation => new

@@ -298,6 +298,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         SendChannel(role, TeamStore.VoiceChannel, isMember ? team.Voices : "", isMember);
     }
 
+    /// <summary>The operator is 0 to join the channel, 1 to leave it.</summary>
     void SendChannel(ulong role, uint type, string channel, bool isMember) =>
         PlayerOf(role)?.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
