@@ -183,7 +183,7 @@ public sealed class Realm : IDisposable
         if (isVisited)
             visited.Save(room, new object());
         else
-            visited.Remove(room);
+            visited.DeleteForGood(room);
     }
 
     /// <summary>Call this before a character is deleted: its home starts, and mails the items of visitors when it shuts down.</summary>

@@ -263,11 +263,12 @@ public partial class ChatServer : JsonServer
             Kick(other);
         (peer.User, peer.Since) = (user, Now);
         peers[user] = peer;
-        var own = conversations.Values.Where(conversation => conversation.Heard.ContainsKey(user)).ToLookup(static conversation => conversation.Type == 0);
-        var unread = own[true].Where(conversation => conversation.UnreadBy(user).Any()).ToArray();
+        var own = conversations.Values.Where(conversation => conversation.Heard.ContainsKey(user)).ToArray();
+        var unread = own.Where(conversation => conversation.Type == 0 && conversation.UnreadBy(user).Any()).ToArray();
+        var channels = own.Where(static conversation => conversation.Type != 0);
         peer.Send(CmdClientProtoId.KChatClientMsgInfoListHead,
             new MsgInfoListHead { FromUid = { unread.Select(conversation => conversation.PartnerOf(user)) } });
-        foreach (var conversation in unread.Concat(own[false]))
+        foreach (var conversation in unread.Concat(channels))
             SendConversation(peer, conversation);
     }
 
@@ -282,8 +283,9 @@ public partial class ChatServer : JsonServer
     {
         var list = new MsgInfoList { ToType = conversation.Type, ToId = conversation.Type == 0 ? conversation.PartnerOf(peer.User) : conversation.Id };
         var lines = new Queue<MsgData>(conversation.UnreadBy(peer.User));
+        const int maxLineHeader = 2 * sizeof(uint);
         int size = list.CalculateSize();
-        while (lines.TryPeek(out var line) && ChatPeer.Fits(size += line.CalculateSize() + 2 * sizeof(uint)))
+        while (lines.TryPeek(out var line) && ChatPeer.Fits(size += line.CalculateSize() + maxLineHeader))
             list.DataList.Add(lines.Dequeue());
         peer.Send(CmdClientProtoId.KChatClientMsgInfoList, list);
         foreach (var line in lines)
@@ -334,7 +336,7 @@ public partial class ChatServer : JsonServer
             return;
         }
         conversations.Remove(conversation.Name);
-        records.Remove(conversation.Name);
+        records.DeleteForGood(conversation.Name);
     }
 
     /// <returns>The chat server of the user's realm; null if there is no such user.</returns>

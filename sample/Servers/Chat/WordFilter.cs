@@ -29,7 +29,8 @@ static class WordFilter
     /// <summary>The list for clients, which are case-sensitive and find words within others.</summary>
     public static string Data { get; } = string.Join('\n', all.Anywhere.Concat(all.Anywhere.Select(word => word.ToLowerInvariant())).Distinct());
 
-    public static string Sum { get; } = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(Data)));
+    /// <summary>Clients download the list again when this has changed.</summary>
+    public static string DataHash { get; } = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(Data)));
 
     public static bool HasOffensiveWords(string text) => any.IsMatch(text);
 

@@ -34,8 +34,8 @@ public sealed class LoginService : JsonServer
         On("/login/Login", LogIn);
         On("/login/SignUp", SignUp);
         On("/login/QueuePing", request => accounts.Database.Run(() => QueueStatus(request)));
-        OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.Sum });
-        OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.Sum, data = WordFilter.Data });
+        OnGet("/maskword/md5", () => new { version = "1", md5 = WordFilter.DataHash });
+        OnGet("/maskword/data", () => new { version = "1", md5 = WordFilter.DataHash, data = WordFilter.Data });
     }
 
     object SignUp(JsonNode request)

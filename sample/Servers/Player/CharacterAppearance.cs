@@ -8,6 +8,9 @@ static class CharacterAppearance
 {
     public const string Prefab = "halvek";
 
+    /// <summary>The client's code for entities that are players.</summary>
+    const int PlayerType = 1;
+
     /// <summary>The client's code for figures with four sides.</summary>
     public const int FromFourSides = 1;
 
@@ -18,11 +21,11 @@ static class CharacterAppearance
     {
         UserId = (long)card.RoleId,
         Name = card.Name,
-        Type = 1,
+        Type = PlayerType,
         UserObjId = id,
         Prefab = Prefab,
         PhysicsRange = 50,
-        CollidesType = 1024,
+        CollidesType = (int)Collision_Type.Characters,
         Prop = new Server_Prop
         {
             ObjId = id,

@@ -6,6 +6,7 @@ namespace Servers;
 /// <summary>Players get experience from fights and quests. Each level takes more than the previous one.</summary>
 sealed class Experience : RoomSystem
 {
+    /// <summary>The experience that it takes to reach the second level.</summary>
     const int ForSecondLevel = 100;
 
     public override void Describe(Player player, Common_Creature figure) => figure.Prop.PropertyInt.AddRange(

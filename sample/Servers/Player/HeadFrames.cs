@@ -11,13 +11,13 @@ sealed class HeadFrames(Room room, Achievements achievements) : RoomSystem
     public override void Start()
     {
         achievements.PointsChanged += SendFrames;
-        room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, Wear);
+        room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, ChooseFrame);
     }
 
     static int UnlockedBy(int points) => requiredAchievements.Count(needed => needed <= points);
 
     /// <summary>Frame 0 removes the current one.</summary>
-    void Wear(Player player, Client_Equip_Avatar_Box_Req request)
+    void ChooseFrame(Player player, Client_Equip_Avatar_Box_Req request)
     {
         bool isUnlocked = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.PointsOf(player));
         int old = player.Role.HeadFrame;

@@ -43,6 +43,5 @@ public sealed class Records<T>(Database database, string kind) where T : class
     /// <summary>Deletes the record, so that it can still be restored by hand.</summary>
     public void Delete(string key) => database.Move(kind, key, deleted);
 
-    /// <summary>Deletes the record for good.</summary>
-    public void Remove(string key) => database.Change(kind, key, static () => null);
+    public void DeleteForGood(string key) => database.Change(kind, key, static () => null);
 }
