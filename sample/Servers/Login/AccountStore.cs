@@ -5,11 +5,12 @@ namespace Servers;
 /// <summary>All accounts of a world.</summary>
 public sealed class AccountStore(Database database)
 {
-    const int Rounds = 100_000;
+    const int HashRounds = 100_000;
     const int MaxNameLength = 24;
-    const string Platform = "qv:";
-
     const string Kind = "accounts";
+
+    /// <summary>The names of accounts from a platform begin with this.</summary>
+    const string PlatformPrefix = "qv:";
 
     readonly Records<Account> accounts = new(database, Kind);
 
@@ -45,17 +46,18 @@ public sealed class AccountStore(Database database)
     /// <summary>Whether players can choose this name.</summary>
     public static bool IsValidName(string name) =>
         name.Length is > 0 and <= MaxNameLength && name.Trim() == name && !name.Any(char.IsControl)
-            && !name.StartsWith(Platform, StringComparison.Ordinal);
+            && !name.StartsWith(PlatformPrefix, StringComparison.Ordinal);
 
     /// <returns>The account name of a player who logs in through a platform. Other players can't choose such names.</returns>
-    public static string PlatformName(string name) => Platform + name;
+    public static string PlatformName(string name) => PlatformPrefix + name;
 
     public Account? Find(string name) => database.Run(() => accounts.Load(KnownName(name)));
 
     public void Save(Account account) => accounts.Save(account.Name, account);
 
+    /// <returns>The name as it was written at sign-up.</returns>
     string KnownName(string name) => accounts.Has(name) ? name : names.GetValueOrDefault(NameRules.Tidy(name), name);
 
     static byte[] Hash(string password, byte[] salt) =>
-        Rfc2898DeriveBytes.Pbkdf2(password, salt, Rounds, HashAlgorithmName.SHA256, outputLength: 32);
+        Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, outputLength: 32);
 }

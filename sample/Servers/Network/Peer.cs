@@ -11,6 +11,8 @@ namespace Servers;
 public sealed class Peer(
     Socket socket, Faults faults, bool crypto, TimeSpan timeout, Action<Peer, uint, ByteString> receive)
 {
+    // The kinds of frames.
+    const uint Message = 0;
     const uint Ping = 1;
     const uint Pong = 2;
 
@@ -127,7 +129,7 @@ public sealed class Peer(
             SendFrame(Pong, []);
         else if (kind == Pong)
             Pongs++;
-        else if (kind == 0)
+        else if (kind == Message)
             Handle(MsgHead.Parser.ParseFrom(body));
     }
 
@@ -163,7 +165,7 @@ public sealed class Peer(
         }
     }
 
-    void Send(MsgHead message) => SendFrame(0, message.ToByteArray());
+    void Send(MsgHead message) => SendFrame(Message, message.ToByteArray());
 
     void SendFrame(uint kind, ReadOnlySpan<byte> body)
     {

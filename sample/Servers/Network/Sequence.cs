@@ -1,6 +1,7 @@
 namespace Servers;
 
 /// <summary>The sequence numbers of the messages in one direction. Both sides compute them, and reject messages with a wrong number.</summary>
+/// <remarks>They are the numbers of a random generator: each is the difference of two earlier ones.</remarks>
 public sealed class Sequence
 {
     const int Length = 55;

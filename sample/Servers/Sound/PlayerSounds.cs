@@ -6,7 +6,7 @@ namespace Servers;
 sealed class PlayerSounds(Player player)
 {
     /// <summary>Smaller changes of the volume are inaudible.</summary>
-    const float Step = 0.04f;
+    const float AudibleChange = 0.04f;
 
     readonly Dictionary<string, float> volumes = [];
     string ambience = "";
@@ -31,7 +31,7 @@ sealed class PlayerSounds(Player player)
     public void SetVolume(string sound, float volume)
     {
         float before = volumes.GetValueOrDefault(sound);
-        if (volume == before || (volume > 0 && Math.Abs(volume - before) < Step))
+        if (volume == before || (volume > 0 && Math.Abs(volume - before) < AudibleChange))
             return;
         volumes[sound] = volume;
         player.Send(ServerMessageID.ServerSoundVolumeNtf, new Server_Sound_Volume_Ntf

@@ -24,7 +24,7 @@ sealed record HttpRequest(string[] Line, IReadOnlyDictionary<string, string> Hea
         foreach (string[] header in lines.Skip(1).Select(line => line.Split(':', 2)))
             headers[header[0]] = header[^1].Trim();
 
-        int start = headerLength + 4;
+        int start = headerLength + "\r\n\r\n".Length;
         if (!uint.TryParse(headers.GetValueOrDefault("Content-Length", "0"), out uint body) || body > MaxLength - start)
             throw new InvalidDataException("The request is too long.");
         while (length < start + body)

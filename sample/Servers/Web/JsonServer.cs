@@ -99,6 +99,7 @@ public abstract class JsonServer : IDisposable
     }
 
     /// <summary>Clients request the rest of a file when a download was interrupted.</summary>
+    /// <param name="range">Such as "bytes=500-". Null for the whole file.</param>
     static (HttpStatusCode Status, string Headers, byte[] Body) Rest(byte[] file, string? range)
     {
         if (range is not ['b', 'y', 't', 'e', 's', '=', .. var start, '-'] || !uint.TryParse(start, out uint from) || from >= file.Length)
