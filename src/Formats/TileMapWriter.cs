@@ -29,6 +29,7 @@ public static class TileMapWriter
             writer.Write(point.X);
             writer.Write(point.Y);
         }
+        // Each of the next two lists begins with its length.
         writer.Write(roads.Count);
         foreach (var (_, points) in roads)
             writer.Write(points.Count);
