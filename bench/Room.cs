@@ -164,6 +164,7 @@ static class Room
             : self.PrivateMemorySize64;
     }
 
+    /// <summary>Calls a function of the login script, and waits until the login has reached a stage.</summary>
     static void CallLogin(string call, string stage)
     {
         LuaInstance.luaEnv.Run($"require('LoginFlow').{call}");

@@ -58,7 +58,7 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
             if (type.IsValueType)
                 file.WriteLine($"---@overload fun(): {name}");
         }
-        WriteMethods(members, "", $"CS.{name} = {{}}", $"CS.{name}.");
+        WriteMethods(members, self: "", $"CS.{name} = {{}}", $"CS.{name}.");
         WriteExtensions(members.OfType<MethodInfo>().Where(method => method.IsDefined(typeof(ExtensionAttribute))));
     }
 

@@ -7,14 +7,14 @@ sealed class ChatBans(TimeProvider clock)
 {
     const int MaxMasked = 3;
 
-    static readonly TimeSpan length = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan banTime = TimeSpan.FromMinutes(1);
 
     /// <summary>How many lines of each user were masked since the last ban.</summary>
     readonly Dictionary<string, int> masked = [];
     readonly Dictionary<string, DateTimeOffset> banStarts = [];
 
     public int SecondsLeft(string user) =>
-        (int)Math.Ceiling(Math.Max(0, (banStarts.GetValueOrDefault(user) + length - clock.GetUtcNow()).TotalSeconds));
+        (int)Math.Ceiling(Math.Max(0, (banStarts.GetValueOrDefault(user) + banTime - clock.GetUtcNow()).TotalSeconds));
 
     /// <summary>Counts a line that had to be masked.</summary>
     /// <returns>Whether the user is banned now.</returns>
@@ -30,6 +30,6 @@ sealed class ChatBans(TimeProvider clock)
 
     public Server_Ban_Text Describe(string user) => SecondsLeft(user) == 0 ? new Server_Ban_Text() : new Server_Ban_Text
     {
-        Isban = true, Startbantime = banStarts[user].ToUnixTimeSeconds(), Bantime = (int)length.TotalSeconds,
+        Isban = true, Startbantime = banStarts[user].ToUnixTimeSeconds(), Bantime = (int)banTime.TotalSeconds,
     };
 }

@@ -29,7 +29,7 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
     public string User { get; set; } = "";
 
     /// <summary>When the client has logged in, in milliseconds since 1970.</summary>
-    public ulong Since { get; set; }
+    public ulong LoginTime { get; set; }
 
     /// <summary>Whether a message is short enough for a frame.</summary>
     public static bool Fits(int bodyLength) => bodyLength <= ushort.MaxValue - MessageIdLength;

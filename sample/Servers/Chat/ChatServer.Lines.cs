@@ -30,7 +30,8 @@ public partial class ChatServer
         string content = string.Concat((line.Data?.Content ?? "").Where(letter => !char.IsControl(letter))).Trim();
 
         // A client that got no response sends the line again.
-        if (conversations.GetValueOrDefault(Conversation.NameOf(user, line.ToType, line.ToId)) is { } known && known.Find(user, line.Guid) is { } sent)
+        if (conversations.GetValueOrDefault(Conversation.NameOf(user, line.ToType, line.ToId)) is { } known
+            && known.Find(user, line.Guid) is { } sent)
         {
             (response.Mid, response.Content) = (sent.Mid, sent.Content == content ? "" : sent.Content);
             return sent.Mid <= known.LastSaved ? response : null;
@@ -86,7 +87,8 @@ public partial class ChatServer
     }
 
     /// <summary>Saves a line, with its writer as the server knows them.</summary>
-    void AddLine(string user, MsgDataServerAck response, (ChatServer Server, Conversation Conversation)[] targets, MsgType type, string content)
+    void AddLine(
+        string user, MsgDataServerAck response, (ChatServer Server, Conversation Conversation)[] targets, MsgType type, string content)
     {
         var role = RoleOf(user)!;
         var line = new MsgData

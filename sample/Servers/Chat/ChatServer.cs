@@ -196,7 +196,7 @@ public partial class ChatServer : JsonServer
 
             // Clients don't confirm lines in public channels. Nothing is certain if the connection was short.
             ulong lastCertain = Now - uncertainTime;
-            if (peer.Since > lastCertain)
+            if (peer.LoginTime > lastCertain)
                 return;
             foreach (var channel in conversations.Values.Where(conversation => conversation.Type != 0 && conversation.IsReceiving(peer.User)))
                 channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], LineIdAt(lastCertain));
@@ -261,7 +261,7 @@ public partial class ChatServer : JsonServer
         }
         if (other != null)
             Kick(other);
-        (peer.User, peer.Since) = (user, Now);
+        (peer.User, peer.LoginTime) = (user, Now);
         peers[user] = peer;
         var own = conversations.Values.Where(conversation => conversation.Heard.ContainsKey(user)).ToArray();
         var unread = own.Where(conversation => conversation.Type == 0 && conversation.UnreadBy(user).Any()).ToArray();
@@ -281,7 +281,8 @@ public partial class ChatServer : JsonServer
     /// <summary>Clients expect a list, even if it is empty. Lines that don't fit into it follow one by one.</summary>
     static void SendConversation(ChatPeer peer, Conversation conversation)
     {
-        var list = new MsgInfoList { ToType = conversation.Type, ToId = conversation.Type == 0 ? conversation.PartnerOf(peer.User) : conversation.Id };
+        string id = conversation.Type == 0 ? conversation.PartnerOf(peer.User) : conversation.Id;
+        var list = new MsgInfoList { ToType = conversation.Type, ToId = id };
         var lines = new Queue<MsgData>(conversation.UnreadBy(peer.User));
         const int maxLineHeader = 2 * sizeof(uint);
         int size = list.CalculateSize();
@@ -311,7 +312,8 @@ public partial class ChatServer : JsonServer
         if (Find(peer.User, request.ToType, request.CidUid) is { } conversation)
         {
             response.DataList.Add(conversation.Lines
-                .Where(line => line.Mid > conversation.Came.GetValueOrDefault(peer.User) && (line.Mid <= conversation.LastSaved || line.FromUid == peer.User)
+                .Where(line => line.Mid > conversation.Came.GetValueOrDefault(peer.User)
+                    && (line.Mid <= conversation.LastSaved || line.FromUid == peer.User)
                     && (request.BeforeMid == 0 || line.Mid < request.BeforeMid))
                 .TakeLast((int)Math.Min(request.Num, MaxHistory)));
             while (!ChatPeer.Fits(response.CalculateSize()))
@@ -322,7 +324,8 @@ public partial class ChatServer : JsonServer
 
     /// <returns>Null if the user isn't a member.</returns>
     Conversation? Find(string user, uint type, string id) =>
-        conversations.GetValueOrDefault(Conversation.NameOf(user, type, id)) is { } conversation && conversation.IsReceiving(user) ? conversation : null;
+        conversations.GetValueOrDefault(Conversation.NameOf(user, type, id)) is { } conversation && conversation.IsReceiving(user)
+            ? conversation : null;
 
     /// <returns>The same conversation if there already is one.</returns>
     Conversation FindOrAdd(Conversation started) => conversations.GetValueOrDefault(started.Name) ?? (conversations[started.Name] = started);

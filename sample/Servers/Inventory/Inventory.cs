@@ -41,7 +41,7 @@ public sealed class Inventory(Room room) : RoomSystem
     public void GiveOrDrop(Player player, string prefab, int count)
     {
         foreach (var rest in CreateStacks(prefab, count - Give(player, prefab, count)))
-            DropReserved(player, rest, isNew: true);
+            DropReserved(player, rest);
     }
 
     public void GiveOrDrop(Player player, Dictionary<string, int> items)
@@ -243,9 +243,10 @@ public sealed class Inventory(Room room) : RoomSystem
     internal void Drop(Stack stack, Vector2 position, bool isNew = false, ulong by = 0) =>
         PlaceOnGround(DroppedItemRecord.At(position, stack, isNew, by));
 
-    /// <summary>Drops something that a player has no room for. Others can't take it before the player had time to make room.</summary>
-    internal void DropReserved(Player player, Stack stack, bool isNew = false) => PlaceOnGround(
-        DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew, player.RoleId) with { KeptUntil = room.UnixTime + TimeToMakeRoom });
+    /// <summary>Drops new items that a player has no room for. Others can't take them before the player had time to make room.</summary>
+    void DropReserved(Player player, Stack stack) => PlaceOnGround(
+        DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew: true, player.RoleId)
+            with { KeptUntil = room.UnixTime + TimeToMakeRoom });
 
     /// <summary>
     /// Removes the items from the ground that are reserved for a player. If the owner of the room was deleted, these are all items of the

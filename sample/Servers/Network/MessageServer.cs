@@ -41,10 +41,9 @@ public abstract class MessageServer(Database? database = null) : IDisposable
         }
     }
 
-    /// <param name="port">0 for any free one.</param>
-    public void Start(int port = 0)
+    public void Start()
     {
-        listener = new TcpListener(IPAddress.Loopback, port);
+        listener = new TcpListener(IPAddress.Loopback, port: 0);
         listener.Start();
         Port = ((IPEndPoint)listener.LocalEndpoint).Port;
         _ = ConnectionListener.Open(listener, socket => Serve(new Peer(socket, Faults, Crypto, ClientTimeout, Receive)));

@@ -3,7 +3,7 @@ namespace Servers;
 /// <summary>Shows friends each other's condition and equipment, wherever they are.</summary>
 sealed class CharacterStatusUpdates(Room room, Inventory inventory) : RoomSystem
 {
-    readonly IntervalTimer updateTimer = new(5);
+    readonly IntervalTimer updateTimer = new(interval: 5);
 
     public override void Tick(double seconds)
     {

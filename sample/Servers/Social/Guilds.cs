@@ -85,7 +85,8 @@ public sealed class Guilds
         if (GuildOf(role) is { } guild)
             UpdateChannel(role, guild, isMember: true);
         SendGuild(role);
-        realm.Lobby.Send(role, ServerMessageID.ServerBanSocial, new Server_Ban_Social()); // The sample servers ban nobody from social features.
+        // The sample servers ban nobody from social features.
+        realm.Lobby.Send(role, ServerMessageID.ServerBanSocial, new Server_Ban_Social());
         return realm.Chat.BanOf(role);
     }
 
@@ -266,7 +267,8 @@ public sealed class Guilds
     /// <summary>The inviter gets a response only if the invitation fails.</summary>
     Server_Guild_Reinvite_Rsp? Invite(RoleRecord role, Client_Guild_Invite_Req request)
     {
-        if (GuildOf(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other || !realm.Lobby.IsOnline(other.Card.RoleId)
+        if (GuildOf(role.Card.RoleId) is not { } guild || realm.Players.Find(request.Player) is not { } other
+            || !realm.Lobby.IsOnline(other.Card.RoleId)
             || realm.Friends.HasBlocked(other.Card.RoleId, role.Card.RoleId))
             return new Server_Guild_Reinvite_Rsp { Errcode = ReinviteErrorCode.ReinviteOnline, Player = request.Player };
         if (GuildOf(other.Card.RoleId) != null)
@@ -305,7 +307,8 @@ public sealed class Guilds
     Server_Upgrade_Guildlevel_Req LevelUp(RoleRecord role, Client_Upgrade_Guildlevel_Req request)
     {
         var response = new Server_Upgrade_Guildlevel_Req { Guildid = request.Guildid };
-        if (GuildOf(role.Card.RoleId) is not { } guild || guild.President != role.Card.RoleId || LevelUpCost(guild) < 0 || guild.Honour < LevelUpCost(guild))
+        if (GuildOf(role.Card.RoleId) is not { } guild || guild.President != role.Card.RoleId
+            || LevelUpCost(guild) < 0 || guild.Honour < LevelUpCost(guild))
             return response;
         guild.Honour -= LevelUpCost(guild);
         guild.Level++;

@@ -6,7 +6,7 @@ sealed class MailAttachments(Room room, Inventory inventory) : RoomSystem
     /// <summary>A text id in the client's tables.</summary>
     const int BagIsFull = 85005;
 
-    readonly IntervalTimer timer = new(0.5);
+    readonly IntervalTimer timer = new(interval: 0.5);
 
     /// <summary>Players who know that their bag is full.</summary>
     readonly HashSet<Player> warned = [];

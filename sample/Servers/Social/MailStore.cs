@@ -52,8 +52,9 @@ public sealed class MailStore
         var response = new Server_Rece_Mail_Rsp { Code = request.Code };
         if (request.Code == MailCode.CodeMailList)
         {
-            response.Mail.Add(record.Letters.TakeLast(MaxListed).Select(Describe));
-            response.Attachment.Add(record.Letters.TakeLast(MaxListed).Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
+            var listed = record.Letters.TakeLast(MaxListed).ToArray();
+            response.Mail.Add(listed.Select(Describe));
+            response.Attachment.Add(listed.Where(letter => AttachmentsOf(letter).Count > 0).Select(DescribeAttachments));
             return response;
         }
         var requestedIds = request.Mailid.ToHashSet();
@@ -96,7 +97,12 @@ public sealed class MailStore
     void SendBack(RoleRecord reader, LetterContent content)
     {
         if (realm.RealmOf(content.Role) is { } home)
-            home.Mail.Send(content.Role, new LetterContent(reader.Card.RoleId, reader.Card.Name, content.Title, "", content.Things) { Table = ReturnedLetter });
+        {
+            home.Mail.Send(content.Role, new LetterContent(reader.Card.RoleId, reader.Card.Name, content.Title, Content: "", content.Things)
+            {
+                Table = ReturnedLetter,
+            });
+        }
         else
             Send(reader.Card.RoleId, MailBox.CreateLetter(content.Things));
     }
@@ -104,7 +110,9 @@ public sealed class MailStore
     static Mail Describe(Letter letter)
     {
         var own = letter.Writing;
-        var text = letter.Table == "" ? new LetterText("", [new LetterLanguage(FallbackLanguage, own!.Title, own.Content)], []) : texts[letter.Table];
+        var text = letter.Table == ""
+            ? new LetterText(Sender: "", [new LetterLanguage(FallbackLanguage, own!.Title, own.Content)], Things: [])
+            : texts[letter.Table];
         return new Mail
         {
             MailId = letter.Id,

@@ -13,7 +13,7 @@ sealed class NearbyPlayers(Room room) : RoomSystem
     /// <summary>Which friends are on whose map.</summary>
     readonly HashSet<(Player Viewer, Player Friend)> shownFriends = [];
 
-    readonly IntervalTimer updateTimer = new(1);
+    readonly IntervalTimer updateTimer = new(interval: 1);
 
     public override void Start()
     {

@@ -28,8 +28,7 @@ sealed class TeamStore(Database database, string kind)
     /// <summary>Sends a message to a character's client, if it is in a room.</summary>
     public void Send(ulong role, ServerMessageID id, IMessage message) => PlayersInRooms.GetValueOrDefault(role)?.Send(id, message);
 
-    /// <summary>Whether one character leads the other one's team.</summary>
-    public bool Leads(ulong role, ulong other) => TeamOf(other)?.Members[0] == role;
+    public bool Leads(ulong leader, ulong member) => TeamOf(member)?.Members[0] == leader;
 
     public void Save() => records.Save(All, Teams);
 }

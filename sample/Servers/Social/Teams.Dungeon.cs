@@ -31,7 +31,8 @@ sealed partial class Teams
     /// <summary>Lists players who can be invited, friends first.</summary>
     void SendCandidates(Player player, Client_Instance_Team_Open_Invite_Req request)
     {
-        var candidates = store.PlayersInRooms.Values.Where(other => other != player && store.TeamOf(other.RoleId) == null).Select(other => new TeamMemberCandidate
+        var playersWithoutTeam = store.PlayersInRooms.Values.Where(other => other != player && store.TeamOf(other.RoleId) == null);
+        var candidates = playersWithoutTeam.Select(other => new TeamMemberCandidate
         {
             Roleid = (int)other.RoleId, Name = other.Role.Card.Name, Level = other.Role.Card.Level, Icon = other.Role.Card.IconMd5, State = Yes,
             IsFriend = room.Realm.Friends.AreFriends(player.RoleId, other.RoleId),

@@ -21,7 +21,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
     const int MemberLeftDungeon = 85022;
 
     readonly TeamStore store = room.Realm.Teams;
-    readonly IntervalTimer updateTimer = new(1);
+    readonly IntervalTimer updateTimer = new(interval: 1);
 
     public override void Start()
     {

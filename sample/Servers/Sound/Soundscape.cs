@@ -13,7 +13,7 @@ sealed class Soundscape(Room room, DayAndWeather dayAndWeather, Lazy<Terrain> te
     const double DawnLength = 90;
 
     readonly Dictionary<Player, PlayerSounds> players = [];
-    readonly IntervalTimer timer = new(0.25);
+    readonly IntervalTimer timer = new(interval: 0.25);
 
     string Ambience => (dayAndWeather.Precipitation, dayAndWeather.Phase) switch
     {
