@@ -79,7 +79,7 @@ static class SessionCommand
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndGame);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndGame);
 
-        // The desktop's password store has the password of the player's normal game.
+        // Otherwise, the game would find the password of the player's normal game in the desktop's password store.
         Environment.SetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS", "disabled:");
         var manager = GKATManager.Instance;
         try
@@ -102,7 +102,7 @@ static class SessionCommand
         }
         finally
         {
-            // Recordings of crashes are the most useful ones.
+            // GetState is true during a replay. New recordings are also saved after a crash, when they are most useful.
             if (!manager.GetState)
                 manager.WriteRecording();
         }

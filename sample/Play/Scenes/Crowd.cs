@@ -38,7 +38,9 @@ public sealed class Crowd : LevelScene
         {
             var position = new Vector3(i % Columns - Columns / 2, 0, i / Columns - Rows / 2) * Gap;
             string figure = FigureScene.Creatures[i * 5 % FigureScene.Creatures.Length];
-            Join(i + 1, figure, Vector3.Transform(position, toCamera), i % 8, i % 3 == 0 ? "idle_loop" : "run_loop");
+            AddUnit(i + 1, figure, Vector3.Transform(position, toCamera), i % 8, i % 3 == 0 ? "idle_loop" : "run_loop");
+
+            // Otherwise, all units would move in step.
             Units.UnitLst[i].Skin!.WexaAnimRender!.mFrameIdx = i * 7 % 60;
         }
     }
@@ -57,9 +59,11 @@ public sealed class Crowd : LevelScene
 
     /// <summary>Adds a unit as if the server had sent it.</summary>
     /// <param name="direction">From 0 to 7, in steps of 45 degrees.</param>
-    internal static void Join(int number, string figure, Vector3 position, int direction, string animation)
+    internal static void AddUnit(int number, string figure, Vector3 position, int direction, string animation)
     {
         var properties = new Server_Prop { ObjId = (uint)number };
+
+        // The server sends positions in hundredths.
         (ValueType, float)[] values =
         [
             (ValueType.PropPosX, position.X * 100),
@@ -80,6 +84,6 @@ public sealed class Crowd : LevelScene
             AnimIsloop = true,
             Prop = properties,
         };
-        GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
+        GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
     }
 }

@@ -19,8 +19,8 @@ public sealed class Effect : LevelScene
     protected override void Furnish(WorldMapManager map)
     {
         GameApp.Instance.GameData.Self.SelfUserId = Player;
-        Crowd.Join(Player, "player", Vector3.Zero, 0, "idle_loop");
-        Crowd.Join(Player + 1, "dockhare", new Vector3(-2, 0, 0), 0, "idle_loop");
+        Crowd.AddUnit(Player, "player", Vector3.Zero, direction: 0, "idle_loop");
+        Crowd.AddUnit(Player + 1, "dockhare", new Vector3(-2, 0, 0), direction: 0, "idle_loop");
     }
 
     protected override void Draw()
@@ -32,7 +32,7 @@ public sealed class Effect : LevelScene
         var effect = effects.CreateEffect<EffectWithOwner>(player, Subject).SetOffset(new Vector3(0, 0.8f, 0));
         effect.SetLifeTime((float)SecondsBetween).Start();
 
-        // Only the loaded effect shows whether it is one for the whole screen. These last until they are destroyed.
+        // Only a loaded effect shows whether it covers the whole screen. Such effects last until they are destroyed.
         if (effect.EffectObj is not { } shown || shown.Transform.Children is not [{ Object.Layer: EffectAllScreen.Layer }, ..])
             return;
         effect.Destroy();

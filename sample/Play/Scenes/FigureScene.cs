@@ -49,6 +49,8 @@ public abstract class FigureScene : GameScene
         // Screenshots must not depend on loading times.
         renderer.BLoadAsync = false;
         renderer.AddAssets(figure);
+
+        // A build contains the images of a figure, and a bank contains its animations.
         renderer.SetBuild(figure);
         renderer.SetBank(figure);
         renderer.UpdateFace((int)face);

@@ -8,6 +8,7 @@ namespace Play.Scenes;
 /// <summary>Figures with lanterns at night: an effect that follows a part of the animated figure, such as the hand.</summary>
 public sealed class Lanterns : LevelScene
 {
+    /// <summary>Figures, and the part of each that holds the lantern. "halvek" is the player's figure.</summary>
     static readonly (string Kind, string Symbol)[] carriers = [("halvek", "hand"), ("villager", "hand"), ("gloombell", "cap")];
 
     protected override string Map => "valley";
@@ -20,7 +21,7 @@ public sealed class Lanterns : LevelScene
         for (int i = 0; i < carriers.Length; i++)
         {
             var carrier = Creature((uint)i + 1, carriers[i].Kind, new Vector2(3 * i, -3 * i));
-            GameApp.Instance.LevelManager!.CreateUnit(carrier, LevelUnitManager.NoDrop, 0, 0, 0);
+            GameApp.Instance.LevelManager!.CreateUnit(carrier, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
             UtilFunc.CreateJanimEffect(GameApp.Instance.UnitManager.GetUnitByObjId(carrier.UserObjId)!, "glimmer", carriers[i].Symbol);
         }
     }

@@ -86,7 +86,7 @@ public abstract class LevelScene : TestScene
         // In this type of world, the client doesn't report to the server that the player is ready.
         level.CurPlayModel = WorldType.WorldNpcperk;
         GameApp.isSyncLoading = true;
-        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, completeCB: null);
     }
 
     sealed class Level(LevelScene scene) : LevelUnitManager, ILevelManager

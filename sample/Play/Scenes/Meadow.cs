@@ -97,7 +97,7 @@ public class Meadow : LevelScene
             var camera = GameApp.Instance.LevelManager!.CameraCtrl!;
             var offset = new Vector3(Held(Key.Right) - Held(Key.Left), 0, Held(Key.Up) - Held(Key.Down));
             string animation = offset == Vector3.Zero ? "idle_loop" : "run_loop";
-            if (player.AnimName + "_loop" != animation && player.AnimName != animation)
+            if (player.AnimName != animation)
                 player.Play(animation, player.PlayFace, isLoop: true);
             if (offset == Vector3.Zero)
                 return;

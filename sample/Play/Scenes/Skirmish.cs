@@ -41,8 +41,10 @@ public sealed class Skirmish : LevelScene
         for (int i = 0; i < fighters.Length; i++)
         {
             var (figure, position, direction) = fighters[i];
-            Crowd.Join(i + 1, figure, Vector3.Transform(position, toCamera), direction, "idle_loop");
+            Crowd.AddUnit(i + 1, figure, Vector3.Transform(position, toCamera), direction, "idle_loop");
         }
+
+        // The last four fighters have buffs.
         for (int i = 0; i < buffEffects.Length; i++)
             Effects.CreateEffectById(Units.GetUnitByObjId((uint)i + 3)!, buffEffects[i], Vector3.Zero);
     }
@@ -54,11 +56,14 @@ public sealed class Skirmish : LevelScene
         if (planned.Count > 0 || Clock.GameTime < roundEnd)
             return;
         roundEnd = Clock.GameTime + SecondsOfRound;
-        Plan(0, () => Strike(1, 2, Stone, 0, Hit));
-        Plan(0.2, () => Strike(3, 4, Arrow, 60, Hit));
-        Plan(0.5, () => Strike(5, 6, Stone, 50, StoneChips));
-        Plan(0.8, () => Strike(2, 1, Stone, 0, Hit));
-        Plan(1, () => Effects.CreateLineEffect(new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
+
+        // The fighters have the ids 1 to 6, in the order of the list.
+        Plan(0, () => Strike(1, 2, Stone, flight: 0, Hit));
+        Plan(0.2, () => Strike(3, 4, Arrow, flight: 60, Hit));
+        Plan(0.5, () => Strike(5, 6, Stone, flight: 50, StoneChips));
+        Plan(0.8, () => Strike(2, 1, Stone, flight: 0, Hit));
+        Plan(1, () => Effects.CreateLineEffect(
+            new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
     }
 
     void Plan(double seconds, Action run) => planned.Enqueue((roundEnd - SecondsOfRound + seconds, run));

@@ -10,6 +10,7 @@ public sealed class SmallWorld : WindowScene
 {
     protected override void OpenWindows()
     {
+        // The parts of the figure, each with its option. Both are ids in the table Resavatarpart.
         var look = new UtilFunc.AvatarInfo(1)
         {
             Avatar = { [1] = 12, [6] = 62, [7] = 72 },
@@ -17,10 +18,10 @@ public sealed class SmallWorld : WindowScene
         };
         var scene = RoleBgAnimation.Instance;
         scene.roleScale = Vector3.One;
-        scene.InitBGAnimationPara(0, 0, 0, 1, 1, 1);
+        scene.InitBGAnimationPara(0, 0, 0, scaleX: 1, scaleY: 1, scaleZ: 1);
         scene.RefreshRoleAvatar(Vector3.Zero, scene.roleScale, look);
-        scene.PlayBgAvatarAnim(["idle2"], look, null);
-        scene.PlayAnimOfChangeSex(0, 0, 0);
+        scene.PlayBgAvatarAnim(["idle2"], look, previous: null);
+        scene.PlayAnimOfChangeSex(x: 0, y: 0, z: 0);
         Show(scene.bgAnimationGO!, 380);
         Show(scene.effectGo!, 1000);
     }

@@ -29,6 +29,8 @@ public sealed class Stroll : FigureScene
         {
             var (sin, cos) = MathF.SinCos(i * 1.9f);
             float distance = 3 + i % 4 * 4;
+
+            // All creatures except the first two, which are people.
             figures.All.Add(Stand(Creatures[2 + i % 5], cos * distance, sin * distance, (ActorFaceEnum)(i % 8)));
         }
         figures.All.Add(player = Stand("player", Radius, 0, ActorFaceEnum.FACING_UP, "run_loop"));

@@ -11,7 +11,7 @@ public sealed class TestScreen : LevelScene
     protected override void Furnish(WorldMapManager map)
     {
         GameApp.Instance.GameData.Self.SelfUserId = 1;
-        Crowd.Join(1, "player", Vector3.Zero, 0, "idle_loop");
+        Crowd.AddUnit(1, "player", Vector3.Zero, direction: 0, "idle_loop");
         GGUI.UIManager.Instance.Open<TestUIMediator>();
     }
 }

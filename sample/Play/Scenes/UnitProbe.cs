@@ -21,7 +21,7 @@ public sealed class UnitProbe : LevelScene
         string[] figures = ["player", "bramblehog", "mossback", "villager"];
         for (int i = 0; i < figures.Length; i++)
         {
-            Crowd.Join(i + 1, figures[i], new Vector3(3 * (i % 2), 0, 3 * (i / 2)), i, "idle_loop");
+            Crowd.AddUnit(i + 1, figures[i], new Vector3(3 * (i % 2), 0, 3 * (i / 2)), direction: i, "idle_loop");
             var data = GameApp.Instance.UnitManager.UnitLst[i].Data!;
             (data.PhysicsRange, data.Prefab) = (0.6f, figures[i]);
         }

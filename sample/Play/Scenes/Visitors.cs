@@ -8,6 +8,7 @@ namespace Play.Scenes;
 /// <summary>Players with different looks among the valley's animals, created from server messages.</summary>
 public sealed class Visitors : LevelScene
 {
+    /// <summary>The parts of each visitor, with what they wear there. Both are ids in the table Resavatarpart.</summary>
     static readonly (uint Part, uint Wears)[][] wardrobe =
     [
         [(1, 11), (7, 71)],
@@ -29,6 +30,7 @@ public sealed class Visitors : LevelScene
         GameApp.Instance.GameData.Self.SelfUserId = 1;
         for (int i = 0; i < wardrobe.Length; i++)
         {
+            // "halvek" is the figure of all players, and "player_nude" is the body under their clothes.
             var visitor = Creature("halvek", new Vector3(i * 2.2f - 3.3f, 0, 0), turn: i * 90);
             visitor.UserId = lastId;
             visitor.Animupdate = new Server_AnimState_Update { ObjId = lastId, Build = "player_nude" };
@@ -43,7 +45,7 @@ public sealed class Visitors : LevelScene
     }
 
     static void Appear(Common_Creature creature) =>
-        GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, 0, 0, 0);
+        GameApp.Instance.LevelManager!.CreateUnit(creature, LevelUnitManager.NoDrop, x: 0, y: 0, z: 0);
 
     /// <param name="position">X points to the right of the screen, Z away from the camera.</param>
     Common_Creature Creature(string kind, Vector3 position, int turn)

@@ -3,7 +3,7 @@ using static Game.ActorFaceEnum;
 
 namespace Play.Scenes;
 
-/// <summary>The player with different hair, clothes, hats and tools: builds that replace parts of the figure's own.</summary>
+/// <summary>The player with different hair, clothes, hats and tools, whose images replace some of the figure's own.</summary>
 public sealed class Wardrobe : FigureScene
 {
     const float Gap = 1.9f;

@@ -21,7 +21,7 @@ public abstract class WindowScene : GameScene
         string[] packages = ["Common", "Resources", .. Packages];
         foreach (string package in packages)
         {
-            if (RM.GetInstance().LoadResource<DataAsset>($"UI/{package}/UISetting/{package}_fui.bytes", 1) is { } description)
+            if (RM.GetInstance().LoadResource<DataAsset>($"UI/{package}/UISetting/{package}_fui.bytes", refCount: 1) is { } description)
                 UIPackage.AddPackage(description.Bytes, LoadTexture);
         }
         OpenWindows();
@@ -50,6 +50,6 @@ public abstract class WindowScene : GameScene
     static Texture? LoadTexture(string package, string name, string extension, Type type, out DestroyMethod destroyMethod)
     {
         destroyMethod = DestroyMethod.None;
-        return RM.GetInstance().LoadResource<Texture>($"UI/{package}/Textures/high/{package}_{name}{extension}", 1);
+        return RM.GetInstance().LoadResource<Texture>($"UI/{package}/Textures/high/{package}_{name}{extension}", refCount: 1);
     }
 }

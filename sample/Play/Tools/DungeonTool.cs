@@ -54,14 +54,14 @@ public sealed class DungeonTool : MakerScene
         });
         AddButton("Save", () =>
         {
-            if (!SaveTo(""))
+            if (!SaveTo(UsualFolder))
                 return;
             savedState = CurrentState;
             status = $"Saved in {FileHelper.RootPath}";
         });
         AddConfirmedButton("Load", () =>
         {
-            if (!LoadFrom(""))
+            if (!LoadFrom(UsualFolder))
                 return;
             savedState = CurrentState;
             status = "Loaded";
@@ -144,9 +144,10 @@ public sealed class DungeonTool : MakerScene
         spawn.spawnObjects = [new SpawnObject { objectName = "mossback" }];
         var trigger = (GKMapTriggerModuleBase)Modules.AddModule("GKMap.GKMapBasicTriggerModule", PlayerPosition);
         trigger.aimResourceKey = ["player"];
+        var buffs = GKMapConfigData.configs[GKMapConfigData.Buff].Array;
         trigger.enterTriggerHandler.Save([
             new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
-            new GKMapSetConfigBuffActiveEventHandler { Buff = { id = GKMapConfigData.configs[GKMapConfigData.Buff].Array.LastOrDefault()?.id ?? "" } },
+            new GKMapSetConfigBuffActiveEventHandler { Buff = { id = buffs.LastOrDefault()?.id ?? "" } },
         ]);
     }
 

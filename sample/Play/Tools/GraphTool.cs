@@ -15,6 +15,10 @@ public sealed class GraphTool : MakerScene
     const string Graph = "Graphs/Round.json";
     const string BackupFolder = "Backups/";
     const string Pace = "pace";
+
+    /// <summary>The index of the figure's own graph. Others could be shared with more figures.</summary>
+    const int OwnGraph = 0;
+
     const float ViewSize = 9;
 
     ZERurBaseOverlord host = null!;
@@ -56,11 +60,11 @@ public sealed class GraphTool : MakerScene
         var face = position.X < last.X ? ActorFaceEnum.FACING_LEFT : position.X > last.X ? ActorFaceEnum.FACING_RIGHT : figure.PlayFace;
         if (face != figure.PlayFace)
             figure.UpdateFace((int)face);
-        if (!animation.StartsWith(figure.AnimName))
+        if (figure.AnimName != animation)
             figure.Play(animation, face, isLoop: true);
         last = position;
         var spokenNode = host.stateMachines.SelectMany(machine => machine.GetCurrentState()).OfType<SayNode>().FirstOrDefault();
-        StatusLine = spokenNode?.text ?? $"Pace {host.GetVariableValue(Pace, 0)}. {status}";
+        StatusLine = spokenNode?.text ?? $"Pace {host.GetVariableValue(Pace, OwnGraph)}. {status}";
     }
 
     /// <param name="graph">Null if its file can't be read. The author can still restore a backup.</param>
@@ -123,7 +127,7 @@ public sealed class GraphTool : MakerScene
 
     void ChangePace(float by)
     {
-        if (host.GetVariableValue(Pace, 0) is float pace)
-            host.SetVariableValue(Pace, Math.Max(1, pace + by), 0);
+        if (host.GetVariableValue(Pace, OwnGraph) is float pace)
+            host.SetVariableValue(Pace, Math.Max(1, pace + by), OwnGraph);
     }
 }

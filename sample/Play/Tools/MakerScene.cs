@@ -15,6 +15,9 @@ public abstract class MakerScene : ToolScene
 {
     protected const int RowHeight = 48;
 
+    /// <summary>The folder in which a tool saves its work when the author asks for it.</summary>
+    protected const string UsualFolder = "";
+
     /// <summary>The language for the names in authoring classes.</summary>
     internal static string Language => Locale.Language == "zh" ? "Chinese" : "English";
 
@@ -62,7 +65,7 @@ public abstract class MakerScene : ToolScene
     protected virtual bool IsUnsaved => false;
 
     /// <summary>Saves the changes.</summary>
-    /// <param name="folder">A folder of the tool that ends with "/", or an empty string for the usual folder.</param>
+    /// <param name="folder">A folder that ends with "/", or <see cref="UsualFolder"/>.</param>
     protected virtual bool SaveTo(string folder) => true;
 
     /// <summary>Loads what was saved.</summary>

@@ -197,7 +197,9 @@ public sealed class ModulePanel : Component
         using var saved = JsonDocument.Parse(SavedObject.Write(owner, indented: false));
         foreach (var value in saved.RootElement.EnumerateObject())
         {
-            if (hidden.Contains(value.Name) || value.Value.ValueKind == JsonValueKind.Object && value.Value.TryGetProperty("handlersData", out _))
+            // Handlers of events have lines of their own.
+            if (hidden.Contains(value.Name)
+                || value.Value.ValueKind == JsonValueKind.Object && value.Value.TryGetProperty("handlersData", out _))
                 continue;
             bool isText = value.Value.ValueKind == JsonValueKind.String;
             string text = isText ? value.Value.GetString()! : value.Value.GetRawText();

@@ -41,19 +41,19 @@ public sealed class WorldTool : MakerScene
         AddConfirmedButton("Maze", () =>
         {
             map.Generate();
-            Show("");
+            Show(objectsFile: "");
         });
         AddConfirmedButton("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
-        AddConfirmedButton("Valley", () => Load(GameMaps + "valley.bytes", ""));
+        AddConfirmedButton("Valley", () => Load(GameMaps + "valley.bytes", objectsFile: ""));
         ground = AddButton("", () => chosen = (chosen + 1) % Math.Max(grounds.Length, 1));
         AddButton("Save", () =>
         {
-            if (!SaveTo(""))
+            if (!SaveTo(UsualFolder))
                 return;
             painted = false;
             StatusLine = $"Saved in {FileHelper.RootPath}; choose \"Walk\" in the tool menu to explore it";
         });
-        AddConfirmedButton("Load", () => Load(OwnMap, ""));
+        AddConfirmedButton("Load", () => Load(OwnMap, objectsFile: ""));
         StatusLine = "A click gives a tile the ground that the button names";
     }
 
@@ -66,7 +66,7 @@ public sealed class WorldTool : MakerScene
             return;
         Camera.Main!.OrthographicSize = ViewSize;
         walker.Update(player, position => WorldMapManager.GroundWalkable(map.GetGround(position)));
-        if (Chosen == null || !Pointer.IsHeld(1) || Stage.Instance.PointerOnUI)
+        if (Chosen == null || !Pointer.IsHeld(button: 1) || Stage.Instance.PointerOnUI)
             return;
         var (position, newGround) = (UnderPointer, (GROUND)Chosen.index);
         bool changes = map.GetGround(position) != newGround;
@@ -77,7 +77,8 @@ public sealed class WorldTool : MakerScene
     static Vector3 UnderPointer =>
         WorldMapManager.ScreenToWorldPos(Pointer.Position with { Y = Screen.Height - Pointer.Position.Y });
 
-    bool Load(string file, string objects)
+    /// <param name="objectsFile">Empty for a map without objects.</param>
+    bool Load(string file, string objectsFile)
     {
         map.binaryMap = file;
         if (!map.LoadFromFile())
@@ -85,14 +86,14 @@ public sealed class WorldTool : MakerScene
             StatusLine = $"There is nothing that can be read in {file}";
             return false;
         }
-        Show(objects);
+        Show(objectsFile);
         return true;
     }
 
-    void Show(string objects)
+    void Show(string objectsFile)
     {
         painted = false;
-        map.jsonMap = objects;
+        map.jsonMap = objectsFile;
         map.RuntimeStart();
     }
 
@@ -104,7 +105,7 @@ public sealed class WorldTool : MakerScene
 
     protected override bool LoadFrom(string folder)
     {
-        painted = Load(folder + OwnMap, ""); // the restored changes aren't saved yet
+        painted = Load(folder + OwnMap, objectsFile: ""); // the restored changes aren't saved yet
         return painted;
     }
 }
