@@ -10,6 +10,8 @@ if (args is not [var content, var packed, var work, var version])
         """);
     return 1;
 }
+
+// Scenes and templates can contain the client's components.
 ComponentTypes.Add(typeof(Game.GCore).Assembly, nameof(Game));
 using (FolderLock.Take(work))
 {

@@ -18,6 +18,8 @@ sealed class Figure
     readonly Dictionary<string, string> colors = [];
     readonly Dictionary<string, List<PartText>> partsByView = [];
     readonly Dictionary<string, Motion> motions = [];
+
+    /// <summary>By file name. "hat-straw.up.svg" is the variant "straw" of the symbol "hat", seen from behind.</summary>
     readonly Dictionary<string, SourceFile> drawings = [];
     readonly HashSet<string> tinted = [];
 
@@ -31,10 +33,13 @@ sealed class Figure
 
     public SourceFile File { get; }
 
+    /// <inheritdoc cref="FigureText.Bank"/>
     public string Bank { get; private set; }
 
+    /// <inheritdoc cref="FigureText.Near"/>
     public bool Near { get; private set; }
 
+    /// <inheritdoc cref="FigureText.Wear"/>
     public IReadOnlyDictionary<string, string> Wear => wear;
 
     public IReadOnlyDictionary<string, string> Colors => colors;

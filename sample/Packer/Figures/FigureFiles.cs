@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Packer.Figures;
 
-/// <summary>Writes the client's files for a figure: its animations, and the images of its symbols.</summary>
+/// <summary>Writes the client's files for a figure: its animations, and builds, which contain the images of its symbols.</summary>
 /// <param name="palette">The colours of all drawings.</param>
 sealed class FigureFiles(Figure figure, SourceFile palette)
 {
@@ -11,6 +11,9 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     const int AnimationVersion = 2;
     const int BuildVersion = 5;
     const float FrameRate = 30;
+
+    /// <summary>Two opposite corners are enough for a rectangle.</summary>
+    const int VerticesPerImage = 2;
 
     /// <summary>
     /// The scale from drawings to the client's files. 87 units of a drawing, or 100 units of a file, are one unit of the world
@@ -88,6 +91,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         return writer.Finish();
     }
 
+    /// <summary>Returns the directions for which a view is used, without those that have a view of their own.</summary>
     byte Facings(string view) => figure.UsedViews
         .Where(other => other != view && (facings[other] & facings[view]) == facings[other])
         .Aggregate(facings[view], (remaining, other) => (byte)(remaining & ~facings[other]));
@@ -105,6 +109,8 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
             writer.WriteHash(part.Drawing);
             writer.Write(expression * Figure.Views.Length + Figure.Views.IndexOf(pose.View));
             writer.WriteHash(part.Part);
+
+            // The client ignores the last of the seven numbers.
             var matrix = placed.Matrix * Matrix3x2.CreateScale(Scale);
             writer.Write(matrix.M11, matrix.M12, matrix.M21, matrix.M22, matrix.M31, matrix.M32, 0);
         }
@@ -153,9 +159,9 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
         using var writer = new NamedWriter("BILD");
         writer.Write(BuildVersion);
         writer.Write(symbols.Length);
-        writer.Write(0);
+        writer.Write(0); // the total number of images, which the client doesn't need
         writer.Write(name);
-        writer.Write(1);
+        writer.Write(1); // the number of textures
         writer.Write(Material + ".tex");
         int vertices = 0;
         foreach (var (symbol, frames) in symbols)
@@ -169,14 +175,13 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
                 writer.Write(count);
                 writer.Write(box.Left, box.Top, box.Width, box.Height);
                 writer.Write(vertices);
-                writer.Write(2);
-                vertices += 2;
+                writer.Write(VerticesPerImage);
+                vertices += VerticesPerImage;
             }
         }
         writer.Write(vertices);
         foreach (var (_, _, drawing) in symbols.SelectMany(symbol => symbol.Frames))
         {
-            // Two opposite corners are enough for a rectangle.
             var (box, texture) = sheet.Find(drawing);
             writer.Write(box.Left, box.Top, 0, texture.Left, texture.Top, 0);
             writer.Write(box.Right, box.Bottom, 0, texture.Right, texture.Bottom, 0);

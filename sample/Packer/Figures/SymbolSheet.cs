@@ -8,6 +8,7 @@ namespace Packer.Figures;
 /// <param name="near">Whether the figure is shown large and needs a higher resolution.</param>
 sealed class SymbolSheet(SvgArt art, bool near)
 {
+    /// <summary>In pixels per unit of a drawing.</summary>
     readonly float scale = near ? 1.5f : 0.9f;
 
     /// <summary>The space between drawings, so that neighbours aren't visible when the image is scaled down.</summary>
@@ -53,7 +54,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
             var (x, y) = sheet.Take(size.Width, size.Height);
             places[drawing] = places[drawing] with { X = x + Gap, Y = y + Gap };
         }
-        height = (sheet.Height + Gap + 3) / 4 * 4;
+        height = (sheet.Height + Gap + Step - 1) / Step * Step;
     }
 
     public byte[] ToAsset()

@@ -34,6 +34,8 @@ static class Distance
     sealed class Envelope(int count)
     {
         readonly float[] values = new float[count];
+
+        // The pixels whose parabolas are the lowest somewhere, and where each of them begins to be the lowest.
         readonly int[] roots = new int[count];
         readonly double[] bounds = new double[count + 1];
 

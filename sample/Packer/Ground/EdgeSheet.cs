@@ -76,7 +76,7 @@ sealed class EdgeSheet
                 inside[y * side + x] = cover + (ReliefAt(x - margin, y - margin) - 0.5f) * style.Carve > 0.5f;
             }
         }
-        SmallAreas.Sweep(inside, side, tile * tile / 250);
+        SmallAreas.Sweep(inside, side, minArea: tile * tile / 250);
         float[] depth = Distance.ToBorder(inside, side);
 
         var area = Area(piece);

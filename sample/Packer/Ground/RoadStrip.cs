@@ -29,7 +29,7 @@ static class RoadStrip
                 inside[y * Side + x] = cover + (edge.Relief(across, along) - 0.5f) * edge.Carve > 0.5f;
             }
         }
-        SmallAreas.Sweep(inside, Side, 160);
+        SmallAreas.Sweep(inside, Side, minArea: 160);
         float[] depth = Distance.ToBorder(inside, Side);
 
         byte[] pixels = new byte[Width * Length * 4];

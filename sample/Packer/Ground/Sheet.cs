@@ -37,6 +37,7 @@ sealed class Sheet : IDisposable
     /// <summary>
     /// Draws something at random positions that keep a distance, so that no clusters are visible when the image repeats.
     /// </summary>
+    /// <param name="across">The number of positions in each row and column.</param>
     /// <param name="skip">The fraction of positions that stay empty.</param>
     public void Scatter(int across, Action<SKCanvas> draw, float skip = 0)
     {

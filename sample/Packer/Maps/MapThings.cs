@@ -59,7 +59,7 @@ sealed class MapThings
         for (int i = 0; i < growth.Pictures.Length; i++)
             All.Add((growth.Pictures[i], place + groupPlaces[i]));
 
-        // Random numbers depend only on the tile, so that changes elsewhere don't move its plants.
+        // Returns a random number below 1. It depends only on the tile, so that changes elsewhere don't move its plants.
         float Chance(int drawIndex) => 0.9999f * Noise.Hash(x, y, text.Seed + 100 * number + drawIndex);
     }
 

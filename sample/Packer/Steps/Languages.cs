@@ -5,8 +5,8 @@ namespace Packer.Steps;
 
 /// <summary>
 /// Packs the texts of windows and scripts, for example "language/english.json". All languages have the same keys as English.
-/// Languages without a column in the table of texts also contain its texts, by id. "language/german.xml" contains shorter texts
-/// for single places in windows.
+/// The game also has a table of texts with a column for some of the languages. The files of all others contain the table's texts,
+/// too, with their ids as keys. "language/german.xml" contains shorter texts for single places in windows.
 /// </summary>
 public sealed class Languages : Step
 {

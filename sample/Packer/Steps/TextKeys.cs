@@ -26,6 +26,7 @@ public sealed partial class TextKeys : Step
         {
             foreach (Match match in pattern.Matches(lines[i]))
             {
+                // "text" marks places that always contain a key, and "more" a string that is only the beginning of a key.
                 string key = match.Groups["key"].Value;
                 bool isKey = match.Groups["text"].Success || groups.Contains(key.Split('.')[0]);
                 bool exists = match.Groups["more"].Success ? known.Any(text => text.StartsWith(key)) : known.Contains(key);
