@@ -23,7 +23,7 @@ public sealed class Pictures : TestScene
         Show(3, flower.ToTexture(gpu, smooth: false), "Copy");
 
         byte[] mask = [0, 64, 128, 192, 255];
-        Show(4, gpu.CreateTexture(mask.Length, 1, TextureKind.Mask, TextureWrap.Clamp, false, mask), "Sprite");
+        Show(4, gpu.CreateTexture(mask.Length, 1, TextureKind.Mask, TextureWrap.Clamp, smooth: false, mask), "Sprite");
 
         Show(5, Picture.Decode(file[..(file.Length / 2)], "half a flower")?.ToTexture(gpu), "Sprite");
     }

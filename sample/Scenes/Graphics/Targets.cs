@@ -30,7 +30,7 @@ public sealed class Targets : TestScene
         var picture = new Material(Shaders.Find("Sprite")) { State = new DrawState(Blend.Premultiplied) };
         for (int i = 0; i < targets.Length; i++)
         {
-            targets[i] = Screen.Gpu.CreateTexture(Size, Size, TextureKind.DepthTarget, TextureWrap.Clamp, false, []);
+            targets[i] = Screen.Gpu.CreateTexture(Size, Size, TextureKind.DepthTarget, TextureWrap.Clamp, smooth: false, []);
             var values = new ShaderValues();
             values.Set("_MainTex", targets[i]);
             shown.Add(new Box(20 + i * 122, 130, Size, Size), picture, values: values);

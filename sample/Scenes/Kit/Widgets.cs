@@ -53,10 +53,11 @@ public sealed class Widgets : TestScene
         }
     }
 
-    static T Add<T>(SceneObject parent, Vector2 at, Vector2 size, Vector2 position) where T : Component, new()
+    /// <param name="anchor">The point that is aligned with the same point of the parent. 0,0 is the top left corner.</param>
+    static T Add<T>(SceneObject parent, Vector2 anchor, Vector2 size, Vector2 position) where T : Component, new()
     {
         var widget = new SceneObject(typeof(T).Name, parent.Transform).Add<T>();
-        widget.Object.Get<Area>()!.Place(at, size, position);
+        widget.Object.Get<Area>()!.Place(anchor, size, position);
         return widget;
     }
 }

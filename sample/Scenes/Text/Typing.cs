@@ -56,8 +56,8 @@ public sealed class Typing : TextScene
             var point = new Vector2(input.X, input.Y) / Scale - new Vector2(Left, Top);
             if (input.Kind == InputKind.PointerDown)
                 editor.MoveTo(editor.FromShown(layout.IndexAt(point)));
-            else if (input.Kind == InputKind.PointerMove && Pointer.IsHeld(1))
-                editor.MoveTo(editor.FromShown(layout.IndexAt(point)), true);
+            else if (input.Kind == InputKind.PointerMove && Pointer.IsHeld(button: 1))
+                editor.MoveTo(editor.FromShown(layout.IndexAt(point)), select: true);
             else
                 editor.Handle(input, layout);
         }

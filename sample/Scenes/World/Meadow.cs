@@ -6,12 +6,17 @@ namespace Scenes;
 /// <summary>Shared by the scenes of the world: the game's view from above, the ground, and figures on it.</summary>
 static class Meadow
 {
+    /// <summary>The angle at which the camera looks down. Figures are tilted by the same angle, so that they face it.</summary>
+    public const float Tilt = 35;
+
     public static Camera AddCamera(float distance = 12)
     {
         var camera = new SceneObject("Main Camera").Add<Camera>();
+
+        // 35 degrees at 16:9, and more in narrower windows.
         camera.FieldOfView = 2 * float.RadiansToDegrees(MathF.Atan(MathF.Tan(MathF.PI * 17.5f / 180) * HeightFactor(camera)));
         camera.Background = Ink.Grass;
-        camera.Transform.EulerAngles = new Vector3(35, 0, 0);
+        camera.Transform.EulerAngles = new Vector3(Tilt, 0, 0);
         camera.Transform.Position = -camera.Transform.Forward * distance + Vector3.UnitY;
         return camera;
     }
@@ -24,7 +29,7 @@ static class Meadow
     {
         var sceneObject = new SceneObject(sprite.Name);
         sceneObject.Transform.Position = new Vector3(x, 0, z);
-        sceneObject.Transform.EulerAngles = new Vector3(35, 0, 0);
+        sceneObject.Transform.EulerAngles = new Vector3(Tilt, 0, 0);
         var renderer = sceneObject.Add<SpriteRenderer>();
         renderer.Sprite = sprite;
         return renderer;

@@ -9,6 +9,7 @@ public sealed class Particles : TestScene
 {
     protected override void Build()
     {
+        // Tests compare the picture, so the random numbers must always be the same.
         Engine.Dice.Seed(7);
         Meadow.AddCamera().Background = Ink.Of("#465762");
         var (glow, stone) = (Ink.Glow(), Ink.Stone());

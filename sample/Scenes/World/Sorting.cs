@@ -41,16 +41,17 @@ public sealed class Sorting : TestScene
 
         Meadow.Stand(stone, 2, 1.5f);
         Meadow.Stand(stone, 4.2f, 1.5f);
-        Fading("without depth", 1.6f, withDepth: false);
-        Fading("with depth", 3.9f, withDepth: true);
+        AddFadingFigure("without depth", 1.6f, withDepth: false);
+        AddFadingFigure("with depth", 3.9f, withDepth: true);
     }
 
-    /// <summary>Two overlapping trees, each half transparent.</summary>
-    static void Fading(string name, float x, bool withDepth)
+    /// <summary>Adds a figure of two overlapping trees, each half transparent.</summary>
+    /// <param name="withDepth">Whether the front tree hides the other one.</param>
+    static void AddFadingFigure(string name, float x, bool withDepth)
     {
         var figure = new SceneObject(name);
         figure.Transform.Position = new Vector3(x, 0, 0);
-        figure.Transform.EulerAngles = new Vector3(35, 0, 0);
+        figure.Transform.EulerAngles = new Vector3(Meadow.Tilt, 0, 0);
         var renderer = figure.Add<MeshRenderer>();
         renderer.Mesh = new Mesh();
         Sprite[] parts = [Ink.Tree("#c8593c"), Ink.Tree("#d59c45")];
