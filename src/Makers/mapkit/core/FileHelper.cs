@@ -34,7 +34,7 @@ public static class FileHelper
     {
         string path = $"{MODULE_PREFAB_PATH}{name}.prefab";
         var resources = RM.GetInstance();
-        return resources.CheckResExists(path.ToLowerInvariant()) ? resources.LoadResource<ObjectTemplate>(path, 1) : null;
+        return resources.CheckResExists(path.ToLowerInvariant()) ? resources.LoadResource<ObjectTemplate>(path, refCount: 1) : null;
     }
 
     /// <summary>Reads a list's JSON file.</summary>
@@ -51,7 +51,7 @@ public static class FileHelper
         if (Folders.Inside(RootPath, path) is { } own && File.Exists(own))
             return File.ReadAllBytes(own);
         var resources = RM.GetInstance();
-        return resources.CheckResExists(path.ToLowerInvariant()) ? resources.LoadResource<DataAsset>(path, 1)?.Bytes : null;
+        return resources.CheckResExists(path.ToLowerInvariant()) ? resources.LoadResource<DataAsset>(path, refCount: 1)?.Bytes : null;
     }
 
     /// <returns>False if the file can't be written. An error is logged.</returns>

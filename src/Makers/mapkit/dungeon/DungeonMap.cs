@@ -15,6 +15,7 @@ public sealed class DungeonMap : GKMapMapBase
 
     public static readonly PluginClasses<DungeonRoom> styles = new();
 
+    /// <summary>The offsets of doors from the middle of a room of width 1, by <see cref="DirType"/>. The camera looks along -Z.</summary>
     static readonly Vector3[] doorOffsets = [new(0, 0, -0.5f), new(-0.5f, 0, 0), new(0, 0, 0.5f), new(0.5f, 0, 0)];
 
     public DungeonMapConfig dungeonConfig = GKMapManager.Instance.Settings.DefaultDungeonConfig.Clone();

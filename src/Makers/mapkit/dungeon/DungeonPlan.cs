@@ -12,6 +12,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
     const int Attempts = 11;
 
     // Values for the index of GetWightRandNum.
+    const int ByWeight = -1;
     const int Smallest = 1;
     const int Largest = int.MaxValue;
 
@@ -85,7 +86,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
                 return true;
             if (Math.Min(next.position.X, next.position.Y) < 0 || Math.Max(next.position.X, next.position.Y) >= config.gridSize)
                 continue;
-            next.size = GetWightRandNum(config.roomSizeWeight, -1);
+            next.size = GetWightRandNum(config.roomSizeWeight, ByWeight);
             path.Add(next);
             if (ExtendPath(path, boss, closed))
                 return true;
@@ -173,7 +174,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
                 rooms.Add(room);
                 room.rlid = rooms.Count;
                 if (room.size == 0)
-                    room.size = GetWightRandNum(config.leafNumWeight, -1);
+                    room.size = GetWightRandNum(config.leafNumWeight, ByWeight);
             }
             if (last != null)
             {
@@ -189,7 +190,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
     {
         start.depth = 1;
         boss.depth = rooms.Count + 1;
-        FlagRoom(start, [boss, entry], 1);
+        FlagRoom(start, [boss, entry], depth: 1);
         entry.depth = end.depth = 0;
     }
 

@@ -5,7 +5,7 @@ using GKMap;
 
 [TypeTree("配置/调用Buff预设", "Chinese"), TypeTree("Config/Activeate Buff", "English")]
 [Description("触发Buff预设", "Chinese"), Description("Activeate Buff", "English")]
-public sealed class GKMapSetConfigBuffActiveEventHandler() : ConfigEventHandler("", GKMapConfigData.Buff)
+public sealed class GKMapSetConfigBuffActiveEventHandler() : ConfigEventHandler(type: "", GKMapConfigData.Buff)
 {
     public SelectableBuff Buff = new();
 

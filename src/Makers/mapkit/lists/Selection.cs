@@ -11,6 +11,8 @@ public sealed partial class Selection
 
     /// <summary>The name of the list.</summary>
     public string fileName = "";
+
+    /// <summary>The entries as a Lua table: {"a","b",} or {LIST.a,LIST.b,}.</summary>
     public string JsonBriefInfo = "{}";
 
     public Selection() { }

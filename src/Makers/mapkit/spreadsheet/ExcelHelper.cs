@@ -59,6 +59,8 @@ public sealed class ExcelHelper(string filename)
         if (!AssignColumns(columns.ConvertAll(column => column.Mark)))
             return false;
         int width = columns.Max(column => column.Mark.ColumnIndex) + 1;
+
+        // When the sheet is read, the first row names the properties. The next four are for authors.
         List<IEnumerable<string>> rows =
         [
             Row((property, _) => property.Name),
