@@ -40,7 +40,7 @@ public static class ComTestExtensions
             graph.ShowSceneObject(model, position, scale);
             if (model.GetInChildren<ParticleSystem>() is { Loops: false } particles)
                 particles.Object.GetOrAdd<UIParticleHelper>();
-        }, 0, 1);
+        }, priority: 0, refCount: 1);
     }
 
     static Vector3 Read(string? text, Vector3 defaultValue) => text?.Split(',') is [var x, var y, var z]

@@ -113,7 +113,7 @@ public class ZERurBaseOverlord : Component
         {
             // Groups only show the state of their members. No links lead to them, so they have to be started here.
             machine.GoToState([.. d.nodeLst.Values.Where(node => node.nodeType == NodeType.Group)
-                .Select(node => new GKStateListMachineBase<int>.NewStateStruct(node.id, "", null))]);
+                .Select(node => new GKStateListMachineBase<int>.NewStateStruct(node.id, parm: "", value: null))]);
         }
         stateMachines.Add(machine);
     }

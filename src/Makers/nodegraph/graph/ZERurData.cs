@@ -10,6 +10,8 @@ public sealed class ZERurData
 {
     public string name = "Hello";
     public string comment = "";
+
+    // Saved for editors, but not used here.
     public bool startWhenEnable;
     public bool destoryWhenCompleted = true;
     public int nodeGuid;
@@ -17,6 +19,7 @@ public sealed class ZERurData
     public int minLiteralId;
     public int maxLiteralId;
     public int curLiteralId;
+
     public List<string> nodeData = [];
 
     /// <summary>The classes of the nodes in <see cref="nodeData"/>.</summary>

@@ -18,6 +18,7 @@ public partial class ZERurNode
     /// Whether the parameters differ from the saved ones, because the class has changed. Settings are kept for parameters with
     /// the same name.
     /// </returns>
+    /// <param name="backStr">Not used.</param>
     public virtual bool Restore(string backStr)
     {
         props = parameters.GetOrAdd(GetType(), ParametersOf);

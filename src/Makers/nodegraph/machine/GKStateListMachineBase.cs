@@ -75,7 +75,7 @@ public class GKStateListMachineBase<T> where T : notnull
         {
             if (defaultState == null)
                 return;
-            currentAddingState.Add(new NewStateStruct(defaultState.ID, "", null));
+            currentAddingState.Add(new NewStateStruct(defaultState.ID, parm: "", value: null));
             defaultState = null;
         }
 

@@ -8,6 +8,7 @@ namespace ZERur;
 /// <summary>A value that consists of several floats. Tiny differences don't count as changes.</summary>
 public abstract class ZERurSharedShape<T> : ZERurShardVariable<T> where T : struct
 {
+    /// <summary>About 0.00001 squared.</summary>
     const float MinSquaredDistance = 9.99999944e-11f;
 
     protected static bool Differ(Vector4 one, Vector4 other) => Vector4.DistanceSquared(one, other) >= MinSquaredDistance;

@@ -40,7 +40,7 @@ public sealed partial class GKATManager
     /// <summary>Returns the next position of the recorded pointer, if the next entry is input with a position.</summary>
     public bool GetFGUIRecordPosition(out Vector2 position)
     {
-        var input = GetNextInput() is { FGUIDataType: 1 } next ? next.inputEvent : null;
+        var input = GetNextInput() is { FGUIDataType: InputEventData } next ? next.inputEvent : null;
         position = new Vector2(input?.x ?? 0, input?.y ?? 0);
         return input != null;
     }

@@ -19,6 +19,10 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     /// <summary>In seconds. Each time that the player enters a room, the times of all further entries become this much later.</summary>
     const float NetDelayTime = 2;
 
+    // Values of UIMsgData.FGUIDataType.
+    const int InputEventData = 1;
+    const int TextData = 2;
+
     static readonly HashSet<string> recordedEvents =
     [
         UIEvent.TouchBegin, UIEvent.TouchMove, UIEvent.TouchEnd, UIEvent.MouseWheel,
@@ -33,6 +37,8 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
 
     Vector2 recordedSize;
     long guid;
+
+    /// <summary>How often the player has entered a room.</summary>
     int curDelayIndex;
 
     /// <summary>Whether this run is a replay. Otherwise, it is recorded.</summary>
@@ -86,7 +92,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         else if (data is string text)
         {
             // Replays create accounts of their own, so any password of the same length will do.
-            (entry.FGUIDataType, entry.str) = (2, target is GTextInput { Password: true } ? new string('*', text.Length) : text);
+            (entry.FGUIDataType, entry.str) = (TextData, target is GTextInput { Password: true } ? new string('*', text.Length) : text);
         }
         PushMsg(new GKATData { msgType = MessageType.Input, inputData = entry });
     }

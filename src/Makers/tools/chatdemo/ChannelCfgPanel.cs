@@ -3,6 +3,7 @@ using Engine.Kit;
 
 namespace Game;
 
+/// <summary>Joins and leaves channels.</summary>
 public sealed class ChannelCfgPanel : ChatDemoPanel
 {
     Choice type = null!;

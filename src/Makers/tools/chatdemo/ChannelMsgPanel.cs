@@ -17,7 +17,7 @@ public sealed class ChannelMsgPanel : ChatMsgPanel
         var channel = AddField("CnlCidInputField", "Channel");
         NextRow();
         AddMessageRow("MessageInputField",
-            () => Client.Messages.SendChannelMsgInfo(ToType(type), channel.Text, Message.Text, OnAck, "", Kind),
+            () => Client.Messages.SendChannelMsgInfo(ToType(type), channel.Text, Message.Text, OnAck, extra: "", Kind),
             () => Client.Messages.GetHistoryChannelMsgInfo(ToType(type), channel.Text, HistoryLength));
         AddOutputs("GuildMessage", "OfflineGuildMsg");
     }

@@ -92,9 +92,9 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         if (!IsForThisPanel(list.ToType))
             return;
         if (connectionCount > 1)
-            Show(MissedOutput, list.DataList, "断线");
+            Show(MissedOutput, list.DataList, "断线"); // the connection was lost
         else
-            Show(HistoryOutput, list.DataList, "离线");
+            Show(HistoryOutput, list.DataList, "离线"); // the user was offline
     }
 
     void OnHistory(MsgHistoryRsp history)
@@ -102,8 +102,8 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         if (!IsForThisPanel(history.ToType))
             return;
         if (history.DataList.Count == 0)
-            HistoryOutput.AddText("无历史消息\n");
-        Show(HistoryOutput, history.DataList, "历史");
+            HistoryOutput.AddText("无历史消息\n"); // there are no older messages
+        Show(HistoryOutput, history.DataList, "历史"); // older messages
     }
 
     void Show(UnconstrainedTextContainer into, IEnumerable<MsgData> lines, string origin)

@@ -3,6 +3,7 @@ using Engine.Kit;
 
 namespace Game;
 
+/// <summary>Logs in to the chat service, and out again.</summary>
 public sealed class LogInOutPanel : ChatDemoPanel
 {
     Field user = null!;

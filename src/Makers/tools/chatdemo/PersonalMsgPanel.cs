@@ -28,7 +28,8 @@ public sealed class PersonalMsgPanel : ChatMsgPanel
         AddButton("Am I banned?", () => ShowSent("已发送查询禁言时间请求", Client.Messages.SendForbidTimeReq()));
         NextRow();
         AddMessageRow("MsgInputField",
-            () => ShowSent("已向指定用户发送信息", Client.Messages.SendPersonalMsgInfo(receiver.Text, Message.Text, 0, OnAck, "", Kind)),
+            () => ShowSent("已向指定用户发送信息",
+                Client.Messages.SendPersonalMsgInfo(receiver.Text, Message.Text, areaId: 0, OnAck, extra: "", Kind)),
             () => ShowSent("已请求指定用户的历史消息", Client.Messages.GetHistoryPersonalMsgInfo(receiver.Text, HistoryLength)));
         AddOutputs("ReceiveFromUsrMessage", "OfflineMsg");
         Client.Messages.forbidTimeRspDelegate += OnForbidTime;

@@ -8,6 +8,7 @@ public sealed partial class TestPanel
 {
     const string GuildChannel = "Guild";
 
+    /// <summary>The messages for the user, the guild and the public channel. The numbers are requests to the text server.</summary>
     readonly TestText[] texts = [new("1"), new("2"), new("3")];
     bool isAutoSending;
 
@@ -37,7 +38,8 @@ public sealed partial class TestPanel
         bool isSent = kind switch
         {
             0 => SendToUser(line),
-            1 => Client.Messages.SendChannelMsgInfo(1, GuildChannel, line, null, "", MsgType.KMsgTypeText),
+            1 => Client.Messages.SendChannelMsgInfo(
+                channelType: 1, GuildChannel, line, answered: null, extra: "", MsgType.KMsgTypeText),
             _ => SendToChannel(line),
         };
         string[] names = ["ChatPersonal", "ChatChannel", "ChatWorld"];

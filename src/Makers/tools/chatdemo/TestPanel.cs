@@ -142,10 +142,11 @@ public sealed partial class TestPanel : ChatDemoPanel
             AddSent($"{Line}\n{prompt}\t<b>Res:</b>{send(MakeText(characters, i))}\n");
     }
 
-    bool SendToUser(string text) => Client.Messages.SendPersonalMsgInfo(receiver.Text, text, 0, null, "", MsgType.KMsgTypeText);
+    bool SendToUser(string text) =>
+        Client.Messages.SendPersonalMsgInfo(receiver.Text, text, areaId: 0, answered: null, extra: "", MsgType.KMsgTypeText);
 
     bool SendToChannel(string text) =>
-        Client.Messages.SendChannelMsgInfo(ToType(channelType), channel.Text, text, null, "", MsgType.KMsgTypeText);
+        Client.Messages.SendChannelMsgInfo(ToType(channelType), channel.Text, text, answered: null, extra: "", MsgType.KMsgTypeText);
 
     /// <summary>Returns a unique text with a certain length, or a fixed text if the length is too short.</summary>
     static string MakeText(int length, int number)

@@ -10,7 +10,7 @@ public sealed class FGUIShaderTest : Widget<GLoader>
     public FGUIShaderTest()
     {
         View.Fill = LoaderFill.Fit;
-        View.SetOutLine(true, new Color(1, 0, 0), 5);
+        View.SetOutLine(on: true, new Color(1, 0, 0), width: 5);
     }
 
     public UITexture? tex { get => View.Texture; set => View.Texture = value; }

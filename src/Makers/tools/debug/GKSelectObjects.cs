@@ -26,7 +26,7 @@ public sealed class GKSelectObjects : Component
     protected override void OnFrame()
     {
         var now = Pointer.Position;
-        if (Pointer.IsHeld(1))
+        if (Pointer.IsHeld(button: 1))
         {
             if (!rectangle.Visible)
                 start = now;

@@ -42,7 +42,7 @@ public sealed class TestUIMediator : UIMediator
 
     void onClickBtn(GEvent e)
     {
-        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, null);
+        GameApp.Instance.EnterLevel(LevelTypeE.sandBox, completeCB: null);
         Destory();
     }
 }

@@ -21,7 +21,7 @@ public static class GK
     public static T? TryLoadResource<T>(string path) where T : class
     {
         string file = path + extensions.GetValueOrDefault(typeof(T), ".json");
-        return RM.GetInstance().CheckResExists(file.ToLowerInvariant()) ? RM.GetInstance().LoadResource<T>(file, 1) : null;
+        return RM.GetInstance().CheckResExists(file.ToLowerInvariant()) ? RM.GetInstance().LoadResource<T>(file, refCount: 1) : null;
     }
 
     /// <inheritdoc cref="TryLoadResource"/>

@@ -16,6 +16,7 @@ public sealed class GKCircleOutline : GKModifiedShadow
 
     protected override void ModifyVertices(List<Vertex> list)
     {
+        // The sum of the copies in all rings.
         int copies = CircleCount * (SampleIncrement * (CircleCount - 1) + 2 * FirstSample) / 2;
         int source = list.Count;
         list.EnsureCapacity(source * (copies + 1));

@@ -8,7 +8,7 @@ namespace Game;
 /// <summary>Colours texts and panels with a vertical gradient.</summary>
 public sealed class Gradient : MeshEffect
 {
-    const int CornersOfQuad = 6;
+    const int CornersOfQuad = 6; // those of two triangles
 
     public Color TopColor { get; set; } = Color.White;
 

@@ -20,7 +20,7 @@ public abstract class UIMediator : InjectBase
         isDestroied = true;
         unbindComponent();
         OnDestroy();
-        View?.Destroy(false);
+        View?.Destroy(bImmediate_: false);
         View = null;
         UIManager.Instance.Del(this);
     }

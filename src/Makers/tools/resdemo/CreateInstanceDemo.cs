@@ -28,22 +28,22 @@ public sealed class CreateInstanceDemo : UIBase
         NextRow();
         (string Caption, Action Clicked)[] buttons =
         [
-            ("RM CreateInstance", () => Place(Assets.LoadResource<ObjectTemplate>(Path, 1), Label)),
+            ("RM CreateInstance", () => Place(Assets.LoadResource<ObjectTemplate>(Path, refCount: 1), Label)),
             ("RM LoadSceneSync", () => StartRoutine(LoadScene())),
             ("RM CreateInstanceAsync", CreateInstanceAsync),
             ("RM CreateInstanceAsync Param1「Higher」", () => Assets.LoadResourceAsync<ObjectTemplate, string>(
-                Path, static (template, name) => Place(template, name + "优先级【3】 "), Label, 3, 1)),
+                Path, static (template, name) => Place(template, name + "优先级【3】 "), Label, priority: 3, refCount: 1)),
             ("RM CreateInstanceAsync Param2", () => Assets.LoadResourceAsync<ObjectTemplate, string, int>(
-                Path, static (template, name, number) => Place(template, $"{name}{number}"), Label, 2, 0, 1)),
+                Path, static (template, name, number) => Place(template, $"{name}{number}"), Label, 2, priority: 0, refCount: 1)),
             ("RM CreateInstanceAsync Param3", () => Assets.LoadResourceAsync<ObjectTemplate, string, double, long>(
-                Path, static (template, name, first, second) => Place(template, $"{name}{first + second}"), Label, 3, 1, 0, 1)),
+                Path, static (template, name, first, second) => Place(template, $"{name}{first + second}"), Label, 3, 1, priority: 0, refCount: 1)),
             ("RM LoadAllAB except scene", LoadAllAB),
             ("Cancel All Loading", () => Assets.CancelLoading()),
             ("Cancel All Cube Loading", () => Assets.CancelLoading(Path)),
-            ("Setting Loading", () => Log.Info($"{Assets.LoadResource<DataAsset>(Path, 1)?.Bytes.Length} bytes")),
-            ("Common Loading", () => Log.Info(Assets.LoadResource<DataAsset>(Path, 1)?.Text ?? "")),
+            ("Setting Loading", () => Log.Info($"{Assets.LoadResource<DataAsset>(Path, refCount: 1)?.Bytes.Length} bytes")),
+            ("Common Loading", () => Log.Info(Assets.LoadResource<DataAsset>(Path, refCount: 1)?.Text ?? "")),
             ("Async UI Setting Loading", () => Assets.LoadResourceAsync<DataAsset, string>(
-                Path, static (asset, name) => Log.Info($"{name} --- {asset?.Text}"), Label, 0, 1)),
+                Path, static (asset, name) => Log.Info($"{name} --- {asset?.Text}"), Label, priority: 0, refCount: 1)),
             ("Check File ", () => Assets.IsResourceItemExists(Path)),
             ("FetchResourceItemsInResModule", FetchItems),
         ];
@@ -66,7 +66,7 @@ public sealed class CreateInstanceDemo : UIBase
     void CreateInstanceAsync()
     {
         for (int i = 0; i < 10; i++)
-            Assets.LoadResourceAsync<ObjectTemplate>(Path, template => Place(template, $"{Clock.UtcNow:O}"), 0, 1);
+            Assets.LoadResourceAsync<ObjectTemplate>(Path, template => Place(template, $"{Clock.UtcNow:O}"), priority: 0, refCount: 1);
     }
 
     IEnumerator LoadScene()
@@ -81,7 +81,7 @@ public sealed class CreateInstanceDemo : UIBase
         foreach (var item in Assets.DataMapping!.ConfigList.AsEnumerable().Reverse())
         {
             if (!item.AssetRelPath.Contains(SceneEnding))
-                Assets.LoadResourceAsync<object>(item.AssetRelPath, asset => Log.Info($"加载：「{asset}」"), 0, 1);
+                Assets.LoadResourceAsync<object>(item.AssetRelPath, asset => Log.Info($"加载：「{asset}」"), priority: 0, refCount: 1);
         }
     }
 
