@@ -29,7 +29,9 @@ sealed class SharedWorld : IDisposable
     /// <summary>Whether another game runs the servers.</summary>
     public bool IsJoined => ownWorld == null;
 
-    /// <summary>Waits for the world, which has been opening since the constructor. Tries again if that failed, for example on a full disk.</summary>
+    /// <summary>
+    /// Waits for the world, which has been opening since the constructor. Tries again if that failed, for example on a full disk.
+    /// </summary>
     public Task Open() => opening.IsFaulted ? opening = Task.Run(OpenOrJoin) : opening;
 
     /// <summary>Names the players whose connection ends with this game.</summary>

@@ -79,7 +79,8 @@ public sealed class ListTool : MakerScene
             if (member.GetCustomAttribute<SelectablePropAttribute>() is { } label)
                 yield return (member.Name, label.name);
         }
-        var types = type.GetProperties().Select(property => property.PropertyType.GetGenericArguments().FirstOrDefault(property.PropertyType));
+        var types = type.GetProperties()
+            .Select(property => property.PropertyType.GetGenericArguments().FirstOrDefault(property.PropertyType));
         foreach (var label in types.Where(itemType => itemType.IsAssignableTo(typeof(IExcelConverter))).SelectMany(FindLabels))
             yield return label;
     }

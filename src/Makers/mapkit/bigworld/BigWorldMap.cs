@@ -160,7 +160,8 @@ public abstract class BigWorldMap : GKMapMapBase
     {
         var defaults = grounds.ToDictionary();
         grounds.Clear();
-        foreach (var record in GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Cast<GKMapGroundData>().OrderBy(ground => ground.index))
+        var records = GKMapConfigData.configs[GKMapConfigData.GroundData].Array.Cast<GKMapGroundData>();
+        foreach (var record in records.OrderBy(ground => ground.index))
         {
             var ground = (GROUND)record.ground.index;
             var mapGround = defaults.GetValueOrDefault((int)ground) ?? new MapGround { name = record.id, ground = ground };

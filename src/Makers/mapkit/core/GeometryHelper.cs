@@ -37,7 +37,8 @@ public static class GeometryHelper
         bool found = false;
         foreach (var sceneObject in World.Objects)
         {
-            if (!sceneObject.ActiveInScene || (layerMask >> sceneObject.Layer & 1) == 0 || sceneObject.Get<MeshRenderer>() is not { Mesh: { } mesh, Bounds: { } box }
+            if (!sceneObject.ActiveInScene || (layerMask >> sceneObject.Layer & 1) == 0
+                || sceneObject.Get<MeshRenderer>() is not { Mesh: { } mesh, Bounds: { } box }
                 || !box.Hit(ray, out float distance) || distance > nearest)
                 continue;
             for (int i = 0; i < mesh.IndexCount; i += 3)

@@ -61,11 +61,13 @@ public static class GKMapConfigData
         }
         loaded[GroundData].Array = [.. loaded[Ground].Array.Select(ground =>
         {
-            var record = (GKMapGroundData?)loaded[GroundData].GetItem(ground.id) ?? new GKMapGroundData { index = ground.index, id = ground.id };
+            var record = (GKMapGroundData?)loaded[GroundData].GetItem(ground.id)
+                ?? new GKMapGroundData { index = ground.index, id = ground.id };
             record.ground = ground;
             return record;
         })];
-        loaded[GroundMaterial].Array = [.. FindMaterials().Select(static (file, index) => new GROUND_MATERIAL { index = index, id = file })];
+        loaded[GroundMaterial].Array =
+            [.. FindMaterials().Select(static (file, index) => new GROUND_MATERIAL { index = index, id = file })];
         return loaded;
     }
 

@@ -32,7 +32,8 @@ public sealed partial class Selection
             ?.GetItem(found.Groups["id"].Value)).OfType<Selectable>();
 
     /// <summary>Returns the entries as a Lua table.</summary>
-    public override string ToString() => new Selection(fileName) { needPrefix = needPrefix, Ids = Entries.Select(entry => entry.id) }.JsonBriefInfo;
+    public override string ToString() =>
+        new Selection(fileName) { needPrefix = needPrefix, Ids = Entries.Select(entry => entry.id) }.JsonBriefInfo;
 
     [GeneratedRegex("""
         "(?<id>[^"]*)"|(?<list>[^{,.]*)\.(?<id>[^,}]*)

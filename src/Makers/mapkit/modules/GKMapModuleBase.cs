@@ -60,7 +60,8 @@ public abstract class GKMapModuleBase : Component
 
     /// <summary>The handlers of the module's events, with the names of their fields.</summary>
     public IEnumerable<(string Name, GKMapEventHandler Handler)> Handlers => GetType().GetFields()
-        .Where(member => member.FieldType == typeof(GKMapEventHandler)).Select(member => (member.Name, (GKMapEventHandler)member.GetValue(this)!));
+        .Where(member => member.FieldType == typeof(GKMapEventHandler))
+        .Select(member => (member.Name, (GKMapEventHandler)member.GetValue(this)!));
 
     public virtual string GetTypeName() => "Module";
 

@@ -23,7 +23,8 @@ public sealed class GKMapPresetData
     public static List<string> FindAll()
     {
         var folders = new[] { FileHelper.DataPresetPath, Path.Combine(FileHelper.RootPath, OldFolder) }.Where(Directory.Exists);
-        return [.. folders.SelectMany(folder => Directory.EnumerateFiles(folder, "*.json")).Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order()];
+        return [.. folders.SelectMany(folder => Directory.EnumerateFiles(folder, "*.json"))
+            .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order()];
     }
 
     /// <returns>Null if there is no such preset, or if it is damaged. In that case, an error is logged.</returns>
@@ -45,7 +46,8 @@ public sealed class GKMapPresetData
     }
 
     /// <returns>False if the file can't be written. An error is logged.</returns>
-    public bool Save() => FileHelper.Write(PathOf(FileHelper.PRESET_DATA_PATH, name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
+    public bool Save() =>
+        FileHelper.Write(PathOf(FileHelper.PRESET_DATA_PATH, name), Encoding.UTF8.GetBytes(SavedObject.Write(this, indented: false)));
 
     /// <summary>
     /// Returns an empty path for names that could lead to another folder. They may come from somebody else's map.

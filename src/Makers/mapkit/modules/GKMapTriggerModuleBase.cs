@@ -35,7 +35,8 @@ public abstract class GKMapTriggerModuleBase : SwitchedModule
 
     public override string GetDisplayName() => $"触发器_{id}";
 
-    public override Dictionary<SearchType, List<string>> GetSearchTags() => WithTags(base.GetSearchTags(), SearchType.Type, "触发器", "trigger");
+    public override Dictionary<SearchType, List<string>> GetSearchTags() =>
+        WithTags(base.GetSearchTags(), SearchType.Type, "触发器", "trigger");
 
     public override void Validate()
     {

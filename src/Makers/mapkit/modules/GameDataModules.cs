@@ -91,6 +91,9 @@ public sealed class GKMapBoxSpawnModule : GameDataModule, IMigrated
     public void Migrate(JsonObject saved)
     {
         if (saved["boxItems"] is JsonArray chests)
-            saved["boxItems"] = JsonNode.Parse(SavedObject.Write(new Selection(GKMapConfigData.BoxItem) { Ids = chests.GetValues<string>() }));
+        {
+            var selection = new Selection(GKMapConfigData.BoxItem) { Ids = chests.GetValues<string>() };
+            saved["boxItems"] = JsonNode.Parse(SavedObject.Write(selection));
+        }
     }
 }

@@ -44,7 +44,8 @@ public abstract class RLRoomBase(string map, float width) : PlainRoom
         return terrain;
     }
 
-    static IEnumerable<Selectable> Find(List<string> tags) => tags.Select(GKMapConfigData.configs[GKMapConfigData.Tag].GetItem).OfType<Selectable>();
+    static IEnumerable<Selectable> Find(List<string> tags) =>
+        tags.Select(GKMapConfigData.configs[GKMapConfigData.Tag].GetItem).OfType<Selectable>();
 }
 
 [TypeTree("Small glade", "English"), TypeTree("小", "Chinese")]

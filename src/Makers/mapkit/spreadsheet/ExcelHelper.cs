@@ -110,7 +110,8 @@ public sealed class ExcelHelper(string filename)
                 Fail(NoColumns);
                 return null;
             }
-            return [.. rows.Where(row => row.Key >= HeadCount && row.Value.Values.Any(text => text.Length > 0)).Select(row => Read(row.Value))];
+            return [.. rows.Where(row => row.Key >= HeadCount && row.Value.Values.Any(text => text.Length > 0))
+                .Select(row => Read(row.Value))];
 
             object Read(Dictionary<int, string> cells)
             {
@@ -207,7 +208,8 @@ public sealed class ExcelHelper(string filename)
             return text == "1" || text.Equals("true", StringComparison.OrdinalIgnoreCase);
         if (type.IsEnum && Enum.TryParse(type, text, ignoreCase: true, out object? value))
             return value;
-        if (type == typeof(int) && int.TryParse(text, NumberStyles.Integer | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out int number))
+        if (type == typeof(int)
+            && int.TryParse(text, NumberStyles.Integer | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out int number))
             return number;
         try
         {

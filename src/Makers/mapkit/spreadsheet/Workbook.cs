@@ -59,8 +59,10 @@ public static class Workbook
     public static Dictionary<int, Dictionary<int, string>> Read(Stream file)
     {
         using var zip = new ZipArchive(file, ZipArchiveMode.Read);
-        string? link = All(Part("xl/workbook.xml"), "sheet").FirstOrDefault()?.Attributes().FirstOrDefault(attribute => attribute.Name.LocalName == "id")?.Value;
-        string? path = All(Part("xl/_rels/workbook.xml.rels"), "Relationship").FirstOrDefault(element => element.Attribute("Id")?.Value == link)?.Attribute("Target")?.Value;
+        string? link = All(Part("xl/workbook.xml"), "sheet").FirstOrDefault()?.Attributes()
+            .FirstOrDefault(attribute => attribute.Name.LocalName == "id")?.Value;
+        string? path = All(Part("xl/_rels/workbook.xml.rels"), "Relationship")
+            .FirstOrDefault(element => element.Attribute("Id")?.Value == link)?.Attribute("Target")?.Value;
         if (path == null)
             throw new InvalidDataException("The workbook has no sheet");
         var shared = zip.GetEntry("xl/sharedStrings.xml") == null ? [] : All(Part("xl/sharedStrings.xml"), "si").Select(TextIn).ToList();
@@ -107,5 +109,6 @@ public static class Workbook
     static string ColumnName(int column) => (column < 26 ? "" : ColumnName(column / 26 - 1)) + (char)('A' + column % 26);
 
     /// <param name="cell">For example "AB12", which returns 28.</param>
-    static int ColumnNumber(string cell) => cell.TakeWhile(char.IsAsciiLetterUpper).Aggregate(0, static (sum, letter) => sum * 26 + letter - 'A' + 1);
+    static int ColumnNumber(string cell) =>
+        cell.TakeWhile(char.IsAsciiLetterUpper).Aggregate(0, static (sum, letter) => sum * 26 + letter - 'A' + 1);
 }

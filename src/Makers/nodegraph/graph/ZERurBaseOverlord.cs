@@ -125,7 +125,10 @@ public class ZERurBaseOverlord : Component
         {
             // If two variables have the same name, only the first can be found.
             if (Graph(i) is { } data)
-                variables[i] = data.variableLst.Values.SelectMany(kind => kind).DistinctBy(variable => variable.Name).ToDictionary(variable => variable.Name);
+            {
+                variables[i] = data.variableLst.Values.SelectMany(kind => kind)
+                    .DistinctBy(variable => variable.Name).ToDictionary(variable => variable.Name);
+            }
         }
     }
 }

@@ -107,7 +107,8 @@ public sealed class ZERurData
     {
         if (!EditorState.IsEditing)
             return;
-        var (types, texts) = savedVariables.Save(variableLst.SelectMany(kind => kind.Value, (kind, variable) => (kind.Key, (object)variable)));
+        var (types, texts) = savedVariables.Save(
+            variableLst.SelectMany(kind => kind.Value, (kind, variable) => (kind.Key, (object)variable)));
         (variableTypeData, variableData) = ([.. types], [.. texts]);
         MarkChanged();
     }

@@ -18,6 +18,8 @@ public sealed class ZERurGroupLink(int _id) : ZERurNode(_id)
     public override int CheckLink(ZERurNode _selectNode, Vector2 mousePos, out string paramKey)
     {
         paramKey = "";
-        return linkType == GroupLinkType.LinkIn || _selectNode.nodeType == NodeType.VirtualNode ? 0 : base.CheckLink(_selectNode, mousePos, out paramKey);
+        return linkType == GroupLinkType.LinkIn || _selectNode.nodeType == NodeType.VirtualNode
+            ? 0
+            : base.CheckLink(_selectNode, mousePos, out paramKey);
     }
 }

@@ -92,9 +92,11 @@ public partial class ZERurNode
     /// <summary>Calculates the position of the output port in a zoomed and scrolled editor.</summary>
     public Rect ReCalcOutputRect(float Scale, float _contentOffsetX, float _contentOffsetY)
     {
-        // The port is 24 lower than the box, and begins 6 before its right edge.
+        // The port is 24 shorter than the box, and begins 6 before its right edge.
         float high = (height - 24) * Scale;
-        return new Rect((pos.X + width - 6) * Scale + _contentOffsetX, (pos.Y + height * 0.5f) * Scale - high * 0.5f + _contentOffsetY, Scale * 10, high);
+        return new Rect(
+            (pos.X + width - 6) * Scale + _contentOffsetX, (pos.Y + height * 0.5f) * Scale - high * 0.5f + _contentOffsetY,
+            Scale * 10, high);
     }
 
     /// <inheritdoc cref="ReCalcOutputRect"/>

@@ -16,7 +16,8 @@ public sealed class GKZevUzezeTypeManager
     {
         typeAttributeDict = classes.GetAttributes<NodeTypeTreeAttribute>();
         desAttributeDict = classes.GetAttributes<NodeDescriptionAttribute>();
-        iconAttributeDict = classes.GetKeysWith<NodeIconAttribute>().ToDictionary(key => key, key => classes.GetAttribute<NodeIconAttribute>(key)!);
+        iconAttributeDict = classes.GetKeysWith<NodeIconAttribute>()
+            .ToDictionary(key => key, key => classes.GetAttribute<NodeIconAttribute>(key)!);
         hideNodes = classes.GetKeysWith<InvisibleNodeAttribute>();
     }
 

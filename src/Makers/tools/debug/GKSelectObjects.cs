@@ -53,7 +53,8 @@ public sealed class GKSelectObjects : Component
         {
             // The y axis of the screen points down, but the camera's points up.
             var at = new Vector2(position.X, Screen.Height - position.Y);
-            return at == Vector2.Clamp(at, Vector2.Min(from, to), Vector2.Max(from, to)) && position.Z >= camera.Near && position.Z <= camera.Far;
+            return at == Vector2.Clamp(at, Vector2.Min(from, to), Vector2.Max(from, to))
+                && position.Z >= camera.Near && position.Z <= camera.Far;
         }
     }
 }

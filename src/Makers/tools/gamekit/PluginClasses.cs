@@ -28,11 +28,13 @@ public sealed class PluginClasses<T> where T : class
         [.. types.Where(type => type.Value.IsDefined(typeof(TAttribute), inherit: false)).Select(type => type.Key)];
 
     /// <summary>Returns an attribute of all classes that have it, by key and language.</summary>
-    public Dictionary<string, Dictionary<string, TAttribute>> GetAttributes<TAttribute>() where TAttribute : InLanguageAttribute => GetKeysWith<TAttribute>()
-        .ToDictionary(key => key, key => types[key].GetCustomAttributes<TAttribute>(inherit: false).ToDictionary(attribute => attribute.lang));
+    public Dictionary<string, Dictionary<string, TAttribute>> GetAttributes<TAttribute>() where TAttribute : InLanguageAttribute =>
+        GetKeysWith<TAttribute>().ToDictionary(key => key, key => types[key]
+            .GetCustomAttributes<TAttribute>(inherit: false).ToDictionary(attribute => attribute.lang));
 
     /// <summary>Returns an attribute of a class, or null.</summary>
-    public TAttribute? GetAttribute<TAttribute>(string key) where TAttribute : Attribute => this[key].GetCustomAttribute<TAttribute>(inherit: false);
+    public TAttribute? GetAttribute<TAttribute>(string key) where TAttribute : Attribute =>
+        this[key].GetCustomAttribute<TAttribute>(inherit: false);
 
     /// <summary>Returns the menu of classes in a language, sorted by path.</summary>
     /// <param name="lang">"Chinese" or "English".</param>

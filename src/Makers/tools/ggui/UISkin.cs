@@ -31,7 +31,8 @@ public class UISkin : InjectBase
         base.AddEventListener(type, listener, count);
         if (UITouchMsg.GetTouchTypeByMsg(type) is not { } raiser || touchMessages.ContainsKey(type))
             return;
-        var touched = skinObject ?? throw new InvalidOperationException($"{GetType().Name} has no object yet that could receive pointer events");
+        var touched = skinObject
+            ?? throw new InvalidOperationException($"{GetType().Name} has no object yet that could receive pointer events");
         var found = touchMessages[type] = (UITouchMsg)(touched.Components.FirstOrDefault(raiser.IsInstanceOfType)
             ?? touched.Add((Component)Activator.CreateInstance(raiser)!));
         found.AddEventListener(type, e => DispatchEvent(type, e.Data));

@@ -36,7 +36,8 @@ public sealed class CreateInstanceDemo : UIBase
             ("RM CreateInstanceAsync Param2", () => Assets.LoadResourceAsync<ObjectTemplate, string, int>(
                 Path, static (template, name, number) => Place(template, $"{name}{number}"), Label, 2, priority: 0, refCount: 1)),
             ("RM CreateInstanceAsync Param3", () => Assets.LoadResourceAsync<ObjectTemplate, string, double, long>(
-                Path, static (template, name, first, second) => Place(template, $"{name}{first + second}"), Label, 3, 1, priority: 0, refCount: 1)),
+                Path, static (template, name, first, second) => Place(template, $"{name}{first + second}"),
+                Label, 3, 1, priority: 0, refCount: 1)),
             ("RM LoadAllAB except scene", LoadAllAB),
             ("Cancel All Loading", () => Assets.CancelLoading()),
             ("Cancel All Cube Loading", () => Assets.CancelLoading(Path)),
