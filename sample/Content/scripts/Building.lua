@@ -10,7 +10,7 @@ local Text = require 'Text'
 
 local tables = CS.DBManager.Getinstance()
 
--- The id of the item that plans cost.
+-- The id of gold, with which players pay for plans.
 local gold <const> = 113
 
 -- The colour of missing materials.
@@ -154,7 +154,7 @@ end
 local function findLock(row)
   if row.Homelevel > Building.level then return Text('build.early', row.Homelevel) end
   if row.Blueprint == 0 or learned[row.Structurename] then return end
-  local cost, missing = Building.Cost(gold .. ',' .. row.Blueprint)
+  local cost, missing = Building.Cost(gold .. ',' .. row.Blueprint) -- the field "Blueprint" is the price of the plan
   return Text 'build.unknown', {
     title = Text('goods.' .. row.Structurename), caption = Text 'build.learn', cost = cost, missing = missing,
     brings = Text 'build.learnBrings',
@@ -184,13 +184,17 @@ function Building.ShowHint(hint, at, text, good, lowest)
   local view, gap, edge = hint.Parent, 24, 8
   local corner = view:GlobalToLocal(at)
   local x = corner.X + gap
-  hint:SetXY(x + hint.Width < view.Width and x or corner.X - gap - hint.Width, math.min(corner.Y + gap, (lowest or view.Height) - hint.Height - edge))
+  if x + hint.Width >= view.Width then x = corner.X - gap - hint.Width end
+  hint:SetXY(x, math.min(corner.Y + gap, (lowest or view.Height) - hint.Height - edge))
   hint.Visible = true
 end
 
+-- Whether structures of this kind are built in lines, like fences.
+function Building.StandsInLine(look) return tabs[look.Tab] == 'walls' end
+
 -- Whether a structure can be rotated: fences and plots of soil can. All others have a single drawing, which can only be
 -- mirrored.
-function Building.CanRotate(look) return tabs[look.Tab] == 'walls' or look.Structure:find 'farmplot$' ~= nil end
+function Building.CanRotate(look) return Building.StandsInLine(look) or look.Structure:find 'farmplot$' ~= nil end
 
 -- Returns all buildings by tab, as BuildWnd shows them.
 function Building.Buildings()
@@ -208,7 +212,7 @@ function Building.Buildings()
     local lock, planOffer
     if not stored then lock, planOffer = findLock(row) end
     table.insert(pieces[tabs[look.Tab]], {
-      id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = tabs[look.Tab] == 'walls',
+      id = id, prefab = look.Build, pose = poseOf(look.Build), space = row.MinSpacing, inLine = Building.StandsInLine(look),
       floor = tabs[look.Tab] == 'floors', plant = tabs[look.Tab] == 'plants',
       canRotate = Building.CanRotate(look), title = Text('goods.' .. row.Structurename), icon = 'ui://Build/' .. look.Listpicture,
       cost = stored and Text('build.stored', stored) or lock or cost, missing = not stored and missing or nil,

@@ -11,6 +11,9 @@ local scene = CS.RoleBgAnimation.Instance
 -- The distance of the feet from the upper edge, as a fraction of the window's part, and the size of a unit of the scene in pixels.
 local feetHeight <const>, scale <const> = 0.76, 62.6
 
+-- Whether animations are played before, after or instead of those that are still waiting.
+local replaceWaiting <const> = 2
+
 -- The depth at which this effect is in front of everything else.
 local effectDepth <const> = -100
 
@@ -39,7 +42,7 @@ function CharacterScene.Open(part, card, pose)
   isArriving, direction = false, 0
   Look.CopyTo(look, card)
   scene.roleScale = CS.Vector3.One
-  scene:InitBGAnimationPara(0, 0, 0, 1, 1, 1)
+  scene:InitBGAnimationPara(0, 0, 0, 1, 1, 1) -- the position and the scale
   updateLook()
   scene:PlayBgAvatarAnim({ pose }, look, nil)
   showObject(scene.bgAnimationGO, part, 0)
@@ -61,14 +64,14 @@ function CharacterScene.SwitchTo(card, pose)
   isArriving = true
   scene:PlayBgAvatarAnim({ 'turn', pose }, look, nil)
   CharacterScene.Turn(-direction)
-  CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, 2, true)
+  CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, replaceWaiting, true)
 end
 
 -- The character changes its look behind an effect.
 function CharacterScene.Transform(card, part)
   Look.CopyTo(look, card)
   updateLook()
-  scene:PlayAnimOfChangeSex(0, 0, 0)
+  scene:PlayAnimOfChangeSex(0, 0, 0) -- at the position of the character
   if not part.Wrapper then showObject(scene.effectGo, part, effectDepth) end
 end
 

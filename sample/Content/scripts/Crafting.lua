@@ -36,8 +36,8 @@ local function describeNeeds(materials)
     local item = tables:GetResitem_template(id)
     local owned = bags():FindItem(item.Name)
     local need = {
-      id = item.Name, title = Text('goods.' .. item.Name), icon = item.Icon, where = Text('found.' .. item.Name), count = ('%d / %d'):format(owned, count),
-      state = owned >= count and 'there' or 'missing',
+      id = item.Name, title = Text('goods.' .. item.Name), icon = item.Icon, where = Text('found.' .. item.Name),
+      count = ('%d / %d'):format(owned, count), state = owned >= count and 'there' or 'missing',
     }
     table.insert(needs, need)
     maxAmount = math.min(maxAmount, owned // count)

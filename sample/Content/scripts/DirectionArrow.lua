@@ -21,8 +21,8 @@ return function(wnd)
   local function moveArrow()
     local player = game.UnitManager.Self
     if not goal or not player or not player.Alive then return false end
-    local _, x, y, _, distance = trace:GetTaskTargetIconAulerAngles(0, goal.X, goal.Y, goal.Z)
-    if distance < hideDistance * hideDistance then return false end
+    local _, x, y, _, squaredDistance = trace:GetTaskTargetIconAulerAngles(0, goal.X, goal.Y, goal.Z)
+    if squaredDistance < hideDistance * hideDistance then return false end
     local position, angle = CS.FairyUtils.WorldPos2FuiPos(player.Skin.HalfHeadUpPosition), math.atan(-y, x)
     arrow:SetXY(position.X + math.cos(angle) * arrowDistance, position.Y + math.sin(angle) * arrowDistance)
     arrow.Rotation = math.deg(angle)

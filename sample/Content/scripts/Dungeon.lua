@@ -135,7 +135,8 @@ function Dungeon.HandleEvents(wnd)
     for _, entry in ipairs(prize.FirstLoot) do
       local item = CS.DBManager.Getinstance():GetResitem_template(entry.id)
       local name = Text('goods.' .. item.Name)
-      queue:DispatchQueueEvent('EventNodeFirstGetItem', entry.id, item.Name, item.Icon, entry.num > 1 and entry.num .. ' × ' .. name or name)
+      if entry.num > 1 then name = entry.num .. ' × ' .. name end
+      queue:DispatchQueueEvent('EventNodeFirstGetItem', entry.id, item.Name, item.Icon, name)
     end
     Net.Send('Client_Get_Prize_Complete', { instid = prize.instid })
   end)

@@ -43,7 +43,9 @@ return function(wnd)
     local offers = {}
     for index, talentId in ipairs(talentIds) do
       local row = tables:GetResbuff_status(talentId)
-      offers[index] = { id = talentId, icon = row.BUFFicon, title = Text(row.TextIDTitle), note = Text('talent.' .. talentId), state = 'open' }
+      offers[index] = {
+        id = talentId, icon = row.BUFFicon, title = Text(row.TextIDTitle), note = Text('talent.' .. talentId), state = 'open',
+      }
     end
     return offers
   end
@@ -55,7 +57,10 @@ return function(wnd)
       Net.Send('Client_Roguelike_Select_Talent', { select_id = talent.id, replace_id = old and old.id, objid = brew })
     end
     if #talentsOwned < maxTalents then return ask() end
-    openShop { title = Text 'camp.talents', text = Text 'camp.replace', offers = offerTalents(talentsOwned), take = { title = Text 'camp.choose', act = ask } }
+    openShop {
+      title = Text 'camp.talents', text = Text 'camp.replace', offers = offerTalents(talentsOwned),
+      take = { title = Text 'camp.choose', act = ask },
+    }
   end
 
   wnd:OnMessage('Server_Roguelike_Select_Talent', function(talent) talentsOwned = talent.list end)

@@ -28,7 +28,7 @@ local ranks <const> = {
 
 local succeeded <const>, nameTaken <const> = 1, 3
 
--- The texts for the lobby's error codes.
+-- The texts for the lobby's error codes. 84224 is an id in the table of texts.
 local errorTexts <const> = {
   [nameTaken] = 'guild.taken', [5] = 'guild.words', [6] = 84224, [7] = 'guild.has', [8] = 'guild.full', [10] = 'guild.notYours',
   [14] = 'guild.full',
@@ -44,7 +44,8 @@ Net.Listen('Server_Guild_Invite_Rsp', function(invitation)
   local function respond(isYes) Net.SendLobby('Client_Guild_Reinvite_Req', { isagree = isYes, inviterid = invitation.inviterid }) end
   AskPlayer {
     title = Text 'guild.title', text = Text('guild.invites', invitation.inviter, invitation.guildname), yes = Text 'guild.join',
-    from = invitation.inviterid, id = 'guild ' .. invitation.guildname, act = function() respond(true) end, refuse = function() respond(false) end,
+    from = invitation.inviterid, id = 'guild ' .. invitation.guildname,
+    act = function() respond(true) end, refuse = function() respond(false) end,
   }
 end)
 
@@ -167,8 +168,9 @@ function Guild.Describe()
   for _, other in pairs(manager.GuildsList) do table.insert(others, guildRow(other)) end
   if not manager.IsInGuild then
     return {
-      me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '', about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '',
-      leads = false, honour = { 0, 1 }, open = false, people = {}, wishes = {}, others = others, cost = describeRequirements(), barred = banText(),
+      me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '',
+      about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '', leads = false, honour = { 0, 1 }, open = false,
+      people = {}, wishes = {}, others = others, cost = describeRequirements(), barred = banText(),
     }
   end
   local people = memberRows(guild.Members)

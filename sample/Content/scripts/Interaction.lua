@@ -76,6 +76,8 @@ end
 
 return function(wnd)
   local actions = game.InteractionManager
+
+  -- The player's setting: whether attacks stay on the same enemy, or each attack chooses a new one.
   actions.IsLockModel, actions.ClickScenePathfinding = CS.Preferences.GetInt('ChangesFoes') == 0, true
   game.UnitManager:EnableCullingObjectCoverPlayer(true)
   local isOutside = not game.LevelManager or game.LevelManager.LevelType ~= CS.LevelTypeE.interior

@@ -38,7 +38,7 @@ local stageChanges, lostEntries, missedResponses, retries = 0, 0, 0, 0
 -- The names of the stages in statistics. Each is reported once.
 local events = CS.PlatformReportEvent
 local unreportedStages = {
-  asking = events.APPFLYER_UI_login,
+  connecting = events.APPFLYER_UI_login,
   servers = events.APPFLYER_UI_server_select,
   roles = events.APPFLYER_Login,
   room = events.APPFLYER_UI_enter,

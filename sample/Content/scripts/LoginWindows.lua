@@ -79,7 +79,9 @@ function LoginFlow.onStage(stage, message)
   current = nextWindow
 
   -- Figures in a window that fades out would cover the figure in the loading screen.
-  if lastWindow and lastWindow ~= nextWindow and nextWindow ~= 'MainWnd' then uiMgr:CloseWindow(lastWindow, true, nextWindow ~= 'LoadingWnd') end
+  if lastWindow and lastWindow ~= nextWindow and nextWindow ~= 'MainWnd' then
+    uiMgr:CloseWindow(lastWindow, true, nextWindow ~= 'LoadingWnd')
+  end
 
   -- Few frames are drawn while the world loads. A loading screen that fades in would show how the old world is removed.
   local wnd = current and uiMgr:OpenWindow(current, current ~= 'LoadingWnd', stage, message)

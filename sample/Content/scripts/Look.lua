@@ -7,6 +7,9 @@ local Look = {}
 -- The ids of the exchangeable parts of a figure.
 local hairPart <const>, beardPart <const>, hatPart <const>, bodyPart <const> = 1, 5, 6, 7
 
+-- In the table of parts, 0 stands for parts that every role can wear, and for both sexes.
+local anyRole <const>, anySex <const> = 0, 0
+
 -- Returns the figures to choose from, each with its default hair, colour and clothes.
 local function roleChoices()
   local found = {}
@@ -19,7 +22,7 @@ end
 
 local function partChoices(part)
   local found = {}
-  for _, option in pairs(tables:GetResavatarpartList():GetPart(0, 0, part)) do
+  for _, option in pairs(tables:GetResavatarpartList():GetPart(anyRole, anySex, part)) do
     table.insert(found, { id = option.ID, part = option.ID, text = 'look.' .. option.Icon })
   end
   return found
@@ -48,8 +51,8 @@ end
 -- The choices for a new character, by name.
 function Look.Choices()
   return {
-    role = roleChoices(), hair = partChoices(hairPart), color = hairColorChoices(), beard = optionalPartChoices(beardPart), hat = optionalPartChoices(hatPart),
-    clothes = partChoices(bodyPart),
+    role = roleChoices(), hair = partChoices(hairPart), color = hairColorChoices(), beard = optionalPartChoices(beardPart),
+    hat = optionalPartChoices(hatPart), clothes = partChoices(bodyPart),
   }
 end
 

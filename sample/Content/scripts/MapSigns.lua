@@ -101,7 +101,8 @@ end
 function MapSigns.DungeonAt(position)
   for _, icon in ipairs(placeIcons) do
     local number = icon.iconName:match '^dungeons/(%d+)$'
-    if number and math.abs(icon.pos.x / 100 - position.X) < 1 and math.abs(icon.pos.y / 100 - position.Z) < 1 then return tonumber(number) end
+    local isHere = math.abs(icon.pos.x / 100 - position.X) < 1 and math.abs(icon.pos.y / 100 - position.Z) < 1
+    if number and isHere then return tonumber(number) end
   end
 end
 

@@ -51,7 +51,10 @@ return function(wnd)
     end
     map:RefreshAllMovableIcons()
     for index, sign in ipairs(signs) do placeSign(list:GetChildAt(index - 1), sign, playerPosition, visibleRadius) end
-    if drawnPosition and math.abs(playerPosition.X - drawnPosition.X) + math.abs(playerPosition.Y - drawnPosition.Y) < redrawDistance then return end
+    if drawnPosition then
+      local distance = math.abs(playerPosition.X - drawnPosition.X) + math.abs(playerPosition.Y - drawnPosition.Y)
+      if distance < redrawDistance then return end
+    end
     drawnPosition = playerPosition
     land.Texture = cropTexture(map.MinimapTex, playerPosition, visibleRadius)
     cover.Texture = cropTexture(map.MinimapFogTex, playerPosition, visibleRadius)

@@ -14,7 +14,8 @@ CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() queue =
 
 local function isBusy()
   local main = uiMgr.open.MainWnd
-  return not main or not main.window.Visible or uiMgr:TopWindow() or uiMgr:IsShowing 'TaskTipsWnd' or uiMgr:IsShowing 'MessageNotificationWnd'
+  return not main or not main.window.Visible or uiMgr:TopWindow()
+    or uiMgr:IsShowing 'TaskTipsWnd' or uiMgr:IsShowing 'MessageNotificationWnd'
 end
 
 local function showQueue()

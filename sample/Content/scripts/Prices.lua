@@ -28,7 +28,7 @@ return function(wnd)
       icon = items:GetItem(item).Icon,
       title = (isTrade and '×%d = 1 %s' or '%d %s'):format(sale.price, gold),
     })
-    if isTrade then price.Width = price.Width + 44 end
+    if isTrade then price.Width = price.Width + 44 end -- its text is longer
     price.Touchable = false
     price.Pivot, price.PivotAsAnchor = CS.Vector2(0.5, 1), true
     wnd.view:AddChildAt(price, 0)

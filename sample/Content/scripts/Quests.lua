@@ -93,7 +93,10 @@ function Quests.ShowTracker(wnd)
   local function openQuests() uiMgr:OpenWindow('TaskWnd', true) end
   local function updateTracker()
     local quest = manager.CurrentTaskItem
-    wnd:Show { tasks = { title = 'J' }, tracker = quest and { title = Text(quest.title) .. remainingTime(quest), steps = describeSteps(quest) } or false }
+    wnd:Show {
+      tasks = { title = 'J' },
+      tracker = quest and { title = Text(quest.title) .. remainingTime(quest), steps = describeSteps(quest) } or false,
+    }
   end
   updateTracker()
   wnd:Every(1, function()

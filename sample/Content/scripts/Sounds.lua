@@ -21,7 +21,7 @@ local function warnWhenLow(current, maximum, sound)
     local left = event.Data:GetPropUint(current, 0)
     if left < previous and left < event.Data:GetPropUint(maximum, 100) / 4 then playSound(sound) end
     previous = left
-  end, 0)
+  end, 0) -- for all units
 end
 
 warnWhenLow(CS.ValueType.PropHealthCurrent, CS.ValueType.PropHealthMax, 'HUD/health_down')
@@ -41,13 +41,17 @@ game:AddEventListener('LevelMsg_LoadSceneComplete', function()
   -- The door closes behind players who enter or leave a house.
   local previous, house = currentRoomType, CS.WorldType.WorldHouse
   currentRoomType = game.GameData.CurLevelData.CurPlayModel
-  if previous and previous ~= currentRoomType and (previous == house or currentRoomType == house) then playSound 'new_QZ/roguelike/roguelike_door_close' end
+  if previous and previous ~= currentRoomType and (previous == house or currentRoomType == house) then
+    playSound 'new_QZ/roguelike/roguelike_door_close'
+  end
 end)
 
 -- When a new quest follows a finished one, only the finished quest makes a sound.
 game:AddEventListener('GetTaskGuideIDStatus', function(event)
   local me = game.UnitManager.Self
-  if event.Data == CS.TaskState.InProgress and not sounds:BPlaying(me.Skin.PrefabRootObj, '/new_QZ/UI/ui_task_complete') then playSound 'UI/toast' end
+  if event.Data == CS.TaskState.InProgress and not sounds:BPlaying(me.Skin.PrefabRootObj, '/new_QZ/UI/ui_task_complete') then
+    playSound 'UI/toast'
+  end
 end)
 
 -- Players who enter a room also get the message that they are alive.

@@ -50,7 +50,8 @@ return function(wnd)
   -- Players have no mark, because they have a name plate.
   local function markTargets()
     local targetsInReach = {}
-    for index = 0, wnd.window.Visible and actions.PreSelectionCount - 1 or -1 do
+    local count = wnd.window.Visible and actions.PreSelectionCount or 0
+    for index = 0, count - 1 do
       local info = actions:GetPreSelectionInfo(index)
       local id = info and info.targetObjId
       if id and id ~= enemy and not units:GetUnitByObjId(id).IsPlayer then

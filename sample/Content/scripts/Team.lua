@@ -175,7 +175,8 @@ Net.Listen('Server_Instance_Team_Invite_Ntf', function(invitation)
   end
   AskPlayer {
     title = Text 'team.title', text = Text('team.invites', invitation.invitername), yes = Text 'team.join',
-    from = invitation.inviterid, id = 'team ' .. invitation.teamid, act = function() respond(accepted) end, refuse = function() respond(declined) end,
+    from = invitation.inviterid, id = 'team ' .. invitation.teamid,
+    act = function() respond(accepted) end, refuse = function() respond(declined) end,
   }
 end)
 
@@ -189,7 +190,9 @@ end)
 local teamGone <const> = 1
 
 Net.Listen('Server_Instance_Team_Invite_Confirm_Rsp', function(response)
-  if response.ret ~= 0 and response.confirm == accepted then Notices.Show(Text(response.ret == teamGone and 'team.gone' or errorTexts[response.ret])) end
+  if response.ret ~= 0 and response.confirm == accepted then
+    Notices.Show(Text(response.ret == teamGone and 'team.gone' or errorTexts[response.ret]))
+  end
 end)
 
 Net.Listen('Server_Instance_Team_Join_Apply_Rsp', function(response)

@@ -30,7 +30,9 @@ local function updateAchievements(message)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game checked new features before the achievements were known
 end
 
-for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do Net.Listen(name, updateAchievements) end
+for _, name in ipairs { 'Server_Notify_All_Achieve', 'Server_Update_Achieve', 'Server_Finish_Achieve' } do
+  Net.Listen(name, updateAchievements)
+end
 
 Net.Listen('Server_Finish_Achieve', function(message)
   forEachAchievement(message, function(achievement)

@@ -269,7 +269,8 @@ function BuildWnd:UseToolOn(unit)
   if not row then return end
   local look = tables:GetReshomestructure_global(row.ID)
   self:PickUp {
-    unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing, inLine = look.Tab == 2, canRotate = Building.CanRotate(look),
+    unit = unit, prefab = row.Structurename, pose = '', space = row.MinSpacing,
+    inLine = Building.StandsInLine(look), canRotate = Building.CanRotate(look),
     oldPosition = unit.Skin.Position, oldRotation = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
 

@@ -18,7 +18,8 @@ return {
     houses = { piece('Hut', 'hut', costText('wood', 40)), piece('Tent', 'tent', costText('cloth', 12)) },
     walls = {
       piece('Fence', 'fence', costText('wood', 2)), piece('Post', 'fence-post', costText('wood', 1)),
-      piece('Lamp', 'lamp', costText('wood', 4) .. costText('honey', 1)), piece('Stone wall', 'boulder-1', costText('stone', 12), 'missing'),
+      piece('Lamp', 'lamp', costText('wood', 4) .. costText('honey', 1)),
+      piece('Stone wall', 'boulder-1', costText('stone', 12), 'missing'),
       piece('Hedge', 'berrybush-full', costText('seeds', 3)), piece('Gatehouse', 'hut', 'Home level 3', 'locked'),
       piece('Tent wall', 'tent', 'Home level 4', 'locked'),
     },

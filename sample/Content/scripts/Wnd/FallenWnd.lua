@@ -12,6 +12,9 @@ local game = CS.GameApp.Instance
 
 local causesWithText <const> = { hunger = 'fallen.hunger', cold = 'fallen.cold', poison = 'fallen.poison' }
 
+-- The distance from the upper edge of the screen, so that the window is below the player's figure.
+local top <const> = 430
+
 -- These windows stay open.
 local otherWindows <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'MessageNotificationWnd', 'NoteWnd', 'TaskTipsWnd' }
 
@@ -24,7 +27,7 @@ function FallenWnd:Init()
 end
 
 function FallenWnd:Shown()
-  self.window:SetXY(self.window.X, 430)
+  self.window:SetXY(self.window.X, top)
   self:Child('back'):SetText(Dungeon.IsInside() and 'fallen.below' or 'fallen.back')
   self:ShowCause ''
   uiMgr:HideWndsExcept(self.name, table.unpack(otherWindows))
@@ -45,7 +48,8 @@ end
 -- cause: a need such as hunger, or the name of a kind of creature
 function FallenWnd:ShowCause(cause)
   local killer = not causesWithText[cause] and game.UnitManager:GetUnitByObjName(cause)
-  self:Child('cause').Text = causesWithText[cause] and Text(causesWithText[cause]) or killer and Text('fallen.foe', Text(killer.Data.Name)) or ''
+  self:Child('cause').Text = causesWithText[cause] and Text(causesWithText[cause])
+    or killer and Text('fallen.foe', Text(killer.Data.Name)) or ''
 end
 
 return FallenWnd

@@ -34,6 +34,9 @@ local emojiVariant <const> = 0xFE0F
 -- The width of a tab, its minimum when there are many, and the gap between two.
 local tabWidth <const>, minTabWidth <const>, gap <const> = 117, 72, 3
 
+-- The name of logins with an account of the platform. Only these players can have friends from other services.
+local platformLogin <const> = 'qv'
+
 -- Seconds between two requests for the friends' guilds.
 local guildRequestInterval <const> = 5
 
@@ -103,7 +106,9 @@ local function acquaintances(near)
   for _, person in ipairs(near) do addPerson(person) end
   for _, list in ipairs { { manager.RecentTeamList, 'friends.recent' }, { manager.FaceBookList, 'friends.linked' } } do
     for _, info in pairs(list[1]) do
-      if info.Name ~= '' and not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then addPerson(describePerson(info, nil, list[2])) end
+      if info.Name ~= '' and not manager:IsMyFriend(info.RoleID) and not manager:IsBlocked(info.RoleID) then
+        addPerson(describePerson(info, nil, list[2]))
+      end
     end
   end
   return found
@@ -182,7 +187,7 @@ function FriendsWnd:Init()
   Net.Send 'Client_Get_Instance_Team_List'
   self:RequestGuilds()
   self:Every(guildRequestInterval, function() self:RequestGuilds() end)
-  if CS.ServerManager.Instance.JsonLoginInfo.Platform == 'qv' then manager:SendGetFacebookFriendsList() end
+  if CS.ServerManager.Instance.JsonLoginInfo.Platform == platformLogin then manager:SendGetFacebookFriendsList() end
 end
 
 -- The server doesn't report when friends join or leave a guild.
@@ -219,7 +224,9 @@ function FriendsWnd:Shown(wanted)
   self.wanted = wanted or self.wanted
   local friends, blocked = listPeople()
   self.guilds = guildsOf(manager.FriendsList)
-  self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target }
+  self:Draw {
+    friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target,
+  }
   if self.wanted then self:OpenWantedMenu() end
 end
 

@@ -10,6 +10,9 @@ local servers, platform = CS.ServerManager.Instance, CS.PlatformManager.Instance
 
 local LoginWnd = Window.Of 'Login'
 
+-- Guests log in with an account of the platform. The game can also run without one.
+local noPlatform <const> = 0
+
 -- Seconds until a player who is still typing has noticed that the login is open.
 local pause <const> = 1
 
@@ -22,7 +25,7 @@ function LoginWnd:Init()
   self:Child('name.title').Text = servers:GetLastUserName()
   self:Child('password.title').Text = servers:GetLastPassword()
 
-  self:Child('guest').Visible = platform.platform ~= 0
+  self:Child('guest').Visible = platform.platform ~= noPlatform
 
   -- If nobody has logged in on this computer, a new player is more likely.
   self.account = servers:GetLastUserName() == '' and 'new' or 'account'

@@ -49,7 +49,9 @@ local function wasEdited() return posted ~= nil and posted.called == nil end
 Net.Listen('Server_Toast_Ntf', function(notice)
   if notice.toast_id == sent or rejectionIds[notice.toast_id] then sendingCharacter = nil end
   if notice.toast_id == sent and not wasEdited() then deleteDraft(posted) end
-  if rejectionIds[notice.toast_id] then posted = previouslyPosted ~= posted and previouslyPosted or nil end -- the previous letter may still be sent
+  if rejectionIds[notice.toast_id] then
+    posted = previouslyPosted ~= posted and previouslyPosted or nil -- the previous letter may still be sent
+  end
 end)
 
 -- After a lost connection, it isn't known whether the letter was sent, and the window may be closed.
@@ -187,16 +189,18 @@ function MailWnd:Send()
   end
   local to = self:Child 'to'.Text
   for _, friend in pairs(CS.FriendsManager.GetInstance().FriendsList) do
-    if friend.BNpc and Text(friend.Name):lower() == to:match '^%s*(.-)%s*$':lower() then return Notices.Show(Text('mail.npc', Text(friend.Name))) end
+    if friend.BNpc and Text(friend.Name):lower() == to:match '^%s*(.-)%s*$':lower() then
+      return Notices.Show(Text('mail.npc', Text(friend.Name)))
+    end
   end
   local attachments = {}
   for index, item in ipairs(self.attachments) do attachments[index] = item.id end
   posted, previouslyPosted, sendingCharacter = self.draft, posted, writer
-  posted.called = posted.called or ('%x'):format(math.random(0))
+  posted.called = posted.called or ('%x'):format(math.random(0)) -- 0 returns any integer
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
-      to = to, role = to == self.recipient and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text, things = attachments[1] and attachments,
-      called = posted.called,
+      to = to, role = to == self.recipient and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text,
+      things = attachments[1] and attachments, called = posted.called,
     },
   })
 end
@@ -212,7 +216,8 @@ function MailWnd:Shown()
     local day = FormatTime(mail.ReceiveTime * 1000)
     if not mail.IsRead then new = new + 1 end
     table.insert(letters, {
-      id = mail.MailId, subject = title, text = mail.SenderId ~= 0 and CS.RichText.Escape(content) or content, from = senderOf(mail), day = day, time = day,
+      id = mail.MailId, subject = title, text = mail.SenderId ~= 0 and CS.RichText.Escape(content) or content,
+      from = senderOf(mail), day = day, time = day,
       icon = attachments[1] and attachments[1].icon or '', state = mail.IsRead and 'read' or 'fresh', things = attachments,
       answer = mail.SenderId ~= 0, sender = mail.SenderId,
     })

@@ -39,7 +39,8 @@ function MapWnd:Init()
   ground.OnClick:Add(function(event)
     local position = self:PositionAt(event)
     local dungeonSign = self:FindSign('dungeons', position)
-    if dungeonSign then uiMgr:OpenWindow('DungeonWnd', true, tonumber(dungeonSign.icon.iconName:match '%d+$')) else self:WalkTo(position) end
+    if not dungeonSign then return self:WalkTo(position) end
+    uiMgr:OpenWindow('DungeonWnd', true, tonumber(dungeonSign.icon.iconName:match '%d+$'))
   end)
   ground:On('onRightClick'):Add(function(event) self:ToggleMarker(self:PositionAt(event)) end)
   self:Child('kinds').SelectionMode = CS.SelectionMode.None -- each has a checkbox of its own

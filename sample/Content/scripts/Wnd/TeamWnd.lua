@@ -37,7 +37,9 @@ function TeamWnd:Init()
     self:Close()
     uiMgr:OpenWindow('FriendsWnd', true)
   end)
-  for button, act in pairs { speak = Team.ToggleMicrophone, found = Team.Create, ask = Team.RequestToJoinAny, refuse = Team.RejectApplications } do
+  for button, act in pairs {
+    speak = Team.ToggleMicrophone, found = Team.Create, ask = Team.RequestToJoinAny, refuse = Team.RejectApplications,
+  } do
     self:OnClick(button, act)
   end
   self:OnClick('go', function() if Team.isStarting then Team.CancelStart() else Team.Start() end end)
@@ -59,7 +61,10 @@ function TeamWnd:SelectedCard() return self:Child 'members':GetChildAt(self.sele
 -- Returns the actions for a member's menu. On the leader's own card, they are for the whole team.
 function TeamWnd:Actions(member)
   local isMe = member == LoginFlow.CurrentRole().role_id
-  local actions = { isMe and { title = Text 'team.speak', act = Team.ToggleMicrophone } or { title = Text 'team.hear', act = function() Team.ToggleMute(member) end } }
+  local actions = {
+    isMe and { title = Text 'team.speak', act = Team.ToggleMicrophone }
+      or { title = Text 'team.hear', act = function() Team.ToggleMute(member) end },
+  }
   if not Team.IsLeader() then return actions end
   if isMe then
     table.insert(actions, { title = Text 'team.disband', act = Team.Disband })
