@@ -30,8 +30,6 @@ public sealed class BigWorldTests
                 }
             }
             Assert.InRange(places, Size, Size * Size / 2 + Size);
-
-            // With one link more, there would be a circle.
             Assert.Equal(places - 1, links);
             Assert.Equal(places, CountReachable(maze, Size / 2, Size / 2));
         }
@@ -93,8 +91,6 @@ public sealed class BigWorldTests
             map.DrawSingleTile(new Vector3(x, 0, -6), GROUND.DIRT);
             Assert.Equal(GROUND.DIRT, map.GetGround(new Vector3(x, 0, -6)));
         }
-
-        // Dirt now looks like rock. Its index is the highest, so it is drawn above all other grounds.
         var layers = World.Objects.Select(sceneObject => sceneObject.Get<QZTilemap>()).OfType<QZTilemap>().ToList();
         var dirt = layers.Last(layer => layer.Object.Name == "map_" + GROUND.DIRT);
         Assert.Equal("rocky_01 rocky_01 -", string.Join(' ', Enumerable.Range(-2, 3).Select(x => dirt.GetSprite(x, -2)?.Name ?? "-")));
@@ -165,7 +161,7 @@ public sealed class BigWorldTests
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
-        _ = Headless.Errors; // Clears the list.
+        _ = Headless.Errors;
         Dice.Seed(5);
         return BigWorldMap.CreateBigWorld(GKMapManager.Instance.MapObj, new BigWorldConfig { mapStyle = ".SampleBigWorld" });
     }

@@ -33,8 +33,6 @@ public sealed class DungeonTests
             var boss = Assert.Single(rooms, room => room.roomType == DungeonRoomType.Boss);
             var end = Assert.Single(rooms, room => room.roomType == DungeonRoomType.End);
             Assert.Contains(end.rlid, boss.neighbours);
-
-            // The lower door of the first room leads to the second.
             Assert.Equal((DungeonRoomType.Pre, 2, 1), (rooms[0].roomType, rooms[0].neighbours[(int)DirType.Down], rooms[1].depth));
             Assert.Equal(rooms.Count, FindRooms(rooms, rooms[0]).Count);
         }
@@ -58,7 +56,7 @@ public sealed class DungeonTests
             Dice.Seed(7);
             var map = NewMap();
             map.Generate();
-            AppContext.SetData(nameof(DungeonMap), map.ToString()); // For the second client, which loads it.
+            AppContext.SetData(nameof(DungeonMap), map.ToString());
         });
         FreshClient.Run(WalkToTheBoss);
     }
@@ -135,12 +133,10 @@ public sealed class DungeonTests
         Assert.Equal(saved, other.ToString());
         Assert.Equal((2, DungeonRoomType.Boss), (other.startRoomId, other.RoomLst[other.bossRoomId - 1].roomType));
 
-        // Changes to the copy of a room don't affect the original.
         var room = other.RoomLst[0].Clone();
         Assert.Equal(other.initalPos, room.position);
         room.ReplaceNeighboursIdx(2, 9);
         Assert.Equal((9, 2), (room.neighbours[(int)DirType.Down], other.RoomLst[0].neighbours[(int)DirType.Down]));
-
         GKMapManager.Instance.RestoreScene();
         Assert.Null(GKMapManager.Instance.CurMap);
     });
@@ -155,7 +151,7 @@ public sealed class DungeonTests
             var map = NewMap();
             map.dungeonConfig.roomStyle = "GKMap.Room_1";
             map.Generate();
-            ((RLRoomBase)map.RoomLst[0]).Tag = ["nest", "gone", "quiet"]; // There is no tag "gone".
+            ((RLRoomBase)map.RoomLst[0]).Tag = ["nest", "gone", "quiet"];
             ((RLRoomBase)map.RoomLst[0]).GroundTag = ["treasure"];
             AppContext.SetData(nameof(DungeonMap), map.ToString());
         });

@@ -107,9 +107,9 @@ public sealed class MapModuleTests
         Assert.Contains("can't be saved", Assert.Single(Headless.Errors));
     });
 
-    /// <summary>Only servers can apply buffs and environments, so test runs in the tool just report them.</summary>
+    /// <summary>Only servers can apply these entries, so test runs in the tool just report them.</summary>
     [Fact]
-    public void BuffsAndEnvironmentsOfTriggers_AreReported() => FreshClient.Run(static () =>
+    public void ListEntriesTriggeredByEvents_AreReported() => FreshClient.Run(static () =>
     {
         StartClient();
         var reported = new List<string>();
@@ -338,7 +338,7 @@ public sealed class MapModuleTests
         }
         map.SerializeData();
         Assert.Equal(modules.Modules.Select(module => module.id), map.RoomLst.Take(3).SelectMany(room => room.modules));
-        Assert.Equal(new Vector3(1.12f, 0, 0.38f), modules.Modules[0].position); // Rounded to hundredths.
+        Assert.Equal(new Vector3(1.12f, 0, 0.38f), modules.Modules[0].position);
         Assert.Empty(Headless.Errors);
     });
 
@@ -346,7 +346,7 @@ public sealed class MapModuleTests
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
-        _ = Headless.Errors; // Clears the list.
+        _ = Headless.Errors;
     }
 
     /// <summary>

@@ -27,7 +27,7 @@ public sealed class NodeGraphTests
         }
 
         // The third node takes two frames longer than the second. The fourth starts before that, but waits until both have sent
-        // their output. The single numbers are the frames.
+        // their output.
         Assert.Equal("1 2 +2 in2 +3 in3 up2 up3 3 +4:5 in4 out2 up3 wait4 4 up3 wait4 5 +4:7 out3 up4 6 out4 7 8", string.Join(' ', Worker.Calls));
         Assert.Equal(12, ((Worker)host.internalData!.data!.nodeLst[4]).Sum);
         Assert.Equal([NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success],
@@ -60,9 +60,9 @@ public sealed class NodeGraphTests
         data.variableData = ["""{"_name": "sheep", "_value": 3}""", """{"_name": "geese", "_value": 4}""", "kept"];
         data.nodeTypeData.Add("No.SuchNode");
         data.nodeData.Add("kept too");
-        int templateChanges = 0;
+        int marks = 0;
         var host = Host(data);
-        host.setPrefabDirtyDelegate = _ => templateChanges++;
+        host.setPrefabDirtyDelegate = _ => marks++;
         Assert.False(data.RestoreData(host));
         var worker = (Worker)data.nodeLst[2];
 
@@ -71,9 +71,9 @@ public sealed class NodeGraphTests
         Array.Reverse(worker.propNames);
         Array.Reverse(worker.propStates);
         data.SaveNodes();
-        Assert.Equal(1, templateChanges);
+        Assert.Equal(1, marks);
         data.SaveNodes();
-        Assert.Equal(1, templateChanges);
+        Assert.Equal(1, marks);
         Assert.True(data.RestoreData(host));
         Assert.Same(data.variableLst["ZERur.ZERurSharedInt"][1], ((Worker)data.nodeLst[2]).Number);
         Assert.Equal(4, host.GetVariableValue("geese", 0));
@@ -84,10 +84,10 @@ public sealed class NodeGraphTests
         SceneLoader.Load("Meadow");
         host.Object.Persistent = true;
         Headless.Frame();
-        int sceneChanges = 0;
-        host.setActiveSceneDirtyDelegate = _ => sceneChanges++;
+        int sceneMarks = 0;
+        host.setActiveSceneDirtyDelegate = _ => sceneMarks++;
         data.SaveVariable();
-        Assert.Equal((1, 1), (templateChanges, sceneChanges));
+        Assert.Equal((1, 1), (marks, sceneMarks));
         string text = SavedObject.Write(data);
         var again = new ZERurData();
         SavedObject.Read(text, again);
@@ -111,8 +111,6 @@ public sealed class NodeGraphTests
         late.data.variableData = ["""{"_name": "who", "_value": "Ann"}"""];
         host.AddExternalData(late);
         host.AddExternalData(late);
-
-        // The added graphs have the indexes 1 and 2. The variable is available after the next frame.
         Assert.Null(host.GetVariableValue("who", 2));
         Headless.Frame();
         Assert.Equal((2, "Ann"), (host.stateMachines.Count, host.GetVariableValue("who", 2)));
@@ -227,20 +225,14 @@ public sealed class NodeGraphTests
         Assert.Equal(new Rect(174, 62, 10, 16), start.outputRect);
         Assert.Equal(new Rect(94, 2, 3, 4), start.ReCalcInputRect(new Rect(1, 2, 3, 4), 1, 0));
 
-        const int Impossible = -1;
-        const int NothingThere = 0;
-        const int Exists = 1;
-        const int Possible = 2;
-        var onWorker = new Vector2(210, 60);
-        Assert.Equal(NothingThere, worker.CheckLink(worker, onWorker, out _));
-        Assert.Equal(Impossible, worker.CheckLink(end, onWorker, out _));
-        Assert.Equal(Possible, worker.CheckLink(start, onWorker, out _));
+        var over = new Vector2(210, 60);
+        Assert.Equal((0, -1, 2), (worker.CheckLink(worker, over, out _), worker.CheckLink(end, over, out _), worker.CheckLink(start, over, out _)));
         start.AddLink(7, worker, 20, "");
-        Assert.Equal((Exists, NothingThere), (worker.CheckLink(start, onWorker, out _), worker.CheckLink(start, default, out _)));
+        Assert.Equal((1, 0), (worker.CheckLink(start, over, out _), worker.CheckLink(start, default, out _)));
         worker.parmRect[nameof(Worker.Left)].rect = new Rect(0, 200, 10, 10);
         worker.ioStates[Array.IndexOf(worker.propNames, nameof(Worker.Left))] = 1;
         start.outputObject = 5;
-        Assert.Equal((Possible, nameof(Worker.Left)), (worker.CheckLink(start, new Vector2(5, 205), out string parameter), parameter));
+        Assert.Equal((2, nameof(Worker.Left)), (worker.CheckLink(start, new Vector2(5, 205), out string parameter), parameter));
 
         worker.inputRect = new Rect(300, 300, 10, 10);
         start.UpdateLinkWithNode(worker, 20);

@@ -205,22 +205,19 @@ public sealed class RecorderTests
         Start();
         var session = new GKATManager();
         session.Init();
-        const float ReplayButton = 95;
-        const float DeleteButton = 180;
-        const float ButtonRow = 20;
         var tool = new GKATWindow(session);
         tool.HandleInput([new InputEvent(InputKind.KeyDown, Code: (int)Key.F12)]);
-        Press(tool, DeleteButton, ButtonRow);
-        Assert.True(File.Exists(old)); // Nothing is selected yet.
+        Press(tool, 180, 20);
+        Assert.True(File.Exists(old));
 
-        // Select the oldest recording, at the end of a long list.
+        // The oldest recording is at the end of a long list.
         for (int i = 0; i < 20; i++)
             tool.HandleInput([new InputEvent(InputKind.Wheel, Y: -1)]);
         Press(tool, 20, 445);
-        Press(tool, DeleteButton, ButtonRow);
+        Press(tool, 180, 20);
         Assert.False(File.Exists(old));
 
-        Press(tool, ReplayButton, ButtonRow);
+        Press(tool, 95, 20);
         Assert.True(GKATManager.TakeNextRun());
         var replay = new GKATManager();
         replay.Init();
@@ -273,8 +270,6 @@ public sealed class RecorderTests
         var replay = Replay(file);
         int whole = replay.GetRandomRange(0, 100);
         Assert.Equal(AppContext.GetData("drawn"), $"{replay.GetRandomRange(0f, 1f)} {whole}");
-
-        // No other numbers were recorded.
         Assert.Equal(0, replay.GetRandomRange(1f, 2f));
     });
 

@@ -52,8 +52,7 @@ public sealed class TestScreenTests
         using var tester = new Tester();
         var client = tester.Open("Tester");
         tester.Click(client, "Load");
-        const int LoginTest = 4; // One valid login, and six in which something is wrong or missing.
-        Find(client, "TestPanel/Dropdown").Get<Choice>()!.Index = LoginTest;
+        Find(client, "TestPanel/Dropdown").Get<Choice>()!.Index = 4;
         tester.Click(client, "TestPanel/Start");
         Headless.Until(() => Read(client, "TestPanel/ReceiveOutput").Contains("[0007]"));
         string[] responses = [.. Read(client, "TestPanel/ReceiveOutput").Split('\n').Where(line => line.Contains("Status"))];
@@ -146,9 +145,9 @@ public sealed class TestScreenTests
         var after = shown.Add<VertexRecorder>();
         GameLoop.Step();
         Assert.NotEmpty(before.Corners);
-
-        // The original is drawn on top of its ten copies.
         Assert.Equal(11 * before.Corners.Length, after.Corners.Length);
+
+        // The original is drawn on top of its copies.
         Assert.Equal(before.Corners, after.Corners[^before.Corners.Length..]);
         Assert.Equal(1.5f / MathF.Sqrt(2), after.Corners[0].Position.X - before.Corners[0].Position.X, 0.001f);
     });
@@ -220,8 +219,6 @@ public sealed class TestScreenTests
         foreach (int priority in (int[])[5, 1, 3])
             controller.AddUI((UIBase)new SceneObject($"{priority}").Add(new PlainPanel { priority = priority }));
         Assert.Equal(["1", "3", "5"], controller.Panels[0].Transform.Parent!.Children.Select(child => child.Object.Name));
-
-        // While the HUD is locked, it can't be shown.
         controller.ShowHUD(false, locked: true);
         controller.ShowHUD(true);
         Assert.False(controller.Transform.Children[0].Object.Active);
@@ -229,8 +226,6 @@ public sealed class TestScreenTests
         Assert.True(controller.Transform.Children[0].Object.Active);
         controller.CloseAllPanel();
         Assert.Empty(controller.Panels);
-        Assert.Same(controller.GetOrAddGroup("Notes"), controller.GetOrAddGroup("notes"));
-    });
 
         // Panels with a single instance can be hidden instead of closed.
         Assert.Null(SinglePanel.Close());

@@ -44,7 +44,7 @@ public sealed class ToolHelperTests
         string file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "text");
         GKBase64.Instance.CreateTextFile(file, "größer", encipher: true);
         Assert.Equal("größer", GKBase64.Instance.LoadTextFile(file, encipher: true));
-        Assert.Equal(24, GKBase64.Instance.LoadTextFile(file, encipher: false).Length); // The encrypted text.
+        Assert.Equal(24, GKBase64.Instance.LoadTextFile(file, encipher: false).Length);
     }
 
     [Fact]

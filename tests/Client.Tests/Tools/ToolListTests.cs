@@ -185,7 +185,7 @@ public sealed class ToolListTests
     {
         Headless.Start();
         Headless.Until(() => GameApp.bInitialed);
-        _ = Headless.Errors; // Clears the list.
+        _ = Headless.Errors;
     }
 
     /// <summary>Returns all properties except index and id, which depend on the row.</summary>
