@@ -16,6 +16,12 @@ public static class GameLoop
     /// </summary>
     const int MinimizedFrameRate = 10;
 
+    /// <summary>
+    /// The pause after each frame while something loads, in seconds. It leaves the processor to the threads that load. Recordings
+    /// need it too: they tell frames apart by their time.
+    /// </summary>
+    const double LoadingPause = 0.0015;
+
     static double nextFrame;
 
     /// <summary>False after the player has closed the window, or after <see cref="Quit"/>.</summary>
@@ -51,8 +57,8 @@ public static class GameLoop
         Speakers.Update();
         if (Loading?.Invoke() == true && Screen.TargetFrameRate > 0 && Clock.Frame > 1 && Clock.RealTime < nextFrame)
         {
-            // Skip drawing until the next frame is due. The short pause leaves the processor to the threads that load.
-            Clock.Source.Wait(0.0015);
+            // Skip drawing until the next frame is due.
+            Clock.Source.Wait(LoadingPause);
             return;
         }
         double drawingStart = Clock.RealTime;
@@ -108,6 +114,7 @@ public static class GameLoop
         {
             // Without a graphics card, drawing slows down loading. Spend at most a third of the time on it.
             nextFrame = Math.Max(nextFrame, now + 2 * drawing);
+            Clock.Source.Wait(LoadingPause);
             return;
         }
         Clock.Source.Wait(nextFrame - now);

@@ -359,6 +359,20 @@ public sealed class RecorderTests
         GameLoop.Step();
     }
 
+    /// <summary>Recorded input has only a time. If two frames had the same one, a replay could play the input a frame too early.</summary>
+    [Fact]
+    public void FramesWhileLoading_HaveDifferentTimes() => FreshClient.Run(static () =>
+    {
+        Start();
+        GameLoop.Loading = static () => true;
+        for (int frame = 0; frame < 50; frame++)
+        {
+            double start = Clock.RealTime;
+            GameLoop.Step();
+            Assert.True(Clock.RealTime > start, $"Frame {Clock.Frame} took no time");
+        }
+    });
+
     /// <summary>If the game ran faster to catch up, requests to the servers would time out.</summary>
     [Fact]
     public void GameAfterAHitch_RunsAtNormalSpeed() => FreshClient.Run(static () =>
