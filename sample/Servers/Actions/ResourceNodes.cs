@@ -25,6 +25,7 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
     public override void Populate()
     {
         // Forget nodes that the map or the rules no longer have.
+        // Is: the current sprite, or "" if nothing is left. Was: the original sprite.
         var records = usedNodes.Where(record => record.Is == "" || ResourceKind.Exists(record.Is)).DistinctBy(KeyOf).ToDictionary(KeyOf);
         usedNodes.Clear();
         foreach (var mapObject in terrain.Value.Workable.Where(mapObject => !StructureKind.Exists(mapObject.Sprite)))
@@ -57,7 +58,7 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         if (!usedNodes.Contains(record))
             usedNodes.Add(record);
         record.Strokes += inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Strength ?? 1;
-        record.Returns = room.Now + kind.Returns;
+        record.Returns = room.Now + kind.Returns; // The time at which it has grown back, and the seconds until then.
         if (kind.Action != Com_Actions.Pick)
             inventory.Wear(player, EquipSlot.Weapon, ToolWear);
         if (kind.Chips != 0)
@@ -67,10 +68,13 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
             node.PlayAnimation(node.Sprite + "-shake");
             return true;
         }
+
+        // The remains, such as a stump, replace the node. At home, they only stay if they block the way (their Room isn't 0), because
+        // players want cleared land to stay clear.
         (record.Is, record.Strokes) = (kind.Leaves, 0);
         if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || ResourceKind.Of(kind.Leaves).Room == 0))
-            (record.Is, record.Returns) = ("", 0); // Players want cleared land to stay clear.
-        AddToRoom(record)?.SetAnimationState("left");
+            (record.Is, record.Returns) = ("", 0);
+        AddToRoom(record)?.SetAnimationState("left"); // Plays the sound of a node that has just turned into its remains.
         if (kind.Falls > 0)
         {
             node.Fall();

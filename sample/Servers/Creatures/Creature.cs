@@ -10,6 +10,9 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     /// <summary>The client's flag for creatures that can be attacked.</summary>
     const int HasHealth = 1;
 
+    /// <summary>The client's type for creatures and NPCs.</summary>
+    const int NotAPlayer = 2;
+
     // The types of movement, as clients number them.
     const int Walks = 0;
     const int Stops = 2;
@@ -96,7 +99,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
             Z = z,
             Creature = new Common_Creature
             {
-                Type = 2,
+                Type = NotAPlayer,
                 UserObjId = Id,
                 Prefab = kind.Prefab,
                 NpcConfigid = npc?.Number ?? 0,

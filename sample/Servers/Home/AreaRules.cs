@@ -12,6 +12,8 @@ sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictiona
 {
     public static AreaRules Instance { get; } = Json.Table<AreaRules>("areas");
 
+    public int SquareCount => Across * Across;
+
     /// <returns>The number of the square at a position; 0 outside of the land.</returns>
     public int At(Vector2 position)
     {

@@ -36,7 +36,7 @@ sealed class Areas(Room room, Inventory inventory) : RoomSystem
     {
         if (openAreas.Contains(area))
             return true;
-        if (area < 1 || area > Rules.Across * Rules.Across || !openAreas.Any(other => Rules.AreNeighbours(area, other)))
+        if (area < 1 || area > Rules.SquareCount || !openAreas.Any(other => Rules.AreNeighbours(area, other)))
             return false;
         if (HomeProgress.Of(room).Level < Rules.LevelOf(area) || !inventory.Take(player, Rules.PriceOf(area)))
             return false;

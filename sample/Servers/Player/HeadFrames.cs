@@ -10,16 +10,16 @@ sealed class HeadFrames(Room room, Achievements achievements) : RoomSystem
 
     public override void Start()
     {
-        achievements.PointsChanged += SendFrames;
+        achievements.ReachedCountChanged += SendFrames;
         room.On(ClientMessageID.ClientEquipAvatarBoxReq, Client_Equip_Avatar_Box_Req.Parser, ChooseFrame);
     }
 
-    static int UnlockedBy(int points) => requiredAchievements.Count(needed => needed <= points);
+    static int UnlockedBy(int reachedCount) => requiredAchievements.Count(needed => needed <= reachedCount);
 
     /// <summary>Frame 0 removes the current one.</summary>
     void ChooseFrame(Player player, Client_Equip_Avatar_Box_Req request)
     {
-        bool isUnlocked = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.PointsOf(player));
+        bool isUnlocked = request.Boxid >= 0 && request.Boxid <= UnlockedBy(achievements.CountReached(player));
         int old = player.Role.HeadFrame;
         if (isUnlocked)
         {
@@ -33,8 +33,11 @@ sealed class HeadFrames(Room room, Achievements achievements) : RoomSystem
         });
     }
 
-    static void SendFrames(Player player, int points) => player.Send(ServerMessageID.ServerAvatarBoxInfosNtf, new Server_Avatar_Box_Infos_Ntf
-    {
-        EquipId = player.Role.HeadFrame, List = { Enumerable.Range(1, UnlockedBy(points)).Select(frame => new Avatar_Box_Info { Boxid = frame }) },
-    });
+    static void SendFrames(Player player, int reachedCount) => player.Send(
+        ServerMessageID.ServerAvatarBoxInfosNtf,
+        new Server_Avatar_Box_Infos_Ntf
+        {
+            EquipId = player.Role.HeadFrame,
+            List = { Enumerable.Range(1, UnlockedBy(reachedCount)).Select(frame => new Avatar_Box_Info { Boxid = frame }) },
+        });
 }

@@ -32,9 +32,9 @@ sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomS
     }
 
     /// <summary>Raised with the number of reached achievements, when a player arrives and when that number grows.</summary>
-    public event Action<Player, int>? PointsChanged;
+    public event Action<Player, int>? ReachedCountChanged;
 
-    public int PointsOf(Player player) => Achievement.All.Keys.Count(id => StatusOf(player, id) != Open);
+    public int CountReached(Player player) => Achievement.All.Keys.Count(id => StatusOf(player, id) != Open);
 
     public override void Enter(Player player)
     {
@@ -64,10 +64,10 @@ sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomS
 
     void UpdateLeaderboard(Player player)
     {
-        int points = PointsOf(player);
+        int reachedCount = CountReached(player);
         int time = RecordOf(player).Times.Values.DefaultIfEmpty().Max();
-        room.Realm.Leaderboard.SetScore(player.RoleId, points, time);
-        PointsChanged?.Invoke(player, points);
+        room.Realm.Leaderboard.SetScore(player.RoleId, reachedCount, time);
+        ReachedCountChanged?.Invoke(player, reachedCount);
     }
 
     static Record RecordOf(Player player) => player.Role.Part<Record>("achievements");

@@ -153,7 +153,7 @@ public sealed class GameServer : MessageServer
             Mapid = room.MapId,
             World = room.MapId == 0 ? room.MapData : null,
             Issame = isSame,
-            RoleExtra = new RoleExtra { Diamond = 1 },
+            RoleExtra = new RoleExtra { Diamond = 1 }, // Nothing costs diamonds, but clients log an error without their number.
             CameraRotation = IsDungeon ? 0 : 45,
             StartTime = (int)room.UnixTime,
         });

@@ -28,7 +28,7 @@ public sealed class Database : IDisposable
     readonly SqliteConnection reader;
     readonly Lock saving = new();
 
-    /// <summary>The records that aren't saved yet, and how to copy them. A copy of null deletes the record.</summary>
+    /// <summary>The records that aren't saved yet. Each function returns the record's current JSON, or null to delete the record.</summary>
     readonly Dictionary<(string Kind, string Key), Func<string?>> changed = [];
 
     /// <summary>What to do when the current changes are saved. Locked with <see cref="changed"/>.</summary>
@@ -135,7 +135,7 @@ public sealed class Database : IDisposable
             changed[(kind, key)] = copy;
     }
 
-    /// <summary>Gives a record another kind. It is copied at the next save, because a room may still be changing it.</summary>
+    /// <summary>Gives a record another kind. If it has unsaved changes, it is copied at the next save: a room may still edit it.</summary>
     internal void Move(string kind, string key, string newKind)
     {
         lock (changed)

@@ -26,7 +26,7 @@ public sealed class PlayerSelfBagManager
     internal static InventoryContainer PlayerBagContainer =>
         GameApp.Instance.UnitManager.Self?.Data?.BagContainer ?? emptyContainer;
 
-    static IInventory Depository => PlayerBagContainer.GetBigSizeContainer();
+    static IInventory HomeStorage => PlayerBagContainer.GetBigSizeContainer();
 
     public IInventory GetInventory(bag_type type) => PlayerBagContainer.GetInventory(type);
 
@@ -45,6 +45,7 @@ public sealed class PlayerSelfBagManager
     /// <summary>How many of these items the player can use, including worn ones, but not those of tasks.</summary>
     public int FindItemNum(string prefab) => Count(usable, prefab);
 
+    // Global items are those in the table Resitem_global. They can be in any bag, in one of their own, or in the storage at home.
     public int FindGlobalItem(int globalItemId) => usable.Sum(type => GetInventory(type).FindItemNumByGlobalId(globalItemId));
 
     public InventoryItem? GetGlobalInventoryItem(int globalItemId) =>
@@ -53,11 +54,11 @@ public sealed class PlayerSelfBagManager
     public List<InventoryItem> GetGlobalItemsByType(int type) => PlayerBagContainer.GetGlobalItemsByType(type);
 
     public InventoryItem? GetGlobalItemByUID(int itemObjId) =>
-        Depository.FindItem(itemObjId) is { GlobalItemID: not 0 } item ? item : null;
+        HomeStorage.FindItem(itemObjId) is { GlobalItemID: not 0 } item ? item : null;
 
     /// <param name="name">The name of the icon.</param>
     public InventoryItem? GetGlobalItemByPrefabName(string name) =>
-        Depository.ItemLst.Find(item => item.GlobalItemID != 0 && item.IconName == name);
+        HomeStorage.ItemLst.Find(item => item.GlobalItemID != 0 && item.IconName == name);
 
     /// <summary>All items that the player can use, sorted by bag and slot.</summary>
     public List<InventoryItem> GetItemList() =>
@@ -68,7 +69,7 @@ public sealed class PlayerSelfBagManager
 
     public InventoryItem? GetEquip(int slot) => PlayerBagContainer.GetEquip(TransformSlot(slot));
 
-    /// <summary>Items that fit that slot. New ones are only listed once per prefab. Always returns the same list.</summary>
+    /// <summary>Items that fit that slot. Undamaged ones are only listed once per prefab. Always returns the same list.</summary>
     public List<InventoryItem> GetEquipList(int slot)
     {
         int serverSlot = TransformSlot(slot);

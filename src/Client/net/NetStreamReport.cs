@@ -15,8 +15,8 @@ sealed class NetStreamReport(
         Total(file, "总发送/接收字节数", logger.AllBytes); // "All sent and received bytes"
         Total(file, "客户端发送字节数", logger.ClientAllBytes); // "Bytes that the client has sent"
         Total(file, "接收服务器字节数", logger.ServerAllBytes); // "Bytes from the server"
-        Total(file, "Raw客户端发送字节数", logger.ClientRawAllBytes); // "The same with headers and pings"
-        Total(file, "Raw接收服务器字节数", logger.ServerRawAllBytes); // "The same with headers and pings"
+        Total(file, "Raw客户端发送字节数", logger.ClientRawAllBytes); // "Raw bytes that the client has sent", with message headers and pings
+        Total(file, "Raw接收服务器字节数", logger.ServerRawAllBytes); // "Raw bytes from the server", with message headers and pings
 
         Title(file, "IP端口流量监视"); // "Bytes by address"
         foreach (var ((ip, port), bytes) in sockets)

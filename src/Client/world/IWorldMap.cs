@@ -64,7 +64,7 @@ public interface IWorldMap
     bool PathFindingInvalid(Vector3 worldPos);
 
     /// <summary>Shows a preview of a building until it is hidden.</summary>
-    /// <param name="toInt">For scripts. Positions always snap to the grid.</param>
+    /// <param name="toInt">Has no effect, because positions always snap to the grid.</param>
     /// <param name="controlGO">The unit, if an existing building is being moved.</param>
     BuildInfo DrawBuildArea(
         Vector3 worldPos, string objName, float minSpace, bool toInt, bool isWall, string animationName, UnitBase? controlGO);

@@ -6,7 +6,7 @@ namespace Engine.Scripting;
 /// <summary>Converts Lua functions to delegates and Lua tables to collections or types.</summary>
 static class LuaReader<T>
 {
-    /// <summary>Null for types that need no conversion. Returns null if the Lua value can't be converted.</summary>
+    /// <summary>Null for types that need no conversion. The function itself returns null if it can't convert the Lua value.</summary>
     public static readonly Func<LuaEnv, nint, int, T?>? Read = Choose();
 
     static Func<LuaEnv, nint, int, T?>? Choose()
@@ -30,6 +30,8 @@ static class LuaReader<T>
                 ? Make(nameof(LuaReaders.ReadList), typeof(T), item)
                 : Make(nameof(LuaReaders.ReadDictionary), typeof(T).GetGenericArguments());
         }
+
+        // Lua tables can implement C# interfaces.
         if (LuaContract.CanImplement(typeof(T)))
         {
             return (env, lua, index) => env.ReadObject(lua, index) switch

@@ -1,18 +1,19 @@
 -- The Lua side of the bridge between scripts and C#. LuaEnv.cs passes these arguments, and BridgeHelpers.cs describes the functions
 -- that this file returns. Members that scripts have used are cached, so that later uses don't call C# to find them.
-local findType, findModule, releaseHandle, beginLoop, nextElement, log, handles, enterCoroutine, leaveCoroutine, interruption,
+local findType, findModule, releaseHandle, beginLoop, nextElement, log, handles, enterCoroutine, leaveCoroutine, interruptionMark,
   findText, matchText, nextMatch = ...
 local type, rawset, error, setmetatable, tostring = type, rawset, error, setmetatable, tostring
 
 setmetatable(handles, { __mode = 'v' })
 
--- Raises the exception of a C# function, but only after that function has returned: an error that jumped over C# code would crash the
--- process.
+-- Raises the exception of a C# function. It is the exception's __close, which Lua calls after that function has returned: an error that
+-- jumped over C# code would crash the process.
 local function rethrow(exception)
   error(exception, 0)
 end
 
--- Returns functions that read and write the members of a type. bind(name) returns a fixed value, or nil, a getter and a setter.
+-- Returns functions that read and write the members of a type. bind(name) returns either a fixed value, or
+-- three values: nil, a getter and a setter.
 local function accessors(bind)
   local values, getters, setters = {}, {}, {}
   local entry, isDictionary
@@ -115,11 +116,12 @@ function _G.setmetatable(table, meta)
   return setmetatable(table, meta)
 end
 
--- The message handler of xpcall can't be interrupted either, so it isn't called for the error that stops a script.
+-- The message handler of xpcall can't be interrupted either, so it isn't called for the error that stops a script. The
+-- message of that error ends with interruptionMark.
 local xpcall, type, sub = xpcall, type, string.sub
 function _G.xpcall(f, handler, ...)
   return xpcall(f, function(message)
-    if type(message) == 'string' and sub(message, -1) == interruption then return message end
+    if type(message) == 'string' and sub(message, -1) == interruptionMark then return message end
     return handler(message)
   end, ...)
 end
@@ -152,13 +154,14 @@ end
 local find, gsub, concat, tostring, select = string.find, string.gsub, table.concat, tostring, select
 string.find, string.match = findText, matchText
 
+-- An empty match doesn't count at the end of the previous one. Before the first match, previousEnd is nil.
 function string.gmatch(text, pattern, from)
-  local last
+  local previousEnd
   local function rememberPosition(start, stop, ...)
-    if start then from, last = stop + 1, stop end
+    if start then from, previousEnd = stop + 1, stop end
     return ...
   end
-  return function() return rememberPosition(nextMatch(text, pattern, from, last, false)) end
+  return function() return rememberPosition(nextMatch(text, pattern, from, previousEnd, false)) end
 end
 
 local function expand(replacement, whole, ...)
@@ -169,7 +172,7 @@ local function expand(replacement, whole, ...)
 end
 
 function string.gsub(text, pattern, replacement, maxCount)
-  local kind, pieces, count, from, last = type(replacement), {}, 0, 1, nil
+  local kind, pieces, count, from, previousEnd = type(replacement), {}, 0, 1, nil
   local function replace(start, stop, ...)
     if not start then return false end
     local whole, value = sub(text, start, stop), nil
@@ -178,10 +181,10 @@ function string.gsub(text, pattern, replacement, maxCount)
     else value = expand(replacement, whole, ...) end
     pieces[#pieces + 1] = sub(text, from, start - 1)
     pieces[#pieces + 1] = value or whole
-    from, last, count = stop + 1, stop, count + 1
+    from, previousEnd, count = stop + 1, stop, count + 1
     return sub(pattern, 1, 1) ~= '^'
   end
-  while (not maxCount or count < maxCount) and replace(nextMatch(text, pattern, from, last, true)) do end
+  while (not maxCount or count < maxCount) and replace(nextMatch(text, pattern, from, previousEnd, true)) do end
   pieces[#pieces + 1] = sub(text, from)
   return concat(pieces), count
 end

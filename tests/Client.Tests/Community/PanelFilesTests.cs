@@ -11,6 +11,8 @@ public sealed class PanelFilesTests
     {
         // Each package contains two files of the panel, and three that describe the package.
         const int FileCount = 5;
+
+        // Each line of the list has a name, a tab and a digest. Others, such as the one with two tabs, are ignored.
         string package = WritePackage("first", "lua/Main.lua\t1", "an unknown line", "", "emoji/1.png\t2\t3", "sky.png\t4");
         Assert.Equal(FileCount, PanelCache.Refresh());
         Assert.Equal("Main.lua of first", Read("lua/Main.lua"));
@@ -77,12 +79,12 @@ public sealed class PanelFilesTests
         Assert.Equal(1, requests.Count(path => path.EndsWith("leaf.png")));
         Assert.DoesNotContain(requests, path => path.EndsWith("sky.png"));
 
-        // Without the list of installed files, all of them are new.
+        // Without the list of installed files, all files are downloaded again. The server doesn't have sky.png.
         File.Delete(PanelCache.PathOf("files.txt")!);
         Patch(service.Url + "/files");
         Assert.Equal(correct, File.ReadAllLines(PanelCache.PathOf("files.txt")!));
 
-        // If the server fails, the installed files stay.
+        // If the responses end after 3 bytes, the installed files stay.
         service.Faults = new Faults { Cut = 3 };
         Patch(service.Url + "/files");
         Assert.Equal("a newer one", Read("lua/Main.lua"));
@@ -92,7 +94,7 @@ public sealed class PanelFilesTests
 
     [Theory]
     [InlineData("")]
-    [InlineData("print 'exactly one letter too many'")]
+    [InlineData("print 'longer than the key, which is repeated'")]
     [InlineData("return '面包 🍞 \u0001'")]
     public void EncryptedScript_CanBeDecrypted(string script)
     {

@@ -14,22 +14,23 @@ public sealed class DatabaseTests : IDisposable
     public void DamagedWorld_IsRestoredFromItsLastStart(int divisor)
     {
         string file = Path.Combine(folder, "world.db");
-        Play("first session");
-        Play("second session");
+        ExchangeRecord("first session");
+        ExchangeRecord("second session");
         File.WriteAllText(Path.Combine(folder, "world.backup.db.new"), "The servers crashed while they were copying.");
         using (var world = File.OpenWrite(file))
             world.SetLength(world.Length / divisor);
-        Assert.Equal("first session", Play("third session"));
-        Assert.Equal("third session", Play(""));
+        Assert.Equal("first session", ExchangeRecord("third session"));
+        Assert.Equal("third session", ExchangeRecord(""));
         Assert.True(File.Exists(file + ".damaged"));
     }
 
-    /// <returns>The record as it was at the start.</returns>
-    string? Play(string changes)
+    /// <summary>Opens the database and replaces the record.</summary>
+    /// <returns>The previous record.</returns>
+    string? ExchangeRecord(string replacement)
     {
         using var database = new Database(folder);
         string? before = database.Read("rooms", "meadow");
-        database.Change("rooms", "meadow", () => changes);
+        database.Change("rooms", "meadow", () => replacement);
         return before;
     }
 }

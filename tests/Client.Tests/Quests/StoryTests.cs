@@ -58,7 +58,7 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void Story_ClosesAConversationThatHasEnded() => FreshClient.Run(static () =>
+    public void StartedStory_ClosesTheRepliesAboutAQuest() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Assert.Equal([true, true], LuaInstance.luaEnv.Run("""
@@ -106,12 +106,12 @@ public sealed class StoryTests
                 ID = TalkRow, Type = Talk, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = LightRow,
             };
 
-        // The message about Odo's position arrives when the given row of the story has the given state.
+        // Odo's new position arrives when this row has this state. The id of a story is that of its first row.
         foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (TalkRow, TalkRow, StoryStateE.Disnable, 8) })
         {
             var position = odo.Skin!.Position;
             Assert.True(Game.StoryManager.StartStory(story, null));
-            Headless.Until(() => Game.StoryManager.GetStoryState(row) == state || Advance());
+            Headless.Until(() => HasReached(row, state));
             client.SendFromServer((ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Odo, X = x * 100, Z = -300, Speed = 100 }));
             Assert.Equal(position, odo.Skin.Position);
             GameEvents.Story_Msg_Skip_Story_Req.Raise();
@@ -119,8 +119,11 @@ public sealed class StoryTests
             Assert.Equal(new Vector3(x, 0, -3), odo.Skin.Position);
         }
 
-        static bool Advance()
+        // Time only passes in frames with the server.
+        static bool HasReached(int row, StoryStateE state)
         {
+            if (Game.StoryManager.GetStoryState(row) == state)
+                return true;
             Headless.FrameWithServer(0.05);
             return false;
         }
@@ -174,7 +177,7 @@ public sealed class StoryTests
         DBManager.Getinstance().GetRescreature_appearList().dictTable[(long)Row] = new Rescreature_appear { ID = Row, Prefab = "pedlar" };
         Assert.Equal("", Changes());
 
-        // The types of rows in the tables. Their last value can be a flag: 1 plays the sound, puts on the crown and hides the hat.
+        // The types of rows in the tables. Param3 = 1 plays the sound (Sound), puts the part on (Wear) or hides it (HideLayers).
         const int Appear = 2;
         const int Sound = 10;
         const int ShakeCamera = 11;
@@ -182,6 +185,8 @@ public sealed class StoryTests
         const int Attach = 14;
         const int Wear = 101;
         const int HideLayers = 102;
+
+        // Param3 of Appear. Other numbers are the distance at which a new creature appears, whatever their sign.
         const string Hide = "-1";
         const string Show = "-2";
         foreach (var (row, expected) in new[]
@@ -195,7 +200,7 @@ public sealed class StoryTests
             (new ResStory { Type = Appear, Param1 = $"{Row}", Param3 = Hide }, "hidden"),
             (new ResStory { Type = Appear, Param1 = "1", Param2 = "villager", Param3 = "-3" }, "hare"),
             (new ResStory { Type = Wear, Param1 = "villager", Param2 = "crown", Param3 = "1" }, "wears crown"),
-            (new ResStory { Type = HideLayers, Param1 = "villager", Param2 = "hat" }, "hat"),
+            (new ResStory { Type = HideLayers, Param1 = "villager", Param2 = "hat" }, "shows hat"),
             (new ResStory { Type = HideLayers, Param1 = "villager", Param2 = "hat", Param3 = "1" }, ""),
         })
         {
@@ -219,7 +224,7 @@ public sealed class StoryTests
             mira.Show ? "" : "hidden",
             Game.UnitManager.GetNearest("dockhare")?.Skin is { } hare && Vector3.Distance(hare.Position, odo.Position) >= 3 ? "hare" : "",
             odo.WexaAnimRender.OverrideBuild.Contains("crown") ? "wears crown" : "",
-            odo.WexaAnimRender.HideLayers.Contains("hat") ? "" : "hat");
+            odo.WexaAnimRender.HideLayers.Contains("hat") ? "" : "shows hat");
     });
 
     /// <summary>Adds an NPC beside the player, by default Odo.</summary>

@@ -1,4 +1,4 @@
--- Functions to draw the panel's screens. Main.lua sets "folder", the folder of the panel's files.
+-- Functions to draw the screens of the community panel. Main.lua sets "folder", the folder of the panel's files.
 
 local Draw = {}
 

@@ -11,7 +11,7 @@ LoadingWnd.outlivesLevels = true
 -- The scale of the figure: pixels for each unit of the scene.
 local unit <const> = 54
 
--- New players get the hints in order, starting with the keys. Later, they are random.
+-- New players get the hints in order, starting with those about the keyboard. Later, they are random.
 local function nextHint()
   local hints, seen = {}, CS.Preferences.GetInt('HintsSeen', 0)
   for _, hint in pairs(CS.DBManager.Getinstance():GetResDBList('ResloadingtextList')) do table.insert(hints, hint) end
@@ -33,7 +33,7 @@ function LoadingWnd:Init()
   part:ShowSceneObject(self.figure, CS.Vector3(part.Width / 2, part.Height, 0), CS.Vector3(unit, unit, unit))
 end
 
--- Several stages of the login open this window. The hint stays the same.
+-- Several stages of the login open this window again. It doesn't redraw itself then, so the hint stays the same.
 function LoadingWnd:Shown() end
 
 -- The picture of a hint is the name of a figure and its animation. For hints about the player, it is the player's own
@@ -49,7 +49,7 @@ end
 
 function LoadingWnd:Disposed()
   self.figure:Destroy()
-  print 'The world is visible'
+  print 'The world is visible' -- .ci/steps waits for this line in the log
 end
 
 return LoadingWnd

@@ -4,8 +4,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// A frame that is ready to draw, shared by all renderers with the same appearance. Its mesh and colours never change once it was
-/// shown. When more textures have loaded, a new mesh and new colours replace them.
+/// A frame that is ready to draw, shared by all renderers with the same appearance. Once it was shown, its mesh and
+/// colours are never modified, only replaced by new ones when more textures have loaded.
 /// </summary>
 public sealed class JAnimCacheFrame(JAnimFrame? source, float faceScaleX, int finalOffset, int attachedLayers)
 {
@@ -23,7 +23,7 @@ public sealed class JAnimCacheFrame(JAnimFrame? source, float faceScaleX, int fi
     public bool NoTexture;
 
     /// <summary>Compares what influences the mesh but isn't part of <see cref="JAnimCacheKey"/>.</summary>
-    /// <param name="layers">How many layers attached renderers use between those of the frame.</param>
+    /// <param name="layers">How many layers belong to other renderers that are attached to this one. They lie between its own.</param>
     public bool Fits(JAnimFrame wanted, float scaleX, int offset, int layers) =>
         source == wanted && faceScaleX == scaleX && finalOffset == offset && attachedLayers == layers;
 }

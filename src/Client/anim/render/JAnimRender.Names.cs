@@ -20,7 +20,7 @@ public sealed partial class JAnimRender
     public List<string> GetFolderList() => FolderNameList;
 
     /// <summary>Lists the animations of the current bank, or all if it has none.</summary>
-    /// <param name="isEditor">Also list banks, builds and layers.</param>
+    /// <param name="isEditor">Also list banks, builds and layers, which are called folders here.</param>
     public void UpdateNameList(bool isEditor)
     {
         if (!namesChanged)

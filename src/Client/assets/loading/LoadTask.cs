@@ -13,7 +13,7 @@ public abstract class LoadTask : PooledTask
 
     public override void FinishTask<TARGET>(TARGET? obj) where TARGET : class
     {
-        UtilFunc.RestoreMaterial(obj);
+        UtilFunc.RestoreMaterial(obj); // Does nothing, unless scripts replace it.
         InvokeCallback(obj);
     }
 

@@ -16,6 +16,9 @@ public sealed class EffectAllScreenJAnim : EffectAllScreen
     }
 
     /// <summary>Loads the animation. Call <see cref="EffectBase.Start"/> first.</summary>
+    /// <param name="name">The assets to load.</param>
+    /// <param name="build">The set of images.</param>
+    /// <param name="bank">The set of animations.</param>
     public void LoadJAnim(string name, string build, string bank)
     {
         if (EffectObj is not { } shown)

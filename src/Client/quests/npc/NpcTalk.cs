@@ -109,7 +109,7 @@ public sealed class NpcTalk
         ShowLine();
     }
 
-    /// <summary>If the player walks away, the conversation ends without its action: a quest isn't handed in, for example.</summary>
+    /// <summary>The player has walked away from a unit. This ends a conversation without its action, such as handing in a quest.</summary>
     void OnLevelUnit(UnitBase unit)
     {
         if (unit.Alive && unit.Data.UserObjId == parent.npcObjId && TalkingState)

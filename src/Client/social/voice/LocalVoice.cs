@@ -28,7 +28,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
     readonly ConcurrentDictionary<string, int> volumes = [];
     volatile ImmutableHashSet<string> mutedUsers = [];
 
-    LocalVoiceMessages? messages;
+    LocalVoiceMessages? voiceMessages;
     string app = "";
     string user = "";
     LocalVoiceRoom? room;
@@ -58,7 +58,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         Speaker = Play | Receive,
     }
 
-    LocalVoiceMessages Messages => messages ??= new LocalVoiceMessages(usesMicrophone, buffer => IsAllowed(buffer, roomID: null));
+    LocalVoiceMessages VoiceMessages => voiceMessages ??= new LocalVoiceMessages(usesMicrophone, buffer => IsAllowed(buffer, roomID: null));
 
     public int Init(string sdkAppID, string openID)
     {
@@ -72,14 +72,14 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
     public int Uninit()
     {
         ExitRoom();
-        Messages.Reset();
+        VoiceMessages.Reset();
         (app, user) = ("", "");
         return 0;
     }
 
     public int Poll()
     {
-        Messages.Poll();
+        VoiceMessages.Poll();
         for (int waiting = pendingEvents.Count; waiting > 0 && pendingEvents.TryDequeue(out var raiseEvent); waiting--)
             raiseEvent();
         return 0;
@@ -136,7 +136,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
 
     public IXQFRoomManager GetRoomManager() => this;
 
-    public IXQFPTT GetPttCtrl() => Messages;
+    public IXQFPTT GetPttCtrl() => VoiceMessages;
 
     public int EnableMic(bool enabled) => Switch(VoiceSwitches.Microphone, enabled);
 

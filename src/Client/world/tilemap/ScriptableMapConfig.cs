@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>The tables of <see cref="WorldMapConfig"/> as an asset, with the options in editing tools.</summary>
+/// <summary>
+/// The tables of <see cref="WorldMapConfig"/> as an asset. Editing tools can offer the sizes and frequencies; the game ignores them.
+/// </summary>
 public sealed class ScriptableMapConfig
 {
     public static readonly string[] MAP_SIZE_LABEL =
@@ -8,6 +10,7 @@ public sealed class ScriptableMapConfig
 
     public static readonly string[] MAP_SIZE = ["tiny", "small", "medium", "large", "huge"];
 
+    /// <summary>How frequent something is on the map, with the factor.</summary>
     public static readonly string[] MAP_MULTIPLY_LABEL =
     [
         "never(0)", "rare(0.5)", "default(1)", "often(1.5)", "mostly(2.2)", "always(3)",

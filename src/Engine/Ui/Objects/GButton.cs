@@ -13,8 +13,8 @@ public enum ButtonMode
 }
 
 /// <summary>
-/// A button. Its controller "button" has the pages "up", "over", "down" and "disabled". Buttons that can be selected may
-/// also have "selectedOver" and "selectedDisabled".
+/// A button. Its <see cref="Controller"/> "button" has a page for each of its looks: "up", "over", "down" and "disabled". Buttons that
+/// can be selected may also have "selectedOver" and "selectedDisabled".
 /// </summary>
 [ForScripts]
 public class GButton : GLabel
@@ -111,6 +111,7 @@ public class GButton : GLabel
             RelatedPageChanged();
     }
 
+    /// <summary>Reads the defaults for all buttons of this component. <see cref="Read(UINode)"/> reads a single button.</summary>
     protected override void Constructed(UINode description)
     {
         base.Constructed(description);

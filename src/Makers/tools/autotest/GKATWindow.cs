@@ -8,7 +8,8 @@ using RawInput = Engine.Display.InputEvent;
 namespace Game;
 
 /// <summary>
-/// The recorder's window, which opens with F12. It switches between recording and replay, and shows the list of recordings.
+/// The window of the test recorder (GKAT), which opens with F12. It switches between recording and replay, and shows the list of
+/// recordings.
 /// </summary>
 /// <remarks>
 /// It is above all windows of the game, and handles input by itself, because the game receives only recorded input during a
@@ -47,11 +48,13 @@ public sealed class GKATWindow : GComponent
         this.manager = manager;
         chosen = [.. manager.Chosen];
         Visible = false;
-        Touchable = !manager.GetState;
+        Touchable = !IsReplaying;
         Size = new Vector2(260, 0);
         Stage.Instance.AddChild(DisplayObject);
         Stage.Instance.AddChild(error.DisplayObject);
     }
+
+    bool IsReplaying => manager.GetState;
 
     List<string> Selected => GKATManager.FindRecordings().FindAll(chosen.Contains);
 
@@ -61,6 +64,8 @@ public sealed class GKATWindow : GComponent
         foreach (ref readonly var input in inputs)
         {
             var at = new Vector2(input.X, input.Y);
+
+            // For keys, Clicks is 1 while they are held down.
             if (input is { Kind: InputKind.KeyDown, Key: Key.F12, Clicks: 0 })
                 Visible = !Visible;
             else if (Visible && input is { Kind: InputKind.PointerDown, Code: 1 })
@@ -77,10 +82,9 @@ public sealed class GKATWindow : GComponent
     {
         RemoveChildren(dispose: true);
         buttons.Clear();
-        bool replaying = manager.GetState;
         var recordings = GKATManager.FindRecordings();
-        AddButton(0, 10, "Recode", replaying ? red : green, () => Switch(toReplay: false));
-        AddButton(1, 10, "Simulate", replaying ? green : red, () => Switch(toReplay: true));
+        AddButton(0, 10, "Recode", IsReplaying ? red : green, () => Switch(toReplay: false));
+        AddButton(1, 10, "Simulate", IsReplaying ? green : red, () => Switch(toReplay: true));
         AddButton(2, 10, "Delete", grey, Delete);
         float y = 60;
         top = Math.Clamp(top, 0, Math.Max(0, recordings.Count - Rows));
@@ -97,14 +101,14 @@ public sealed class GKATWindow : GComponent
         y += 10;
         AddButton(0, y, "PlayOnce", manager.Mode == SimulateMode.Once ? green : red, () => manager.Mode = SimulateMode.Once);
         AddButton(1, y, "PlayLoop", manager.Mode == SimulateMode.Loop ? green : red, () => manager.Mode = SimulateMode.Loop);
-        if (replaying)
+        if (IsReplaying)
             AddButton(2, y, "PlayStop", grey, () => manager.SaveAndQuit(Selected));
         Height = y + ButtonHeight + 10;
     }
 
     void Switch(bool toReplay)
     {
-        if (manager.GetState != toReplay)
+        if (IsReplaying != toReplay)
             manager.ChangeState(Selected);
     }
 

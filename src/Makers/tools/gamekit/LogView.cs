@@ -6,6 +6,7 @@ namespace Game;
 /// <summary>Shows all new lines of the log.</summary>
 public sealed class LogView : Component
 {
+    /// <summary>Despite its type's name, it removes the oldest lines when the text gets too long.</summary>
     UnconstrainedTextContainer lines = null!;
 
     public bool IsRunning { get; set; } = true;
