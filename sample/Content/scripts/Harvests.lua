@@ -1,4 +1,4 @@
--- What the player's home produces. The server sends some of these messages before the main window exists.
+-- Handles the server's messages about what the player's home produces. Some arrive before the main window exists.
 
 local Net = require 'Net'
 local Notices = require 'Notices'

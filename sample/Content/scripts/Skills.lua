@@ -6,7 +6,7 @@ local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
 
--- What the game does with a skill: the values of ReleaseState.
+-- The values of ReleaseState: the player aims a skill, casts it, or has cancelled it.
 local aim <const>, cast <const>, cancelled <const> = 0, 1, 2
 
 -- The kind of cooldown that follows a cast.

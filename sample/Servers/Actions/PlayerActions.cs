@@ -171,7 +171,7 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
 
     sealed record Handler(Func<Player, Entity, Client_Play_Action_Req, bool> Act, Action<Player, Entity, double>? OnStart);
 
-    /// <summary>What a player does to a target: one stroke after the other.</summary>
+    /// <summary>A player's action on a target, which can take several strokes.</summary>
     sealed class TargetedAction(Entity target, Client_Play_Action_Req request, ActionKind kind)
     {
         public Entity Target => target;
@@ -188,7 +188,7 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
         /// <summary>Whether another stroke follows.</summary>
         public bool Repeats { get; set; }
 
-        /// <summary>What the player wants to do afterwards.</summary>
+        /// <summary>Starts when this action ends.</summary>
         public TargetedAction? Next { get; set; }
     }
 }

@@ -184,7 +184,7 @@ public sealed class Room
         records.Save(Id, Record);
     }
 
-    /// <summary>What other players can see about a player.</summary>
+    /// <summary>Describes a player to the others in the room.</summary>
     internal Common_Creature Describe(Player player)
     {
         var figure = CharacterAppearance.Of(player.Role.Card, player.Id);

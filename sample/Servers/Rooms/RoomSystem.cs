@@ -3,7 +3,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// One part of the rules in a room, such as crafting or the weather. <see cref="Start"/> registers the messages that it handles with
+/// Controls one part of a room, such as crafting or the weather. <see cref="Start"/> registers the messages that the system handles with
 /// <see cref="Room.On"/>. What has to be saved goes into the records of the room and of each player, see
 /// <see cref="RecordWithParts.Part"/>.
 /// </summary>

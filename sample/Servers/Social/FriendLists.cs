@@ -272,7 +272,6 @@ public sealed partial class FriendLists
             RecordOf(role).Applications.Remove(other.Card.RoleId);
             // Clients also block a player if the result is that they were no friends.
             response.Res = EndFriendship(role, request.Queryuid);
-            Save(role);
         }
         return response;
     }

@@ -11,7 +11,7 @@ sealed class DayAndWeather(Room room) : RoomSystem
     int sentPhase = At(room.Realm.Clock.Now).Phase;
     double secondsSinceSent;
 
-    // What the owner of a home has chosen, see Fix.
+    // The owner of a home can choose these, see Fix.
     int fixedPhase;
     string? fixedWeather;
 

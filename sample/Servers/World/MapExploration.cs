@@ -81,7 +81,7 @@ sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams)
     static IconInfo Describe(MarkRecord mark) =>
         new() { Icontype = Mark, Id = mark.Number, X = (int)(mark.X * 100), Z = (int)(mark.Z * 100) };
 
-    /// <summary>One bit for each tile except tile 0: the client expects tile 1 first. It doesn't use the last byte.</summary>
+    /// <summary>Writes one bit for each tile except tile 0. The client expects tile 1 first, and ignores the last byte.</summary>
     ByteString Pack(HashSet<int> tiles)
     {
         int side = Side;

@@ -12,7 +12,7 @@ public sealed partial class DBResourceSys
     const string DownloadedFolder = "assets/data/common/1001/config/";
     const string DownloadedBundle = "common2/1001";
 
-    /// <summary>One of the packaged tables. All of them are in the same bundle, which is unloaded by this name.</summary>
+    /// <summary>The name of any packaged table unloads the bundle that contains all of them.</summary>
     const string PackagedTable = "common/1001/config/resachievementlist.bytes";
 
     public static readonly string CryKey = TableCipher.Key;

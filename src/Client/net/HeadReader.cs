@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>What a frame is for. Only frames with <see cref="Data"/> contain a message.</summary>
+/// <summary>The purpose of a frame. Only frames with <see cref="Data"/> contain a message.</summary>
 public enum ControlFlag : byte
 {
     Data,

@@ -4,7 +4,7 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    // What callers have set, by name. The dictionaries below contain the same by hash, for drawing frames.
+    // Callers set these values by name. The dictionaries below contain the same values by hash, for drawing frames.
     readonly List<JSymbolsOveride> symbolOverrides = [];
     readonly List<string> overridingBuilds = [];
     readonly HashSet<string> hiddenSymbols = [];

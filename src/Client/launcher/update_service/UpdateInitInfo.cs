@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>What an update includes. "Program" is the installed version of the game, and "Source" its content.</summary>
+/// <summary>Selects the parts of an update. "Program" is the installed version of the game, and "Source" its content.</summary>
 public enum UpdateInitType
 {
     UpdateInitType_OnlyProgram = 1,
