@@ -23,6 +23,9 @@ public sealed class ExploringTests
         client.AwaitRoom("harbour");
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
+
+        // The map changes only when the client sends its position, a moment after the step.
+        PopulatedValley.Await(static () => Map.IsSeen(11, 0));
         AssertKnownAroundTheWalk();
         // Invalid zoom levels are ignored, and all others are rounded.
         foreach (var (scale, result) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
