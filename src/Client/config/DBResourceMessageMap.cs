@@ -2,7 +2,7 @@ using Google.Protobuf;
 
 namespace Game;
 
-/// <summary>Maps config tables to their ids, list messages and parsers.</summary>
+/// <summary>Finds a config table's id, its message class and its parser.</summary>
 public sealed class DBResourceMessageMap
 {
     readonly Dictionary<Type, string> typeToCmdIDMap = [];

@@ -52,7 +52,7 @@ public partial class UnitManager
         ? [.. Enumerable.Reverse(UnitLst).Where(unit => unit.Alive && unit.GetType() == typeof(Player))]
         : [];
 
-    /// <summary>Hides everything near a building, so that all of it is visible.</summary>
+    /// <summary>Hides everything that stands near a building, so that the player sees the whole building.</summary>
     public void HideHomestructureNearly(uint objId)
     {
         if (GetUnitByObjId(objId) is not { Alive: true } building

@@ -3,6 +3,7 @@ local function fellow(title, rank, level, seen, state, icon)
 end
 
 return {
+  -- `own` is the player's row in the list of members.
   name = 'Friends of the Oak', level = 'Level 4, 17 of 30 members', honour = { 640, 1000 },
   about = 'We plant more than we fell, and nobody eats alone.',
   notice = 'On the longest night we meet at the great fire. Bring wood, bring songs, and please, someone bring a pot.',

@@ -20,7 +20,7 @@ public static partial class GFile
         return parts.Length >= 3 ? parts[^2] : "";
     }
 
-    /// <summary>Returns false for files beside the assets that aren't assets themselves.</summary>
+    /// <summary>Whether the file is an asset. Files with metadata only count as assets if <paramref name="isUsingMeta"/> is false.</summary>
     public static bool FilterInvalidFiles(string path, bool isUsingMeta)
     {
         string extension = Path.GetExtension(path);

@@ -144,6 +144,7 @@ public partial class StoryManager : ILogout
     /// <summary>A row of the current story.</summary>
     public StoryNodeBase? GetStoryByID(int row) => nodes.GetValueOrDefault(row);
 
+    /// <returns><see cref="StoryStateE.Disnable"/> also if the row isn't part of the current story.</returns>
     public StoryStateE GetStoryState(int row) =>
         storyPlayingID != 0 && GetStoryByID(row) is { } node ? node.GetState() : StoryStateE.Disnable;
 

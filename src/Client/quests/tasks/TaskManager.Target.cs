@@ -10,7 +10,7 @@ public partial class TaskManager
 
     string currentTargetID = "";
 
-    /// <summary>The target's position among the objectives; -1 for the NPC who receives the quest.</summary>
+    /// <summary>The target's position among the objectives; -1 for the NPC to whom the player reports the finished quest.</summary>
     public int CurrentTargetIndex { get; set; } = -1;
 
     /// <summary>The item to craft for the current objective.</summary>

@@ -54,7 +54,7 @@ public sealed partial class MapBuild
         return point + right;
     }
 
-    /// <summary>Whether the floor can be placed there. Locked land has no ground for it.</summary>
+    /// <summary>Whether the floor can be placed there. Land that the player hasn't unlocked is impassable.</summary>
     public bool CanTilePlaced(Vector3 worldPos, GROUND ground)
     {
         if (Map is not { } map)
