@@ -110,7 +110,7 @@ static class PlayCommand
         GameLoop.Run();
     }
 
-    /// <summary>Warns the player if others would lose their connection. Closing the window again quits without an answer.</summary>
+    /// <summary>Warns the player if other players would lose their connection. Closing the window again quits at once.</summary>
     static bool MayClose()
     {
         if (!GameApp.bInitialed || ServerManager.Guests() == "" || GRoot.Instance.GetChild("QuestionWnd") != null)

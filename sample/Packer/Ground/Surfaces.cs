@@ -267,7 +267,7 @@ static class Surfaces
         return sheet;
     }
 
-    /// <summary>Clay tiles, three across a tile of the map. Every fifth one has the print of a leaf.</summary>
+    /// <summary>Clay tiles in two colours, three across a tile of the map.</summary>
     static Sheet Tiles()
     {
         const int across = 9;

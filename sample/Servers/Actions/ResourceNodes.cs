@@ -58,7 +58,7 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         if (!usedNodes.Contains(record))
             usedNodes.Add(record);
         record.Strokes += inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Strength ?? 1;
-        record.Returns = room.Now + kind.Returns; // The time at which it has grown back, and the seconds until then.
+        record.Returns = room.Now + kind.Returns; // record.Returns is a time, kind.Returns a number of seconds.
         if (kind.Action != Com_Actions.Pick)
             inventory.Wear(player, EquipSlot.Weapon, ToolWear);
         if (kind.Chips != 0)
@@ -69,8 +69,8 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
             return true;
         }
 
-        // The remains, such as a stump, replace the node. At home, they only stay if they block the way (their Room isn't 0), because
-        // players want cleared land to stay clear.
+        // The remains, such as a stump, replace the node. At home, they only stay if they block the way (their Room isn't 0).
+        // Otherwise, the node doesn't grow back: players want cleared land to stay clear.
         (record.Is, record.Strokes) = (kind.Leaves, 0);
         if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || ResourceKind.Of(kind.Leaves).Room == 0))
             (record.Is, record.Returns) = ("", 0);

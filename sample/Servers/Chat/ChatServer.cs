@@ -14,7 +14,7 @@ namespace Servers;
 /// </summary>
 public partial class ChatServer : JsonServer
 {
-    /// <summary>The maximum number of lines in a message. Even long ones fit.</summary>
+    /// <summary>The maximum number of chat lines in a response. Usually, even long ones fit.</summary>
     const int MaxHistory = 40;
 
     /// <summary>In milliseconds. Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>

@@ -4,6 +4,7 @@ sealed class VitalsRecord
 {
     public int Health { get; set; } = 100;
 
+    /// <summary>Players are hungrier the lower it is. At 0, they lose health.</summary>
     public int Hunger { get; set; } = 100;
 
     /// <summary>The sanity.</summary>

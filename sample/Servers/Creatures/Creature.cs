@@ -30,7 +30,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     /// <summary>How often it adjusts its path to the player that it chases.</summary>
     const double ChaseInterval = 0.4;
 
-    Walk walk = new(home, 0, heading, 0);
+    Walk walk = new(home, Since: 0, heading, Speed: 0);
 
     /// <summary>When the current action ends. The creature stops walking then, even if the server's next tick is late.</summary>
     double actionEnd;
@@ -170,7 +170,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
             return true;
         bool turns = kind.Roams == 0;
         string next = walk.Speed == 0 && !resting && kind.Pastime != null && random.Next(2) == 0 ? kind.Pastime : CreatureKind.Idle;
-        StartAction(now, position, turns ? random.Next(8) * 45 : walk.Heading, 0, next, seconds: 3 + random.NextDouble() * 6);
+        StartAction(now, position, turns ? random.Next(8) * 45 : walk.Heading, speed: 0, next, seconds: 3 + random.NextDouble() * 6);
         return true;
     }
 
@@ -178,7 +178,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     public void LookAt(double now, Vector2 player, double seconds)
     {
         var position = PositionAt(now);
-        StartAction(now, position, Walk.Angle(player - position), 0, CreatureKind.Idle, seconds);
+        StartAction(now, position, Walk.Angle(player - position), speed: 0, CreatureKind.Idle, seconds);
         BroadcastToOthers(ServerMessageID.ServerPosSync, Describe(now));
     }
 
@@ -215,7 +215,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     {
         (health, IsRemoved) = (kind.Health, false);
         Id = 0; // The room assigns a new one.
-        StartAction(0, home, walk.Heading, 0, CreatureKind.Idle, 0);
+        StartAction(now: 0, home, walk.Heading, speed: 0, CreatureKind.Idle, seconds: 0);
     }
 
     /// <summary>
@@ -236,7 +236,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
         Target = target;
         IsReturning = target == null;
         hitTime = 0;
-        StartAction(now, PositionAt(now), walk.Heading, 0, CreatureKind.Idle, 0);
+        StartAction(now, PositionAt(now), walk.Heading, speed: 0, CreatureKind.Idle, seconds: 0);
     }
 
     /// <summary>Runs after a player and attacks within range.</summary>
@@ -259,7 +259,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
             SendMovement(now);
             return false;
         }
-        StartAction(now, position, heading, 0, CreatureKind.Idle, skill.Every);
+        StartAction(now, position, heading, speed: 0, CreatureKind.Idle, skill.Every);
         hitTime = now + skill.Hits;
         SendMovement(now);
         PlayAnimation("attack_loop");
@@ -280,7 +280,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
         {
             if (walk.Speed == 0)
                 return false;
-            StartAction(now, position, walk.Heading, 0, CreatureKind.Idle, 0);
+            StartAction(now, position, walk.Heading, speed: 0, CreatureKind.Idle, seconds: 0);
         }
         else
             Run(now, position, Walk.Angle(goal - position), Math.Min(ChaseInterval, distance * 100 / (kind.Speed * RunFactor)), terrain);
@@ -298,7 +298,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
             StartAction(now, position, heading + detour, speed, "run_loop", seconds);
             return;
         }
-        StartAction(now, position, heading, 0, CreatureKind.Idle, ChaseInterval);
+        StartAction(now, position, heading, speed: 0, CreatureKind.Idle, ChaseInterval);
     }
 
     /// <summary>On clients, the previous animation continues afterwards.</summary>
@@ -342,7 +342,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
         if (distance > greetingDistance)
             return false;
         hasGreeted = true;
-        StartAction(now, position, Walk.Angle(player - position), 0, kind.Greeting!, seconds: 2.4);
+        StartAction(now, position, Walk.Angle(player - position), speed: 0, kind.Greeting!, seconds: 2.4);
         return true;
     }
 

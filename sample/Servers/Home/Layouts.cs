@@ -130,7 +130,7 @@ sealed class Layouts(Room room, Structures structures, Building building) : Room
             building.Store(structure);
         room.Save();
 
-        // Moves the structure that is found for a spot there.
+        // Moves a structure to each open spot for which one is found.
         void Fill(Func<Spot, Structure?> find) => openSpots.RemoveAll(spot =>
         {
             if (find(spot) is not { } found)

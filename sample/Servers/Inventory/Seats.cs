@@ -27,11 +27,11 @@ sealed class Seats(Room room, PlayerActions actions, Vitals vitals) : RoomSystem
         room.ForEach(taken.ToArray(), entry =>
         {
             var (player, seat) = entry;
-            bool stands = room.Find(seat.Structure.Id) != null;
-            if (stands && player.Walk.Since <= seat.Since && !actions.IsBusy(player))
+            bool seatExists = room.Find(seat.Structure.Id) != null;
+            if (seatExists && player.Walk.Since <= seat.Since && !actions.IsBusy(player))
                 return;
             GetUp(player);
-            if (!stands)
+            if (!seatExists)
                 PlayLoop(player, "idle_loop");
         });
     }

@@ -14,7 +14,7 @@ public sealed class AccountStore(Database database)
 
     readonly Records<Account> accounts = new(database, Kind);
 
-    /// <summary>Account names by the spellings that count as the same: case and the encoding of accents make no difference.</summary>
+    /// <summary>By tidy name, ignoring case: the name as it was written at sign-up. Players can log in with either.</summary>
     readonly Dictionary<string, string> names = new Records<Account>(database, Kind).KeysEverUsed
         .DistinctBy(NameRules.Tidy, StringComparer.OrdinalIgnoreCase).ToDictionary(NameRules.Tidy, StringComparer.OrdinalIgnoreCase);
 

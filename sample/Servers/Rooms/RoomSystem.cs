@@ -16,7 +16,10 @@ public abstract class RoomSystem
     /// <summary>The room starts. Nobody is in it yet.</summary>
     public virtual void Start() { }
 
-    /// <summary>The first player is on the way here. This is the time to place what takes long, and what the player could stand in.</summary>
+    /// <summary>
+    /// The first player is on the way here. This is the time to place what takes long, and all obstacles, so that the player arrives beside
+    /// them.
+    /// </summary>
     public virtual void Populate() { }
 
     /// <summary>A player is about to arrive from another room, or restarts this one. Not called after a lost connection.</summary>

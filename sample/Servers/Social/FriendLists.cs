@@ -270,7 +270,7 @@ public sealed partial class FriendLists
         else
         {
             RecordOf(role).Applications.Remove(other.Card.RoleId);
-            // Clients also block a player if the result is that they were no friends.
+            // If they weren't friends, the result is NotFriend. Clients count that as a success, too.
             response.Res = EndFriendship(role, request.Queryuid);
         }
         return response;
