@@ -35,10 +35,9 @@ sealed class SharedWorld : IDisposable
     public Task Open() => opening.IsFaulted ? opening = Task.Run(OpenOrJoin) : opening;
 
     /// <summary>Names the players whose connection ends with this game.</summary>
-    public string Guests() => string.Join(", ", from realm in ownWorld?.Realms ?? []
-        from role in realm.Lobby.Online
-        where role.Card.RoleId != ServerManager.Instance.mGameServerRoleInfo?.role_id
-        select role.Card.Name);
+    public string Guests() => string.Join(", ", (ownWorld?.Realms ?? []).SelectMany(static realm => realm.Database.Run(() =>
+        realm.Lobby.Online.Where(static role => role.Card.RoleId != ServerManager.Instance.mGameServerRoleInfo?.role_id)
+            .Select(static role => role.Card.Name).ToArray())));
 
     public void Dispose()
     {

@@ -27,7 +27,7 @@ public sealed class LocalWorld : IDisposable
         {
             database = new Database(folder);
         }
-        catch (SqliteException e)
+        catch (Exception e) when (e is SqliteException or IOException)
         {
             reserve?.Dispose();
             folderLock.Dispose();

@@ -80,7 +80,9 @@ sealed class Figure
                 files.AddRange(DrawingsOf(next));
                 foreach (string other in text.Drawings)
                     files.AddRange(DrawingsOf(all.GetValueOrDefault(other) ?? throw next.Error("There is no such figure", other)));
-                next = text.Base is { } baseName ? all.GetValueOrDefault(baseName) : null;
+                next = text.Base is { } baseName
+                    ? all.GetValueOrDefault(baseName) ?? throw next.Error("There is no such figure", baseName)
+                    : null;
                 if (next != null && files.Contains(next))
                     throw description.Error("This figure is based on itself", "Base");
             }

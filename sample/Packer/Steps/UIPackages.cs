@@ -29,7 +29,9 @@ sealed class UIPackages : Step
             var drawings = pictures.Length == 0 ? []
                 : content.In(pictures + "/").Where(file => file.Path.LastIndexOf('/') == pictures.Length
                     && only?.Contains(Path.GetFileNameWithoutExtension(file.Path)) != false).ToArray();
-            var shown = (figures ?? []).ToDictionary(figure => figure.Key, figure => content.In($"art/figures/{figure.Value}.svg").First());
+            var shown = (figures ?? []).ToDictionary(figure => figure.Key, figure =>
+                content.In($"art/figures/{figure.Value}.svg").FirstOrDefault()
+                    ?? throw settings!.Error("There is no such drawing", figure.Value));
             yield return new Job(Folder + files.Key, [.. files, .. drawings, .. shown.Values, palette], output =>
                 Pack(files.Key, [.. files], drawings, shown, new SvgArt(palette), output));
         }

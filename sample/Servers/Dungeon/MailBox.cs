@@ -7,9 +7,6 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
 {
     const string Box = "bitten_mailbox";
 
-    /// <summary>How many items fit into a letter.</summary>
-    public const int MaxItems = 6;
-
     /// <summary>The key in letters.json of the text for mailed items.</summary>
     const string Worm = "worm";
 

@@ -97,7 +97,7 @@ sealed class Layouts(Room room, Structures structures, Building building) : Room
 
     void Copy(Layout from, Layout to)
     {
-        to.Spots = from.Id == record.Current ? CurrentSpots() : from.Spots;
+        to.Spots = from.Id == record.Current ? CurrentSpots() : [.. from.Spots];
         if (to.Id == record.Current)
             Arrange(to.Spots);
         room.Save();

@@ -79,7 +79,7 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
     /// <summary>Mails to a character what it has left in the room.</summary>
     internal void MailItems(ulong role, IEnumerable<Stack> items)
     {
-        foreach (var attachments in items.Chunk(MailBox.MaxItems))
+        foreach (var attachments in items.Chunk(MaxAttachments))
             room.Realm.RealmOf(role)?.Mail.Send(role, MailBox.CreateLetter(attachments));
         room.Save();
     }

@@ -116,6 +116,22 @@ public sealed class ProductionTests
     });
 
     [Fact]
+    public void UpgradedWorkbench_IsTheOnlyOneInACopiedLayout() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        using var realm = new Realm(new Database(Folders.Persistent));
+        realm.Start();
+        using var ann = new PlayerAtHome(realm, Items);
+        Assert.Equal([0, 0], ann.Build((Workbench, 200, 200), (Workbench, 500, 500)));
+        ann.Send(ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = "Market" });
+        ann.Send(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 2, Id2 = 1 });
+        ann.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Id });
+        ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
+            ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser);
+        Assert.Equal(["workbench", "workbench2"], ann.ListBuildings().Select(static building => building.Name).Order());
+    });
+
+    [Fact]
     public void UpgradedWorkbench_ReturnsHalfOfAllMaterials() => FreshClient.Run(static () =>
     {
         Headless.Start();
