@@ -11,7 +11,8 @@ public static class InteractionHelper
     public static bool CheckInLightArea(UnitBase unit)
     {
         var weather = GameApp.Instance.GameData.CurLevelData.weatherData;
-        if (weather.DayType != day_night_type.Night || GameApp.Instance.LevelManager is { LevelType: LevelTypeE.interior } || weather.CheckIsFullMoonNight())
+        if (weather.DayType != day_night_type.Night || GameApp.Instance.LevelManager is { LevelType: LevelTypeE.interior }
+            || weather.CheckIsFullMoonNight())
             return true;
         var position = unit.Skin?.Position ?? Vector3.Zero;
         var lights = GameApp.Instance.UnitManager.LightSources;

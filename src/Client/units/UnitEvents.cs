@@ -6,7 +6,7 @@ public static partial class GameEvents
 {
     /// <summary>Carries the id of the unit.</summary>
     public static readonly GameEvent<uint> UnitBaseCreated = new(GameMessage.UnitBaseCreated);
-    /// <summary>The server has removed a unit. Carries its id.</summary>
+    /// <summary>A unit of the server is about to disappear, from the world or only from view. Carries its id.</summary>
     public static readonly GameEvent<uint> OnUnitBaseDestroy = new(GameMessage.OnUnitBaseDestroy);
     /// <summary>The figure of a travelling merchant has loaded. Carries its prefab.</summary>
     public static readonly GameEvent<string> OnUpdateTravelShopAnim = new(GameMessage.OnUpdateTravelShopAnim);

@@ -17,7 +17,7 @@ public partial class UnitManager
     /// <summary>Other players only fade when they stand right in front. Beside the player, they would look like ghosts.</summary>
     const float PlayerSideMargin = -0.5f;
 
-    /// <summary>Another player at the same position counts as covering this one, because the other figure is drawn in front.</summary>
+    /// <summary>Other players at the same position cover the local player, because they are drawn in front.</summary>
     const float PlayerMargin = 0.05f;
 
     readonly HashSet<UnitBase> objectsCulled = [];

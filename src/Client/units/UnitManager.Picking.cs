@@ -40,7 +40,8 @@ public partial class UnitManager
 
     /// <summary>Whether the player could use a unit at this position if there was light.</summary>
     internal bool IsHiddenByDarkness(Vector3 worldPos) =>
-        RayTo(worldPos) is { } ray && UnitLst.Exists(unit => IsUnder(unit, ray, out _) && unit.Data!.CanClick && !InteractionHelper.CheckInLightArea(unit));
+        RayTo(worldPos) is { } ray
+        && UnitLst.Exists(unit => IsUnder(unit, ray, out _) && unit.Data!.CanClick && !InteractionHelper.CheckInLightArea(unit));
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)

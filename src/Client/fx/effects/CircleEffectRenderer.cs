@@ -23,10 +23,10 @@ public sealed class CircleEffectRenderer : Component
     float width = 0.3f;
     Color color = Color.White;
 
-    /// <summary>The number of segments that one repetition of the texture covers.</summary>
+    /// <summary>The number of segments that one repetition of the texture covers on a small ring.</summary>
     public int uvCycle { get; set; } = 24;
 
-    /// <summary>The size in world units that one repetition of the texture covers across the ring.</summary>
+    /// <summary>The diameter of a small ring, in world units. On a ring twice as large, the texture repeats twice as often.</summary>
     public float tilingFactor { get; set; } = 3;
 
     public float offsetFactor { get; set; } = 0.65f;
@@ -55,7 +55,7 @@ public sealed class CircleEffectRenderer : Component
         }
     }
 
-    /// <summary>The width of the ring, up to 0.5.</summary>
+    /// <summary>Half of the ring's width in world units, up to 0.5.</summary>
     public float Width
     {
         get => width;

@@ -11,7 +11,9 @@ public sealed class EffectAttachObject : EffectBase
     SceneObject? attachedObj;
 
     public override Vector3 Position =>
-        attachedObj is { Alive: true, Transform: var transform } ? transform.Position + transform.DirectionToWorld(ownOffset) : Vector3.Zero;
+        attachedObj is { Alive: true, Transform: var transform }
+            ? transform.Position + transform.DirectionToWorld(ownOffset)
+            : Vector3.Zero;
 
     protected override bool TurnsToCamera => true;
 

@@ -49,7 +49,7 @@ public sealed class RingEffectCompoment : BaseComponent
         base.Destroy();
     }
 
-    /// <summary>A component that is removed from its unit is recycled without a call of <see cref="Destroy"/>.</summary>
+    /// <summary>A component that is removed from its unit is recycled before <see cref="Destroy"/> is called.</summary>
     public override void poolRecycle()
     {
         base.poolRecycle();

@@ -28,7 +28,7 @@ public class EffectAllScreen : EffectBase
         (camera.Clear, camera.FieldOfView, camera.CullingMask, camera.Depth) = (ClearMode.Depth, 35, 1 << Layer, 1);
     }
 
-    /// <summary>How much of the lifetime has passed, from 0 to 1; after that, how much of the fading. 1 for an effect without end.</summary>
+    /// <summary>How much of the lifetime has passed, from 0 to 1, and then how much of the fading. 1 for an effect without end.</summary>
     public float Step => LifeTime <= 0 ? 1 : Age <= LifeTime ? Age / LifeTime : hideTime > 0 ? (Age - LifeTime) / hideTime : 1;
 
     /// <summary>Only used by scripts.</summary>

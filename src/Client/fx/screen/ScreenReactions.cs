@@ -28,7 +28,7 @@ public sealed partial class GTovrinProtocolImpl
                 hotEffect: 0, coldEffect: degrees <= Cold ? 1 : 0, heavyColdLevel: degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
     }
 
-    /// <summary>Heat and cold both show the effect for suffering. So the old state must be switched off before the new one is switched on.</summary>
+    /// <summary>Heat and cold share the effect for suffering, so the old state is switched off before the new one is switched on.</summary>
     void changeCameraEffect(int hotEffect, int coldEffect, int heavyColdLevel)
     {
         if (GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } effects)

@@ -10,7 +10,7 @@ struct Footsteps
 
     MapGround? groundConfig;
 
-    /// <summary>Whether a foot has touched the ground since the last frame. This happens at the start and in the middle of the animation.</summary>
+    /// <summary>Whether a foot has touched the ground since the last frame: at the start or in the middle of the animation.</summary>
     public bool TouchesGround(UnitSkinBase skin)
     {
         if (skin.WexaAnimRender is not { Progress: var progress })

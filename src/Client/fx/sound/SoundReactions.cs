@@ -2,7 +2,10 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Sounds of units that the server controls. Names that it sent as ids are filled in for the other receivers of the message.</summary>
+/// <summary>
+/// Sounds of units that the server controls. If it sent an id instead of a name, the name is added to the message, because
+/// scripts receive the same message afterwards.
+/// </summary>
 public sealed partial class GTovrinProtocolImpl
 {
     /// <summary>The parameter that starts the music for work and danger when it becomes 1.</summary>

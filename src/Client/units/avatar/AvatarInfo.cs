@@ -63,7 +63,7 @@ public static partial class UtilFunc
         /// <summary>0 is the skin, 1 the hair, 4 the makeup, 5 the beard.</summary>
         public Dictionary<uint, Color> AvatarColor { get; } = [];
 
-        /// <summary>Missing or invalid values are replaced by the role's defaults.</summary>
+        /// <summary>Missing or invalid parts are replaced by the role's defaults.</summary>
         public static AvatarInfo Parse(string icon)
         {
             byte[] bytes = new byte[icon.Length];

@@ -5,10 +5,9 @@ namespace Game;
 /// <summary>Moves the camera closer for a while when the player comes back to life.</summary>
 public sealed class DiedCameraComponent : BaseComponent
 {
-    const float NearDis = 10;
+    /// <summary>How much closer the camera moves, in world units.</summary>
+    const float Approach = 10;
     const float StayTimeStandard = 4;
-    const float Nearest = 10;
-    const float Farthest = 31;
 
     /// <summary>How many more seconds the camera stays close.</summary>
     float stayTime;
@@ -21,7 +20,7 @@ public sealed class DiedCameraComponent : BaseComponent
         if (!Enable)
             return;
         stayTime = StayTimeStandard;
-        CurrentCameraMove?.MoveTowardsNearestPosition(NearDis, Nearest, Farthest);
+        CurrentCameraMove?.MoveTowardsNearestPosition(Approach, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
     }
 
     public override void Update()
@@ -29,7 +28,7 @@ public sealed class DiedCameraComponent : BaseComponent
         stayTime -= Clock.FrameTime;
         if (stayTime > 0)
             return;
-        CurrentCameraMove?.MoveTowardsFarthestPosition(NearDis, Nearest, Farthest);
+        CurrentCameraMove?.MoveTowardsFarthestPosition(Approach, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
         Enable = false;
     }
 }

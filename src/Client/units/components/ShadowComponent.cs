@@ -22,7 +22,7 @@ public sealed class ShadowComponent : BaseComponent
     Color shadowColor = new(0, 0, 0, DefaultShadowAlpha);
     bool show = true;
     float shadowRange = 2;
-    float lightRange;
+    float lastRange;
 
     public Color ShadowColor
     {
@@ -94,9 +94,9 @@ public sealed class ShadowComponent : BaseComponent
 
     public void SetRange(float range)
     {
-        if (range != lightRange)
+        if (range != lastRange)
             ShadowRange = range;
-        lightRange = range;
+        lastRange = range;
     }
 
     /// <summary>Lays the shadow flat again.</summary>
@@ -118,7 +118,7 @@ public sealed class ShadowComponent : BaseComponent
         base.poolRecycle();
         ReturnShadow();
         shadowColor = new Color(0, 0, 0, DefaultShadowAlpha);
-        (lightRange, show, shadowRange) = (0, true, 2);
+        (lastRange, show, shadowRange) = (0, true, 2);
     }
 
     bool IsUnitVisible => UnitBase?.Skin is { FirstLoadLock: false } skin

@@ -166,6 +166,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     public Resskill? WeaponSkill =>
         DBManager.Getinstance().GetResweaponList().GetWeaponSkill(bags?.GetEquip(WeaponSlot)?.Prefab);
 
+    /// <summary>An estimate: how close the pointer must be to select the unit.</summary>
     public float Height => DBManager.Getinstance().GetResprefabradiusList().GetEntity(Prefab)?.SelectRange ?? SelectRange;
 
     /// <summary>Also true for units that never had health.</summary>

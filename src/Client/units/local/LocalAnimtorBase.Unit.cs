@@ -67,6 +67,7 @@ public abstract partial class LocalAnimtorBase
             player.Skin!.RemoveAttachSymbols();
     }
 
+    /// <summary>Has no effect, because <see cref="UnitBase.SetRotation"/> doesn't turn the unit.</summary>
     public virtual void SendLocalProtocal_Rotation(float rotation)
     {
         if (!UnitBase.IsDestroyed(CurrentModel))

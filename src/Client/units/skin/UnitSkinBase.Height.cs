@@ -11,7 +11,7 @@ public partial class UnitSkinBase
     /// <summary>Whether the height must be measured again, because the animation has changed.</summary>
     bool isHeightOutdated;
 
-    /// <summary>Whether <see cref="GetWorldNodes"/> does nothing the next time, because the height was measured before.</summary>
+    /// <summary>Whether the next call of <see cref="GetWorldNodes"/> does nothing. Measuring the height sets this.</summary>
     bool skipsNextNodes;
     Vector3 localHeadPos;
 

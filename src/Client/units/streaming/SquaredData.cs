@@ -23,7 +23,8 @@ public sealed class SquaredData
         Appear = appear;
         creature = appear.Creature;
         creature.Prop ??= new Server_Prop { ObjId = creature.UserObjId };
-        if (creature.Prop.PropertyString.FirstOrDefault(static property => property.Type == ValueType.PropOwner) is { Value.Length: > 0 } ownerProperty)
+        if (creature.Prop.PropertyString.FirstOrDefault(static property => property.Type == ValueType.PropOwner)
+            is { Value.Length: > 0 } ownerProperty)
             creature.Owner = (int)UnitBase.CarrierOf(ownerProperty.Value);
         ReadProperties();
     }

@@ -97,7 +97,7 @@ public sealed partial class MapBuild
     bool FindAnotherWall(Vector2 position) =>
         Map?.walls.GetValueOrDefault(position) is { } wall && wall != building?.Unit;
 
-    /// <summary>The rotation that the player has chosen, or the current one of a moved unit. Otherwise, the building faces the camera.</summary>
+    /// <summary>The rotation that the player has chosen, or that of a moved unit. Otherwise, the building faces the camera.</summary>
     int CaculateRotation()
     {
         if (!rotateAutomatically)
@@ -125,7 +125,9 @@ public sealed partial class MapBuild
             return before ? left : right;
 
         // The hinges of some gates belong to a child unit.
-        return partner is UnitBase gate && (HangsRight(gate) || gate.SubUnit is [{ Alive: true } leaf, ..] && HangsRight(leaf)) ? left : right;
+        return partner is UnitBase gate && (HangsRight(gate) || gate.SubUnit is [{ Alive: true } leaf, ..] && HangsRight(leaf))
+            ? left
+            : right;
 
         static bool HangsRight(UnitBase leaf) => leaf.Skin?.WexaAnimRender?.AnimName.Contains(right) == true;
     }

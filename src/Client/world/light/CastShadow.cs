@@ -12,7 +12,7 @@ public sealed class CastShadow : Component
     /// <summary>Whether to draw the contact shadow. False if something else draws it.</summary>
     public bool ShadesFoot { get; set; } = true;
 
-    /// <summary>The position of the contact shadow, and the distance from there to the nearer side of the image. Null without a contact shadow.</summary>
+    /// <summary>The position of the contact shadow, and its distance to the nearer side of the image. Null if there is none.</summary>
     internal (Vector3 Position, float HalfWidth)? Foot
     {
         get

@@ -25,7 +25,7 @@ public sealed class TerrainLightMapObj : Component
     /// <summary>Lights with a smaller range are ignored.</summary>
     const float SmallestRange = 0.5f;
 
-    /// <summary>How quickly a light changes to a new range, as a fraction per second.</summary>
+    /// <summary>How quickly a light changes its size and brightness, as a fraction per second.</summary>
     const float ChangeSpeed = 2;
 
     static readonly int localScale = ShaderValue.Id("_localScale");

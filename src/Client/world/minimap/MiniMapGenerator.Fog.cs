@@ -16,7 +16,7 @@ public partial class MiniMapGenerator
 
     readonly byte[] changedPixels = new byte[(2 * Sight + 1) * (2 * Sight + 1)];
     byte[] coverPixels = [];
-    bool[]? seenCells;
+    bool[]? reachedCells;
 
     /// <summary>One pixel for each tile: how opaque the cover is there.</summary>
     Texture? cover;
@@ -33,7 +33,7 @@ public partial class MiniMapGenerator
     {
         get
         {
-            if (Grid is not { } grid || seenCells == null)
+            if (Grid is not { } grid || reachedCells == null)
                 return 0;
             int explored = 0;
             int all = 0;
@@ -53,7 +53,7 @@ public partial class MiniMapGenerator
     }
 
     /// <summary>Whether the player has explored the cell.</summary>
-    public bool IsSeen(int cellX, int cellY) => Grid is { } grid && seenCells != null
+    public bool IsSeen(int cellX, int cellY) => Grid is { } grid && reachedCells != null
         && grid.IsTilePosValid(cellX + grid.OffsetX, cellY + grid.OffsetY)
         && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY)] < byte.MaxValue / 2;
 
@@ -80,11 +80,11 @@ public partial class MiniMapGenerator
     /// <param name="coverList">The cells, row by row from the corner of the map.</param>
     public void SetMiniMapCoverList(bool[] coverList)
     {
-        if (Grid is not { } grid || seenCells == null)
+        if (Grid is not { } grid || reachedCells == null)
             return;
         for (int i = 0; i < coverList.Length; i++)
         {
-            // The server shifts the rows by half of the map's width, too, not by half of its height.
+            // The server shifts both coordinates by half of the map's width.
             if (coverList[i])
                 Uncover(i % grid.MapWidth - grid.OffsetX, i / grid.MapWidth - grid.OffsetX);
         }
@@ -96,7 +96,7 @@ public partial class MiniMapGenerator
 
     public void OnPlayerMove()
     {
-        if (GameApp.Instance.UnitManager.PlayerPosition is not { } player || seenCells == null)
+        if (GameApp.Instance.UnitManager.PlayerPosition is not { } player || reachedCells == null)
             return;
         RemoveInvalidIconsInsight(player);
         var cell = map.ConvertWorldToCell(player);
@@ -106,7 +106,7 @@ public partial class MiniMapGenerator
     void CoverAll()
     {
         var grid = Grid!;
-        seenCells = new bool[grid.MapWidth * grid.MapHeight];
+        reachedCells = new bool[grid.MapWidth * grid.MapHeight];
         coverPixels = new byte[Side * Side];
         Array.Fill(coverPixels, byte.MaxValue);
         cover?.Dispose();
@@ -131,13 +131,13 @@ public partial class MiniMapGenerator
     /// <returns>Whether the player has reached this cell for the first time.</returns>
     bool Uncover(int cellX, int cellY)
     {
-        if (Grid is not { } grid || seenCells == null)
+        if (Grid is not { } grid || reachedCells == null)
             return false;
         int x = cellX + grid.OffsetX;
         int y = cellY + grid.OffsetY;
-        if (!grid.IsTilePosValid(x, y) || seenCells[x + y * grid.MapWidth])
+        if (!grid.IsTilePosValid(x, y) || reachedCells[x + y * grid.MapWidth])
             return false;
-        seenCells[x + y * grid.MapWidth] = true;
+        reachedCells[x + y * grid.MapWidth] = true;
         for (int i = -Sight; i <= Sight; i++)
         {
             for (int j = -Sight; j <= Sight; j++)

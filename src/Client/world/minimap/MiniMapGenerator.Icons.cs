@@ -72,7 +72,8 @@ public partial class MiniMapGenerator
     public virtual void UpdateItemFromList(int oldX, int oldZ, IconInfo info)
     {
         if (movingIcons.TryGetValue(info.Id, out var icon))
-            icon.SetData(new GridPoint(info.X, info.Z), info.Iconname, (MiniMapIcon.IconType)info.Icontype, info.Priority, info.Id, info.Npcid);
+            icon.SetData(
+                new GridPoint(info.X, info.Z), info.Iconname, (MiniMapIcon.IconType)info.Icontype, info.Priority, info.Id, info.Npcid);
     }
 
     public virtual void DeleteItemFromList(IconInfo info)
@@ -116,7 +117,8 @@ public partial class MiniMapGenerator
         foreach (var node in MiniMapManager.Data)
         {
             var position = new GridPoint((int)(node.X * 100), (int)(node.Z * 100));
-            if (configs.GetConfigByPrefab(node.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look && !iconImages.ContainsKey(position))
+            if (configs.GetConfigByPrefab(node.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look
+                && !iconImages.ContainsKey(position))
                 AddItemToList(Describe(look, position.x, position.y, objId: 0));
         }
     }

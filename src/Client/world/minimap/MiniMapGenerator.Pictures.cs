@@ -9,8 +9,8 @@ public partial class MiniMapGenerator
 {
     const string Package = "MiniMap";
 
-    /// <summary>The player's range of sight, in hundredths of a world unit.</summary>
-    const int SightRadius = 1000;
+    /// <summary>Outdated icons within this distance from the player are removed. In hundredths of a world unit.</summary>
+    const int CleanUpRadius = 1000;
 
     /// <summary>Half of an icon's size, in tiles.</summary>
     const float HalfSize = 0.75f;
@@ -30,8 +30,8 @@ public partial class MiniMapGenerator
     readonly Dictionary<int, GridPoint> iconImagesById = [];
 
     /// <summary>
-    /// The positions of icons without an id, by squares with the size of the player's range of sight. Each step of the player
-    /// looks up those nearby.
+    /// The positions of icons without an id, by squares whose sides have the length <see cref="CleanUpRadius"/>. Each step of the
+    /// player looks up those nearby.
     /// </summary>
     readonly Dictionary<GridPoint, HashSet<GridPoint>> positionsWithoutId = [];
 
@@ -112,7 +112,7 @@ public partial class MiniMapGenerator
         return true;
     }
 
-    /// <summary>Removes icons without an id near the player. They come from the server's list of the whole world, which can be outdated.</summary>
+    /// <summary>Removes icons without an id near the player. The server's list, from which they come, can be outdated.</summary>
     void RemoveNormalIconsAround(GridPoint position)
     {
         var middle = SquareOf(position);
@@ -126,14 +126,14 @@ public partial class MiniMapGenerator
                 {
                     long x = at.x - position.x;
                     long z = at.y - position.y;
-                    if (x * x + z * z <= SightRadius * SightRadius)
+                    if (x * x + z * z <= CleanUpRadius * CleanUpRadius)
                         RemoveNormalIcon(at);
                 }
             }
         }
     }
 
-    static GridPoint SquareOf(GridPoint position) => new(position.x / SightRadius, position.y / SightRadius);
+    static GridPoint SquareOf(GridPoint position) => new(position.x / CleanUpRadius, position.y / CleanUpRadius);
 
     /// <summary>The corner before which an icon of that priority belongs, or null for the end of the list.</summary>
     LinkedListNode<GMinimapImage.MeshInfo>? FirstAbove(int priority)

@@ -6,8 +6,6 @@ namespace Game;
 /// <summary>Creates units that the server doesn't know, with the same records as the server's.</summary>
 public static partial class UtilFunc
 {
-    const int CollidesLikeGround = 512;
-    const int CollidesWithUnits = 1024;
     const int DefaultCollidesType = -1;
 
     /// <summary>Positions in server messages are in hundredths of a world unit.</summary>
@@ -17,8 +15,8 @@ public static partial class UtilFunc
     {
         var creature = new Common_Creature
         {
-            CollidesMask = CollidesWithUnits,
-            CollidesType = CollidesLikeGround,
+            CollidesMask = MapColliders.COLLISION_CHARACTERS,
+            CollidesType = MapColliders.COLLISION_OBSTACLES,
             Prefab = name,
             UserObjId = index,
             Orientation = orientation,

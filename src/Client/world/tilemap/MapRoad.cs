@@ -42,6 +42,7 @@ public sealed class MapRoad
     }
 
     /// <summary>A coroutine that replaces all roads with those of the grid.</summary>
+    /// <param name="offline">Whether a tool calls this. Otherwise, it takes a frame longer.</param>
     /// <param name="combineMesh">Whether to combine them in one mesh, for tools.</param>
     public IEnumerator GenerateRoadObject(bool offline, bool combineMesh)
     {

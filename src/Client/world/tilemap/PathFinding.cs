@@ -259,7 +259,8 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     }
 
     /// <summary>Walking distances count a little more, so that a long search doesn't try all paths of the same length.</summary>
-    int CostToGoal(Node node) => walkingDistance == null ? NodeDistance(node, endNode) : walkingDistance.CostFrom(node.worldPosition) / 4 * 5;
+    int CostToGoal(Node node) =>
+        walkingDistance == null ? NodeDistance(node, endNode) : walkingDistance.CostFrom(node.worldPosition) / 4 * 5;
 
     bool CanStep(Node current, Node next, bool stuck)
     {

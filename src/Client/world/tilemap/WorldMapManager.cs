@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class WorldMapManager
 {
-    /// <summary>Whether to show the sea floor. The next level keeps this setting and the next two.</summary>
+    /// <summary>Whether to show the sea floor. This setting and the two below stay when the level changes.</summary>
     public static bool OCEAN_FLOOR_SWITCH { get; set; } = true;
 
     /// <summary>Whether to surround the map with water, for maps without a sea of their own.</summary>

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>The light of the sky, from the upper left corner of the screen to the lower right one.</summary>
+/// <summary>The light of the sky. Its colour changes from the upper left of the screen (Sun) to the lower right (Far).</summary>
 /// <param name="Clouds">How much clouds hide the sun. The more they do, the softer the shadows.</param>
 readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Clouds = 0)
 {

@@ -107,7 +107,8 @@ public sealed class WaveGenerator : Component
                 continue;
             progress[i] = 0;
             var position = player
-                + camera.Transform.Right * Dice.Range(-SpawnRadius, SpawnRadius) + camera.Transform.Forward * Dice.Range(-SpawnRadius, SpawnRadius);
+                + camera.Transform.Right * Dice.Range(-SpawnRadius, SpawnRadius)
+                + camera.Transform.Forward * Dice.Range(-SpawnRadius, SpawnRadius);
             TrySpawn((WaveType)i, position with { Y = 0 }, map);
         }
     }

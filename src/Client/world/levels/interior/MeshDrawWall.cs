@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The back and side walls of a room inside a house. They lean outwards, so that more of them is visible.</summary>
+/// <summary>The back and side walls of a room inside a house. They lean away from the camera, so that the back wall looks higher.</summary>
 public sealed class MeshDrawWall() : RoomSurface("Interior/1000/Material/InteriorWall.mat")
 {
     public float height { get; set; } = 4;
