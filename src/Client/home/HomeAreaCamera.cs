@@ -43,10 +43,10 @@ public class HomeAreaCamera : CameraCtrl
     /// <summary>How many seconds the camera has been at its target.</summary>
     float stayTime;
 
-    /// <summary>After how many seconds at the target the end of the movement is reported.</summary>
+    /// <summary>The end of the movement is reported after this many seconds at the target.</summary>
     float stayTimeInterval = DefaultStayTime;
 
-    /// <summary>Whether the end of the movement hasn't been reported yet.</summary>
+    /// <summary>False after the end of a movement was reported. Each camera only reports this once.</summary>
     bool isFirstFollowEnd = true;
 
     /// <summary>Whether the arrival at the target was reported. The end of the movement is reported later.</summary>
@@ -141,6 +141,8 @@ public class HomeAreaCamera : CameraCtrl
             return;
         var away = Vector3.Normalize(camera.Forward with { Y = 0 });
         move.SetTracePosition(HomeMap.GetNearestRectPosition(move.PlayerPosition - camera.Right * dx - away * dy), immediate: true);
+
+        // Setting the distance places the camera.
         move.CurrentDistance = move.CurrentDistance;
     }
 

@@ -23,7 +23,7 @@ public static partial class GameEvents
     /// <summary>Shows or moves this arrow.</summary>
     public static readonly GameEvent<Vector3> GameMsg_RefreshUnlockTilePosition =
         new(GameMessage.GameMsg_RefreshUnlockTilePosition);
-    /// <summary>The camera has been at its target for a moment.</summary>
+    /// <summary>The camera has been at its target for a moment. Raised only once after the player has entered the home.</summary>
     public static readonly GameEvent CameraMsg_FlollowOver = new(GameMessage.CameraMsg_FlollowOver);
     /// <summary>The camera has reached its target.</summary>
     public static readonly GameEvent CameraMsg_FlollowOver_Immediately = new(GameMessage.CameraMsg_FlollowOver_Immediately);

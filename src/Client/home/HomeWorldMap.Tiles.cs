@@ -11,7 +11,7 @@ public partial class HomeWorldMap
     /// <summary>How close to a border the player sees that the next tile can be unlocked.</summary>
     const float TipDistance = 4;
 
-    // The positions at the last update.
+    // The positions at the last update of the tip. Setting the camera position to zero forces another update.
     Vector3 preCameraPosistion;
     Vector3 prePlayerPosistion;
 

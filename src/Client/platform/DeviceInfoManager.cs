@@ -6,6 +6,7 @@ namespace Game;
 [ForScripts]
 public sealed class DeviceInfoManager : Singleton<DeviceInfoManager>
 {
+    /// <summary>The platform's id.</summary>
     public int GetPlantId() => 1;
 
     public string GetClientVersion() => VersionInfo.AppVersion;

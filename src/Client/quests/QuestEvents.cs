@@ -4,7 +4,7 @@ namespace Game;
 
 public static partial class GameEvents
 {
-    /// <summary>Carries the id of the tracked quest, or -1.</summary>
+    /// <summary>The player's quests have changed. Carries the id of the tracked quest, or -1.</summary>
     public static readonly GameEvent<int> TaskWnd_OnTaskRefreshed = new(GameMessage.TaskWnd_OnTaskRefreshed);
     /// <summary>The player's quests were cleared.</summary>
     public static readonly GameEvent MainWnd_OnTaskRefreshed = new(GameMessage.MainWnd_OnTaskRefreshed);

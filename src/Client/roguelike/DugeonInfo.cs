@@ -49,7 +49,7 @@ public sealed class DugeonInfo
 
     public bool IsMultiMode => StaticData is not { EnterMinxNum: 1, EnterMaxNum: 1 };
 
-    /// <summary>A dungeon can have opening times and one other condition. Without any condition, it stays locked.</summary>
+    /// <summary>Besides its opening times, a dungeon has one condition. If the table contains none, the dungeon stays locked.</summary>
     public bool IsLocked
     {
         get

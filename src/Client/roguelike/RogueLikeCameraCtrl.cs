@@ -21,9 +21,10 @@ public class RogueLikeCameraCtrl(LevelData level, UnitManager units) : CameraCtr
     /// <summary>Half the width of the view at the player's distance.</summary>
     public float LimitX { get; } = (float)(Tan(ViewAngle / 2) * Distance);
 
-    /// <summary>The distances from the point below the camera to the far and near ends of the view.</summary>
+    /// <summary>The distance from the point below the camera to the far end of the view, without the area behind the wall.</summary>
     public float LimitUp { get; } = (float)(Height * Tan(90 - Rotate + ViewAngle / 2) - ToShowUpWall);
 
+    /// <summary>The distance from that point to the near end of the view.</summary>
     public float LimitDown { get; } = (float)(Height * Tan(90 - Rotate - ViewAngle / 2) + 1);
 
     static double Height => Math.Cos(double.DegreesToRadians(90 - Rotate)) * Distance;

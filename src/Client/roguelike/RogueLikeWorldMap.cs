@@ -15,7 +15,7 @@ namespace Game;
 [ForScripts]
 public class RogueLikeWorldMap : DefaultWorldMap
 {
-    /// <summary>How much larger a room is drawn than it is, so that its walls stand around the floor.</summary>
+    /// <summary>A room is drawn this many world units wider than it is, so that its walls stand around the walkable area.</summary>
     internal const float ROOMEXPANDVALUE = 2.5f;
 
     static readonly Color bossColor = new(0.6f, 0.6f, 0.6f);

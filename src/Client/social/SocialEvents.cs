@@ -73,12 +73,15 @@ public static partial class GameEvents
     /// </summary>
     public static readonly GameEvent<object> OnMessageResultNotify = new(GameMessage.OnMessageResultNotify);
 
+    /// <summary>The download of a voice message has ended. Carries the service's result, 0 for success.</summary>
     public static readonly GameEvent<int> OnMessagDownloadEndNotify = new(GameMessage.OnMessagDownloadEndNotify);
 
     public static readonly GameEvent<OVTMessageData> OnMessageGetLengthNotify = new(GameMessage.OnMessageGetLengthNotify);
 
+    /// <summary>A voice message starts to play. Always 0.</summary>
     public static readonly GameEvent<int> OnMessagePlayingNotify = new(GameMessage.OnMessagePlayingNotify);
 
+    /// <summary>A voice message isn't playing any more. Carries the service's result, 0 for success.</summary>
     public static readonly GameEvent<int> OnMessagePlayEndNotify = new(GameMessage.OnMessagePlayEndNotify);
 
     /// <summary>A log message about voice chat.</summary>

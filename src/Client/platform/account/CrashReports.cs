@@ -88,5 +88,5 @@ public static class CrashReports
     }
 
     static void Report(string name, string message, string? stack) =>
-        OZRIAPI.Adapter.ReportException(0, name, message, stack, "{}");
+        OZRIAPI.Adapter.ReportException(type: 0, name, message, stack, "{}");
 }

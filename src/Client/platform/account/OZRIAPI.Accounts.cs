@@ -71,32 +71,32 @@ public static partial class OZRIAPI
     public static void ResetPasswordWithVerifyCode(
         string account, string verifyCode, string phoneAreaCode, string newPassword, string extraJson) =>
         Adapter.ResetPassword(
-            ByCode, account, newPassword, "", GetAccountType(account), verifyCode, phoneAreaCode, extraJson);
+            ByCode, account, newPassword, oldPassword: "", GetAccountType(account), verifyCode, phoneAreaCode, extraJson);
 
     public static void ResetPasswordWithOldPassword(
         string account, string oldPassword, string phoneAreaCode, string newPassword, string extraJson) =>
         Adapter.ResetPassword(
-            ByPassword, account, newPassword, oldPassword, GetAccountType(account), "", phoneAreaCode, extraJson);
+            ByPassword, account, newPassword, oldPassword, GetAccountType(account), verifyCode: "", phoneAreaCode, extraJson);
 
     public static void ModifyAccountWithVerifyCode(
         string oldAccount, string oldAccountVerifyCode, string oldPhoneAreaCode, string newAccount,
         string newAccountVerifyCode, string newPhoneAreaCode, string extraJson) =>
         Adapter.ModifyAccount(
-            ByCode, oldAccount, "", GetAccountType(oldAccount), oldAccountVerifyCode, newAccount, newAccountVerifyCode,
+            ByCode, oldAccount, password: "", GetAccountType(oldAccount), oldAccountVerifyCode, newAccount, newAccountVerifyCode,
             GetAccountType(newAccount), oldPhoneAreaCode, newPhoneAreaCode, extraJson);
 
     public static void ModifyAccountWithPassword(
         string oldAccount, string oldPhoneAreaCode, string password, string newAccount, string newAccountVerifyCode,
         string newPhoneAreaCode, string extraJson) =>
         Adapter.ModifyAccount(
-            ByPassword, oldAccount, password, GetAccountType(oldAccount), "", newAccount, newAccountVerifyCode,
+            ByPassword, oldAccount, password, GetAccountType(oldAccount), verifyCode: "", newAccount, newAccountVerifyCode,
             GetAccountType(newAccount), oldPhoneAreaCode, newPhoneAreaCode, extraJson);
 
     public static void ModifyAccountWithLoginState(
         string oldPhoneAreaCode, string newAccount, string newAccountVerifyCode, string newPhoneAreaCode, string extraJson) =>
         Adapter.ModifyAccount(
-            ByLogin, "", "", 0, "", newAccount, newAccountVerifyCode, GetAccountType(newAccount), oldPhoneAreaCode,
-            newPhoneAreaCode, extraJson);
+            ByLogin, account: "", password: "", accountType: 0, verifyCode: "", newAccount, newAccountVerifyCode,
+            GetAccountType(newAccount), oldPhoneAreaCode, newPhoneAreaCode, extraJson);
 
     /// <returns>The logged-in account, or null.</returns>
     public static OZRIAuthResult? GetAuthResult() => Read<OZRIAuthResult>(Adapter.GetAuthResult());

@@ -45,7 +45,7 @@ public sealed class OzriLoginModule : OzriModule<OzriLoginModule>, ILoginModule
     public void Login(string channel, PlatformRetCallback<PlatformLoginData> loginRet)
     {
         if (StartLogin(loginRet, channel == OZRIChannel.Guest ? ResponseTimeout : TimeOut))
-            OZRIAPI.Adapter.Login(channel, "", "{}");
+            OZRIAPI.Adapter.Login(channel, permissions: "", extraJson: "{}");
     }
 
     public void Logout() => OZRIAPI.Adapter.Logout("", channelOnly: false);

@@ -73,7 +73,7 @@ public sealed class OzriPushModule : OzriModule<OzriPushModule>, IPushModule
 {
     public override void Init()
     {
-        OZRIAPI.Adapter.RegisterPush(OZRIChannel.Firebase, "");
+        OZRIAPI.Adapter.RegisterPush(OZRIChannel.Firebase, account: "");
         OZRIResults.PushBase.Add(OnPushBaseResultEvent);
         OZRIResults.Push.Add(OnPushResultEvent);
     }

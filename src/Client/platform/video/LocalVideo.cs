@@ -114,7 +114,7 @@ public sealed class LocalVideo : IVideoLibrary
         protected override void OnWake()
         {
             base.OnWake();
-            View.DrawRect(0, default, Color.Black);
+            View.DrawRect(lineWidth: 0, lineColor: default, Color.Black);
             screen = new SceneObject("Picture", Transform).Add<Image>();
             Object.Get<Area>()!.On(UIEvent.TouchBegin).Add(_ => Object.Destroy());
             View.On(UIEvent.KeyDown).Add(static context => context.StopPropagation());

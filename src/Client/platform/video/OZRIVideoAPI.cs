@@ -57,7 +57,7 @@ public static class OZRIVideoAPI
     static OnRecordEventHandler? RecordEventHandler { get; set; }
 
     /// <returns>Whether videos can be played.</returns>
-    public static bool InitSDK() => Get("InitSDK", static library => library.Init(VideoEventCallback), false);
+    public static bool InitSDK() => Get("InitSDK", static library => library.Init(VideoEventCallback), fallback: false);
 
     public static void PlayFullScreen(string url) => Call("PlayFullScreen", library => library.PlayFullScreen(url));
 
@@ -87,9 +87,9 @@ public static class OZRIVideoAPI
 
     internal static void VideoSeek(long seekTime) => Call("SeekVideo", library => library.VideoSeek(seekTime));
 
-    internal static long Measure(Func<IVideoLibrary, long> operation) => Get("GetProgress", operation, 0);
+    internal static long Measure(Func<IVideoLibrary, long> operation) => Get("GetProgress", operation, fallback: 0);
 
-    internal static Texture? GetTexture() => Get("GetTexture", static library => library.GetTexture(), null);
+    internal static Texture? GetTexture() => Get("GetTexture", static library => library.GetTexture(), fallback: null);
 
     /// <summary>Called by the library. Exceptions must not reach the library.</summary>
     static void VideoEventCallback(int eventId, string msg)
@@ -114,7 +114,7 @@ public static class OZRIVideoAPI
         {
             operation(library);
             return true;
-        }, false);
+        }, fallback: false);
     }
 
     static T Get<T>(string name, Func<IVideoLibrary, T> operation, T fallback)

@@ -12,6 +12,8 @@ public sealed class ConditionTask : ConditionBase
 
     TaskConditionE taskCondition;
     int taskID;
+
+    /// <summary>Seconds since the last reminder.</summary>
     float nowTime;
 
     enum TaskConditionE

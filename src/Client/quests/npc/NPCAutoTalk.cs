@@ -4,7 +4,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// What an NPC says while a condition holds. "1,3,2001:wave,30020101,30020102" has the condition, the animation and the texts.
+/// What an NPC says in each frame in which a condition holds. So the condition should be one for reminders, which only holds every few
+/// seconds. "1,3,2001:wave,30020101,30020102" has such a condition, the animation and the texts.
 /// </summary>
 public sealed class NPCAutoTalk
 {

@@ -123,7 +123,7 @@ public sealed class NPCManager : ILogout
                 Add(prefab, scriptId, new Vector2(node.X, node.Z));
         }
 
-        // Nearby units may not be on the map.
+        // Some nearby NPCs are missing on the map.
         foreach (var unit in Units.UnitLst)
             Register(unit);
         GameEvents.NPC_On_NPC_Created.Raise();

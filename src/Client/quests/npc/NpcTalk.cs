@@ -150,7 +150,7 @@ public sealed class NpcTalk
             return;
         unit.Skin.DoAction(byPlayer ? "dial_loop" : "talk_loop", loop: true);
         if (!byPlayer && VoiceOf(unit) is { } voice)
-            SoundManager.Instance.PlaySound(voice, unit.Skin.PrefabRootObj, 1);
+            SoundManager.Instance.PlaySound(voice, unit.Skin.PrefabRootObj, volume: 1);
     }
 
     void StopAnimation()

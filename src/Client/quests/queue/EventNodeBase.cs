@@ -6,7 +6,9 @@ namespace Game;
 /// <summary>An event in the queue of <see cref="EventManager"/>.</summary>
 public abstract class EventNodeBase
 {
-    /// <summary>Another event with the same key is rejected while this one waits or runs. An empty key allows all.</summary>
+    /// <summary>
+    /// Another event with the same key is rejected while this one waits, or while its window is open. An empty key allows all.
+    /// </summary>
     public string key { get; protected set; } = "";
 
     /// <summary>Whether the queue was cleared, for example because the player left the world. The callback isn't called then.</summary>

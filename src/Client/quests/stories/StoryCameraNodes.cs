@@ -118,6 +118,6 @@ public sealed class StoryNodeCameraShake(ResStory row, StoryManager story) : Sto
     protected override void EndAction()
     {
         base.EndAction();
-        Game.LevelManager?.CameraCtrl?.ShakeCamera(0, DefaultStrength);
+        Game.LevelManager?.CameraCtrl?.ShakeCamera(time: 0, DefaultStrength);
     }
 }

@@ -180,7 +180,7 @@ public abstract class StoryNodeBase
         if (row.Anim.Length > 0)
             Play(unit, row.Anim);
         if (row.Sound.Length > 0)
-            SoundManager.Instance.PlaySound(row.Sound, unit.Skin!.PrefabRootObj, 1);
+            SoundManager.Instance.PlaySound(row.Sound, unit.Skin!.PrefabRootObj, volume: 1);
     }
 
     protected virtual bool EndRequire() => true;

@@ -42,6 +42,7 @@ public sealed class StoryNodeUI(ResStory row, StoryManager story) : StoryNodeBas
         GameEvents.Story_Msg_UI_Function.Raise(data);
     }
 
+    /// <summary>Only black bars and black screens take time.</summary>
     protected override bool EndRequire() => data.transition > StoryUIFuncTypeE.BlackScreenOut || SecondsSinceStart >= data.tweenTime;
 }
 
@@ -124,7 +125,7 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
                 if (unit is not { Alive: true })
                     break;
                 if (plays)
-                    sounds.PlaySound(name, unit.Skin.PrefabRootObj, 1);
+                    sounds.PlaySound(name, unit.Skin.PrefabRootObj, volume: 1);
                 else
                     sounds.StopSound(name, unit.Skin.PrefabRootObj, StopMode.AllowFadeout);
                 break;

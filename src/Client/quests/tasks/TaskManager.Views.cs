@@ -18,12 +18,17 @@ public partial class TaskManager
     ];
 
     TaskItem? currentTaskItem;
+
+    /// <summary>The previously tracked quest. It has ended, or the player has chosen another one.</summary>
     TaskItem? lastTaskItem;
+
+    /// <summary>The tracked quest that ended last.</summary>
     TaskItem? preTaskItem;
 
     /// <summary>Whether the tracked quest must be chosen again, because the player has a new one.</summary>
     bool isFirst;
 
+    /// <summary>The id of the quest that was tracked at the last update.</summary>
     int lastTaskId = -1;
 
     /// <summary>The player's quests by type, the most important type first. Type 0 has the offered quests.</summary>
@@ -97,7 +102,7 @@ public partial class TaskManager
 
     public string GetTaskIcon(TaskItem task, int size) => GetTaskIcon(task.type, !ActiveDict.ContainsKey(task.id), size);
 
-    public string GetTaskIcon(int type) => GetTaskIcon(type, isNew: true, 2);
+    public string GetTaskIcon(int type) => GetTaskIcon(type, isNew: true, size: 2);
 
     /// <summary>Groups the player's quests again.</summary>
     public void TaskClassification()
@@ -167,7 +172,7 @@ public partial class TaskManager
             GameEvents.TaskWnd_OnTaskRefreshed.Raise(current);
             if (current == -1)
                 GameEvents.TaskTrack.Raise();
-        }, 1);
+        }, delay: 1);
 
     /// <summary>The tracked quest while it is unfinished, then the latest one for this world or for all worlds.</summary>
     TaskItem? SetCurrentTaskItem()

@@ -90,9 +90,11 @@ public partial class TaskManager : ILogout
     public List<TaskReward> GetTaskReward(int taskId) =>
         rewardDic.GetValueOrDefault(taskId) ?? GetTaskItemData(taskId)?.taskRewardList ?? [];
 
+    /// <summary>Whether a quest has a time limit.</summary>
     public bool GetTaskTimeToType(TaskItem? task) => task != null
         && (HasTimeLimit(task) || task.taskTargetList.Exists(static target => target.type == TimeTarget));
 
+    /// <summary>The time limit of a quest; without an id if it has none.</summary>
     /// <param name="countdown">The remaining seconds from the server.</param>
     public TaskTimer GetTaskTimeToType(TaskItem? task, int countdown)
     {
@@ -264,7 +266,7 @@ public partial class TaskManager : ILogout
     }
 
     void UpdateReward(Server_TaskRewad_Ntf message) => rewardDic[message.TaskId] =
-        [.. message.Rewards.Select(static reward => new TaskReward(reward.Type, reward.Id, reward.Count, 0, reward.Name))];
+        [.. message.Rewards.Select(static reward => new TaskReward(reward.Type, reward.Id, reward.Count, extra: 0, reward.Name))];
 
     public void OnLogoutClean()
     {
@@ -348,5 +350,5 @@ public partial class TaskManager : ILogout
     [GeneratedRegex(@"(?<first>.*?)<a\s*?href\s*?=\s*?'.*'>\s*?\[color=.*?\]\s*?(?<inner>.*?)\[/color\]\s*?</a>")]
     private static partial Regex LinkedText();
 
-    static void PlayOnPlayer(string sound) => SoundManager.Instance.PlaySound(sound, Game.UnitManager.Self?.Skin?.PrefabRootObj, 1);
+    static void PlayOnPlayer(string sound) => SoundManager.Instance.PlaySound(sound, Game.UnitManager.Self?.Skin?.PrefabRootObj, volume: 1);
 }

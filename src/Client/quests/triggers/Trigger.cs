@@ -53,7 +53,7 @@ public sealed class Trigger
 
     public bool isActive { get; set; }
 
-    /// <summary>Whether the player or all units are in the area.</summary>
+    /// <summary>Whether the player, or all required units, are in the area.</summary>
     public bool Boom
     {
         get;

@@ -16,11 +16,13 @@ public class RogueLikeDoorDefault : IRogueLikeDoor
 
     /// <summary>For this many seconds after an arrival, the door ignores the player.</summary>
     const float TimeToSettle = 1;
-    /// <summary>How many seconds after the player has walked into the door the client requests the next room.</summary>
+    /// <summary>The client requests the next room this many seconds after the player has walked into the door.</summary>
     const float TimeToEnter = 0.5f;
 
     bool isOpen;
     bool isInDoor;
+
+    /// <summary>Seconds since the arrival, up to <see cref="TimeToSettle"/>.</summary>
     float limitTime;
 
     public virtual DoorTypeE DoorType => DoorTypeE.Default;

@@ -124,7 +124,7 @@ public sealed partial class ChatManager
     void OnMsgHistory(MsgHistoryRsp list)
     {
         var target = list.ToType == 0
-            ? BuildFriendsChannel(ResolvinChatUserID(list.CidUid), "")
+            ? BuildFriendsChannel(ResolvinChatUserID(list.CidUid), name: "")
             : BaseMsgs.Find(channel => channel.IsChannel && channel.DisplayName == list.CidUid);
         if (target == null)
             return; // The player has left the channel in the meantime.

@@ -108,9 +108,10 @@ public sealed partial class ChatManager
         target.DistanceTalkTime = target.TalkCD;
         uint area = FriendsManager.GetAreaIdByUserId(target.FromUserID);
         bool isAccepted = target.IsChannel
-            ? service.Messages.SendChannelMsgInfo(target.ChannelType, target.DisplayName, content, null, extra, (MsgType)kind)
+            ? service.Messages.SendChannelMsgInfo(target.ChannelType, target.DisplayName, content, answered: null, extra, (MsgType)kind)
             : service.Messages.SendPersonalMsgInfo(
-                GetChatUserID(target.FromUserID), content, area == FriendsManager.GetInstance().AreaId ? 0 : area, null, extra, (MsgType)kind);
+                GetChatUserID(target.FromUserID), content, area == FriendsManager.GetInstance().AreaId ? 0 : area, answered: null, extra,
+                (MsgType)kind);
         if (!isAccepted)
             Reject(target, content, kind, rejectionTexts[AckStatus.KTooLong]);
         else if (status != ChatClientManager.ConnectStatus.Connect)
@@ -148,7 +149,7 @@ public sealed partial class ChatManager
             Log.Warning($"聊天发送消息失败：{response.Status}"); // "A chat message couldn't be sent"
             if (response.Status == AckStatus.KForbidden)
                 SendForbidTime();
-            var target = line.IsChannel ? GetBaseChatMsgFromType(line.Type) : BuildFriendsChannel(line.DisplayName, "");
+            var target = line.IsChannel ? GetBaseChatMsgFromType(line.Type) : BuildFriendsChannel(line.DisplayName, name: "");
             if (target != null)
                 Reject(target, line.Content, line.ContentType, rejectionTexts.GetValueOrDefault(response.Status, CannotSend));
             return;

@@ -52,7 +52,7 @@ public sealed partial class FriendsManager
             foreach (string role in Saved(RecentContactsListSaveString))
             {
                 AddRecentContacts(role);
-                ChatManager.GetInstance().BuildFriendsChannel(role, "");
+                ChatManager.GetInstance().BuildFriendsChannel(role, name: "");
             }
         }
         isRecentLoaded = true;

@@ -174,7 +174,7 @@ public sealed partial class FriendsManager
         person.SetSimpleInfo(FriendInfoData.Parse(notification.Roleinfo));
         Add(ApplyFriendsList, person);
         GameEvents.LevelMsg_OnApplicationNotify.Raise(true);
-        FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
+        FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, value: 0);
     }
 
     internal void ON_Server_AgreeApplicationRsp(Server_AgreeApplicationRsp response)
@@ -270,7 +270,7 @@ public sealed partial class FriendsManager
                 if (GetApplicationListItem(notification.ActionUID) is { } application)
                     SendDeleteApplication(application); // Both players had sent a friend request.
                 GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetTextNotParseValue(NewFriendText, added.Name));
-                FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, 0);
+                FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, value: 0);
                 break;
             case NotifyType.FriendDel:
                 RemoveFriend(notification.ActionUID);

@@ -217,16 +217,16 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
         if (request.ReceiverID != user || request.Result != 0)
             return;
         int value = request.OperateValue ? 1 : 0;
-        bool isFromOthers = request.OperateValue && request.SenderID != user;
+        bool isTurnedOnByOthers = request.OperateValue && request.SenderID != user;
         switch (operation)
         {
-            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP when isFromOthers:
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP when isTurnedOnByOthers:
                 OnImMicCallBack(request, "采集设备", (int)operation); // "recording device"
                 break;
-            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP when isFromOthers:
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_AUDIO_SEND_OP when isTurnedOnByOthers:
                 OnImMicCallBack(request, "上行", (int)operation); // "sending"
                 break;
-            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP when isFromOthers:
+            case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_MIC_OP when isTurnedOnByOthers:
                 OnImMicCallBack(request, "麦克风", (int)operation); // "microphone"
                 break;
             case IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_CAPTURE_OP:

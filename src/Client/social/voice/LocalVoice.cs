@@ -271,7 +271,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         if (room == null)
             return;
         if (activity is VoiceActivity.Joined or VoiceActivity.Left)
-            RaiseEvent(VoiceEventType.Users, kind: 0, new UserClass(room.Users, room.Users, 0));
+            RaiseEvent(VoiceEventType.Users, kind: 0, new UserClass(room.Users, room.Users, ProxyUser: 0));
         else
             RaiseEvent(VoiceEventType.Streams, kind: 0, new AudioStreamNumber(room.Streams));
     });
@@ -303,7 +303,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
             if (operation is IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_MIC_STATE or IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE)
                 request = request with { OperateValue = AreOn(switches) };
             else if (isOn && request.SenderID != user)
-                Switch(switches & VoiceSwitches.Speaker, true); // Others can't turn on the player's microphone. The game asks the player.
+                Switch(switches & VoiceSwitches.Speaker, isOn: true); // Not the microphone: the game first asks the player.
             else
                 Switch(switches, isOn);
             if (request.SenderID is { } sender && sender != user)

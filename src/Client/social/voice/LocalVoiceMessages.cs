@@ -106,7 +106,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
         {
             if (seconds < MinSeconds)
                 return () => Report(TooShort, "");
-            File.WriteAllBytes(file, WavFile.Write(new Clip(samples, 1, Microphone.Rate)));
+            File.WriteAllBytes(file, WavFile.Write(new Clip(samples, channels: 1, Microphone.Rate)));
             durations[file] = (int)(seconds * 1000);
             string id = uploads ? Upload(file) : "";
             return () => Report(0, id);
@@ -277,7 +277,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
             return;
         }
         (this.clip, playStart) = (clip, Clock.RealTime);
-        sound = Banks.CreateFrom(clip, "");
+        sound = Banks.CreateFrom(clip, group: "");
         sound.Volume = SpeakerVolume;
         sound.Start();
     }

@@ -12,9 +12,9 @@ using Engine.Audio;
 namespace Game;
 
 /// <summary>
-/// A voice room for all games on this machine. Each game listens on one of a few ports. Once a second, it sends the others whether
-/// its player speaks, so lost messages don't matter. Voices have their own thread, so that slow frames don't interrupt them. All
-/// messages are encrypted with the room's name, which only members know, because any program can listen on a free port.
+/// A voice room for all games on this machine. Each game listens on one of a few ports. Once a second, it reports to all other games
+/// whether its player speaks, so lost messages don't matter. Voices have their own thread, so that slow frames don't interrupt them.
+/// All messages are encrypted with the room's name, which only members know, because any program can listen on a free port.
 /// </summary>
 /// <remarks>All callbacks run on the thread for voices.</remarks>
 /// <param name="usesMicrophone">False to send a tone instead of the player's voice.</param>
@@ -121,7 +121,7 @@ sealed class LocalVoiceRoom(
         return true;
     }
 
-    /// <summary>The thread notifies the others, and then ends.</summary>
+    /// <summary>The thread notifies the other games, and then ends.</summary>
     public void Dispose() => hasLeft = true;
 
     void Run()
@@ -208,7 +208,7 @@ sealed class LocalVoiceRoom(
     {
         lastVoice = Now;
         if (LoopsBack)
-            Play(self, samples, 1);
+            Play(self, samples, volume: 1);
         for (; samples.Length > 0; samples = samples[Math.Min(MaxSamplesPerMessage, samples.Length)..])
         {
             byte[] message = Write(SoundMessage, MemoryMarshal.AsBytes(samples[..Math.Min(MaxSamplesPerMessage, samples.Length)]));

@@ -70,7 +70,7 @@ public static class MaskWord
     public static string init_str_info => info;
 
     /// <returns>1 if there is an offensive word; 0 if there is none; below 0 before the initialization.</returns>
-    public static int ISearchWord(string text) => Replace(text, '*', null, out _);
+    public static int ISearchWord(string text) => Replace(text, '*', additionalWords: null, out _);
 
     /// <inheritdoc cref="ISearchWord"/>
     public static int ISearchWord2(string text, int dictID) => Replace(text, '*', dicID2SS.GetValueOrDefault(dictID), out _);
@@ -81,7 +81,7 @@ public static class MaskWord
     /// <inheritdoc cref="IReplaceWord"/>
     public static int IReplaceWordEx(string text, ref string replaced, char mask)
     {
-        int result = Replace(text, mask, null, out string masked);
+        int result = Replace(text, mask, additionalWords: null, out string masked);
         if (result >= 0)
             replaced = masked;
         return result;

@@ -210,7 +210,7 @@ public sealed class ChatClientManager
         /// <summary>Failed attempts since the last accepted login.</summary>
         public int Failures { get; set; }
 
-        /// <summary>The first attempt follows at once, later ones after growing pauses.</summary>
+        /// <summary>The first retry follows at once, later ones after growing pauses.</summary>
         public TimeSpan NextPause() =>
             Failures++ == 0 ? TimeSpan.Zero : TimeSpan.FromSeconds(Math.Min(Math.Pow(2, Failures - 4), MaxPause));
     }

@@ -67,7 +67,7 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>Requests lines of a private chat.</summary>
     /// <param name="beforeMid">Requests the lines before this one; 0 for the latest.</param>
     public bool GetHistoryPersonalMsgInfo(string uid, uint count, ulong beforeMid = 0) =>
-        GetHistoryChannelMsgInfo(0, uid, count, beforeMid);
+        GetHistoryChannelMsgInfo(channelType: 0, uid, count, beforeMid);
 
     /// <summary>Requests lines of a channel.</summary>
     /// <inheritdoc cref="GetHistoryPersonalMsgInfo"/>
