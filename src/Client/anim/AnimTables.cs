@@ -71,7 +71,7 @@ public sealed partial class ResavatarpartListImp
     public Resavatarpart GetItemByUID(int UID) => ID2Dict[UID];
 
     /// <summary>The parts of one type that a role can wear.</summary>
-    /// <param name="sex">0 for any.</param>
+    /// <param name="sex">0 for any, although it means male in the rows.</param>
     public List<Resavatarpart> GetPart(int modID, int sex, int part) =>
     [
         .. Rows.Where(row => row.Part == part)

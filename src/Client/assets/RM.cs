@@ -50,6 +50,6 @@ public class RM : ResModule<RM>
         if (!IsMapped(key))
             return null;
         var entry = FindResourceItem(key)!;
-        return ((AssetbundleLoader)DefaultAbLoader).LoadAssetBundleItem(entry, 1)?.assetBundle!.LoadAsync(entry.AssetName);
+        return ((AssetbundleLoader)DefaultAbLoader).LoadAssetBundleItem(entry, refCount: 1)?.assetBundle!.LoadAsync(entry.AssetName);
     }
 }

@@ -56,7 +56,7 @@ public sealed class GameUpdateView : Component
     protected override void OnStart()
     {
         healthImage.Object.Active = false;
-        ShowUpdate(false);
+        ShowUpdate(shown: false);
         refreshVersion();
         string version = PlatformManager.Instance.GetVersion();
         if (Preferences.GetText(IntroPreference) == version || !File.Exists(InstalledFiles.Find(IntroFile)))
@@ -78,7 +78,7 @@ public sealed class GameUpdateView : Component
         else if (bShowHealthImage)
             FadeHealthNotice();
         else if (!progress.Object.Active && ((waitedSeconds += Clock.UnscaledFrameTime) > ProgressDelay || Popup.Open))
-            ShowUpdate(true);
+            ShowUpdate(shown: true);
     }
 
     protected override void OnDestroy() => mediaPlayer?.Close();

@@ -32,7 +32,7 @@ public sealed class HeroStateBuild : ActorStateBase
 
     double startTime;
 
-    /// <summary>Builds something new. Structures that don't belong to a home have no scaffold, and the player can walk away from them.</summary>
+    /// <summary>Builds something new. Structures that don't belong to a home have no scaffold, and don't lock the player.</summary>
     public void Enter(string buildName, Vector3 buildPos)
     {
         Begin();
@@ -54,7 +54,7 @@ public sealed class HeroStateBuild : ActorStateBase
         else if (row!.Anim.Length == 0)
         {
             structure.Skin.DoAction(Shake, loop: false);
-            SoundManager.Instance.PlaySound(BuildSound, structure.Skin.SkinObj, 1);
+            SoundManager.Instance.PlaySound(BuildSound, structure.Skin.SkinObj, volume: 1);
         }
         else
         {
@@ -101,7 +101,7 @@ public sealed class HeroStateBuild : ActorStateBase
         if (flogUnit is not { Alive: true } scaffold)
             return;
         scaffold.Skin.DoAction(flogAnim, loop: false);
-        SoundManager.Instance.PlaySound(BuildSound, scaffold.Skin.SkinObj, 1);
+        SoundManager.Instance.PlaySound(BuildSound, scaffold.Skin.SkinObj, volume: 1);
     }
 
     void Begin()

@@ -101,8 +101,8 @@ public sealed class HomeInteractiveComponent : BaseComponent
             if (before == newSitters[i])
                 continue;
             seatsOfLoadingUnits.Remove(before);
-            if (Units.GetUnitByObjId(before) is { Alive: true } left && left.Owner == UnitBase)
-                RemoveChild(left);
+            if (Units.GetUnitByObjId(before) is { Alive: true } sitter && sitter.Owner == UnitBase)
+                RemoveChild(sitter);
         }
         for (int i = 0; i < seatInfo.Length; i++)
         {
@@ -162,11 +162,11 @@ public sealed class HomeInteractiveComponent : BaseComponent
         if (on == isSoundOn || sound.Length == 0)
             return;
         isSoundOn = on;
-        int others = occupiedBuildings.GetValueOrDefault(sound);
-        occupiedBuildings[sound] = others + (on ? 1 : -1);
-        if (on && others == 0)
+        int before = occupiedBuildings.GetValueOrDefault(sound);
+        occupiedBuildings[sound] = before + (on ? 1 : -1);
+        if (on && before == 0)
             SoundManager.Instance.PlaySfx(sound);
-        else if (!on && others == 1)
+        else if (!on && before == 1)
             SoundManager.Instance.StopSfx(sound, StopMode.AllowFadeout);
     }
 

@@ -50,7 +50,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             base.OnClick();
     }
 
-    /// <summary>Prefers an NPC to a closer bench, fire or building if the player stands beside the NPC, or if a quest leads there.</summary>
+    /// <summary>
+    /// If a quest leads to an NPC, prefers the NPC to a closer bench, fire or building. Also prefers any NPC beside the player to a
+    /// closer bench.
+    /// </summary>
     protected override void HandleFirstUnit()
     {
         const float TalkDistance = 2.4f;

@@ -45,7 +45,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
         base.OnPressDown();
     }
 
-    /// <summary>Players who hold the button to gather go on when they come near the border.</summary>
+    /// <summary>Players who hold the button to gather keep gathering when they come near the border.</summary>
     public override void OnClick()
     {
         if (CurrentIsExtendInteraciton && (!IsRepeatedClick || isPressedForLand))

@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Locks the next enemy, or unlocks it with a long press.</summary>
+/// <summary>A click locks the next enemy. A long press unlocks the current one, but its release still counts as a click.</summary>
 public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     const string NoPicture = "ui://Resources/target";

@@ -13,7 +13,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     /// <summary>The tolerated distance from where the server expects the unit.</summary>
     public static readonly float SYNC_DIST = 0.15f;
 
-    /// <summary>Seconds between two messages while the unit walks straight on.</summary>
+    /// <summary>Seconds between the regular messages while the unit moves. Other messages don't postpone them.</summary>
     const float NetRefreshInterval = 2;
 
     /// <summary>The message with the position. It is reused.</summary>
@@ -23,7 +23,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     Vector3 lastSyncPos;
     float lastSentDirection;
     double lastSyncTime;
-    float sinceLastSending;
+    float sinceRegularMessage;
 
     /// <summary>The server knows that the unit stands still.</summary>
     bool idleSyncLock;
@@ -35,7 +35,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     {
         if (UnitBase is not { Alive: true, HasOwner: false } unit || unit.IsSyncLocked())
             return;
-        sinceLastSending += Clock.FrameTime;
+        sinceRegularMessage += Clock.FrameTime;
         if (Clock.Frame % 2 != 0)
             return;
         bool moves = CurrentPosition != lastFramePlace;
@@ -46,9 +46,9 @@ public sealed class NetPosSyncCompoment : BaseComponent
         {
             syncPosition();
         }
-        else if (moves && sinceLastSending >= NetRefreshInterval)
+        else if (moves && sinceRegularMessage >= NetRefreshInterval)
         {
-            sinceLastSending = 0;
+            sinceRegularMessage = 0;
             syncPosition();
         }
         RecordLastFrameInfo();

@@ -29,7 +29,10 @@ public static partial class GameEvents
     /// <summary>The player wants to sleep. Carries the bed or tent.</summary>
     public static readonly GameEvent<UnitBase> LevelMsg_OnSleepIn = new(GameMessage.LevelMsg_OnSleepIn);
 
-    /// <summary>With a <see cref="FUIActionInfo"/>, or a <see cref="PathfindingTargetInfo"/> if a window has requested the action.</summary>
+    /// <summary>
+    /// A window must handle an action. Carries a <see cref="FUIActionInfo"/>, or a <see cref="PathfindingTargetInfo"/> if a window has
+    /// requested the action.
+    /// </summary>
     public static readonly GameEvent<object> UI_Custom_Action_Msg = new(GameMessage.UI_Custom_Action_Msg);
 
     /// <summary>Shows a unit's bubble. Carries the id of the unit.</summary>

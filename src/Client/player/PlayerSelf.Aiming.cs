@@ -131,7 +131,7 @@ public partial class PlayerSelf
         SkillSelectTargets = [];
         if (SkillDirectionEffect == null || Data == null)
             return;
-        GameApp.Instance.EffectManager.StopEffectByIdDelayFrame(this, skill.DirectionEffect, 1);
+        GameApp.Instance.EffectManager.StopEffectByIdDelayFrame(this, skill.DirectionEffect, frames: 1);
         SkillDirectionEffect = null;
         SkillAngle = ConvertDiretionClientFace2Server(Skin?.FaceDirection ?? ActorFaceEnum.FACING_DOWN);
     }

@@ -46,7 +46,7 @@ public partial class PlayerSelf
         if (!Alive || action == 0 || DBManager.Getinstance().GetResactionbutton(action) is not { } row)
             return;
         if (row.IsSelfAction())
-            UseItem(item, (Com_Actions)action, null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
+            UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
         else if (GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action) is { Alive: true } target)
             UseItem(item, (Com_Actions)action, target, Vector3.Zero);
     }

@@ -178,7 +178,7 @@ public partial class PlayerSelf
         GameEvents.LevelMsg_ON_PLAYER_DIE_REBORN.Raise(alive);
     }
 
-    /// <summary>The player's character says something that others don't see.</summary>
+    /// <summary>The player's character says something that other players don't see.</summary>
     public void ShowTalk_ntf(int textKey)
     {
         if (Data == null)
@@ -202,7 +202,7 @@ public partial class PlayerSelf
             CancelBattleBgm();
     }
 
-    void PlayOnSelf(string sound) => SoundManager.Instance.PlaySound(sound, Skin?.PrefabRootObj, 1);
+    void PlayOnSelf(string sound) => SoundManager.Instance.PlaySound(sound, Skin?.PrefabRootObj, volume: 1);
 
     static void ColorWorld(bool dark, float seconds) =>
         WeatherManager.Instance.WeatherObj?.CustomAmbientColor(

@@ -58,7 +58,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
             resUnitPosDic.Add(id, units = []);
         if (!units.Contains(objId))
             units.Add(objId);
-        AddFunctionTip(id, 0);
+        AddFunctionTip(id, value: 0);
     }
 
     public void RemoveResUnitPos(uint objId)

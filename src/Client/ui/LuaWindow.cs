@@ -70,7 +70,7 @@ public class LuaWindow : Window
         base.Dispose();
         GUtility.UnInject(this);
 
-        // The script and the window refer to each other, so neither garbage collector would free them.
+        // The script and the window refer to each other, so neither Lua's garbage collector nor .NET's would free them.
         doHideAnimation = doShowAnimation = onShown = onBringToFront = onCloseBtnClick = null;
         onHide = null;
     }

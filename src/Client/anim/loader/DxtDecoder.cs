@@ -11,14 +11,14 @@ public static class DxtDecoder
     const int ColorBytes = 8;
 
     public static void DecompressDXT1(byte[] input, int width, int height, byte[] output) =>
-        Decompress(input, width, height, output, 0, static (_, _) => 255);
+        Decompress(input, width, height, output, alphaBytes: 0, static (_, _) => 255);
 
     public static void DecompressDXT3(byte[] input, int width, int height, byte[] output) =>
-        Decompress(input, width, height, output, 8, static (block, pixel) =>
+        Decompress(input, width, height, output, alphaBytes: 8, static (block, pixel) =>
             (byte)((BinaryPrimitives.ReadUInt64LittleEndian(block) >> 4 * pixel & 15) * 17));
 
     public static void DecompressDXT5(byte[] input, int width, int height, byte[] output) =>
-        Decompress(input, width, height, output, 8, InterpolateAlpha);
+        Decompress(input, width, height, output, alphaBytes: 8, InterpolateAlpha);
 
     /// <summary>Converts a colour with 16 bits to 8 bits per channel.</summary>
     public static void Rgb565(ushort color, out byte r, out byte g, out byte b)

@@ -9,7 +9,7 @@ public sealed partial class JAnimLoader
 {
     const string RedirectTable = "tex/1000/RepeatTextures.bytes";
 
-    /// <summary>Textures with the same content as others, which are loaded instead.</summary>
+    /// <summary>The ids of duplicate textures, and of the textures that are loaded instead.</summary>
     static readonly Dictionary<string, string> redirectTextures = [];
 
     static readonly CachePool<Texture2DItem> persistentTextureCache = new(0, DEFAULT_CACHEPOOL_CAPACITY);

@@ -16,7 +16,7 @@ public static class ZipFileReader
     internal static JAnimFileItem? OpenBinaryReader(string directory, string entry)
     {
         string path = PathOf(directory, entry);
-        BytesReader.ReadBytesFile(path, out int length, isAsync: false, "", null, isPrior: false);
+        BytesReader.ReadBytesFile(path, out int length, isAsync: false, name: "", callback: null, isPrior: false);
         return length > 0 ? new JAnimFileItem(path, BytesReader.Bytes, length) : null;
     }
 

@@ -10,7 +10,7 @@ public sealed partial class JAnimRender
 
     bool attachedSymbolsChanged;
 
-    /// <summary>How many layers attached renderers used in the latest mesh.</summary>
+    /// <summary>The number of layers that attached renderers used in the latest mesh.</summary>
     int attachLayers;
 
     /// <summary>The number of layers, including those of attached renderers. If this renderer is attached to another, it needs this many there.</summary>

@@ -17,7 +17,7 @@ public sealed partial class JAnimRender
     public Action? AssetLoading;
     public Action? AssetLoadingComplete;
 
-    /// <summary>A script's callback can refer to this figure. Neither garbage collector could then free the two.</summary>
+    /// <summary>A script's callback can refer to this figure. Neither Lua's garbage collector nor .NET's could then free the two.</summary>
     protected override void OnDestroy()
     {
         (Complete, JComplete, WhenRefreshFrame) = (null, null, null);

@@ -58,7 +58,7 @@ public sealed partial class JAnimRender
     {
         int count = playAnim!.mFrames.Count;
         if (count == 0 || mFrameIdx < 0)
-            return new JAnimCacheFrame(null, PlayFaceScaleX, FinalOffset, 0) { finishLoad = true };
+            return new JAnimCacheFrame(source: null, PlayFaceScaleX, FinalOffset, attachedLayers: 0) { finishLoad = true };
         int index = mFrameIdx % count;
         var source = playAnim.mFrames[index];
         var frame = GetCache(cacheKey, animName, index, (int)PlayFace);

@@ -97,7 +97,7 @@ public sealed partial class JAnimRender : Component
         UpdatePlay(AnyFile);
     }
 
-    /// <summary>Prepares the renderer for another figure. Keeps the facing, loop and colours.</summary>
+    /// <summary>Prepares the renderer for another figure. Keeps the facing, loop, colours, hidden parts and overriding builds.</summary>
     public void Clear()
     {
         Pause = false;

@@ -119,7 +119,7 @@ public abstract partial class AssetbundleLoader
         return running;
     }
 
-    /// <summary>Closes bundles whose requests were cancelled, or which a synchronous request has opened, too.</summary>
+    /// <summary>Closes unused bundles: their requests were cancelled, or a synchronous request has opened its own copy.</summary>
     void CloseUnused()
     {
         foreach (var (name, running) in opening)

@@ -54,8 +54,8 @@ public sealed class XTimerManager
     {
         if (!updateCall.TryGetValue(obj, out var calls))
             return;
-        if (calls - call is { } left)
-            updateCall[obj] = left;
+        if (calls - call is { } remaining)
+            updateCall[obj] = remaining;
         else
             updateCall.Remove(obj);
     }

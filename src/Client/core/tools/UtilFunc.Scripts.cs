@@ -11,7 +11,7 @@ public static partial class UtilFunc
 
     public static List<Vector3> ToVector3List(Vector3 position) => [position];
 
-    /// <summary>Runs the callback unless <paramref name="handled"/> is true, and sets it.</summary>
+    /// <summary>Runs the callback and sets <paramref name="handled"/> to true, unless it already is.</summary>
     public static void HandleFunctionOnce(Action callback, ref bool handled)
     {
         if (handled)

@@ -25,8 +25,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     bool bGulpenFromLaunch;
     bool inited;
     bool updatingRes;
-    /// <summary>Whether no download of the current check has failed yet.</summary>
-    bool isComplete;
+    bool allSucceeded;
 
     /// <summary>The instance is created on first use, and isn't destroyed with its scene.</summary>
     public static GulpenComponent GetInstance() =>
@@ -45,7 +44,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         {
             // The downloads of the current check were cancelled, so the check would wait forever.
             updateList.Clear();
-            isComplete = false;
+            allSucceeded = false;
             Finish(hasNewFiles: false);
         }
         if (UpdateServices.Current.Length == 0)
@@ -70,7 +69,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
             callback?.Invoke();
             return;
         }
-        (updateCallback, bGulpenFromLaunch, updatingRes, isComplete, currGulpenVersion) = (callback, fromLaunch, true, true, "");
+        (updateCallback, bGulpenFromLaunch, updatingRes, allSucceeded, currGulpenVersion) = (callback, fromLaunch, true, true, "");
         filelistTaskId = LoadRes(FileListName);
         if (filelistTaskId == 0)
             InitFileTask();
@@ -119,7 +118,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
 
     void CompleteTask(ulong taskId, bool success)
     {
-        isComplete &= success;
+        allSucceeded &= success;
         if (taskId == filelistTaskId && success)
             InitFileTask();
         else if (taskId == filelistTaskId || (updateList.Remove(taskId) && updateList.Count == 0))
@@ -138,7 +137,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
         {
             ulong task = LoadRes(name);
             if (task == GulpenResMgrCore.InvalidTaskId)
-                isComplete = false;
+                allSucceeded = false;
             else if (task != 0)
                 updateList.Add(task);
         }
@@ -165,7 +164,7 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     /// <summary>The tables of a new version are only used when all of them were downloaded.</summary>
     void Finish(bool hasNewFiles)
     {
-        if (isComplete && currGulpenVersion.Length > 0)
+        if (allSucceeded && currGulpenVersion.Length > 0)
             DBResourceSys.DownloadedVersion = currGulpenVersion;
         try
         {

@@ -45,10 +45,10 @@ public static class OOVRMobileErrorCodeCheck
     public static uint TimeoutCode => Compose(DownloadError, Timeout << 16);
 
     /// <summary>The downloaded content is wrong.</summary>
-    public static uint WrongContentCode => Compose(ModuleError, 1, VersionModule, SourceAction);
+    public static uint WrongContentCode => Compose(ModuleError, actualCode: 1, VersionModule, SourceAction);
 
     /// <summary>The new program wasn't installed.</summary>
-    public static uint NotInstalledCode => Compose(ModuleError, 15, VersionModule, VersionAction);
+    public static uint NotInstalledCode => Compose(ModuleError, actualCode: 15, VersionModule, VersionAction);
 
     /// <param name="status">The HTTP status, or 0 without a response.</param>
     public static uint NetworkCode(int status) => Compose(DownloadError, Network << 16 | status & 0xFFFF);

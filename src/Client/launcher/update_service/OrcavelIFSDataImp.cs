@@ -87,12 +87,12 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
             using var content = file.Open();
 
             // Compressed files can only be read from the start, so skip the beginning.
-            for (ulong left = offset; left > 0;)
+            for (ulong remaining = offset; remaining > 0;)
             {
-                int skipped = content.Read(buffer, 0, (int)Math.Min(left, (ulong)buffer.Length));
+                int skipped = content.Read(buffer, 0, (int)Math.Min(remaining, (ulong)buffer.Length));
                 if (skipped == 0)
                     break;
-                left -= (ulong)skipped;
+                remaining -= (ulong)skipped;
             }
             read = content.ReadAtLeast(buffer.AsSpan(0, maxCount), maxCount, throwOnEndOfStream: false);
         });

@@ -19,7 +19,7 @@ public static class UpdateServices
 
     public static string Current => PlatformManager.Instance.isPreRelease ? PreRelease : Release;
 
-    /// <summary>Allows HTTP, for a service on the same machine. Others need HTTPS, because downloaded scripts are run.</summary>
+    /// <summary>Allows HTTP, for a service on the same machine. Other services need HTTPS, because downloaded scripts are run.</summary>
     public static bool PlainHttp { get; set; }
 
     /// <summary>How long a server may send nothing.</summary>

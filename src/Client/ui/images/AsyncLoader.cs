@@ -36,7 +36,7 @@ public sealed class AsyncLoader : GLoader
         }
         else
         {
-            Show(new UITexture(texture, destroyMethod), null);
+            Show(new UITexture(texture, destroyMethod), item: null);
         }
     }
 }

@@ -85,8 +85,9 @@ public static class GLanguageExtensionClass
     /// <summary>Translates all texts again after the language has changed.</summary>
     public static void Refresh()
     {
-        // Changing a text may change these dictionaries, so the loops use copies.
         GameApp.Instance.FairyManager.objPool.Clear();
+
+        // Changing a text may change these dictionaries, so the loops use copies.
         foreach (var (obj, text) in objDic.ToArray())
             ShowText(obj, Language.GetText(text.key, text.values));
         foreach (var (input, text) in promptDic.ToArray())
