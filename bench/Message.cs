@@ -28,7 +28,7 @@ static class Message
 
         // Let the server send each message many times, so that a single request fills the client's queue.
         var server = realm.Games[0];
-        server.Faults = new Faults { Flood = Count }; // Sends each response this many times.
+        server.Faults = new Faults { Flood = Count };
         server.Start();
 
         // Leave out the UI, because its scripts would log in and start to play.

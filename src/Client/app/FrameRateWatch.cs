@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Measures the frame rate.</summary>
 sealed class FrameRateWatch
 {
-    const double WindowSeconds = 5;
+    const double SecondsPerEstimate = 5;
     const float MaxFrameTime = 0.5f;
     const int SlowFrameRate = 17;
 
@@ -20,7 +20,7 @@ sealed class FrameRateWatch
             return false;
         frames++;
         seconds += frameTime;
-        if (seconds <= WindowSeconds)
+        if (seconds <= SecondsPerEstimate)
             return false;
         Estimate = (int)(frames / seconds);
         (frames, seconds) = (0, 0);

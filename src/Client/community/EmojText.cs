@@ -39,10 +39,10 @@ public sealed partial class EmojText : Widget<EmojText.Face>
 
         protected override ImageDisplay? CreateImage(string key) => EmojiPool.Instance.Get(key);
 
-        protected override void Place(ImageDisplay picture, Vector2 position, Vector2 room)
+        protected override void Place(ImageDisplay picture, Vector2 position, Vector2 space)
         {
             var size = new Vector2(EmojiPool.Instance.size);
-            base.Place(picture, position + (room - size) / 2 - new Vector2(0, EmojiPool.Instance.emojOffest), size);
+            base.Place(picture, position + (space - size) / 2 - new Vector2(0, EmojiPool.Instance.emojOffest), size);
         }
 
         protected override void ReleaseImage(ImageDisplay picture) => EmojiPool.Instance.Release(picture);

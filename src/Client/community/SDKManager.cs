@@ -31,8 +31,8 @@ public sealed class SDKManager : EngineSingleton<SDKManager>
 
     /// <summary>Starts to prepare the panel's files.</summary>
     /// <param name="configs">
-    /// Settings that the scripts can read. The dictionary itself is kept, and changed later. "resPath" is the address of newer
-    /// files.
+    /// Settings that the scripts can read. "resPath" is the address of newer files. The dictionary isn't copied, and methods such as
+    /// <see cref="SetLang"/> change it.
     /// </param>
     /// <param name="callback">Called when the panel can be opened.</param>
     public void Init(Dictionary<string, string> configs, Action<Dictionary<string, string>>? callback)

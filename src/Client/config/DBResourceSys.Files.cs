@@ -12,7 +12,7 @@ public sealed partial class DBResourceSys
     const string DownloadedFolder = "assets/data/common/1001/config/";
     const string DownloadedBundle = "common2/1001";
 
-    /// <summary>The name of any packaged table unloads the bundle that contains all of them.</summary>
+    /// <summary>Unloading any packaged table unloads the bundle that contains them all.</summary>
     const string PackagedTable = "common/1001/config/resachievementlist.bytes";
 
     public static readonly string CryKey = TableCipher.Key;
@@ -35,7 +35,9 @@ public sealed partial class DBResourceSys
     /// <summary>Decompresses data from a server, even if its end is missing.</summary>
     public static byte[] Decompress(byte[] packed) => Decompression.ReadAvailable(packed);
 
-    /// <summary>Whether the packaged tables are at least as new as the downloaded ones. Compares only the last two parts of the versions.</summary>
+    /// <summary>
+    /// Whether the packaged tables are at least as new as the downloaded ones. Compares only the last two parts of the versions.
+    /// </summary>
     public bool useRawRes()
     {
         string own = VersionInfo.CurrentResources;

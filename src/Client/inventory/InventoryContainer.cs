@@ -31,7 +31,9 @@ public sealed class InventoryContainer
         [bag_type.GlobalitemBag] = new(),
     };
 
-    /// <summary>-1 until the first check, which always raises the events, so that windows show the current equipment.</summary>
+    /// <summary>
+    /// The weapon at the last check. -1 before the first check, which always reports the weapon as changed, so that windows show it.
+    /// </summary>
     int beforeWeaponId = -1;
     int beforeArmorId = -1;
     int beforeHatId = -1;
@@ -68,7 +70,7 @@ public sealed class InventoryContainer
         }
     }
 
-    /// <summary>Reports that a container was opened or closed when its bag gets its first slots or loses all of them.</summary>
+    /// <summary>When a bag gets its first slots or loses all of them, reports that the container was opened or closed.</summary>
     public void CheckInventoryOpenState(Server_All_Bag_Ntf ps)
     {
         if (Self is not { } self)

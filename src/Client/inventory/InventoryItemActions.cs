@@ -35,11 +35,11 @@ public sealed class InventoryItemActions : IInventoryItemActions
     {
         tempActionLst.Clear();
         tempActionLst.AddRange(selfActions);
-        var world = GameApp.Instance.InteractionManager;
-        float reach = world.DefaultPreselectDistance;
+        var interaction = GameApp.Instance.InteractionManager;
+        float range = interaction.DefaultPreselectDistance;
         foreach (int action in dynamicActions)
         {
-            if (world.NearestActUnit((Com_Actions)action)?.SqrLengthWithHost < reach * reach)
+            if (interaction.NearestActUnit((Com_Actions)action)?.SqrLengthWithHost < range * range)
                 tempActionLst.Add(action);
         }
         return tempActionLst;

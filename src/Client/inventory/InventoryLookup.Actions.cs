@@ -41,8 +41,8 @@ public sealed partial class InventoryLookup
         canBeActionItemLst.Clear();
     }
 
-    /// <summary>The player's items for a button that combines several actions. Contains each item once.</summary>
-    /// <param name="excelID">The id of the combined button.</param>
+    /// <summary>The player's items for those actions on a unit that share a button. Contains each item once.</summary>
+    /// <param name="excelID">The id of the shared button's row in the table Resactionbutton_merge.</param>
     /// <returns>Null if the unit is gone.</returns>
     public List<ActionItemWithSAction>? GetActionListByActionAndId(int unitObjId, int excelID)
     {

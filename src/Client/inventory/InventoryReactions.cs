@@ -18,7 +18,7 @@ public sealed partial class GTovrinProtocolImpl
         bags.CheckWeaponAndNotify(message);
     }
 
-    /// <summary>Also reports each changed bag, with the message that the server sends for whole bags, but without items.</summary>
+    /// <summary>Also raises the event of <see cref="Server_All_Bag_Ntf"/> for each changed bag, without the items.</summary>
     protected override void ON_Server_Update_BagList(Server_Update_BagList message)
     {
         bagUpdateNtfSet.Clear();

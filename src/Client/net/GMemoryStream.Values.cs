@@ -117,7 +117,7 @@ public sealed partial class GMemoryStream
     {
         byte sum = 0;
         start %= Length;
-        for (int left = Math.Min(count, GetLength(start, Tail)); left > 0; left--, start = Wrap(start + 1))
+        for (int remaining = Math.Min(count, GetLength(start, Tail)); remaining > 0; remaining--, start = Wrap(start + 1))
             sum ^= bytes[start];
         return sum;
     }
@@ -127,7 +127,7 @@ public sealed partial class GMemoryStream
     {
         start %= Length;
         int changed = Math.Clamp(count, 0, GetLength(start, Tail));
-        for (int left = changed; left > 0; left--, start = Wrap(start + 1))
+        for (int remaining = changed; remaining > 0; remaining--, start = Wrap(start + 1))
             bytes[start] ^= Key[0];
         return changed;
     }

@@ -3,7 +3,8 @@ using System.Reflection;
 namespace Game;
 
 /// <summary>
-/// Marks a method that handles a message from the server. The type of its parameter determines which message. With an id, the method gets the raw frame.
+/// Marks a method that handles a message from the server. The type of its parameter determines which message. With an id, the method
+/// gets the raw frame.
 /// </summary>
 /// <remarks>All objects of a class share one attribute, so only the object that was registered last receives messages.</remarks>
 [NotReplaceable]

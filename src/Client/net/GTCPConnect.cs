@@ -11,7 +11,9 @@ namespace Game;
 [ForScripts]
 public class GTCPConnect : IConnect
 {
-    /// <summary>How many seconds of a frame messages may take. If many are waiting, they may take longer; see <see cref="MaxDelay"/>.</summary>
+    /// <summary>
+    /// In seconds per frame. If many messages are waiting, handling them may take longer; see <see cref="MaxDelay"/>.
+    /// </summary>
     const double MaxHandlingTime = 0.020;
 
     /// <summary>In frames. Each frame handles at least 1 / MaxDelay of the waiting messages.</summary>

@@ -177,7 +177,7 @@ public abstract class IConnect : Dispatcher
         return true;
     }
 
-    /// <summary>After a wrong sequence number, all later ones are wrong too, so the player must reconnect.</summary>
+    /// <summary>After a wrong sequence number, all later ones are wrong too, so the player must log in again.</summary>
     bool IsInSequence(RC4ConnectNode node)
     {
         if (frame.protoId == node.NoCryptServerMsgID)

@@ -45,11 +45,11 @@ sealed class NetStreamReport(
     void Total(TextWriter file, string label, long bytes) =>
         file.WriteLine($"[{label}]：{KB(bytes)} KB --->> 平均每秒字节数: {(float)(bytes / seconds)} Bytes"); // "average bytes per second"
 
-    void Ranking(TextWriter file, string title, Func<NetLogNode, long> by, Func<NetLogNode, string> last)
+    void Ranking(TextWriter file, string title, Func<NetLogNode, long> by, Func<NetLogNode, string> lastColumn)
     {
         Title(file, title);
         foreach (var node in logger.Messages.Values.OrderByDescending(by))
-            file.WriteLine($"[{node.ID}]:[{node.MsgName}]=>{{ All:{KB(node.WholeBytes)}KB,Count:{node.Count},{last(node)} }}");
+            file.WriteLine($"[{node.ID}]:[{node.MsgName}]=>{{ All:{KB(node.WholeBytes)}KB,Count:{node.Count},{lastColumn(node)} }}");
     }
 
     static void Title(TextWriter file, string title)

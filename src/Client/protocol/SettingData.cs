@@ -12,7 +12,9 @@ public sealed class SettingData
 {
     readonly Dictionary<SettingType, IMessage> settingLookup = [];
 
-    /// <summary>Changes from before the server's records arrived, or while the connection was closed. They are applied and sent later.</summary>
+    /// <summary>
+    /// Changes from before the server's records arrived, or while the connection was closed. They are applied and sent later.
+    /// </summary>
     readonly List<Action> pendingChanges = [];
 
     bool hasServerRecords;

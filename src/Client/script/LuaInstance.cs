@@ -8,7 +8,8 @@ namespace Game;
 /// <summary>Runs the game's scripts.</summary>
 /// <remarks>
 /// The script "Main" runs when the component is added. Then its global functions are called: <c>DoLaunch()</c> at once,
-/// <c>Start()</c> before the first frame, <c>Update(seconds)</c> each frame and <c>OnDestroy()</c> at the end.
+/// <c>Start()</c> before the first frame, <c>Update(time)</c> each frame with the seconds since the start, and <c>OnDestroy()</c> at
+/// the end.
 /// </remarks>
 [ForScripts]
 public sealed class LuaInstance : Component

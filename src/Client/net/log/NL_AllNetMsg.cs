@@ -37,7 +37,7 @@ public sealed class NL_AllNetMsg : INetworkLog
     {
         if (parserLookup.TryGetValue(name, out var parser))
             return parser;
-        var message = typeof(MsgHead).Assembly.GetType("Tovrin." + name)?.GetProperty("Parser")?.GetValue(null);
-        return parserLookup[name] = message as MessageParser ?? throw new ArgumentException($"There is no message {name}", nameof(name));
+        object? found = typeof(MsgHead).Assembly.GetType("Tovrin." + name)?.GetProperty("Parser")?.GetValue(null);
+        return parserLookup[name] = found as MessageParser ?? throw new ArgumentException($"There is no message {name}", nameof(name));
     }
 }

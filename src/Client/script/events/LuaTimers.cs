@@ -97,8 +97,8 @@ public sealed class LuaTimers
 
     void Call(GComponent owner, LuaTimerCallback callback, Lua_Anymous_T timer)
     {
-        var (interval, left) = (timer.interval, timer.repeat);
-        repeat = left;
+        var (interval, remaining) = (timer.interval, timer.repeat);
+        repeat = remaining;
         try
         {
             callback(owner, timer.param);
@@ -107,7 +107,7 @@ public sealed class LuaTimers
         {
             if (IsRunning(owner, callback, timer))
                 End(owner, callback, timer);
-            Log.Error($"Engine.Ui: timer(internal={interval}, repeat={left}) callback error > {e.Message}");
+            Log.Error($"Engine.Ui: timer(internal={interval}, repeat={remaining}) callback error > {e.Message}");
         }
     }
 

@@ -110,7 +110,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
             if (seeds.Count < 2)
                 return null;
 
-            // Don't branch off from the first room.
+            // No dead end branches off from the first source.
             var seed = seeds[Dice.Range(1, seeds.Count)];
             seeds.Remove(seed);
             if (GetRandomNext(seed, new bool[directions.Length], taken, closed) is not { } next)

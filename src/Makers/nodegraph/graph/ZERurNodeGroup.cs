@@ -53,10 +53,10 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
         otherGroupId = _otherGroupId,
     };
 
-    /// <summary>Returns the members without links from another group.</summary>
+    /// <summary>Returns this group's members, except those at the incoming links of the other group.</summary>
     public List<int> GetUnlinkedInNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkIn);
 
-    /// <inheritdoc cref="GetUnlinkedInNodes"/>
+    /// <summary>Like <see cref="GetUnlinkedInNodes"/>, but for outgoing links.</summary>
     public List<int> GetUnlinkedOutNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkOut);
 
     public void FindGroupLinkFromNodes(List<int> nodeIds, out List<ZERurGroupLink> inLinkNodes, out List<ZERurGroupLink> outLinkNodes)

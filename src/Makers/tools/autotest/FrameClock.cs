@@ -10,8 +10,8 @@ namespace Game;
 public sealed class FrameClock : TimeSource
 {
     /// <summary>
-    /// The maximum delay in seconds that shorter frames make up for. Otherwise, the game would run too fast after a hitch, and
-    /// requests to servers would time out.
+    /// After a long frame, shorter ones catch up at most this many seconds. If they caught up more, the game would run too fast for a
+    /// while, and requests to servers would time out.
     /// </summary>
     const double MaxCatchUp = 0.1;
 

@@ -14,7 +14,7 @@ public sealed partial class GKATManager
 
     GKATState state = new();
 
-    /// <summary>The recording that is being played, or the file for the current one.</summary>
+    /// <summary>The file that is being played. While recording, the file that will be written.</summary>
     public string CurrentFile { get; private set; } = "";
 
     /// <summary>Whether the chosen recordings are repeated.</summary>
@@ -72,7 +72,7 @@ public sealed partial class GKATManager
         GameLoop.Quit();
     }
 
-    /// <summary>Quits and cancels the remaining replays. The chosen recordings are saved.</summary>
+    /// <summary>Saves which recordings are chosen, cancels the remaining replays, and quits.</summary>
     public void SaveAndQuit(List<string> chosen)
     {
         state.Chosen = chosen;
@@ -144,8 +144,8 @@ public sealed partial class GKATManager
     void SimulateFinish()
     {
         simulateFinish = true;
-        foreach (var left in msgLst)
-            Log.Info($"This entry was recorded, but not needed: {left.msgType} {left.id}");
+        foreach (var unused in msgLst)
+            Log.Info($"This entry was recorded, but not needed: {unused.msgType} {unused.id}");
         msgLst.Clear();
         if (Chosen.Count == 0)
             return;

@@ -23,8 +23,8 @@ public sealed class GKATSystem : Component
         var units = GameApp.Instance.UnitManager;
         var position = units.PlayerPosition;
         string windows = string.Join(' ', GRoot.Instance.Children.OfType<Window>().Select(window => window.Name));
-        string others = string.Join(' ', units.UnitLst.Select(unit => unit.Data?.UserObjId).Order());
-        return FormattableString.Invariant($"Player: {position?.X:F1} {position?.Z:F1}. Windows: {windows}. Units: {others}.");
+        string ids = string.Join(' ', units.UnitLst.Select(unit => unit.Data?.UserObjId).Order());
+        return FormattableString.Invariant($"Player: {position?.X:F1} {position?.Z:F1}. Windows: {windows}. Units: {ids}.");
     }
 
     protected override void OnWake() => Manager.MessageHandler = NetExecute;
@@ -34,7 +34,7 @@ public sealed class GKATSystem : Component
     /// </summary>
     protected override void OnLateFrame()
     {
-        // Accessing GameApp.Instance earlier would create it too soon.
+        // Accessing GameApp.Instance earlier would create GCore too soon.
         if (GCore.BInitialed)
         {
             var connections = GameApp.Instance.ConnectManager;

@@ -64,7 +64,7 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         HistoryOutput = AddControl<UnconstrainedTextContainer>(historyName, 600, OutputHeight);
         Client.Messages.resumed += () => connectionCount++;
         Client.Messages.msgInfoListDelegate += OnList;
-        Client.Messages.msgInfoDelegate += OnLine;
+        Client.Messages.msgInfoDelegate += OnMessage;
         Client.Messages.msgHistoryRspDelegate += OnHistory;
     }
 
@@ -81,10 +81,10 @@ public abstract class ChatMsgPanel : ChatDemoPanel
         _ => "",
     };
 
-    void OnLine(MsgInfo line)
+    void OnMessage(MsgInfo received)
     {
-        if (IsForThisPanel(line.ToType))
-            LiveOutput.AddText($"{Mark(line.Data, "A ")}C: {line.Data.Content}\n");
+        if (IsForThisPanel(received.ToType))
+            LiveOutput.AddText($"{Mark(received.Data, "A ")}C: {received.Data.Content}\n");
     }
 
     void OnList(MsgInfoList list)
