@@ -16,10 +16,10 @@ sealed class MaterialReader : AssetReader
         if (text.Shader == "")
             throw new AssetException("it has no shader", "{");
         var values = new Dictionary<string, object>();
-        foreach (var (value, element) in text.Values)
+        foreach (var (valueName, element) in text.Values)
         {
-            values[value] = ReadValue(value, element);
-            if (values[value] is string picture)
+            values[valueName] = ReadValue(valueName, element);
+            if (values[valueName] is string picture)
                 parts.Add(picture);
         }
         return new Decoded(text, values);

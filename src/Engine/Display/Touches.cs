@@ -75,14 +75,14 @@ public static class Touches
         bool ended = false;
         while (pending.TryPeek(out var input))
         {
-            bool left = input.Code == 1;
-            if (input.Kind == InputKind.PointerDown && left)
+            bool isLeftButton = input.Code == 1;
+            if (input.Kind == InputKind.PointerDown && isLeftButton)
             {
                 if (ended)
                     break;
                 began = dragging = true;
             }
-            else if (input.Kind == InputKind.PointerUp && left && dragging)
+            else if (input.Kind == InputKind.PointerUp && isLeftButton && dragging)
             {
                 if (began)
                     break;

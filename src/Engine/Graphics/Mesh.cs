@@ -35,7 +35,7 @@ public sealed class Mesh(bool live = false) : IDisposable
     /// <summary>The buffers of the GPU, which manages them.</summary>
     internal IDisposable? Buffers;
 
-    /// <summary>Increased by each change, so that others notice it.</summary>
+    /// <summary>Increased by each change, so that GPU buffers and bounds made from an older version are updated.</summary>
     public int Version { get; private set; }
 
     public int SubMeshCount => Math.Max(1, SubMeshes.Count);

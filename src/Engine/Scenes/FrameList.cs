@@ -25,7 +25,7 @@ sealed class FrameList
     }
 }
 
-/// <summary>Which of these methods a component overrides. Only they have to be called.</summary>
+/// <summary>Whether a component overrides OnFrame and OnLateFrame. In each frame, only overridden methods are called.</summary>
 readonly record struct FrameCalls(bool Frame, bool LateFrame)
 {
     static readonly Dictionary<Type, FrameCalls> cache = [];

@@ -22,8 +22,8 @@ public abstract class Renderer : Component
     public int SortingOrder { get; set; }
 
     /// <summary>
-    /// One material per sub-mesh. If there are more materials, they draw the sub-meshes a second time, starting with the first
-    /// sub-mesh. This happens before the normal drawing.
+    /// One material per sub-mesh. Additional materials draw the sub-meshes a second time, starting with the first sub-mesh. This
+    /// happens before the normal drawing.
     /// </summary>
     public List<Material?> Materials { get; set; } = [];
 

@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Engine.Scenes;
 
 /// <summary>
-/// A public property or field of a component. Together, they describe the component as data, for example in scene files.
+/// A public property or field of a component. All settings together describe the component as data, for example in scene files.
 /// </summary>
 public sealed class Setting
 {

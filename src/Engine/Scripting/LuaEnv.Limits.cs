@@ -163,7 +163,7 @@ public sealed unsafe partial class LuaEnv
     /// </summary>
     static void Interrupt(nint lua) => lua_sethook(lua, (void*)raiseError, HookCount, 1);
 
-    /// <summary>Called before a script resumes a coroutine.</summary>
+    /// <summary>Called before a script resumes a coroutine. <see cref="Dispatch"/> then records it as the running one.</summary>
     static int EnterCoroutine(LuaEnv env, nint lua)
     {
         if (lua_type(lua, 1) == LuaType.Thread)

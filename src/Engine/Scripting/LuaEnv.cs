@@ -11,7 +11,9 @@ public delegate byte[]? LuaLoader(ref string name);
 /// <summary>An independent Lua state with access to C#. Use it only on the thread that created it.</summary>
 public sealed unsafe partial class LuaEnv : IDisposable
 {
-    /// <summary>The environments of all threads, by their ids. Lock the list before changing it.</summary>
+    /// <summary>
+    /// All environments, including those of other threads. The index is the environment's id. Lock the list before changing it.
+    /// </summary>
     static readonly List<LuaEnv?> environments = [];
 
     readonly int thread = Environment.CurrentManagedThreadId;

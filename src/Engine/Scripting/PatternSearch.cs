@@ -37,7 +37,10 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
             (count, depth) = (0, 0);
             end = Match(start, anchored ? 1 : 0);
             if (end >= 0 && end != previousEnd)
-                return HasNoOpenCapture();
+            {
+                ThrowIfCaptureIsOpen();
+                return true;
+            }
             if (anchored)
                 break;
         }
@@ -45,14 +48,13 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return false;
     }
 
-    readonly bool HasNoOpenCapture()
+    readonly void ThrowIfCaptureIsOpen()
     {
         foreach (var capture in Captures)
         {
             if (capture.Length == Open)
                 throw new ArgumentException("unfinished capture");
         }
-        return true;
     }
 
     /// <summary>Matches the rest of the pattern.</summary>

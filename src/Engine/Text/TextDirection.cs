@@ -17,8 +17,8 @@ static class TextDirection
     enum Kind : byte
     {
         Neutral,
-        Left,
-        Right,
+        LeftToRight,
+        RightToLeft,
         Arabic,
         Number,
         ArabicNumber,
@@ -67,8 +67,8 @@ static class TextDirection
             if (letter == '\n')
                 return false;
             var kind = GetKind(letter);
-            if (kind is Kind.Left or Kind.Right or Kind.Arabic)
-                return kind != Kind.Left;
+            if (kind is Kind.LeftToRight or Kind.RightToLeft or Kind.Arabic)
+                return kind != Kind.LeftToRight;
         }
         return false;
     }
@@ -86,7 +86,7 @@ static class TextDirection
     static void ResolveParagraph(ReadOnlySpan<char> text, Span<byte> levels, Span<Kind> kinds)
     {
         bool rightToLeft = StartsRightToLeft(text);
-        var paragraphDirection = rightToLeft ? Kind.Right : Kind.Left;
+        var paragraphDirection = rightToLeft ? Kind.RightToLeft : Kind.LeftToRight;
         for (int i = 0; i < text.Length; i++)
             kinds[i] = GetKind(text[i]);
         JoinMarks(kinds, paragraphDirection);
@@ -95,7 +95,7 @@ static class TextDirection
         ResolveBrackets(text, kinds, paragraphDirection);
         ResolveNeutrals(kinds, paragraphDirection);
         for (int i = 0; i < text.Length; i++)
-            levels[i] = kinds[i] == Kind.Right ? (byte)1 : kinds[i] == Kind.Left && !rightToLeft ? (byte)0 : (byte)2;
+            levels[i] = kinds[i] == Kind.RightToLeft ? (byte)1 : kinds[i] == Kind.LeftToRight && !rightToLeft ? (byte)0 : (byte)2;
     }
 
     /// <summary>
@@ -110,7 +110,7 @@ static class TextDirection
             if (kind == Kind.Mark)
                 kind = previous;
             previous = kind;
-            if (kind is Kind.Left or Kind.Right or Kind.Arabic)
+            if (kind is Kind.LeftToRight or Kind.RightToLeft or Kind.Arabic)
                 letter = kind;
             else if (kind == Kind.Number && letter == Kind.Arabic)
                 kind = Kind.ArabicNumber;
@@ -151,12 +151,12 @@ static class TextDirection
         foreach (ref var kind in kinds)
         {
             if (kind == Kind.Arabic)
-                kind = Kind.Right;
+                kind = Kind.RightToLeft;
             else if (kind is Kind.Sign or Kind.Unit or Kind.Separator)
                 kind = Kind.Neutral;
-            else if (kind == Kind.Number && letter == Kind.Left)
-                kind = Kind.Left;
-            if (kind is Kind.Left or Kind.Right)
+            else if (kind == Kind.Number && letter == Kind.LeftToRight)
+                kind = Kind.LeftToRight;
+            if (kind is Kind.LeftToRight or Kind.RightToLeft)
                 letter = kind;
         }
     }
@@ -205,7 +205,7 @@ static class TextDirection
     /// <summary>
     /// Within right-to-left text, numbers count as a part of it, although their digits run from left to right.
     /// </summary>
-    static Kind GetDirection(Kind kind) => kind == Kind.Left ? Kind.Left : Kind.Right;
+    static Kind GetDirection(Kind kind) => kind == Kind.LeftToRight ? Kind.LeftToRight : Kind.RightToLeft;
 
     /// <summary>
     /// Spaces and punctuation get the direction of their neighbours if both have the same. Otherwise, they get that of the
@@ -252,10 +252,10 @@ static class TextDirection
         if (category == UnicodeCategory.CurrencySymbol)
             return Kind.Unit;
         if (letter is >= '\u0590' and < '\u0600' or >= '\u07C0' and < '\u0860' or >= '\uFB1D' and < '\uFB50')
-            return Kind.Right;
+            return Kind.RightToLeft;
         if (letter is >= '\u0600' and < '\u0900' or >= '\uFB50' and < '\uFE00' or >= '\uFE70' and <= '\uFEFC')
             return Kind.Arabic;
         return category <= UnicodeCategory.OtherLetter || category is UnicodeCategory.SpacingCombiningMark
-            or UnicodeCategory.LetterNumber or UnicodeCategory.Surrogate ? Kind.Left : Kind.Neutral;
+            or UnicodeCategory.LetterNumber or UnicodeCategory.Surrogate ? Kind.LeftToRight : Kind.Neutral;
     }
 }

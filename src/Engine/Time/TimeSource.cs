@@ -12,7 +12,7 @@ public abstract class TimeSource
 
     public virtual TimeZoneInfo Zone => TimeZoneInfo.Local;
 
-    /// <summary>Waits until the end of the frame.</summary>
+    /// <summary>Waits between two frames.</summary>
     public abstract void Wait(double seconds);
 
     /// <summary>Waits for a task, up to the given time.</summary>

@@ -68,7 +68,7 @@ public static class Timers
             if (pending.Count == 0)
                 return;
             for (int i = 0; i < pending.Count; i++)
-                Advance(pending[i], 0);
+                Advance(pending[i], deltaTime: 0);
             pending.Clear();
         }
     }

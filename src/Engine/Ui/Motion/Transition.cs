@@ -100,7 +100,7 @@ public sealed class Transition
     {
         if (runsLeft < 0 || --runsLeft > 0)
         {
-            Start(0);
+            Start(delay: 0);
             return;
         }
         Playing = false;

@@ -152,15 +152,15 @@ public class GButton : GLabel
     {
         if (stateController == null)
             return;
-        bool hovered = this.hovered || Stage.Instance.Focus == this;
+        bool highlighted = hovered || Stage.Instance.Focus == this;
         string page = "up";
         if (Grayed)
             page = selected && stateController.HasPage("selectedDisabled") ? "selectedDisabled" : "disabled";
         else if (selected)
-            page = hovered && stateController.HasPage("selectedOver") ? "selectedOver" : "down";
+            page = highlighted && stateController.HasPage("selectedOver") ? "selectedOver" : "down";
         else if (pressed)
             page = "down";
-        else if (hovered)
+        else if (highlighted)
             page = "over";
         stateController.SelectedPage = stateController.HasPage(page) ? page : "up";
     }

@@ -51,8 +51,8 @@ public sealed partial class GRoot
     public void ShowPopup(
         GObject popup, GObject? target = null, PopupDirection direction = PopupDirection.Auto, Color? color = null)
     {
-        int opener = popups.FindIndex(open => target != null && IsWithin(target, open.Popup));
-        HidePopupsAbove(opener);
+        int popupWithTarget = popups.FindIndex(open => target != null && IsWithin(target, open.Popup));
+        HidePopupsAbove(popupWithTarget);
         UIHost.Current.PopupShowing(popup);
         var overlayColor = color is { A: > 0 } ? color : null;
         if (overlayColor != null)

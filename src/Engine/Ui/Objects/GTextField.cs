@@ -135,7 +135,7 @@ public class GTextField : GObject
 
     public void FlushVars()
     {
-        // The text itself doesn't change, so it keeps following the language.
+        // The localization sets this to false before the call. Only assigning a text sets it back, which this method doesn't do.
         resetTextLanguage = true;
         Refresh();
     }
