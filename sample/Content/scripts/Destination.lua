@@ -5,11 +5,11 @@ local game = CS.GameApp.Instance
 local Destination = {}
 
 -- Returns the position of the nearest object of a kind. If none is near, the target may be an NPC on the map.
--- needsPerson: animals of the same kind don't count. The gloombell at home has quests, those in the valley don't.
-local function findTarget(target, needsPerson)
+-- needsNpc: animals of the same kind don't count. The gloombell at home has quests, those in the valley don't.
+local function findTarget(target, needsNpc)
   if target == '' then return end
   local unit = CS.TaskTraceManager.Instance:FindNearest(target)
-  if unit and not (needsPerson and not unit.Component:GetComponent(CS.NPCComponent)) then return unit.Skin.Position end
+  if unit and not (needsNpc and not unit.Component:GetComponent(CS.NPCComponent)) then return unit.Skin.Position end
   local isKnown, position = game.NpcManager:TryGetNPCMiniMapPos(target)
   return isKnown and CS.Vector3(position.x / 100, 0, position.y / 100) or nil
 end

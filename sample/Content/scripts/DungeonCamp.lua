@@ -11,7 +11,7 @@ local tables, data = CS.DBManager.Getinstance(), CS.GameApp.Instance.GameData
 local maxTalents <const> = 2
 
 return function(wnd)
-  local talentsOwned = {} -- the talents that the player has, by their ids in the table of buffs
+  local talentsOwned = {} -- the ids of the player's talents in the table of buffs
 
   local function openShop(shop) uiMgr:OpenWindow('OfferWnd', true, shop) end
 

@@ -32,8 +32,8 @@ Net.Listen('Server_Home_Activity', function(news)
   end
 end)
 
-Net.Listen('Server_Get_HomeBuilding_Speed', function(feeding)
-  if #feeding.list > 0 then Notices.Show(Text('home.faster', #feeding.list)) end
+Net.Listen('Server_Get_HomeBuilding_Speed', function(fertilized)
+  if #fertilized.list > 0 then Notices.Show(Text('home.faster', #fertilized.list)) end
 end)
 
 -- Guests also receive this message.

@@ -29,7 +29,7 @@ end
 -- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
 local pauseAfterTalk <const> = 1.2
 
-local function isPerson(id)
+local function isNpc(id)
   local unit = game.UnitManager:GetUnitByObjId(id)
   return unit and unit.Component:GetComponent(CS.NPCComponent) ~= nil
 end
@@ -40,7 +40,7 @@ local function pressButton(button, part)
   local target = game.InteractionManager:GetTargetID(button.number)
   if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pauseAfterTalk then
     -- Players who go on pressing Space don't want to start the conversation again.
-    if isPerson(target) then TalkerWnd.ended = CS.Clock.RealTime end
+    if isNpc(target) then TalkerWnd.ended = CS.Clock.RealTime end
     return
   end
   if target == 0 then warnInDarkness() end

@@ -416,9 +416,9 @@ function LoginFlow.GoHome()
   expectResponse()
 end
 
--- Visits a friend's home. isPerson: the friend is an NPC, and role is the NPC's id
-function LoginFlow.Visit(role, isPerson)
-  Net.Send('Client_Join_Friend_Home', { roomid = role, isnpc = isPerson })
+-- Visits a friend's home. isNpc: the friend is an NPC, and role is the NPC's id
+function LoginFlow.Visit(role, isNpc)
+  Net.Send('Client_Join_Friend_Home', { roomid = role, isnpc = isNpc })
 end
 
 Net.Listen('Server_Join_Friend_Home_Rsp', function(response)

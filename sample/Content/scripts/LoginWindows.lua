@@ -11,7 +11,7 @@ local windows = {
   room = 'MainWnd',
 }
 
--- The name of the open window, and how many characters the player had before.
+-- The name of the open window, and how many characters the player had when the stage "roles" last began. 0 at the login.
 local current, previousCount
 
 -- Whether to enter the game without asking: after the login with a single character, or with the player's first new character.

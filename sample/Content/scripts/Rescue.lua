@@ -1,5 +1,5 @@
--- All players in a room are teammates: they can't attack each other, and they can help each other up. Rescue(window) shows above
--- players who are down how far their rescue is, and opens FallenWnd when the player dies.
+-- All players in a room are teammates: they can't attack each other, and they can help each other up. Rescue(window) shows the
+-- progress of each rescue above the fallen player, and opens FallenWnd when the player dies.
 
 local Show = require 'Show'
 local Task = require 'Task'

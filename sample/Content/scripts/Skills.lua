@@ -103,7 +103,8 @@ return function(wnd)
     end
   end
 
-  -- If the server refuses the cast, there is no cooldown that would enable the button again.
+  -- If the server refuses the cast, there is no cooldown that would enable the button again, so this does it after a second. A skill
+  -- stays disabled while the locked enemy that it needs is missing.
   local function disable(id)
     enable(id, false)
     wnd:After(1, function()

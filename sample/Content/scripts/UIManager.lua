@@ -205,7 +205,7 @@ local function handleKey(key)
   end
 end
 
--- The keys that are held down, each with the function that runs when it is released. Their events are repeated meanwhile.
+-- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.
 local held = {}
 
 function UIManager.ListenToKeys()

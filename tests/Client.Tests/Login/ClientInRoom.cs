@@ -26,6 +26,8 @@ sealed class ClientInRoom : IDisposable
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = Guide, Status = (int)TaskState.Finished } } }));
         Game.EventManager.Clear();
         GameEvents.Story_Msg_Skip_Story_Req.Raise();
+
+        // The client reports the start and the end of the story.
         Headless.Until(() => !isStoryRunning || SentMessages.Requests(ClientMessageID.ClientStoryReq, Client_Story_Req.Parser).Length == 2);
         SentMessages.Clear();
     }

@@ -88,15 +88,15 @@ public sealed class RoomEntryTests
         {
             NewLevel = static kind => kind == LevelTypeE.npcHome ? null : LevelManager.CreateLevel(kind),
         });
-        var game = client.Player;
+        var player = client.Player;
         client.SendFromServer((ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true }));
-        game.Await("entering");
+        player.Await("entering");
         var room = client.RoomNamed("home");
         room.Roomtype = WorldType.WorldNpchome;
         client.SendFromServerWithoutWaiting((EnterRoom, room));
-        game.Await("login");
-        Assert.Equal(LoginDriver.Text("room.closed"), game.Message);
-        game.Enter();
+        player.Await("login");
+        Assert.Equal(LoginDriver.Text("room.closed"), player.Message);
+        player.Enter();
     });
 
     [Fact]

@@ -183,6 +183,7 @@ public sealed class FaultTests
             new MsgHead { Data = ByteString.CopyFrom(new byte[length]) }.ToByteArray()).ToArray();
 
     /// <summary>Sends a limited number of requests as soon as the connection is ready, because a busy machine may respond slowly.</summary>
+    /// <returns>Always true, so that conditions can call this.</returns>
     static bool RequestTime(GTCPConnectManager manager, ref int requests)
     {
         const int MaxRequests = 50;

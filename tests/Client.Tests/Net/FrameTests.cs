@@ -101,6 +101,8 @@ public sealed class FrameTests
     {
         using var server = new RawServer();
         Queue(server, 10);
+
+        // The handler pauses twice. Messages continue only when both pauses have ended.
         server.Protocol.Reaction = () =>
         {
             server.Connect.CanBDealNetMsg = false;

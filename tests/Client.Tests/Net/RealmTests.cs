@@ -10,7 +10,7 @@ namespace Game.Tests;
 /// <summary>Rooms and characters that start from given records.</summary>
 public sealed class RealmTests
 {
-    // Otherwise, it would go back for the first player who comes to the valley again.
+    /// <summary>Otherwise, the valley's time would go back for the first player who returns there.</summary>
     [Fact]
     public void TimeThatPassedInAHome_IsSavedForTheWholeWorld() => FreshClient.Run(static () =>
     {

@@ -4,6 +4,7 @@ namespace Game.Tests;
 
 public sealed class SequenceAndCipherTests
 {
+    /// <param name="third">Null if it isn't known.</param>
     [Theory]
     [InlineData(0, 808041227, 1211675124, 1254398012)]
     [InlineData(1, 808041368, 1208225571, null)]

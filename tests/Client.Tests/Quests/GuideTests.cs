@@ -149,7 +149,8 @@ public sealed class GuideTests
         Headless.Until(() => Requests().Any(static request =>
             (request.Number, request.Ret, request.Taskid) == (1, (int)Trigger.TEventTypeE.SubmitTask, 2011)));
 
-        // The server can also add areas. The player stands in the first one, but not in the second.
+        // The server can also send areas. Each one replaces the one before, which the client reports as left. The player stands in the
+        // first area, but not in the second.
         var received = new List<bool>();
         GameEvents.LevelMsg_EnterTriggerDynamic.Add(received.Add);
         Headless.Until(() => player.Position.Length() < 30 || Advance());

@@ -95,6 +95,8 @@ public sealed class NpcTests
 
         // The traveller is only on the map for players who must find her.
         Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var position) && position.x == -5600); // in hundredths
+
+        // The time for the quest 2018 ends after a second.
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 

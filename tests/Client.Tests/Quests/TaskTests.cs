@@ -59,7 +59,7 @@ public sealed class TaskTests
         })
             Assert.Equal((limit, holds), (limit, Offers(limit)));
 
-        // The server sends a reputation below the minimum, at the minimum, between the limits, and at the maximum.
+        // The server sends a level of prestige below the minimum, at the minimum, between the limits, and at the maximum.
         foreach (var (bounds, holds) in new[] { ("1", "nnyn"), ("2", "nyyy"), ("3", "nyyn"), ("4", "nnyy"), ("5", "yyyy") })
         {
             string seen = "";

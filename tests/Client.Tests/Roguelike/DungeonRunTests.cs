@@ -19,7 +19,7 @@ public sealed class DungeonRunTests
 
     static IEnumerable<UnitBase> Enemies => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
 
-    /// <summary>The floor in the record of <see cref="EnterDungeon"/>.</summary>
+    /// <summary>The floor in the record of <see cref="EnterDungeon"/>. Its seed is the dungeon's plus the number of the floor.</summary>
     static DungeonFloor Top { get; } = new(floor: 1, seed: 5);
 
     static int[] AllRooms => [.. Top.Rooms.Select(room => room.Id)];

@@ -6,7 +6,7 @@ namespace Game.Tests;
 
 /// <summary>
 /// Several players in the same dungeon, and what happens to their items. The record of Ann's dungeon is called "cellar 7001", after her
-/// id. Bob's id is 7002.
+/// id. Bob's id is 7002. The seed of a floor is the dungeon's seed plus the number of the floor.
 /// </summary>
 public sealed class SharedDungeonTests
 {

@@ -173,7 +173,7 @@ public sealed class ChatServiceTests
         using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
             RequestLogin(connection, ann);
-            toAll.Guid = toBob.Guid = "3";
+            toAll.Guid = "3";
             Assert.Equal(AckStatus.KNotInChannel, Send(connection, toAll).Status);
             toBob.Guid = "4";
             Assert.True(Send(connection, toBob).Mid > last);

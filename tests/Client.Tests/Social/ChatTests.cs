@@ -10,7 +10,7 @@ namespace Game.Tests;
 /// <summary>Chat between players, from one client to the other.</summary>
 public sealed class ChatTests
 {
-    /// <summary>The message that a line wasn't sent, because the player has left the channel.</summary>
+    /// <summary>Shown when a line wasn't sent because the player has left the channel.</summary>
     internal static string NotSent => LoginDriver.Text("84226");
 
     [Fact]

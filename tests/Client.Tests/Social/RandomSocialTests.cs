@@ -89,6 +89,7 @@ public sealed class RandomSocialTests
             ("makes guild president", static (player, other) => player.RequestFromGuild(GuildCode.CodeGuildAppoint, other), static (_, other) =>
                 other.Guild is { Post: GuildPost.PostPresident }),
 
+            // This is twice as likely as each of the others.
             ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
             ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
             ("takes all attachments, seen by", static (player, _) => player.ChangeLetters(MailCode.CodeMailAttachments), static (_, _) => true),

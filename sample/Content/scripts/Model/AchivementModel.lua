@@ -8,7 +8,7 @@ local AchivementModel = {}
 
 local reached <const> = 1
 
--- The status of each achievement by its id, and how often each condition was met by the condition's id.
+-- The status of each achievement, by its id, and how often each condition was met, by the id of the condition.
 local statuses, counts = {}, {}
 
 -- Calls act with each achievement of a message. The server sends them in nested groups.

@@ -34,7 +34,7 @@ local emojiVariant <const> = 0xFE0F
 -- The width of a tab, its minimum when there are many, and the gap between two.
 local tabWidth <const>, minTabWidth <const>, gap <const> = 117, 72, 3
 
--- The name of logins with an account of the platform. Only these players can have friends from other services.
+-- The value of the login's "Platform" for players with an account of the platform. Only they can have friends from other services.
 local platformLogin <const> = 'qv'
 
 -- Seconds between two requests for the friends' guilds.
@@ -209,7 +209,7 @@ function FriendsWnd:OpenEmojiMenu()
       field:RequestFocus()
     end)
   end
-  self:Disposed()
+  self:Disposed() -- removes the previous menu
   self.emoji = menu
   menu:Show(self:Child 'emoji', CS.PopupDirection.Up)
 end

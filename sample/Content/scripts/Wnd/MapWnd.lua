@@ -228,7 +228,7 @@ function MapWnd:Draw(map)
   local function put(component, sign)
     local part = addPart(layer, component, { title = sign.name, icon = sign.icon })
     part:SetXY(sign.at[1] - part.Width / 2, sign.at[2] - part.Height)
-    table.insert(signs, { part = part, kind = sign.icon })
+    table.insert(signs, { part = part, kind = sign.icon }) -- regions have neither an icon nor a kind
   end
   for _, region in ipairs(map.regions) do put('Region', region) end
   for _, sign in ipairs(map.signs) do put('Sign', sign) end

@@ -56,8 +56,8 @@ end
 
 -- Whether an NPC is in a conversation with the player. Other NPCs only make remarks, which don't wait for the player.
 local function talksWithPlayer(unit)
-  local person = unit.Component:GetComponent(CS.NPCComponent)
-  return person and person.talkState
+  local npc = unit.Component:GetComponent(CS.NPCComponent)
+  return npc and npc.talkState
 end
 
 -- Whether the lines are part of a story, which continues by itself. Other lines wait for the player, even during a story.
