@@ -75,11 +75,12 @@ public sealed class AnimationFileTests
         }
     }
 
+    /// <param name="length">0 for the whole file.</param>
     [Theory]
     [InlineData("0123456789abcdef", 0, 8)]
     [InlineData("0123456789abcdef0", 0, 16)]
     [InlineData("0123456789abcdef0", 9, 8)]
-    [InlineData("PK23456789abcdef", 0, 0)]
+    [InlineData("PK23456789abcdef", 0, 0)] // a zip file
     public void EncryptedFile_LeavesTheLastBlockPlain(string text, int length, int encrypted)
     {
         byte[] plain = Encoding.ASCII.GetBytes(text);

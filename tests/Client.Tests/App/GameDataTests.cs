@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class GameDataTests
 {
     [Fact]
-    public void SettingsFromTheServer_ReplaceAllOthers() => FreshClient.Run(static () =>
+    public void SettingsFromTheServer_ReplaceAllEarlierOnes() => FreshClient.Run(static () =>
     {
         GCore.Instance!.GCoreStart(new GameApp());
         int notifications = 0;

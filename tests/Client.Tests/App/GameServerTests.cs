@@ -72,6 +72,8 @@ public sealed class GameServerTests
         Assert.Equal(0, handled);
         loaded = true;
         Headless.Until(() => handled == 3);
+
+        // The client lets a few frames pass before it reports that it is ready.
         int before = Clock.Frame;
         Headless.Until(() => server.Ready);
         Assert.True(Clock.Frame - before >= 3);

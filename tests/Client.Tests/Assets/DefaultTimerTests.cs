@@ -16,6 +16,8 @@ public sealed class DefaultTimerTests
         timer.Invoke(() => calls.Add("soon"), 0);
         timer.Invoke(target, nameof(Record), 2, ["later"]);
         timer.InvokeRepeating(() => calls.Add("thrice"), duration: 3, interval: 1);
+
+        // A duration that is shorter than the interval means forever.
         timer.InvokeRepeating(target, nameof(Record), duration: 0.5f, interval: 1, ["ever"]);
         timer.InvokeApplicationPause(target, nameof(Record), 4.5f, ["at"]);
         timer.Invoke(target, "Missing", 0);

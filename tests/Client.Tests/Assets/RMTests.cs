@@ -51,7 +51,7 @@ public sealed class RMTests
             Assert.True(rm.LoadResourceAsync<DataAsset, int>(keys[i % 5], out batches[i], OnLoaded, i, priority: i % 7, refCount: 1));
         Assert.Empty(responses);
         rm.CancelLoading("b/1/2");
-        rm.CancelLoading("A/1/0");
+        rm.CancelLoading("A/1/0"); // Cancels nothing, because the key must be lowercase.
         rm.CancelLoading(batches[9]);
         rm.CancelLoading((long)batches[11]); // Scripts pass integers as long.
         int[] expected = [.. Enumerable.Range(0, 50).Where(i => i % 5 != 2 && i is not (9 or 11))];

@@ -12,7 +12,7 @@ public sealed class PanelFilesTests
         // Each package contains two files of the panel, and three that describe the package.
         const int FileCount = 5;
 
-        // Each line of the list has a name, a tab and a digest. Others, such as the one with two tabs, are ignored.
+        // Each line of the list has a name, a tab and a digest. Other lines, such as the one with two tabs, are ignored.
         string package = WritePackage("first", "lua/Main.lua\t1", "an unknown line", "", "emoji/1.png\t2\t3", "sky.png\t4");
         Assert.Equal(FileCount, PanelCache.Refresh());
         Assert.Equal("Main.lua of first", Read("lua/Main.lua"));
@@ -45,7 +45,7 @@ public sealed class PanelFilesTests
     });
 
     [Fact]
-    public void NewerFiles_ReplaceOthersIfTheirDigestsMatch() => FreshClient.Run(static () =>
+    public void NewerFiles_AreInstalledIfTheirDigestsMatch() => FreshClient.Run(static () =>
     {
         WritePackage("mine", $"lua/Main.lua\t{DigestOf("Main.lua of mine")}", $"sky.png\t{DigestOf("sky.png of mine")}");
         PanelCache.Refresh();

@@ -179,9 +179,7 @@ public sealed class LookupTests
             });
     });
 
-    /// <summary>
-    /// If several rows have the same name, some tables find the first and others the last. Invalid cells don't affect others.
-    /// </summary>
+    /// <summary>If several rows have the same name, some tables find the first and others the last.</summary>
     [Fact]
     public void InvalidRows_DoNotAffectOthers() => FreshClient.Run(static () =>
     {

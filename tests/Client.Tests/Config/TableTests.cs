@@ -109,6 +109,7 @@ public sealed class TableTests
         Assert.Equal("old", tables.GetRestext(7)!.English);
     });
 
+    /// <summary>Only the third and fourth number count. If a version is invalid, the packaged tables are used.</summary>
     [Theory]
     [InlineData("0.0.5.8", "0.0.0.0", true)]
     [InlineData("1.2.5.8", "0.0.5.9", false)]
@@ -116,9 +117,9 @@ public sealed class TableTests
     [InlineData("1.2.5.9", "1.2.5.9", true)]
     [InlineData("1.2.5", "9.9.9.9", true)]
     [InlineData("1.2.5.9", "9.9.9.x", true)]
-    public void NewerTables_AreChosenByVersion(string packaged, string downloaded, bool isPackaged)
+    public void NewerTables_AreChosenByVersion(string packaged, string downloaded, bool usesPackaged)
     {
-        Environment.SetEnvironmentVariable(nameof(NewerTables_AreChosenByVersion), $"{packaged} {downloaded} {isPackaged}");
+        Environment.SetEnvironmentVariable(nameof(NewerTables_AreChosenByVersion), $"{packaged} {downloaded} {usesPackaged}");
         FreshClient.Run(static () =>
         {
             string[] values = Environment.GetEnvironmentVariable(nameof(NewerTables_AreChosenByVersion))!.Split(' ');

@@ -22,7 +22,7 @@ public sealed class HomeAreaTests
             Assert.Equal((position, open), (position, map.CheckIsUnlock(position)));
         Assert.True(map.CheckIsCanlock(422) && !map.CheckIsCanlock(423));
 
-        // The camera stops at locked land. The next square can be unlocked beside it.
+        // The camera stops at locked land, and can look further when the next square is unlocked.
         var tile = map.GetTile(421)!;
         Assert.Equal(new Vector3(12, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
         map.UnlockTile(422);

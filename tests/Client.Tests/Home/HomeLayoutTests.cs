@@ -26,7 +26,7 @@ public sealed class HomeLayoutTests
         Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
         Assert.Equal((Done, 2u), Use(ann, 2));
 
-        // The crate moves, a fence is added, and the old one is removed.
+        // In the second layout, the crate stands elsewhere, and the fence is stored.
         var old = ann.ListBuildings();
         ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
         {
@@ -50,7 +50,7 @@ public sealed class HomeLayoutTests
             ServerMessageID.ServerHomeLayoutOverlayRsp, Server_Home_Layout_Overlay_Rsp.Parser).ErrorCode);
         Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
 
-        // The server sends the appearance of all structures in each layout, and the ids of those that stand there now.
+        // The server sends the structures of all layouts. Only those of the current one have an id.
         Assert.Equal(0, ann.Request(ClientMessageID.ClientRenameLayoutReq, new Client_Rename_Layout_Req { LayoutId = 2, NewName = "Fair" },
             ServerMessageID.ServerRenameLayoutRsp, Server_Rename_Layout_Rsp.Parser).ErrorCode);
         var standing = ann.ListBuildings().ToDictionary(building => building.Name, building => building.Id);

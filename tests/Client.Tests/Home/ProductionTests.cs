@@ -40,7 +40,7 @@ public sealed class ProductionTests
             var (fertilized, other) = (ann.ListBuildings()[0], ann.ListBuildings()[2]);
             Assert.Equal(1, DoAction(ann, Com_Actions.Harvest, fertilized.Id));
 
-            // With fertilizer, a plant grows twice as fast for five minutes. The effect doesn't add up.
+            // With fertilizer, a plant grows twice as fast for five minutes.
             Assert.Equal(0, DoAction(ann, Com_Actions.Fertilize, fertilized.Id, IdOf(ann, "bone")));
             Until(ann, () => ann.Received.Exists(message => message.Id == ServerMessageID.ServerBuildingSpeedbuff));
             var buff = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);

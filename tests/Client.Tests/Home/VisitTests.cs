@@ -130,7 +130,7 @@ public sealed class VisitTests
         role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
         role.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "feather", "place": 1, "count": 2 } ] }""").RootElement;
         using var ann = new PlayerAtHome(realm, role);
-        var (elf, creature) = ann.Entities.Single(entity => entity.Value.Prefab == "gloombell");
+        var (gloombell, creature) = ann.Entities.Single(entity => entity.Value.Prefab == "gloombell");
         Assert.Equal("\"gloombell\"", DBManager.Getinstance().GetResnpcscript(creature.NpcConfigid)!.Prefabs);
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
         const int Accepted = 0;
@@ -138,13 +138,13 @@ public sealed class VisitTests
         foreach (int status in new[] { Accepted, Finished })
         {
             ann.Send(ClientMessageID.ClientPlayActionReq,
-                new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf });
+                new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)gloombell });
             Headless.Until(() => ann.Received.Exists(message => message.Id == ServerMessageID.ServerTaskScheduleNtf
                 && Server_TaskSchedule_Ntf.Parser.ParseFrom(message.Body).Tasks.Any(task => task.TaskId == 2025 && task.Status == status)));
         }
     });
 
-    /// <summary>The gloombell has gifts for everybody, and guests can steal ripe carrots.</summary>
+    /// <summary>The gloombell (in messages: elf) has gifts for everybody, and guests can steal ripe carrots.</summary>
     [Fact]
     public void Guests_GetGiftsAndStealALittle() => FreshClient.Run(static () =>
     {
@@ -188,8 +188,8 @@ public sealed class VisitTests
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
 
         // Each player gets one gift a day.
-        uint elf = bob.Entities.Single(entity => entity.Value.Prefab == "gloombell").Key;
-        var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)elf };
+        uint gloombell = bob.Entities.Single(entity => entity.Value.Prefab == "gloombell").Key;
+        var greeting = new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)gloombell };
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
         Assert.Equal((int)guest.Card.RoleId, bob.Request(ClientMessageID.ClientPlayActionReq, greeting,
             ServerMessageID.ServerGetElfRewardRsp, Server_Get_Elf_Reward_Rsp.Parser).Roleid);
@@ -252,7 +252,7 @@ public sealed class VisitTests
         Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
     });
 
-    /// <summary>Rooms still run for a moment then, and would kick guests who aren't welcome.</summary>
+    /// <summary>During the shutdown, rooms still run for a moment, and would kick guests who aren't welcome.</summary>
     [Fact]
     public void Guests_StayWelcomeWhileTheServersShutDown() => FreshClient.Run(static () =>
     {

@@ -235,6 +235,8 @@ public sealed class BagTests
         Assert.Equal((10_000, 0), (Bags.FindItem(10_000), Bags.FindItem(100_000)));
         Assert.Null(Bags.GetInventoryItemWithoutEquipBag(100));
         Assert.Equal([2, 1, 100, 1000, 10], Bags.GetItemList().Select(item => item.ItemObjId));
+
+        // The bag manager has its own numbers for the slots. In messages, the weapon's slot is 1.
         const int WeaponSlot = 3;
         const int OtherSlot = 1;
         Assert.Equal((100, null), (Bags.GetEquip(WeaponSlot)!.ItemObjId, Bags.GetEquip(OtherSlot)));
@@ -257,7 +259,7 @@ public sealed class BagTests
             Item(3, "axe", 1, Com_Actions.Chop, slot: 1), Item(4, "axe", 1, Com_Actions.Chop, slot: 1),
             Item(5, "stamp", 1, Com_Actions.Eat, global: 7));
         SendBag(Chest, Item(6, "berries", 9, Com_Actions.Eat));
-        // Items have actions that they are for, such as eating, and others that can be done to them, such as salting.
+        // An item is used for some actions, such as eating, and can be the target of others, such as salting.
         const bool ForAction = true;
         const bool TargetOfAction = false;
         Assert.Equal(["berries 8 from 1", "axe 0 from 3, 60 left", "axe 0 from 4, 60 left"],

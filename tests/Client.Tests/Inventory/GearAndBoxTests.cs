@@ -92,6 +92,8 @@ public sealed class GearAndBoxTests
         UnitStage.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
+
+        // Boxes belong to the account, so another character of the account can already have them.
         realm.Players.Create("Ann", new Role_Base_Info { Name = "Nan" })!.Shared.Parts["belongings"] = JsonDocument.Parse("""
             [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2, "count": 4 } ]
             """).RootElement;

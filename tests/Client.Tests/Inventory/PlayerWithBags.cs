@@ -109,28 +109,31 @@ sealed class PlayerWithBags : GProtocol
     /// <summary>Some of these requests are invalid or come too late.</summary>
     public void DoRandomAction(Random chance)
     {
-        var (front, after) = (RandomSlot(chance), RandomSlot(chance));
+        var (source, target) = (RandomSlot(chance), RandomSlot(chance));
         switch (chance.Next(3000))
         {
             case 0: // Drop an item. This must be rare, because nobody picks up dropped items.
-                Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = front.Item });
+                Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = source.Item });
                 break;
             case < 600:
-                Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = front.Item, MergeItemObjId = after.Item });
+                Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req
+                {
+                    ItemObjId = source.Item, MergeItemObjId = target.Item,
+                });
                 break;
             case < 1200:
                 Request(ClientMessageID.ClientItemSplitReq, new Client_Item_Split_Req
                 {
-                    Type = front.Type, Index = front.Index, Num = chance.Next(-1, 12),
+                    Type = source.Type, Index = source.Index, Num = chance.Next(-1, 12),
                 });
                 break;
             case < 1800:
-                Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = front.Item });
+                Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = source.Item });
                 break;
             case < 2100:
                 Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
                 {
-                    ActionType = chance.Next(2) == 0 ? Com_Actions.Unequip : Com_Actions.Equip, CondItemObjId = front.Item,
+                    ActionType = chance.Next(2) == 0 ? Com_Actions.Unequip : Com_Actions.Equip, CondItemObjId = source.Item,
                 });
                 break;
             default:
@@ -140,8 +143,8 @@ sealed class PlayerWithBags : GProtocol
                     {
                         new Item_Swap_Info
                         {
-                            FrontType = front.Type, IndexFront = front.Index, ObjidFront = front.Item,
-                            AfterType = after.Type, IndexAfter = after.Index, ObjidAfter = after.Item,
+                            FrontType = source.Type, IndexFront = source.Index, ObjidFront = source.Item,
+                            AfterType = target.Type, IndexAfter = target.Index, ObjidAfter = target.Item,
                         },
                     },
                 });

@@ -50,7 +50,7 @@ public sealed class SharedChestTests
                     owner.Sync();
             }
 
-            // Each player has received their own changes, but maybe not the latest ones of the other.
+            // Each player has received their own changes, but maybe not the latest ones of the other player.
             foreach (var owner in owners)
                 owner.Sync();
 

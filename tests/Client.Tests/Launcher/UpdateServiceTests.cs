@@ -287,7 +287,7 @@ public sealed class UpdateServiceTests
         }
     });
 
-    /// <summary>Without a record, they would count as the player's own files and never be replaced.</summary>
+    /// <summary>Files without a record would count as the player's own, and never be replaced.</summary>
     [Fact]
     public void LostListOfDownloads_KeepsOnDemandFiles() => FreshClient.Run(static () =>
     {

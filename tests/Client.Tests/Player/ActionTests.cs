@@ -241,7 +241,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void HeldAttackButton_StartsNoFightWithAnotherBoss() => FreshClient.Run(static () =>
+    public void HeldAttackButton_StopsBeforeABoss() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         Manager.IsLockModel = true;
@@ -259,7 +259,7 @@ public sealed class ActionTests
         Advance(1);
         Assert.Empty(stage.TakeRequests());
 
-        // A new press attacks the boss.
+        // A new press attacks the mossback, which is a boss.
         Manager.ReleaseBtn(InteractionManager.AttackButton);
         Manager.PressBtn(InteractionManager.AttackButton);
         Advance(1);

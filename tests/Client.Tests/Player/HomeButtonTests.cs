@@ -87,7 +87,7 @@ public sealed class HomeButtonTests
         Assert.True(upgrade.Visible);
     });
 
-    // Players hold the button to gather, and come near the border.
+    /// <summary>Players hold the button to gather, and come near the border.</summary>
     [Fact]
     public void UnlockableLand_DoesNotInterruptAHeldButton() => FreshClient.Run(static () =>
     {

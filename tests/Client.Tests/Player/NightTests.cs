@@ -27,7 +27,7 @@ public sealed class NightTests
         PopulatedValley.Await(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
             && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
 
-        // Others are notified once, even if the player lies down repeatedly.
+        // All players are notified once, even if the player lies down repeatedly.
         for (int i = 0; i < 3; i++)
             Assert.Equal(0, valley.DoAction(Com_Actions.Sleepin, tent));
         double later = Clock.RealTime + 10;

@@ -70,7 +70,7 @@ public sealed class SeatTests
         Assert.Equal((-0.85f, -0.85f), (offset.X, offset.Z), (a, b) => Math.Abs(a.Item1 - b.Item1) + Math.Abs(a.Item2 - b.Item2) < 0.3f);
         Assert.Equal(ActorFaceEnum.FACING_DOWN, Self.Skin.FaceDirection);
 
-        // Somebody else takes the first seat.
+        // Another player takes the first seat.
         Seat($"{Neighbour};0");
         Manager.BtnClickPathFinding(Bench);
         Advance(2);

@@ -225,10 +225,13 @@ public sealed class NodeGraphTests
         Assert.Equal(new Rect(174, 62, 10, 16), start.outputRect);
         Assert.Equal(new Rect(94, 2, 3, 4), start.ReCalcInputRect(new Rect(1, 2, 3, 4), 1, 0));
 
-        var over = new Vector2(210, 60);
-        Assert.Equal((0, -1, 2), (worker.CheckLink(worker, over, out _), worker.CheckLink(end, over, out _), worker.CheckLink(start, over, out _)));
+        // -1: these nodes can't be linked. 0: nothing is at the pointer. 1: the link exists. 2: it can be created.
+        var pointer = new Vector2(210, 60);
+        Assert.Equal(
+            (0, -1, 2),
+            (worker.CheckLink(worker, pointer, out _), worker.CheckLink(end, pointer, out _), worker.CheckLink(start, pointer, out _)));
         start.AddLink(7, worker, 20, "");
-        Assert.Equal((1, 0), (worker.CheckLink(start, over, out _), worker.CheckLink(start, default, out _)));
+        Assert.Equal((1, 0), (worker.CheckLink(start, pointer, out _), worker.CheckLink(start, default, out _)));
         worker.parmRect[nameof(Worker.Left)].rect = new Rect(0, 200, 10, 10);
         worker.ioStates[Array.IndexOf(worker.propNames, nameof(Worker.Left))] = 1;
         start.outputObject = 5;

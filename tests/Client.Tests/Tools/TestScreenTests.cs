@@ -55,6 +55,8 @@ public sealed class TestScreenTests
         Find(client, "TestPanel/Dropdown").Get<Choice>()!.Index = 4;
         tester.Click(client, "TestPanel/Start");
         Headless.Until(() => Read(client, "TestPanel/ReceiveOutput").Contains("[0007]"));
+
+        // The first login is valid. The service ignores the app id, which is wrong in the next two.
         string[] responses = [.. Read(client, "TestPanel/ReceiveOutput").Split('\n').Where(line => line.Contains("Status"))];
         Assert.Equal(["KDefault", "KDefault", "KDefault", "KInvalid", "KInvalid", "KInvalid", "KInvalid"],
             responses.Select(line => line["<b>Status:</b>".Length..]));

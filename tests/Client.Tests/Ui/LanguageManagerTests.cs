@@ -20,7 +20,7 @@ public sealed class LanguageManagerTests
     static LanguageManager Texts => LanguageManager.Instance;
 
     [Fact]
-    public void Text_ComesFromTheFileBeforeTheTable() => FreshClient.Run(static () =>
+    public void TextInTheLanguageFile_HasPriorityOverTheTable() => FreshClient.Run(static () =>
     {
         Start();
         Assert.Equal("Gold: 2,500 (k), 2,500", Texts.GetText("gold", 2500, "k"));

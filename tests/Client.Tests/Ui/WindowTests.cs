@@ -383,7 +383,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void OpenCommunityBoard_KeepsKeysFromWindows() => FreshClient.Run(static () =>
+    public void OpenCommunityPanel_KeepsKeysFromWindows() => FreshClient.Run(static () =>
     {
         var platform = new LocalPlatform();
         PlatformManager.Platform = () => new OzriPlatform(

@@ -33,6 +33,7 @@ public sealed class DungeonListTests
 
         static bool IsLocked(Restranscript row) => new DugeonInfo(row).IsLocked;
 
+        // The dungeon is open between these times on each day, so it can't close at 0:00.
         static Restranscript Open(DateTime from, DateTime to) => new()
         {
             NeedLevel = 1, EventStart = $"{from:yyyy/M/d/H/m}", EventFinish = $"{to:yyyy/M/d/H/m}".Replace("/0/0", "/23/59"),

@@ -81,7 +81,7 @@ public sealed class TileMapTests
     [Fact]
     public void Roads_TakeTheirPointsInOrder() => FreshClient.Run(static () =>
     {
-        // Three points, and roads with 2, 0, -1 and 1 of them. The second one is a path; the last one has no type.
+        // Three points, and roads with 2, 0, -1 and 1 of them. The second road is a path, and the last one has no type.
         byte[] roads = Convert.FromHexString(
             "03000000" + "0000803f0000803f" + "0000004000000040" + "0000404000004040"
             + "04000000" + "02000000" + "00000000" + "ffffffff" + "01000000" + "03000000" + "070107");

@@ -127,7 +127,7 @@ public sealed class GpuTests
         gpu.Present();
         Assert.Equal(expected, Read(gpu, target, target.Area));
 
-        // The items before the clipped one, the clipped one, and two calls for the nine items after it, because a call
+        // One call for the items before the clipped one, one for the clipped one, and two for the nine items after it, because a call
         // can have at most eight textures.
         Assert.Equal(4, gpu.DrawCalls);
     });

@@ -43,8 +43,9 @@ public sealed class CameraTests : DrawingTest
         Assert.Equal(["carpet", "guest", "wall"], DrawnNames());
     });
 
+    /// <summary>A mesh needs one material for each sub-mesh. Any further materials draw the sub-meshes once more.</summary>
     [Fact]
-    public void AdditionalMaterials_DrawTheSubMeshesAgainFirst() => Drawing(() =>
+    public void AdditionalMaterials_AreDrawnBeforeTheRegularOnes() => Drawing(() =>
     {
         MakeCamera();
         var quad = Quad("unit", new Vector3(0, 0, 5));
