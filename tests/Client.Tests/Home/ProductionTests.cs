@@ -121,11 +121,18 @@ public sealed class ProductionTests
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
         realm.Start();
-        using var ann = new PlayerAtHome(realm, Items);
+        using var ann = new PlayerAtHome(realm, """
+            { "bag": [ { "kind": "log", "place": 1, "count": 20 }, { "kind": "stone", "place": 2, "count": 20 },
+                { "kind": "plank", "place": 3, "count": 20 }, { "kind": "flint", "place": 4, "count": 20 },
+                { "kind": "rope", "place": 5, "count": 2 } ] }
+            """);
         Assert.Equal([0, 0], ann.Build((Workbench, 200, 200), (Workbench, 500, 500)));
         ann.Send(ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = "Market" });
         ann.Send(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 2, Id2 = 1 });
-        ann.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Id });
+        Headless.Until(() => ann.VisibleStructures().Length == 2);
+        Assert.Equal(0, ann.Request(
+            ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Id },
+            ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser).Ret);
         ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
             ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser);
         Assert.Equal(["workbench", "workbench2"], ann.ListBuildings().Select(static building => building.Name).Order());

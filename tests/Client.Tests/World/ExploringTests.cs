@@ -24,8 +24,8 @@ public sealed class ExploringTests
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
 
-        // The map changes only when the client sends its position, a moment after the step.
-        PopulatedValley.Await(static () => Map.IsSeen(11, 0));
+        // Otherwise, the server would expect the player to walk on.
+        PopulatedValley.Await(() => client.Role.X == (int)(Self.Skin!.Position.X * 100) && Self.State.CurState is not HeroStatePathfinding);
         AssertKnownAroundTheWalk();
         // Invalid zoom levels are ignored, and all others are rounded.
         foreach (var (scale, result) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
