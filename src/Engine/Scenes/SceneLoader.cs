@@ -9,9 +9,6 @@ public static class SceneLoader
     static SceneLoad? pending;
     static double loadedAt;
 
-    /// <summary>Raised with the scene's name after it was loaded.</summary>
-    public static event Action<string>? Loaded;
-
     /// <summary>Starts loading a scene that isn't registered. Returns null if it doesn't exist.</summary>
     public static Func<string, Loading<object>?>? FindContent { get; set; }
 
@@ -68,7 +65,6 @@ public static class SceneLoader
         try
         {
             build();
-            Loaded?.Invoke(name);
             return true;
         }
         catch (Exception e)

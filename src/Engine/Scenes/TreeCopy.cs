@@ -9,6 +9,7 @@ sealed class TreeCopy
 {
     readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
     readonly List<(Component Original, Component Copy)> components = [];
+    SceneObject? root;
 
     public SceneObject Copy(SceneObject original, Transform? parent)
     {
@@ -31,6 +32,7 @@ sealed class TreeCopy
     {
         var copy = new SceneObject(original.Name, parent) { Active = original.Active, Layer = original.Layer };
         copy.Transform.CopyLocalTransform(original.Transform);
+        root ??= copy;
         copies[original] = copy;
         copies[original.Transform] = copy.Transform;
         foreach (var component in original.Components)
@@ -41,7 +43,11 @@ sealed class TreeCopy
             components.Add((component, added));
         }
         foreach (var child in original.Transform.Children)
-            CopyObject(child.Object, copy.Transform);
+        {
+            // The new parent may be within the original, which then contains the copy.
+            if (child.Object != root)
+                CopyObject(child.Object, copy.Transform);
+        }
         return copy;
     }
 

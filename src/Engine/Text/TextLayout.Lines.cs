@@ -46,7 +46,7 @@ public sealed partial class TextLayout
             start = end + 1;
             glyph++;
         }
-        size.Y -= lines.Count > 1 ? LineSpacing * shrink : 0;
+        size.Y -= LineSpacing * shrink;
     }
 
     void BreakParagraph(int start, int end, ref int glyph)

@@ -13,8 +13,7 @@ public sealed class VideoPlayerTests
         + "AQBBTk1GKAAAAAAAAAAAAAcAAAcAAGQAAABWUDhMDwAAAC8HwAEAB9D/iP4HIqL/AQBBTk1GKAAAAAAAAAAAAAcAAAcAAGQAAABWUDhMDwAAAC8HwAEABxDR"
         + "//4HIqL/AQA=");
 
-    static readonly string folder = Directory.CreateTempSubdirectory().FullName;
-
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
     readonly ManualTime time = new(DateTime.UnixEpoch);
     readonly VideoPlayer player = new();
     readonly List<VideoEvent> received = [];
@@ -89,6 +88,7 @@ public sealed class VideoPlayerTests
             Screen.Close();
             Screen.TargetFrameRate = rate;
             Clock.Source = new SystemTime();
+            Directory.Delete(folder, recursive: true);
         }
     });
 
@@ -99,7 +99,7 @@ public sealed class VideoPlayerTests
     }
 
     /// <summary>Runs frames until the background thread has finished its work. The clock doesn't advance.</summary>
-    static void WaitFor(Func<bool> reached)
+    internal static void WaitFor(Func<bool> reached)
     {
         Assert.True(SpinWait.SpinUntil(() =>
         {

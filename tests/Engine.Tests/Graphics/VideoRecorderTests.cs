@@ -3,6 +3,7 @@ using Engine.Display;
 using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
+using static Engine.Tests.Graphics.VideoPlayerTests;
 
 namespace Engine.Tests.Graphics;
 
@@ -63,11 +64,4 @@ public sealed class VideoRecorderTests
         ((ManualTime)Clock.Source).Advance(seconds);
         GameLoop.Step();
     }
-
-    /// <summary>Runs frames until the background thread has finished its work.</summary>
-    static void WaitFor(Func<bool> reached) => Assert.True(SpinWait.SpinUntil(() =>
-    {
-        GameLoop.Step();
-        return reached();
-    }, TimeSpan.FromMinutes(2)));
 }

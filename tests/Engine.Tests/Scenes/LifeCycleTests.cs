@@ -111,6 +111,10 @@ public sealed class LifeCycleTests : WorldTest
         Assert.Same(copy.Transform.Children[0].Object, copied.Bulb);
         Assert.False(copied.Bulb!.Active);
         Assert.Equal([other.Transform, copied.Bulb.Transform], copied.Friends);
+
+        // A copy within the original doesn't contain itself.
+        var inner = original.Copy(bulb.Transform);
+        Assert.Empty(Assert.Single(inner.Transform.Children).Children);
     });
 
     [Fact]
@@ -134,8 +138,6 @@ public sealed class LifeCycleTests : WorldTest
     [Fact]
     public void NewScene_ReplacesAllExceptPersistentObjects() => InWorld(() =>
     {
-        string loaded = "";
-        SceneLoader.Loaded += name => loaded = name;
         SceneLoader.Register("meadow", () => new SceneObject("tree"));
         SceneLoader.Register("broken", () => throw new InvalidOperationException("expected by the test"));
         var old = new SceneObject("old");
@@ -147,7 +149,6 @@ public sealed class LifeCycleTests : WorldTest
         World.Frame();
         Assert.False(replaced.Succeeded);
         Assert.True(load.Done && load.Succeeded);
-        Assert.Equal("meadow", loaded);
         Assert.Equal(["kept", "kept child", "tree"], World.Objects.Select(found => found.Name));
 
         SceneObject[] objects = [.. World.Objects];

@@ -16,7 +16,6 @@ public class Creature : IOwned
     public Mood Mood { get; set; } = Mood.Angry;
     public Spot Spot { get; set; } = new() { X = 1, Y = 2 };
     public ByteString Seal { get; set; } = ByteString.CopyFrom(1, 255);
-    public Creature? Child { get; set; }
     public int Broken => throw new FormatException("broken");
     public Creature[] Pack => [this];
     public object Hidden => new Secret();

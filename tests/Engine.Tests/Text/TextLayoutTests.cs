@@ -73,11 +73,11 @@ public sealed class TextLayoutTests
     public void LongText_IsFittedToItsBox() => EngineThread.Run(() =>
     {
         var layout = LayOut("A line that is much too long for its box");
-        float natural = layout.Size.X;
+        var natural = layout.Size;
         Assert.False(layout.Overflows);
-        (layout.Width, layout.Height) = (100, 30);
+        (layout.Width, layout.Height, layout.LineSpacing) = (100, 30, 5);
         Assert.True(layout.Overflows);
-        Assert.Equal(natural, layout.Size.X);
+        Assert.Equal(natural, layout.Size);
 
         layout.Fit = TextFit.Ellipsis;
         Assert.InRange(layout.Size.X, 70, 100);

@@ -133,8 +133,12 @@ public sealed class ComponentTests : UITest
         Frame(5, seconds: 0.05);
         Assert.Equal(140, pane.GetChild("ok")!.X, 1f);
         Frame(6, seconds: 0.05);
-        Assert.Equal(["half", "end"], received);
         Assert.Equal(Vector2.Zero, pane.GetChild("ok")!.XY);
+
+        // The other change repeats.
+        Assert.Equal(["half"], received);
+        Frame(2, seconds: 0.05);
+        Assert.Equal(["half", "end"], received);
 
         slide.Play();
         Frame();

@@ -63,6 +63,28 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
+    public void ItemsOfAnotherComponent_AreReplaced() => Run(() =>
+    {
+        var list = OpenLines();
+        list.AddItemFromPool("ui://Test/Button");
+        list.AddItemFromPool();
+        list.NumItems = 2;
+        Assert.Equal([list.DefaultItem, list.DefaultItem], list.Children.Select(row => row.ResourceUrl));
+    });
+
+    [Fact]
+    public void VirtualList_WorksAgainAfterAnErrorInARow() => Run(() =>
+    {
+        var list = OpenLines();
+        list.SetVirtual();
+        list.ItemRenderer = (_, _) => throw new InvalidOperationException("expected by the test");
+        Assert.Throws<InvalidOperationException>(() => list.NumItems = 2);
+        list.ItemRenderer = (index, row) => row.Text = $"{index}";
+        list.NumItems = 2;
+        Assert.Equal(["0", "1"], list.Children.Select(row => row.Text));
+    });
+
+    [Fact]
     public void VirtualList_ScrollsSmoothlyThroughRowsOfUnknownHeight() => Run(() =>
     {
         var list = OpenLines();

@@ -46,6 +46,7 @@ public abstract class UITest
             </text>
             <transition name="slide">
               <change target="ok" property="at" from="280,240" to="0,0" for="0.5" ease="linear"/>
+              <change target="field" property="alpha" from="0" to="1" for="0.3" repeat="1"/>
               <hook at="0.25" label="half"/>
             </transition>
           </component>
@@ -108,9 +109,9 @@ public abstract class UITest
         return window;
     }
 
-    protected static void Send(InputKind kind, Vector2 at, int code = 1)
+    protected static void Send(InputKind kind, Vector2 at)
     {
-        SimulatedWindow.Enqueue(new RawInput(kind, at.X, at.Y, code, 1));
+        SimulatedWindow.Enqueue(new RawInput(kind, at.X, at.Y, Code: 1, Clicks: 1));
         Frame();
     }
 

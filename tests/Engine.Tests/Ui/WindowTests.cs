@@ -219,9 +219,12 @@ public sealed class WindowTests : UITest
     {
         var window = Open();
         window.MakeFullScreen();
+        GRoot.Instance.ShowModalWait();
         SimulatedWindow.Enqueue(new RawInput(InputKind.Resize, width, height));
         Frame();
         Assert.Equal(new Vector2(rootWidth, rootHeight), GRoot.Instance.Size);
+        Assert.Equal(GRoot.Instance.Size, GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1).Size);
+        GRoot.Instance.CloseModalWait();
         Assert.Equal(rootWidth, window.Width, 1f);
         int clicks = 0;
         window.ContentPane!.GetChild("ok")!.OnClick.Add(_ => clicks++);

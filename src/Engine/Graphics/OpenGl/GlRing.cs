@@ -43,9 +43,12 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
         next = (T*)gl.MapBufferRange(
             BufferTargetARB.CopyWriteBuffer, (nint)index * sizeof(T), (nuint)(maxCount * sizeof(T)), access);
         if (IsOutOfMemory)
-            partSize = 0; // Allocate new storage at the next call.
+            StartAgain();
         return index;
     }
+
+    /// <summary>Allocates new storage at the next call of <see cref="Begin"/>.</summary>
+    public void StartAgain() => partSize = 0;
 
     /// <summary>Returns the next elements. Don't read them, because this is slow in GPU memory.</summary>
     public Span<T> Take(int count)

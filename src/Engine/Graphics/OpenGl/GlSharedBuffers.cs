@@ -43,6 +43,12 @@ sealed unsafe class GlSharedBuffers
     {
         First = (Vertices.Begin(maxCount), Indices.Begin(maxCount));
         Objects.Begin(maxCount);
+        if (Vertices.IsOutOfMemory || Objects.IsOutOfMemory)
+        {
+            // Both must have the same index, so they start again together.
+            Vertices.StartAgain();
+            Objects.StartAgain();
+        }
     }
 
     public void End()

@@ -27,8 +27,8 @@ public sealed class Transition
 
     public bool Playing { get; private set; }
 
-    /// <summary>The time until the last change ends, in seconds.</summary>
-    public float Duration => steps.Count == 0 ? 0 : steps.Max(step => step.At + step.Length);
+    /// <summary>The time until the last change ends, in seconds. Infinite if a change repeats endlessly.</summary>
+    public float Duration => steps.Count == 0 ? 0 : steps.Max(step => step.End);
 
     /// <param name="times">The number of times to play, or -1 to play until stopped.</param>
     public void Play(Action? completed = null, int times = 1, float delay = 0)
@@ -125,6 +125,8 @@ public sealed class Transition
         public readonly string Label;
         public readonly string Sound;
         public readonly float Volume;
+
+        public float End => Repeat < 0 ? float.PositiveInfinity : At + Length * (Repeat + 1);
 
         public Step(UINode node)
         {

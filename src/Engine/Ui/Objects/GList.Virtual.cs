@@ -35,7 +35,7 @@ public partial class GList
                 RemoveChildToPool(GetChildAt(ChildCount - 1));
             for (int i = 0; i < value; i++)
             {
-                if (i < ChildCount && ItemProvider != null && GetChildAt(i).ResourceUrl != GetItemUrl(i))
+                if (i < ChildCount && GetChildAt(i).ResourceUrl != GetItemUrl(i))
                     RemoveChildToPool(GetChildAt(i));
                 if (i == ChildCount || GetChildAt(i).ResourceUrl != GetItemUrl(i))
                     AddChildAt(NewItem(GetItemUrl(i)), i);

@@ -198,13 +198,19 @@ public partial class GList : GComponent
             return;
         Timers.Remove(arrange);
         arranging = true;
-        if (IsVirtual)
-            ShowVisibleItems();
-        else
-            ArrangeChildren();
-        if (AutoSize)
-            FitTo(contentSize);
-        arranging = false;
+        try
+        {
+            if (IsVirtual)
+                ShowVisibleItems();
+            else
+                ArrangeChildren();
+            if (AutoSize)
+                FitTo(contentSize);
+        }
+        finally
+        {
+            arranging = false;
+        }
         ScrollPane?.StayAtEnd = VerticalAlign == VerticalAlign.Bottom || Align == HorizontalAlign.Right;
         ScrollPane?.Measure();
         Opaque = ScrollPane?.Scrollable == true;

@@ -114,8 +114,8 @@ public sealed partial class GRoot
         if (waiting is not { Disposed: false })
             waiting = UIPackage.CreateObjectFromUrl(UISettings.ModalWaiting) as GComponent ?? new GComponent();
         waiting.Size = Size;
-        if (waiting.Parent == null)
-            waiting.AddRelation(this, RelationType.Width);
+        waiting.AddRelation(this, RelationType.Width);
+        waiting.AddRelation(this, RelationType.Height);
         AddChild(waiting);
         SetModalWaitTitle(title);
     }
