@@ -24,7 +24,10 @@ static class Message
 
     static (double, double, double) Measure()
     {
-        using var realm = new Realm(new Database(Path.Combine(Path.GetTempPath(), "bench")));
+        string folder = Directory.CreateTempSubdirectory("message-").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
+        using var database = new Database(folder);
+        using var realm = new Realm(database);
 
         // Let the server send each message many times, so that a single request fills the client's queue.
         var server = realm.Games[0];

@@ -65,6 +65,6 @@ return function(wnd)
   end)
   for _, change in ipairs { 'Add', 'Update', 'Remove' } do wnd:OnEvent('Lua_Buff_Player_' .. change, showBuffs) end
   wnd:OnEvent('Game_Language_Changed', showBuffs)
-  wnd:OnMessage('Server_Building_Speedbuff', function() wnd:After(0, showBuffs) end)
+  wnd:OnMessage('Server_Building_Speedbuff', showBuffs)
   showBuffs()
 end

@@ -129,7 +129,7 @@ function Dungeon.HandleEvents(wnd)
     for _, dungeon in ipairs(news.instance_info) do
       if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
     end
-    wnd:After(0, announceDungeons) -- the game handles the message after the scripts
+    announceDungeons()
   end)
   wnd:OnMessage('Server_Instance_Team_Get_Prize', function(prize)
     for _, entry in ipairs(prize.FirstLoot) do

@@ -190,6 +190,12 @@ return {
   ['3 days ago'] = { 'vor 3 Tagen', '3天前' },
   ['Is it yours?'] = { 'Ist es deiner?', '是你的吗？' },
   ['Welcome to the valley'] = { 'Willkommen im Tal', '欢迎来到山谷' },
+  ['Welcome to Willowmere'] = { 'Willkommen in Willowmere', '欢迎来到 Willowmere' },
+  ['What you build here stays. So do the friends who help you.'] = {
+    'Was du hier baust, bleibt, und wer dir hilft, auch.',
+    '你在这里建造的一切都会留下，帮助你的人也会。',
+  },
+  ['took: Carrot'] = { 'nahm: Möhre', '拿走了：胡萝卜' },
   ['12 days'] = { '12 Tage', '12天' },
   ['12 days ago'] = { 'vor 12 Tagen', '12天前' },
   ["We're glad you came."] = { 'Schön, dass du gekommen bist.', '很高兴你来了。' },

@@ -73,6 +73,7 @@ function LoginFlow.onStage(stage, message)
     return
   end
   if stage == 'room' then isMusicPlaying = false end
+  if stage == 'room' and uiMgr:IsShowing 'MainWnd' then return LoginFlow.onNote(message) end -- the player couldn't leave the room
   local nextWindow = windows[stage]
   if stage ~= 'room' and stage ~= 'entering' then playMusic() end
   local lastWindow = current

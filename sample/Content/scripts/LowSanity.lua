@@ -28,7 +28,6 @@ return function(wnd)
 
   local function run()
     isRunning = true
-    Task.Wait(0) -- the game handles the change after the scripts
     local sanity = findSanity()
     local x, z = 0, 0
     while sanity and not wnd.window.Disposed do

@@ -40,23 +40,6 @@ function Net.Listen(name, callback, owner)
   table.insert(listeners[id], { callback = callback, owner = owner })
 end
 
--- Removes the listeners that match. Creates a new list, because the old one may be in use by a loop.
-local function removeListeners(id, matches)
-  local remaining = {}
-  for _, listener in ipairs(listeners[id]) do
-    if not matches(listener) then table.insert(remaining, listener) end
-  end
-  listeners[id] = remaining[1] and remaining
-  if not remaining[1] then bridge:S2CMsgIdRemove(id) end
-end
-
-function Net.Ignore(name, callback)
-  local id = idOf(CS.ServerMessageID, name)
-  if listeners[id] then
-    removeListeners(id, function(listener) return listener.callback == callback end)
-  end
-end
-
 -- Called by the game with each message that has a listener.
 function Net.OnAck(id, body)
   local message, err = pb.decode(names[id], body)
@@ -68,10 +51,15 @@ function Net.OnAck(id, body)
   end
 end
 
--- Called by the game when a window was closed.
+-- Called by the game when a window was closed. Creates new lists, because the old ones may be in use by a loop.
 function Net.RemoveAllLuaNetMsgEvent(owner)
-  for id in pairs(listeners) do
-    removeListeners(id, function(listener) return listener.owner == owner end)
+  for id, current in pairs(listeners) do
+    local remaining = {}
+    for _, listener in ipairs(current) do
+      if listener.owner ~= owner then table.insert(remaining, listener) end
+    end
+    listeners[id] = remaining[1] and remaining
+    if not remaining[1] then bridge:S2CMsgIdRemove(id) end
   end
 end
 

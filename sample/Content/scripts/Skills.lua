@@ -12,8 +12,8 @@ local aim <const>, cast <const>, cancelled <const> = 0, 1, 2
 -- The kind of cooldown that follows a cast.
 local cooldownKind <const> = 0
 
--- The condition of skills that need a locked enemy.
-local needsLockedEnemy <const> = 4
+-- The conditions of skills that need a target nearby, or a locked enemy.
+local needsTarget <const> = { [1] = true, [4] = true }
 
 local keys <const> = { 'Digit1', 'Digit2', 'Digit3' }
 
@@ -104,12 +104,12 @@ return function(wnd)
   end
 
   -- If the server refuses the cast, there is no cooldown that would enable the button again, so this does it after a second. A skill
-  -- stays disabled while the locked enemy that it needs is missing.
+  -- stays disabled while the target that it needs is missing.
   local function disable(id)
     enable(id, false)
     wnd:After(1, function()
       local skill = CS.DBManager.Getinstance():GetResskill(id)
-      if skill.PreCondition ~= needsLockedEnemy or skill.SkillTarget ~= 0 then enable(id, true) end
+      if not needsTarget[skill.PreCondition] or skill.SkillTarget ~= 0 then enable(id, true) end
     end)
   end
 

@@ -2,10 +2,8 @@
 --
 --   Task.Start(function()
 --     Task.Wait(1)
---     local event, data = Task.Until('ConnectMsg_Lobby_Success', 'ConnectMsg_Lobby_Fail')
+--     print 'One second later'
 --   end)
-
-local Net = require 'Net'
 
 local Task = {}
 
@@ -28,31 +26,6 @@ end
 function Task.Wait(seconds)
   waiting[coroutine.running()] = currentTime + seconds
   coroutine.yield()
-end
-
--- Continues with the first of these events or server messages. Returns its name and its data.
-function Task.Until(...)
-  local task, listeners = coroutine.running(), {}
-  local game = CS.GameApp.Instance
-
-  local function finish(name, data)
-    for eventName, listener in pairs(listeners) do
-      if eventName:find '^Server_' then Net.Ignore(eventName, listener)
-      else game:RemoveEventListener(eventName, listener) end
-    end
-    resume(task, name, data)
-  end
-
-  for _, name in ipairs { ... } do
-    if name:find '^Server_' then
-      listeners[name] = function(message) finish(name, message) end
-      Net.Listen(name, listeners[name])
-    else
-      listeners[name] = function(event) finish(name, event.Data) end
-      game:AddEventListener(name, listeners[name])
-    end
-  end
-  return coroutine.yield()
 end
 
 -- Called in each frame with the seconds since the start.

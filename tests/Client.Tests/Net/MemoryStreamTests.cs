@@ -7,9 +7,9 @@ public sealed class MemoryStreamTests
     [Fact]
     public void FullRing_HoldsOneByteLessThanItsLength()
     {
-        var ring = new GMemoryStream(7);
-        for (int start = 0; start < 20; start++)
+        for (int start = 0; start < 7; start++)
         {
+            var ring = new GMemoryStream(7) { Header = start, Tail = start };
             Assert.True(ring.Write([1, 2, 3, 4, 5, 6]));
             Assert.False(ring.WriteByte(7));
             var read = new byte[9];

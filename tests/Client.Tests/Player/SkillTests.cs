@@ -101,6 +101,24 @@ public sealed class SkillTests
         }
     });
 
+    [Fact]
+    public void SkillForATargetNearby_IsOnlyEnabledThere() => FreshClient.Run(static () =>
+    {
+        using var stage = StartWithSkill();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        (row.PreCondition, row.PreConditionParam1, row.SkillTargets) = (1, 3, [(int)Near]);
+        foreach (int x in new[] { 0, -9, 0 })
+        {
+            Self.Skin!.Position = new Vector3(x, 0, 0);
+            for (int i = 0; i < 40; i++)
+            {
+                Advance(0.03f);
+                LuaTimers.inst.Update(); // Only drawn frames update these timers.
+            }
+            Assert.Equal(x == 0, LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('hands.skills'):GetChildAt(0).Enabled")[0]);
+        }
+    });
+
     /// <summary>The server sends cooldowns in milliseconds, but -1 isn't a duration.</summary>
     [Fact]
     public void CooldownOfMinusOne_NeverEnds() => FreshClient.Run(static () =>

@@ -276,9 +276,13 @@ public sealed class WindowTests
         Assert.Equal(
             ("Your progress is saved.", "Quit game"), (question.GetChild("question")!.Text, question.GetChild("yes")!.Text));
 
+        // Another question is open when the player closes the game's window.
+        string? title = question.GetChild("frame")!.Text;
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { title = 'Guild', text = 'Join?', yes = 'Yes' })");
         ServerManager.Guests = static () => "Mirabel, Odo";
         GameApp.Instance.DispatchEvent("QuitRequested");
         Assert.StartsWith("Still in your world: Mirabel, Odo.", question.GetChild("question")!.Text);
+        Assert.Equal(title, question.GetChild("frame")!.Text);
     });
 
     [Fact]
@@ -380,6 +384,31 @@ public sealed class WindowTests
             uiMgr:ResumeWnds 'StoryWnd'
             return during, after, isSeen()
             """));
+    });
+
+    [Fact]
+    public void AfterTheRespawn_OnlyWindowsOpenedByTheGameReturn() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal([false, false, false, true], LuaInstance.luaEnv.Run("""
+            for _, name in ipairs { 'MainWnd', 'BagWnd', 'FriendsWnd' } do uiMgr:OpenWindow(name) end
+            uiMgr:OpenWindow('QuestionWnd', false, { text = 'Enter?', yes = 'Yes' })
+            uiMgr:OpenWindow 'FallenWnd'
+            local during = uiMgr.open.QuestionWnd.window.Visible
+            uiMgr:CloseWindow('FallenWnd', true)
+            return during, uiMgr:IsShowing 'BagWnd', uiMgr:IsShowing 'FriendsWnd', uiMgr.open.QuestionWnd.window.Visible
+            """));
+    });
+
+    [Fact]
+    public void RejectedRoomChange_TellsThePlayer() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal("Closed", LuaInstance.luaEnv.Run("""
+            uiMgr:OpenWindow 'MainWnd'
+            require('LoginFlow').onStage('room', 'Closed')
+            return uiMgr.open.NoteWnd:Child('text').Text
+            """)[0]);
     });
 
     [Fact]

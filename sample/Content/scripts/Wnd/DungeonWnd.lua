@@ -46,9 +46,7 @@ function DungeonWnd:Init()
     self:Show { facts = facts }
   end)
   self:OnMessage('Server_Match_Ntf', function() self:ShowMatch() end)
-  self:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function()
-    self:After(0, function() self:Shown() end)
-  end)
+  self:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function() self:Shown() end)
 end
 
 local function serverInfo() return CS.GameApp.Instance.GameData.DugeonInfo.ServerDungeonInfo end

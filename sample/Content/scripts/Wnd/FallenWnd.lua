@@ -18,6 +18,9 @@ local top <const> = 430
 -- These windows stay open.
 local otherWindows <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'MessageNotificationWnd', 'NoteWnd', 'TaskTipsWnd' }
 
+-- The player can't open these again, so they return after the respawn.
+local returningWindows <const> = { PhotoWnd = true, QuestionWnd = true }
+
 function FallenWnd:Init()
   self:OnClick('back', function() Net.Send 'Client_Reborn_Role_Req' end)
   self:OnMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:ShowCause(reason.cause) end)
@@ -30,13 +33,16 @@ function FallenWnd:Shown()
   self.window:SetXY(self.window.X, top)
   self:Child('back'):SetText(Dungeon.IsInside() and 'fallen.below' or 'fallen.back')
   self:ShowCause ''
+  for name, wnd in pairs(uiMgr.open) do
+    if wnd.view:GetChild 'frame' and not returningWindows[name] then uiMgr:CloseWindow(name, true) end
+  end
   uiMgr:HideWndsExcept(self.name, table.unpack(otherWindows))
   self:LookForHelp()
   self:Every(0.3, function() self:LookForHelp() end)
   Net.Send 'Client_Require_Dead_Reason_Req'
 end
 
--- Shows the player's other windows again.
+-- Shows the hidden windows again, such as a story.
 function FallenWnd:Disposed() uiMgr:ResumeWnds(self.name) end
 
 function FallenWnd:LookForHelp()

@@ -1,6 +1,7 @@
 -- Asks before something that can't be undone. Closing the window means no.
 
 local Window = require 'Window'
+local Text = require 'Text'
 
 local QuestionWnd = Window.Of 'Common'
 QuestionWnd.modal = true
@@ -40,7 +41,7 @@ QuestionWnd.Disposed = interrupt
 -- questions of other players; "askAgain", a function that asks again after an interruption; a title for harmless questions.
 function QuestionWnd:Draw(question)
   interrupt(self)
-  if question.title then self:Child('frame').Text = question.title end
+  self:Child('frame').Text = question.title or Text 'question.title'
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse, self.askAgain = question.act, question.refuse, question.askAgain
 

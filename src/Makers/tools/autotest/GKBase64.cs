@@ -19,7 +19,11 @@ public sealed class GKBase64 : GKSingleton<GKBase64>
     public void CreateTextFile(string file, string text, bool encipher) =>
         SafeFile.Write(file, Encoding.UTF8.GetBytes(encipher ? Encrypt(text) : text));
 
-    public string LoadTextFile(string file, bool encipher) => File.ReadAllText(file) is var text && encipher ? Decrypt(text) : text;
+    public string LoadTextFile(string file, bool encipher)
+    {
+        string text = File.ReadAllText(file);
+        return encipher ? Decrypt(text) : text;
+    }
 
     public string Encrypt(string text)
     {

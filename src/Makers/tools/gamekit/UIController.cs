@@ -105,8 +105,6 @@ public sealed class UIController : Component
         hudRoot.Active = show;
     }
 
-    public void AddHUD(SceneObject shown) => shown.Transform.SetParent(hudRoot.Transform, keepWorldPlace: false);
-
     public void ClearHUD() => GK.DestroyAllChildren(hudRoot);
 
     protected override void OnWake()
