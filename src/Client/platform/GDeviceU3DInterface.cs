@@ -15,6 +15,7 @@ public static class GDeviceU3DInterface
     const long Megabyte = 1 << 20;
 
     static volatile bool online;
+    static volatile string localAddress = "";
 
     /// <summary>Raised on a thread of the operating system.</summary>
     internal static event Action? OnlineChanged;
@@ -38,6 +39,7 @@ public static class GDeviceU3DInterface
                     OnlineChanged?.Invoke();
                 };
                 online = NetworkInterface.GetIsNetworkAvailable();
+                localAddress = ReadAddress();
             }
             catch (NetworkInformationException e)
             {
@@ -54,10 +56,7 @@ public static class GDeviceU3DInterface
     public static string GetProvidersName() => "";
 
     /// <summary>The address in the local network, or empty if there is none.</summary>
-    public static string GetLocalHostIp() => NetworkInterface.GetAllNetworkInterfaces()
-        .Where(card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
-        .SelectMany(card => card.GetIPProperties().UnicastAddresses)
-        .FirstOrDefault(address => address.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString() ?? "";
+    public static string GetLocalHostIp() => localAddress;
 
     /// <summary>The kind of processor. Other names of a computer may reveal something about its user.</summary>
     public static string GetDeviceModel() => $"PC {RuntimeInformation.OSArchitecture}";
@@ -117,6 +116,11 @@ public static class GDeviceU3DInterface
         ( >= 8, >= 15000) => "high",
         _ => "middle",
     };
+
+    static string ReadAddress() => NetworkInterface.GetAllNetworkInterfaces()
+        .Where(card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+        .SelectMany(card => card.GetIPProperties().UnicastAddresses)
+        .FirstOrDefault(address => address.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString() ?? "";
 
     static IEnumerable<string> ReadProcessorInfo(string key)
     {

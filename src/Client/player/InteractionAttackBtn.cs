@@ -58,7 +58,7 @@ public class InteractionAttackBtn : InteractionButtonBase
     {
         const float Margin = 0.5f;
         float range = Host.Data!.Prop[ValueType.PropAttackRange] / 100f;
-        return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Clamp(range - Margin, 0, Math.Max(range, 0));
+        return Host.Data.PhysicsRange + unit.Data!.PhysicsRange + Math.Max(range - Margin, 0);
     }
 
     /// <summary>Attacks without choosing another target.</summary>

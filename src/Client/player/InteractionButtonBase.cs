@@ -20,9 +20,6 @@ public abstract class InteractionButtonBase
     (int, string)? shownNameAndIcon;
     double lastClickTime;
 
-    /// <summary>The button was already held for longer than a click in an earlier frame.</summary>
-    bool isHeld;
-
     protected InteractionButtonBase(int id, GComponent btn)
     {
         (ID, Btn) = (id, btn);
@@ -65,7 +62,10 @@ public abstract class InteractionButtonBase
     protected bool IsFingerClicked { get; private set; }
 
     /// <summary>The current click is a repeated one, because the player holds the button.</summary>
-    protected bool IsRepeatedClick => IsFingerClicked && isHeld;
+    protected bool IsRepeatedClick => IsFingerClicked && IsHeld;
+
+    /// <summary>The button was already held for longer than a click in an earlier frame.</summary>
+    protected bool IsHeld { get; set; }
 
     protected double PressTime { get; private set; }
 
@@ -91,7 +91,7 @@ public abstract class InteractionButtonBase
     public virtual void OnPressDown()
     {
         IsPressed = IsFingerClicked = true;
-        isHeld = false;
+        IsHeld = false;
         PressTime = lastClickTime = Clock.RealTime;
         Manager.BreakAutoClickState();
         if (RepeatsWhileHeld)
@@ -103,7 +103,7 @@ public abstract class InteractionButtonBase
         IsPressed = false;
 
         // A long frame doesn't turn a click into a long press.
-        if (!isHeld && !Host.Postpone(ClickByFinger))
+        if (!IsHeld && !Host.Postpone(ClickByFinger))
             ClickByFinger();
         IsFingerClicked = false;
         if (RepeatsWhileHeld)
@@ -139,7 +139,7 @@ public abstract class InteractionButtonBase
         HandleFinalePreSelectList();
         if (!Host.InControl())
             SetBtnStatus();
-        isHeld |= IsPressed && Clock.RealTime - PressTime >= ClickTime;
+        IsHeld |= IsPressed && Clock.RealTime - PressTime >= ClickTime;
         HandleAutoClick();
     }
 

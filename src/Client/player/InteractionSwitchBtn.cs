@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>A click locks the next enemy. A long press unlocks the current one, but its release still counts as a click.</summary>
+/// <summary>A click locks the next enemy. A long press unlocks the current one.</summary>
 public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionButtonBase(id, btn)
 {
     const string NoPicture = "ui://Resources/target";
@@ -66,7 +66,7 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
     {
         if (!IsPressed || Clock.RealTime - PressTime < LongPress)
             return;
-        IsPressed = false;
+        (IsPressed, IsHeld) = (false, true);
         Manager.Unlock();
         Manager.StopPathLogic();
     }

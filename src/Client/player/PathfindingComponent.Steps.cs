@@ -85,7 +85,7 @@ public partial class PathfindingComponent
             return;
         }
         var step = StepFrom(position);
-        bool ground = IsGround(map, position + step);
+        bool ground = map.IsLand(position + step);
         if (map.DetectedBlockTrigger(player, position + step) is { } area)
         {
             TurnAwayFrom(area, position);
@@ -137,7 +137,7 @@ public partial class PathfindingComponent
             var next = position + step;
             if (goal != position)
                 next = goal + (next - goal).Normalized() * ahead.Length();
-            return IsGround(map, next) && map.IsPassable(player, next, out _) && TryStep(player, next);
+            return map.IsLand(next) && map.IsPassable(player, next, out _) && TryStep(player, next);
         }
     }
 
@@ -183,7 +183,7 @@ public partial class PathfindingComponent
             if (!map.IsPassable(player, next, out _))
                 return null;
         }
-        return IsGround(map, next) ? next : null;
+        return map.IsLand(next) ? next : null;
     }
 
     /// <summary>The next step along a shore. Where no direction stays on land, the step leads over a corner of the water.</summary>
@@ -193,11 +193,9 @@ public partial class PathfindingComponent
         var next = position + step;
         foreach (var part in (ReadOnlySpan<Vector3>)[new(0, 0, step.Z), new(step.X, 0, 0)])
         {
-            if (IsGround(map, position + part) && (!free || map.IsPassable(player, position + part, out _)))
+            if (map.IsLand(position + part) && (!free || map.IsPassable(player, position + part, out _)))
                 next = position + part;
         }
         return next;
     }
-
-    static bool IsGround(IWorldMap map, Vector3 position) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position));
 }

@@ -221,7 +221,7 @@ public partial class PlayerSelf
         ChooseTargets(skill);
         if (SKillTargetPos != Vector3.Zero && SKillTargetPos != Skin!.Position)
             Face2TargetPos(SKillTargetPos);
-        if (skill.TerrianCheck != 0 && !IsGround(SKillTargetPos))
+        if (skill.TerrianCheck != 0 && !IsLand(SKillTargetPos))
         {
             ShowTalk_ntf(skill.TerrianCheck);
             return;
@@ -312,9 +312,8 @@ public partial class PlayerSelf
     static void TerrianCheckEffect(Resskill skill, Vector3 position)
     {
         if (skill.TerrianCheck != 0)
-            (IsGround(position) ? GameEvents.SetSkillJoystickStatusNormal : GameEvents.SetSkillJoystickStatusError).Raise(skill.ID);
+            (IsLand(position) ? GameEvents.SetSkillJoystickStatusNormal : GameEvents.SetSkillJoystickStatusError).Raise(skill.ID);
     }
 
-    static bool IsGround(Vector3 position) => GameApp.Instance.LevelManager?.WorldMap is { } map
-        && WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position));
+    static bool IsLand(Vector3 position) => GameApp.Instance.LevelManager?.WorldMap?.IsLand(position) == true;
 }

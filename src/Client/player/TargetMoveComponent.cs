@@ -61,7 +61,7 @@ public sealed class TargetMoveComponent : BaseComponent
             return;
         }
         Unblock(role);
-        bool ground = IsGround(map, position + step);
+        bool ground = map.IsLand(position + step);
         if (free && ground)
         {
             role.Skin.Position = position + step;
@@ -106,10 +106,8 @@ public sealed class TargetMoveComponent : BaseComponent
             role.InForcedMove = isBlocked = false;
     }
 
-    static bool IsGround(IWorldMap map, Vector3 position) => WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position));
-
     static bool IsFree(IWorldMap map, Role role, Vector3 position, bool ignoresObstacles) =>
-        IsGround(map, position) && (ignoresObstacles || map.IsPassable(role, position, out _));
+        map.IsLand(position) && (ignoresObstacles || map.IsPassable(role, position, out _));
 
     /// <summary>The part of the step that leads along the obstacle.</summary>
     static Vector3? StepAroundObstacle(IMapUnit? blocker, Vector3 position, Vector3 step)

@@ -19,6 +19,9 @@ public interface IWorldMap
     /// <summary>The ground at a position. Locked land counts as <see cref="GROUND.IMPASSABLE"/>.</summary>
     GROUND GetGroundUnderFeet(Vector3 worldPos);
 
+    /// <summary>Whether a position is on land that isn't locked.</summary>
+    internal bool IsLand(Vector3 worldPos) => WorldMapManager.GroundWalkable(GetGroundUnderFeet(worldPos));
+
     bool IsPassable(IMapUnit unit, Vector3 targetPos);
 
     /// <param name="detectedCollider">The unit in the way, if any.</param>

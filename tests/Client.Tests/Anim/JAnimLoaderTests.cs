@@ -49,6 +49,8 @@ public sealed class JAnimLoaderTests
         Assert.Equal("tex_low/", JAnimLoader.AssetTexFolder);
         var renderer = AnimFolders.Show("beast", "run", async: true);
         renderer.Pause = true;
+        for (int i = 0; i < 2; i++)
+            renderer.ReloadAssetsList(); // for the second time while the files are loading
         Headless.Until(() =>
         {
             Headless.Frame(0.03);

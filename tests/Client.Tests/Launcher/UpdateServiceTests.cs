@@ -245,8 +245,13 @@ public sealed class UpdateServiceTests
 
         string damaged = Path.Combine(Folders.Persistent, "a/2");
         File.WriteAllText(damaged, "xx");
+        using (new FileStream(damaged, FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            manager.StartRestoreFiles(priority: 1);
+            Until(manager, () => results.Restored == false);
+        }
         manager.StartRestoreFiles(priority: 1);
-        Until(manager, () => results.Restored);
+        Until(manager, () => results.Restored == true);
         Assert.Equal([1, 2], File.ReadAllBytes(damaged));
         Assert.True(manager.IsFileReady(manager.GetFileId("a/2")));
     });
@@ -379,7 +384,7 @@ public sealed class UpdateServiceTests
 
         public ulong Progress { get; private set; }
 
-        public bool Restored { get; private set; }
+        public bool? Restored { get; private set; }
 
         public List<string> Statuses { get; } = [];
 

@@ -267,6 +267,27 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void SwitchButton_LocksTheNextEnemyOrUnlocks() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        Manager.IsLockModel = true;
+        Button("attack_btn");
+        var button = Button("ui_cancel_lock_atk_btn");
+        stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
+        stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
+        Advance(0.1f);
+        foreach (uint enemy in new[] { First, Second, First })
+        {
+            Click(button);
+            Assert.Equal(enemy, Manager.CurrentLockObjectID);
+        }
+        button.Dispatch(UIEvent.TouchBegin);
+        Advance(0.17f);
+        button.Dispatch(UIEvent.TouchEnd);
+        Assert.Equal(0u, Manager.CurrentLockObjectID);
+    });
+
+    [Fact]
     public void LockedEnemyOutOfSight_IsUnlocked() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);

@@ -129,6 +129,13 @@ public sealed class FollowUpTests
         FinishQuest(client, new TaskReward(Exit, "", 0, 0));
         Until(() => client.SentMessages.Requests(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
         client.Player.Await("room");
+
+        // The player leaves before the delay is over, and stays in the next room.
+        FinishQuest(client, new TaskReward(Exit, "", 1, 0));
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("next")));
+        client.AwaitRoom("next");
+        Headless.Wait(1.5);
+        Assert.Equal("room", client.Player.Stage);
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
         FinishQuest(client, new TaskReward(Exit, "", 0, 0));
         client.Player.Await("roles");

@@ -71,6 +71,8 @@ public sealed class SkinTests
         Assert.InRange(Size(), 0.36f, 0.4f);
         Pass(0.9);
         Assert.Equal(0.6f, Size(), 5);
+        unit.Skin!.UpdateAnimScalar(); // as when the unit is put down
+        Assert.Equal(0.6f, Size(), 5);
         UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
             new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = whole, NeedZero = true });
         Assert.Equal(0.6f, Size(), 5);

@@ -95,6 +95,18 @@ public sealed class MiniMapTests
         Assert.Equal((true, false), (near.Visible, far.Visible));
         Assert.Equal(Map.WorldPos2Mini(new Vector3(8, 0, 0)), new Vector2(near.X, near.Y));
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
+
+        // Quests can move NPCs who are out of view.
+        client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+        {
+            Tasks = { new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = (int)TaskState.InProgress } },
+        }));
+        foreach (int x in new[] { 50, 60 })
+        {
+            client.SendFromServer((ServerMessageID.ServerTaskCreateNpcNtf,
+                new Server_TaskCreateNpc_Ntf { List = { new TaskCreateNpc { Name = "hunter", X = x } } }));
+            Assert.Equal(x * 100, Assert.Single(Map.MiniMapIconList, static icon => icon.iconName == "quest2").pos.x);
+        }
     });
 
     /// <summary>The map turns with the camera: its top is the direction in which the camera looks.</summary>

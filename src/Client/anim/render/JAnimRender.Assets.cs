@@ -26,6 +26,7 @@ public sealed partial class JAnimRender
 
     public void ReloadAssetsList()
     {
+        CancelLoads();
         assetsToAdd.Clear();
         assetsToAdd.AddRange(assets);
         LoadAssetsSync();
@@ -152,6 +153,5 @@ public sealed partial class JAnimRender
         loadingAssets.Clear();
         loadingAssetsCount = 0;
         loadingAnimState = AnimsLoad.None;
-        playAnyAnimation = false;
     }
 }

@@ -115,7 +115,7 @@ public sealed partial class JAnimRender : Component
         playAnims = null;
         playBuild = null;
         CancelLoads();
-        mTextureLoaded = delayDisable = isAnimReady = isAnimsLoading = hasSendAssetLoading = false;
+        mTextureLoaded = delayDisable = isAnimReady = isAnimsLoading = hasSendAssetLoading = playAnyAnimation = false;
         noTextureLoaded = true;
         PlayFaceScaleX = 1;
         xrayOn = isGround = false;

@@ -43,23 +43,11 @@ public sealed class RingEffectCompoment : BaseComponent
             RefreshRing();
     }
 
-    public override void Destroy()
-    {
-        EndRing();
-        base.Destroy();
-    }
-
-    /// <summary>A component that is removed from its unit is recycled before <see cref="Destroy"/> is called.</summary>
     public override void poolRecycle()
     {
         base.poolRecycle();
-        EndRing();
-        EffectEnableDistance = 0;
-    }
-
-    void EndRing()
-    {
         ringEffect?.Destroy();
         ringEffect = null;
+        EffectEnableDistance = 0;
     }
 }

@@ -67,7 +67,7 @@ public sealed partial class SoundManager
     {
         var sounds = GetEventInstanceLst(owner, eventName, createNew: true);
         if (sounds is { Count: 0 } && PlaySound(eventName, owner, 1) is { } started && tagName != null)
-            started.userData = "loopSound:" + tagName;
+            started.userData = UnitSoundEmitter.LoopMark + tagName;
         sounds?.ForEach(sound => sound.SetSoundVolume(volume));
     }
 

@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>The sounds of a unit. Loops have names by which the server can stop them.</summary>
 public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
 {
-    const string LoopMark = "loopSound:";
+    internal const string LoopMark = "loopSound:";
 
     public UnitBase? Parent { get; private set; }
 

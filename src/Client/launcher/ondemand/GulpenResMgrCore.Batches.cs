@@ -38,16 +38,23 @@ public sealed partial class GulpenResMgrCore
         var (downloaded, available) = (ready.Keys.ToArray(), files);
         Task.Run(() =>
         {
-            var damaged = new List<uint>();
-            for (int i = 0; i < downloaded.Length; i++)
+            try
             {
-                if (DigestIfCurrent(available[downloaded[i]]) == null)
-                    damaged.Add(downloaded[i]);
-                uint checkedCount = (uint)i + 1;
-                results.Enqueue(() =>
-                    callback.OnRestoreProgress(GulpenRestoreStage.PIS_CheckFilelistMd5, checkedCount, (uint)downloaded.Length));
+                var damaged = new List<uint>();
+                for (int i = 0; i < downloaded.Length; i++)
+                {
+                    if (DigestIfCurrent(available[downloaded[i]]) == null)
+                        damaged.Add(downloaded[i]);
+                    uint checkedCount = (uint)i + 1;
+                    results.Enqueue(() =>
+                        callback.OnRestoreProgress(GulpenRestoreStage.PIS_CheckFilelistMd5, checkedCount, (uint)downloaded.Length));
+                }
+                results.Enqueue(() => StartBatch(batch, damaged, force: false, priority));
             }
-            results.Enqueue(() => StartBatch(batch, damaged, force: false, priority));
+            catch (Exception e)
+            {
+                results.Enqueue(() => callback.OnRestoreReturn(isSuccess: false, ErrorCodeOf(e)));
+            }
         });
         return batch.Id;
     }

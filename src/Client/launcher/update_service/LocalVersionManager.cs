@@ -66,11 +66,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
 
     public void MgrPoll()
     {
-        if (progress is { } latest)
-        {
-            progress = null;
+        if (Interlocked.Exchange(ref progress, null) is { } latest)
             callback.OnProgress(latest.Stage, latest.Total, latest.Now);
-        }
         while (reports.TryDequeue(out var report))
             report();
     }

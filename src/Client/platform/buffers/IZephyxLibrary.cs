@@ -46,26 +46,26 @@ public interface IZephyxLibrary
 
     // Connections to servers through the platform's gateways. Returned error codes are values of ZephyxErrorCode.
 
-    int ConnectorCreate(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask);
+    int ConnectorCreate(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask) => NotSupported;
 
-    int ConnectorInitialize(ulong id, int type, byte[] info);
+    int ConnectorInitialize(ulong id, int type, byte[] info) => NotSupported;
 
-    int ConnectorConnect(ulong id, int channel, string url, bool clearBuffer);
+    int ConnectorConnect(ulong id, int channel, string url, bool clearBuffer) => NotSupported;
 
     int ConnectorConnect(ulong id, int channel, byte[] urls, bool clearBuffer) => NotSupported;
 
-    int ConnectorRelayConnect(ulong id);
+    int ConnectorRelayConnect(ulong id) => NotSupported;
 
-    int ConnectorDisconnect(ulong id);
+    int ConnectorDisconnect(ulong id) => NotSupported;
 
-    bool ConnectorWrite(ulong id, ReadOnlySpan<byte> data, bool udp);
+    bool ConnectorWrite(ulong id, ReadOnlySpan<byte> data, bool udp) => false;
 
     /// <returns>The number of bytes that were read.</returns>
-    int ConnectorRead(ulong id, Span<byte> buffer, bool udp);
+    int ConnectorRead(ulong id, Span<byte> buffer, bool udp) => 0;
 
-    int ConnectorSendPing(ulong id);
+    int ConnectorSendPing(ulong id) => NotSupported;
 
-    void ConnectorSetAuthInfo(ulong id, int authType, string appId, int channel, string openId, string token, string extraInfo);
+    void ConnectorSetAuthInfo(ulong id, int authType, string appId, int channel, string openId, string token, string extraInfo) { }
 
     bool ConnectorWriteRoute(ulong id, ReadOnlySpan<byte> data, RouteType type, byte[] route) => false;
 

@@ -52,7 +52,11 @@ public sealed class NpcPopCheck
         get => (MiniMapIcon.IconType)miniMapIcon.Icontype == MiniMapIcon.IconType.Movable
             ? new GridPoint(miniMapIcon.X, miniMapIcon.Z)
             : PositionOf(Unit);
-        set => (miniMapIcon.X, miniMapIcon.Z) = (value.x, value.y);
+        set
+        {
+            (miniMapIcon.X, miniMapIcon.Z) = (value.x, value.y);
+            Show();
+        }
     }
 
     /// <summary>Whether the player can talk to the NPC now.</summary>

@@ -159,7 +159,15 @@ public sealed class EventManager : ILogout
     }
 
     /// <summary>Only one event of each type runs at a time.</summary>
-    bool IsSameTypeRunning(EventNodeBase next) => eventLowLevelNow.Exists(running => running.GetType() == next.GetType());
+    bool IsSameTypeRunning(EventNodeBase next)
+    {
+        foreach (var running in eventLowLevelNow)
+        {
+            if (running.GetType() == next.GetType())
+                return true;
+        }
+        return false;
+    }
 
     static void StartNode(EventNodeBase node) => RunSafely(node, static node => node.StartAction());
 

@@ -187,7 +187,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
             {
                 var next = (X: cell.X + stepX, Z: cell.Z + stepZ);
                 var position = new Vector3(start.X + next.X, 0, start.Z + next.Z);
-                if (!visited.Add(next) || !WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)))
+                if (!visited.Add(next) || !map.IsLand(position))
                     continue;
                 if (next.X * next.X + next.Z * next.Z >= distance * distance)
                     return position;

@@ -14,10 +14,16 @@ public partial class StoryManager
     /// <summary>Whether the unit is an actor of the current story. The message is then handled later.</summary>
     public bool RoleInStory(uint objId, IMessage message)
     {
-        if (storyPlayingID is 0 or StoryWithoutActors || !nodes.Values.Any(node => node.GetState() != StoryStateE.Enable && node.RoleID == objId))
+        if (storyPlayingID is 0 or StoryWithoutActors)
             return false;
-        messages.Enqueue(message);
-        return true;
+        foreach (var node in nodes.Values)
+        {
+            if (node.GetState() == StoryStateE.Enable || node.RoleID != objId)
+                continue;
+            messages.Enqueue(message);
+            return true;
+        }
+        return false;
     }
 
     void MessageAllPop()

@@ -83,7 +83,7 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
     /// A sound parameter and its value; or 1 to play the sound, 0 to stop it until the story ends, or another number to stop it
     /// forever.
     /// </summary>
-    string[] Options => Params[2].Split(',');
+    string[] Options => field ??= Params[2].Split(',');
 
     int Flag => Options.Length == 2 ? 1 : Integer(Params[2]);
 

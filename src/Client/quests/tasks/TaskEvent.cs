@@ -91,7 +91,8 @@ public sealed class TaskEvent
             case Kind.Window:
                 return RunAfter(taskEvent.para, () => Open(taskEvent.id!));
             case Kind.Exit:
-                return RunAfter(taskEvent.para, ExitWorld);
+                string room = Game.GameData.CurLevelData.CurRoomID;
+                return RunAfter(taskEvent.para, () => ExitWorld(room));
             case Kind.BeginCombo when isNumber:
                 Game.StoryManager.StartComboStory(id, callback: null);
                 return true;
@@ -170,8 +171,11 @@ public sealed class TaskEvent
 
     static void Open(string window) => Game.FairyManager.uiMgr?.OpenWindow(window, withAnim: true);
 
-    static void ExitWorld()
+    /// <summary>Does nothing if the player has already left the room.</summary>
+    static void ExitWorld(string room)
     {
+        if (Game.GameData.CurLevelData.CurRoomID != room)
+            return;
         switch (Game.GameData.CurLevelData.CurPlayModel)
         {
             case WorldType.WorldRoguelikeServer:

@@ -5,11 +5,6 @@ namespace Game;
 // Data that the chat service logs with each line. Other players don't receive this data.
 public sealed partial class ChatManager
 {
-    static readonly Lazy<string> address = new(GDeviceU3DInterface.GetLocalHostIp);
-
-    /// <summary>This machine's IP address.</summary>
-    internal static string Address => address.Value;
-
     /// <summary>The values, each followed by a |.</summary>
     /// <param name="receiver">Empty for a line in a channel.</param>
     public static string GetQlogXMLString(ChatMsg line, string receiver)
@@ -21,7 +16,7 @@ public sealed partial class ChatManager
         object?[] values =
         [
             1, client?.dtEventTime, client?.vGameAppid, login?.OpenId, client?.PlatID ?? 0, login?.ChannelId ?? 0, client?.iZoneAreaID ?? 0,
-            client?.ClientVersion, "", Address, line.FromUserID, line.FromUserName,
+            client?.ClientVersion, "", GDeviceU3DInterface.GetLocalHostIp(), line.FromUserID, line.FromUserName,
             GameApp.Instance.UnitManager.Self?.Data?.Prop[ValueType.PropNewLevel] ?? 0,
             GuildManager.Instance.GetGuildId(), GuildManager.Instance.GetGuildName(), "",
             line.IsChannel ? 0 : receiver, line.IsChannel ? 0 : partner?.Name, partner?.Level ?? 0, GetQlogChatTypeByChannel(line.Type),

@@ -47,7 +47,7 @@ public sealed partial class FriendsManager
         {
             Appid = appid, Myuid = CurrentUserID, Queryuid = roleId,
             LoginChannel = (uint)(login?.ChannelId ?? 0), ClientVersion = login?.ClientInfo?.ClientVersion ?? "",
-            VClientIP = ChatManager.Address, VRoleName = ChatManager.GetInstance().CurrentUserName,
+            VClientIP = GDeviceU3DInterface.GetLocalHostIp(), VRoleName = ChatManager.GetInstance().CurrentUserName,
             RoleGroupID = GuildManager.Instance.GetGuildId().ToString(CultureInfo.InvariantCulture),
             RoleGroupName = GuildManager.Instance.GetGuildName(),
             ReceiverRoleName = known?.Name ?? "", ReceiverRoleLevel = known?.Level ?? 0,

@@ -106,29 +106,17 @@ public sealed class ShadowComponent : BaseComponent
             skinObj.Transform.EulerAngles = Vector3.Zero;
     }
 
-    public override void Destroy()
-    {
-        base.Destroy();
-        ReturnShadow();
-    }
-
-    /// <summary>A removed component is recycled before it is destroyed, so the shadow must be returned here too.</summary>
     public override void poolRecycle()
     {
         base.poolRecycle();
-        ReturnShadow();
+        GameApp.Instance.PrefabManager.Push(skinObj);
+        if (replaced != null)
+            replaced.ShadesFoot = true;
+        (skinObj, shadowRender, replaced) = (null, null, null);
         shadowColor = new Color(0, 0, 0, DefaultShadowAlpha);
         (lastRange, show, shadowRange) = (0, true, 2);
     }
 
     bool IsUnitVisible => UnitBase?.Skin is { FirstLoadLock: false } skin
         && skin.WexaAnimRender is null or { AssetList.Count: 0 } or { mTextureLoaded: true };
-
-    void ReturnShadow()
-    {
-        GameApp.Instance.PrefabManager.Push(skinObj);
-        if (replaced != null)
-            replaced.ShadesFoot = true;
-        (skinObj, shadowRender, replaced) = (null, null, null);
-    }
 }

@@ -195,7 +195,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         var right = Vector3.Normalize((camera?.Right ?? Vector3.UnitX) with { Y = 0 });
         var positions = Array.ConvertAll(cornerOffsets, offset => middle + forward * offset.Z + right * offset.X);
         var map = GameApp.Instance.LevelManager?.WorldMap;
-        int index = Array.FindIndex(positions, position => map == null || WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(position)));
+        int index = Array.FindIndex(positions, position => map?.IsLand(position) != false);
         return positions[index < 0 ? ^1 : index];
     }
 

@@ -133,8 +133,9 @@ public partial class UnitSkinBase
     {
         if (PrefabRootObj == null || Parent?.Data is not { } data || message.TargetSize is not { } size)
             return;
-        targetAnimScale = new Vector3(size.X, size.Y, size.Z) / 100 * ModelScale;
-        (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (targetAnimScale.X, targetAnimScale.Y, targetAnimScale.Z);
+        var scale = new Vector3(size.X, size.Y, size.Z) / 100;
+        (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (scale.X, scale.Y, scale.Z);
+        targetAnimScale = scale * ModelScale;
         if (message.NeedZero)
             PrefabRootObj.Transform.LocalScale = firstAnimScale = Vector3.Zero;
         else if (firstAnimScale == Vector3.Zero)

@@ -8,17 +8,17 @@ public sealed partial class GTovrinProtocolImpl
 {
     static readonly Dictionary<WorldType, string> worldMusic = new()
     {
-        [WorldType.WorldCommon] = "new_QZ/BGM/BGM_world",
+        [WorldType.WorldCommon] = SoundEvent.BGMWorld,
         [WorldType.WorldHome] = SoundEvent.BGMHome,
-        [WorldType.WorldCamp] = "/new_QZ/BGM/new_bgm_rougelike_home",
-        [WorldType.WorldHouse] = "/new_QZ/BGM/Ragtime_vinyl_mastered",
+        [WorldType.WorldCamp] = SoundEvent.BGMCamp,
+        [WorldType.WorldHouse] = SoundEvent.BGMGuideOne,
     };
 
     /// <summary>The music of the dungeons in the tutorial, by the id of the dungeon.</summary>
     static readonly Dictionary<int, string> guideMusic = new()
     {
-        [2006] = "/new_QZ/BGM/new_bgm_testhouse2",
-        [2007] = "forest/forestAMB",
+        [2006] = SoundEvent.BGMGuideTwo,
+        [2007] = SoundEvent.BGMGuideThree,
     };
 
     public static void PlayWorldBGM()

@@ -125,7 +125,7 @@ public sealed partial class WorldMapManager
         }
         return entity;
 
-        void Add(ValueType type, int value) => entity.Prop.PropertyInt.Add(new Property_Info_int { Type = type, Value = value });
+        void Add(ValueType type, int value) => UtilFunc.AddProperty(entity.Prop, type, value);
 
         void AddGiven(string key, params ReadOnlySpan<ValueType> types)
         {

@@ -112,8 +112,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
         return true;
     }
 
-    public bool CanTilePlaced(Vector3 worldPos) =>
-        WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(worldPos));
+    public bool CanTilePlaced(Vector3 worldPos) => GameApp.Instance.LevelManager!.WorldMap!.IsLand(worldPos);
 
     /// <summary>Whether a building fits there.</summary>
     /// <param name="minSpace">The free space that it needs on each side.</param>

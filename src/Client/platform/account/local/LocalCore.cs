@@ -7,8 +7,6 @@ namespace Game;
 [NotReplaceable]
 public sealed class LocalCore(LocalPlatform platform, Func<string> loginService) : IZephyxLibrary
 {
-    const int NotSupported = (int)ZephyxErrorCode.NotSupported;
-
     readonly Queue<(ulong Id, string Operation, Func<KyrostBufferBase?> Execute)> requests = [];
     bool isInitialized;
 
@@ -52,25 +50,6 @@ public sealed class LocalCore(LocalPlatform platform, Func<string> loginService)
     }
 
     public int Initialize(byte[] info) => (int)ZephyxErrorCode.Success;
-
-    public int ConnectorCreate(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask) => NotSupported;
-
-    public int ConnectorInitialize(ulong id, int type, byte[] info) => NotSupported;
-
-    public int ConnectorConnect(ulong id, int channel, string url, bool clearBuffer) => NotSupported;
-
-    public int ConnectorRelayConnect(ulong id) => NotSupported;
-
-    public int ConnectorDisconnect(ulong id) => NotSupported;
-
-    public bool ConnectorWrite(ulong id, ReadOnlySpan<byte> data, bool udp) => false;
-
-    public int ConnectorRead(ulong id, Span<byte> buffer, bool udp) => 0;
-
-    public int ConnectorSendPing(ulong id) => NotSupported;
-
-    public void ConnectorSetAuthInfo(
-        ulong id, int authType, string appId, int channel, string openId, string token, string extraInfo) { }
 
     TreeInfo? FindTree(int treeId)
     {
