@@ -7,7 +7,7 @@ namespace Bench;
 /// <param name="Measure">Returns the value. Called once.</param>
 sealed record Budget(string Name, double Limit, string Unit, Func<double> Measure)
 {
-    /// <summary>Only the fastest round counts, because other programs can slow down the others.</summary>
+    /// <summary>Only the fastest round counts, because other programs can slow down a round.</summary>
     const int Rounds = 3;
 
     /// <summary>Returns the median duration of several calls, after the same number of calls to warm up.</summary>

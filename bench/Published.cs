@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Bench;
 
-/// <summary>The published build, as players get it. Otherwise, just-in-time compilation would be measured too.</summary>
+/// <summary>Publishes the benchmarks like the game. In a normal build, just-in-time compilation would be measured too.</summary>
 static class Published
 {
     static string Root

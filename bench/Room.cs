@@ -19,7 +19,8 @@ static class Room
     public const string Serving = "--servers";
 
     /// <summary>
-    /// Enters the room when the value is first read. The value is the time from the server's response to the end, in milliseconds.
+    /// Enters the room when the value is first read. The value is the time from the server's response until the player stands in the
+    /// room, in milliseconds.
     /// </summary>
     static readonly Lazy<double> entering = new(Enter);
 
@@ -146,7 +147,7 @@ static class Room
 
     static void ChangeRoom()
     {
-        // Always show the same hint. The size of its images differs, and they are kept until the next change.
+        // Always show the same hint: hints have images of different sizes, which stay in memory until the next room change.
         Preferences.Set("HintsSeen", 0);
         CallLogin("ChangeRoom('harbour')", "entering");
         WaitForStage("room");

@@ -8,7 +8,7 @@ using Game;
 
 namespace Bench;
 
-/// <summary>A window with 100 objects: 20 buttons with several parts each.</summary>
+/// <summary>A window with 100 objects: 20 buttons with four parts each.</summary>
 static class Window
 {
     const int Buttons = 20;

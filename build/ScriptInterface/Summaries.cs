@@ -55,9 +55,9 @@ sealed partial class Summaries
 
     static string Parameters(MethodBase method)
     {
-        string kinds = method.IsGenericMethod ? $"``{method.GetGenericArguments().Length}" : "";
+        string arity = method.IsGenericMethod ? $"``{method.GetGenericArguments().Length}" : "";
         var parameters = method.GetParameters();
-        return parameters.Length == 0 ? kinds : $"{kinds}({string.Join(',', parameters.Select(p => Name(p.ParameterType)))})";
+        return parameters.Length == 0 ? arity : $"{arity}({string.Join(',', parameters.Select(p => Name(p.ParameterType)))})";
     }
 
     static string Name(Type type)

@@ -5,7 +5,9 @@ using Google.Protobuf;
 
 namespace ScriptInterface;
 
-/// <summary>Writes two Lua classes for each type: <c>Unit</c> for its objects, and <c>CS.Unit</c> for its static members.</summary>
+/// <summary>
+/// Writes two Lua classes for each type: one for its objects, such as <c>Unit</c>, and one for its static members, such as <c>CS.Unit</c>.
+/// </summary>
 sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summaries)
 {
     const BindingFlags Instance = BindingFlags.Public | BindingFlags.Instance;
@@ -98,6 +100,8 @@ sealed class TypeWriter(TextWriter file, ExportedTypes types, Summaries summarie
                 continue;
             MethodInfo[] longestFirst = [.. overloads.OrderByDescending(method => method.GetParameters().Length)];
             WriteMethod(longestFirst[0], skipped);
+
+            // An extension method already has the object as its first parameter.
             foreach (var other in longestFirst[1..])
                 file.WriteLine($"---@overload {lua.Function(other, skipped > 0 ? "" : self)}");
             string[] parameters = [.. Parameters(longestFirst[0], skipped).Select(parameter => parameter.Name.TrimEnd('?'))];

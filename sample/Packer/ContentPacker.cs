@@ -45,7 +45,7 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
     /// <param name="outputs">Null for failed jobs.</param>
     void Write(Job[] jobs, JobOutput?[] outputs)
     {
-        // The client ignores case in keys and paths.
+        // The client ignores case in keys and paths. The keys of packed assets are already in lowercase.
         var assets = new Dictionary<string, PackedAsset>();
         var files = new Dictionary<string, (SourceFile Source, byte[] Bytes)>(StringComparer.OrdinalIgnoreCase);
         for (int i = 0; i < jobs.Length; i++)

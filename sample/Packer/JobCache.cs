@@ -9,8 +9,8 @@ namespace Packer;
 /// <param name="version">Changes with the packer's code.</param>
 public sealed class JobCache(string folder, string version)
 {
-    const string Asset = "asset:";
-    const string File = "file:";
+    const string AssetPrefix = "asset:";
+    const string FilePrefix = "file:";
 
     readonly string folder = Path.Combine(folder, "jobs");
 
@@ -31,7 +31,7 @@ public sealed class JobCache(string folder, string version)
     {
         string path = Path.Combine(folder, fingerprint);
         var output = new JobOutput();
-        if (System.IO.File.Exists(path))
+        if (File.Exists(path))
         {
             Read(path, output);
             return output;
@@ -48,7 +48,7 @@ public sealed class JobCache(string folder, string version)
         foreach (string path in Directory.Exists(folder) ? Directory.GetFiles(folder) : [])
         {
             if (!kept.Contains(Path.GetFileName(path)))
-                System.IO.File.Delete(path);
+                File.Delete(path);
         }
     }
 
@@ -57,10 +57,10 @@ public sealed class JobCache(string folder, string version)
         using var file = BundleFile.Open(path);
         foreach (var entry in file.Entries.Values)
         {
-            if (entry.Name.StartsWith(Asset))
-                output.AddAsset(entry.Name[Asset.Length..], entry.Kind, file.Read(entry));
+            if (entry.Name.StartsWith(AssetPrefix))
+                output.AddAsset(entry.Name[AssetPrefix.Length..], entry.Kind, file.Read(entry));
             else
-                output.AddFile(entry.Name[File.Length..], file.Read(entry));
+                output.AddFile(entry.Name[FilePrefix.Length..], file.Read(entry));
         }
     }
 
@@ -68,8 +68,8 @@ public sealed class JobCache(string folder, string version)
     {
         var file = new MemoryStream();
         BundleFile.Write(file, [
-            .. output.Assets.Select(asset => (Asset + asset.Name, asset.Kind, asset.Bytes)),
-            .. output.Files.Select(plain => (File + plain.Name, AssetKind.Data, plain.Bytes)),
+            .. output.Assets.Select(asset => (AssetPrefix + asset.Name, asset.Kind, asset.Bytes)),
+            .. output.Files.Select(plain => (FilePrefix + plain.Name, AssetKind.Data, plain.Bytes)),
         ]);
         SafeFile.Write(path, file.GetBuffer().AsSpan(0, (int)file.Length));
     }

@@ -7,12 +7,12 @@ public sealed class PackedAsset(string key, AssetKind kind, byte[] bytes, Source
 {
     public string Key { get; } = key.ToLowerInvariant();
 
-    /// <summary>The asset's name in its bundle. Downloaded bundles use the same form.</summary>
+    /// <summary>The asset's name in its bundle. Names in downloaded bundles look the same.</summary>
     public string Name => "assets/data/" + Key;
 
     /// <summary>
     /// The first two folders of the key, such as "effect/1000". Bundles of UI packages keep their capital letters, as in
-    /// "UI/MainWnd". Their descriptions are in a separate bundle, because the client unloads that immediately.
+    /// "UI/MainWnd". The descriptions of UI packages are in separate bundles, which the client unloads immediately.
     /// </summary>
     public string Bundle { get; } = key.Split('/') switch
     {

@@ -3,8 +3,9 @@ namespace Packer;
 /// <summary>
 /// A step that converts some of the content for the client. To add one, add a subclass in the folder "Steps"; it is found
 /// automatically. A step returns jobs with the source files that they read. Jobs run again only when one of these files or the
-/// packer itself has changed. They run in parallel, so they must not share any data. Each adds assets, which the client loads
-/// by key, and files. Errors in a source file are thrown with <see cref="SourceFile.Error(string, int)"/>.
+/// packer itself has changed. They run in parallel, so they must not share any data. Their output consists of assets, which the
+/// client loads by key, and files, which it reads by path. Errors in a source file are thrown with
+/// <see cref="SourceFile.Error(string, int)"/>.
 /// </summary>
 public abstract class Step
 {

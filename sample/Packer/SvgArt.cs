@@ -4,8 +4,8 @@ using Svg.Skia;
 
 namespace Packer;
 
-/// <summary>Reads drawings and replaces the names of colours by those of the palette.</summary>
-/// <param name="colors">Replaces colours: { "hair": "ash" } draws $hair and its shades in those of ash.</param>
+/// <summary>Reads drawings and replaces the names of colours with colours from the palette.</summary>
+/// <param name="colors">Replaces colours: { "hair": "ash" } draws $hair as $ash, $hair-dark as $ash-dark, and so on.</param>
 public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<string, string>? colors = null)
 {
     readonly Dictionary<string, string> palette = palette.Read<Dictionary<string, string>>();

@@ -8,8 +8,8 @@ Console.SetOut(new SafeConsoleWriter(Console.Out));
 Console.SetError(new SafeConsoleWriter(Console.Error));
 
 // If the environment sets a proxy, requests to the servers on this machine must bypass it.
-string? direct = Environment.GetEnvironmentVariable(NoProxy) ?? Environment.GetEnvironmentVariable(NoProxy.ToUpperInvariant());
-Environment.SetEnvironmentVariable(NoProxy, $"127.0.0.1,{direct}");
+string? otherHosts = Environment.GetEnvironmentVariable(NoProxy) ?? Environment.GetEnvironmentVariable(NoProxy.ToUpperInvariant());
+Environment.SetEnvironmentVariable(NoProxy, $"127.0.0.1,{otherHosts}");
 
 NetworkLog.Enabled = args.Contains(Messages);
 return args.Where(word => word != Messages).ToArray() switch

@@ -17,7 +17,7 @@ static class SceneCommand
     public static int Run(string[] arguments)
     {
         string? name = null;
-        string subject = "";
+        string subject = ""; // what the scene shows, such as the name of a window
         string? screenshotFile = null;
         int width = 1280;
         int height = 720;
@@ -67,6 +67,7 @@ static class SceneCommand
         {
             return Fail(e.Message);
         }
+        // The tool menu closes when the player has chosen another scene.
         for (var next = scene; next != null; next = (next as ToolMenu)?.Chosen)
         {
             next.Open();

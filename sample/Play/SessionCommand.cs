@@ -8,18 +8,17 @@ using Game;
 namespace Play;
 
 /// <summary>
-/// Records sessions and plays them back. Each starts in an empty folder, because a recording doesn't contain earlier saved
-/// games.
+/// Records sessions and plays them back. Each session starts without saved games, because recordings don't contain them.
 /// </summary>
 static class SessionCommand
 {
-    /// <summary>Starts the next run in a new process, because a client can't start twice.</summary>
+    /// <summary>The option for a new process that plays the next run. A client can't start twice in the same process.</summary>
     public const string NextRun = "--next-run";
 
     const string Loop = "--loop";
     const string Unseen = "--unseen";
 
-    /// <summary>Keeps all recordings in the game. F12 opens a window in which testers play them back or delete them.</summary>
+    /// <summary>Keeps all recordings in one folder. F12 opens a window in which testers play them back or delete them.</summary>
     public static int Record()
     {
         Folders.Persistent = Path.Combine(Folders.Persistent, "Sessions");

@@ -16,7 +16,7 @@ public sealed class LocalWorld : IDisposable
     readonly Database database;
 
     /// <param name="maps">Reads a file of the client's maps. Without it, the world has no NPCs and animals.</param>
-    /// <param name="port">The login service uses it if it is free, so that its address stays the same.</param>
+    /// <param name="port">The login service's preferred port, to keep its address. If the port is taken, any free one is used.</param>
     /// <exception cref="FolderTakenException">Another program runs the servers of the folder.</exception>
     /// <exception cref="IOException">The folder can't be used, for example because the disk is full.</exception>
     public LocalWorld(string folder, TimeProvider? clock = null, Func<string, byte[]>? maps = null, int port = 0)

@@ -18,7 +18,7 @@ public sealed class Realm : IDisposable
 
     static readonly string[] rooms = [FirstRoom, "harbour"];
 
-    /// <summary>Empty private rooms shut down after this time. It is longer than players have to reconnect.</summary>
+    /// <summary>Empty private rooms shut down after this time, which is longer than <see cref="EntryTokens{T}.TimeToReconnect"/>.</summary>
     static readonly TimeSpan idleTimeout = TimeSpan.FromMinutes(6);
 
     readonly TimeProvider clock;
@@ -34,7 +34,7 @@ public sealed class Realm : IDisposable
 
     readonly Func<string, ulong, GameServer> createOwned;
 
-    /// <param name="prefix">The kinds of all its records begin with this.</param>
+    /// <param name="prefix">The kinds of the realm's records begin with this, because realms share a database.</param>
     /// <param name="valley">The terrain of the first room. Without it, the room has no NPCs and animals.</param>
     /// <param name="yard">The terrain of all homes.</param>
     public Realm(
@@ -92,10 +92,10 @@ public sealed class Realm : IDisposable
 
     public CharacterStore Players { get; }
 
-    /// <summary>Issued by the login service, by account.</summary>
+    /// <summary>Issued to accounts by the login service.</summary>
     public EntryTokens<string> LobbyTokens { get; }
 
-    /// <summary>Issued by the lobby, or by the previous room, by character.</summary>
+    /// <summary>Issued to characters by the lobby, or by the previous room.</summary>
     public EntryTokens<ulong> GameTokens { get; }
 
     public LoginQueue Queue { get; }
@@ -186,7 +186,10 @@ public sealed class Realm : IDisposable
             visited.DeleteForGood(room);
     }
 
-    /// <summary>Call this before a character is deleted: its home starts, and mails the items of visitors when it shuts down.</summary>
+    /// <summary>
+    /// Call this before a character is deleted, so that visitors get their items back: the rooms of its home start, and mail the items
+    /// when they shut down.
+    /// </summary>
     internal void CloseHomeOf(ulong role)
     {
         foreach (string room in new[] { HomeOf(role), HouseInteriorOf(role) }.Where(roomRecords.Has))

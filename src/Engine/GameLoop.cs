@@ -17,8 +17,8 @@ public static class GameLoop
     const int MinimizedFrameRate = 10;
 
     /// <summary>
-    /// The pause after each frame while something loads, in seconds. It leaves the processor to the threads that load. Recordings
-    /// need it too: they tell frames apart by their time.
+    /// The pause after each frame while something loads, in seconds. It leaves processor time to the loading threads. It also ensures
+    /// that no two frames have the same time, because recordings identify frames by their time.
     /// </summary>
     const double LoadingPause = 0.0015;
 
@@ -95,25 +95,25 @@ public static class GameLoop
     /// <summary>
     /// Limits the frame rate. Without vertical synchronization, for example off-screen, nothing else limits it.
     /// </summary>
-    /// <param name="drawing">How long it took to draw the frame, in seconds.</param>
-    static void WaitForNextFrame(double drawing)
+    /// <param name="drawingTime">How long it took to draw the frame, in seconds.</param>
+    static void WaitForNextFrame(double drawingTime)
     {
         int rate = Screen.Window.Minimized ? MinimizedFrameRate : Screen.TargetFrameRate;
         if (rate <= 0)
             return;
-        double frame = 1.0 / rate;
+        double frameTime = 1.0 / rate;
         double now = Clock.RealTime;
 
-        // After a change of the clock's source, the previous value is invalid.
+        // The frame count also restarts after a change of the clock's source, which makes the previous value invalid.
         if (Clock.Frame == 1)
             nextFrame = now;
 
         // Don't try to catch up after a slow frame.
-        nextFrame = Math.Clamp(nextFrame + frame, now, now + frame);
+        nextFrame = Math.Clamp(nextFrame + frameTime, now, now + frameTime);
         if (Loading?.Invoke() == true)
         {
             // Without a graphics card, drawing slows down loading. Spend at most a third of the time on it.
-            nextFrame = Math.Max(nextFrame, now + 2 * drawing);
+            nextFrame = Math.Max(nextFrame, now + 2 * drawingTime);
             Clock.Source.Wait(LoadingPause);
             return;
         }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The type of ground of a tile. Values without a name are impassable.</summary>
+/// <summary>The type of ground of a tile. In maps, all values that aren't listed here count as impassable.</summary>
 [ForScripts]
 public enum GROUND
 {

@@ -4,8 +4,8 @@ namespace Game;
 public static class GroundPieces
 {
     /// <summary>
-    /// Which ninths of a tile each piece covers, by row from the northwest. The first one is the full tile. The others are its
-    /// overlaps with neighbouring tiles.
+    /// For each piece, a 1 marks every ninth of a tile that it covers, row by row from the northwest. The first piece is the full tile.
+    /// The others are drawn on neighbouring tiles, where the ground overlaps them.
     /// </summary>
     public static readonly string[] All =
     [

@@ -5,7 +5,7 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// Encrypts table files with AES in CBC mode. The result begins with the length of the original data.
+/// Encrypts table files in CBC mode, by default with AES. The result begins with the length of the original data.
 /// All files use the same initialization vector.
 /// </summary>
 public sealed class NetCrypte

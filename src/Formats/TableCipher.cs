@@ -6,7 +6,7 @@ namespace Game;
 [NotReplaceable]
 public static class TableCipher
 {
-    /// <summary>32 hexadecimal digits. The default is the key of the sample world. The preferences can contain another one.</summary>
+    /// <summary>32 hexadecimal digits. The preferences can replace the key of the sample world.</summary>
     public static readonly string Key = Preferences.GetText("TableKey", "7E1B4C0D92A85F3366D0C1E8B7FA2945");
 
     public static readonly string StartVector = Preferences.GetText("TableStartVector", "30C95A7F1E84D2B6A90F6B3C58E7D114");

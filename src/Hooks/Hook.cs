@@ -4,7 +4,7 @@ namespace Hooks;
 /// <remarks>
 /// The weaver starts each method with <c>if (hook != null &amp;&amp; hook.Enter()) return hook.Call&lt;T&gt;(arguments, n);</c>
 /// The arguments start with the object, unless the method is static. The last n elements are for the new values of ref and out
-/// parameters. If the hook doesn't set one, a ref parameter keeps its value.
+/// parameters. Those of ref parameters start with the current value.
 /// </remarks>
 public abstract class Hook
 {

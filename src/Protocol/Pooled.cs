@@ -40,6 +40,6 @@ public abstract class Pooled<T> : IClear, IPoolElement<T> where T : Pooled<T>, n
     /// </summary>
     public virtual void Clear() => ResetFields();
 
-    /// <summary>Gives all fields the values of a new message. A new message contains no others.</summary>
+    /// <summary>Gives all fields the values that they have in a new message. Fields for other messages become null.</summary>
     internal abstract void ResetFields();
 }

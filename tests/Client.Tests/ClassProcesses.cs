@@ -35,7 +35,10 @@ public sealed class ClassProcesses : XunitTestFramework
         /// <summary>The folder with the duration of each class, in seconds.</summary>
         static readonly string durations = Directory.CreateDirectory(Path.Combine(AppContext.BaseDirectory, "durations")).FullName;
 
-        /// <summary>Starts the longest classes first. Otherwise, a long one might run alone at the end.</summary>
+        /// <summary>
+        /// Starts the longest classes first. Otherwise, a long one might run alone at the end. Until a class has run, its duration is
+        /// estimated as one second per test.
+        /// </summary>
         protected override List<(IXunitTestCollection Collection, List<IXunitTestCase> TestCases)> OrderTestCollections(
             XunitTestAssemblyRunnerContext ctxt) =>
             [.. base.OrderTestCollections(ctxt).OrderByDescending(static one => DurationOf(one.Collection) ?? one.TestCases.Count)];

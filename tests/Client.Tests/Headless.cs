@@ -97,8 +97,8 @@ static class Headless
     }
 
     /// <summary>
-    /// Runs a frame. If the server's response to a ping is missing, waits for it first: the client's time passes so fast that it
-    /// would count as a lost connection.
+    /// Runs a frame, and then waits for the server if its response to a ping is late. Otherwise, the client could consider the
+    /// connection lost, because its time passes much faster than real time.
     /// </summary>
     public static void FrameWithServer(double seconds)
     {

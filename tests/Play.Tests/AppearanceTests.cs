@@ -20,6 +20,8 @@ public sealed class AppearanceTests : IDisposable
         FreshClient.Run(static () =>
         {
             using var player = GameDriver.SignUp();
+
+            // Each word selects the next option for that part.
             player.CreateCharacter("hair", "color", "hat", "hat", "clothes");
 
             var figure = GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!;

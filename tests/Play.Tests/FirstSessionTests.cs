@@ -10,6 +10,9 @@ namespace Play.Tests;
 /// <summary>The whole client with the sample servers, played like a player does.</summary>
 public sealed class FirstSessionTests : IDisposable
 {
+    /// <summary>The name of a text on the loading screen.</summary>
+    const string LoadingScreen = "hint";
+
     readonly string folder = Directory.CreateTempSubdirectory("world-").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
@@ -54,7 +57,7 @@ public sealed class FirstSessionTests : IDisposable
                 Assert.Equal(AppContext.GetData("look"), GameDriver.Appearance);
 
                 // A question about a character closes when the player returns to the login.
-                GameDriver.AwaitHidden("hint");
+                GameDriver.AwaitHidden(LoadingScreen);
                 LuaInstance.luaEnv.Run("require('LoginFlow').LeaveRoom()");
                 player.Click("delete");
                 GameDriver.AwaitVisible("yes");
@@ -96,14 +99,14 @@ public sealed class FirstSessionTests : IDisposable
             player.CreateCharacter();
 
             // The loading screen may still be fading out.
-            GameDriver.AwaitHidden("hint");
+            GameDriver.AwaitHidden(LoadingScreen);
             ((Action)AppContext.GetData("cut")!)();
             GameDriver.Until(() => GRoot.Instance.ModalWaiting);
-            GameDriver.AwaitVisible("hint");
+            GameDriver.AwaitVisible(LoadingScreen);
             Assert.False(GRoot.Instance.ModalWaiting);
-            GameDriver.AwaitHidden("hint");
+            GameDriver.AwaitHidden(LoadingScreen);
             player.Click("menu");
-            GameDriver.AwaitVisible("ways");
+            GameDriver.AwaitVisible("ways"); // the buttons for leaving the game
         });
     }
 

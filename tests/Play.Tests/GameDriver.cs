@@ -33,7 +33,7 @@ sealed class GameDriver : IDisposable
         SceneLoader.Load(GameStart.SceneName);
     }
 
-    /// <summary>Starts the game and creates an account. The test has set the URL of the service.</summary>
+    /// <summary>Starts the game and creates an account. The test must have set the login service's URL in the AppContext.</summary>
     public static GameDriver SignUp()
     {
         var player = new GameDriver((string)AppContext.GetData("service")!);
@@ -48,7 +48,7 @@ sealed class GameDriver : IDisposable
     public static GameDriver LogIn()
     {
         var player = new GameDriver((string)AppContext.GetData("service")!);
-        player.Click("regular");
+        player.Click("regular"); // for players who have an account
         player.Type("name", "wren "); // players don't notice a space at the end
         player.Type("password", "secret");
         player.Click("enter");
@@ -67,7 +67,7 @@ sealed class GameDriver : IDisposable
         Click("create");
         Until(() => GameApp.Instance.UnitManager.Self is { BLoadSkinComplete: true });
 
-        // A story welcomes new players. Then the game points to the list of quests.
+        // A story welcomes new players. Then the game points to the list of quests until the player clicks, here to the right of it.
         Click("skip");
         AwaitVisible("right");
         Until(() =>

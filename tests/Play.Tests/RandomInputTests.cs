@@ -100,7 +100,7 @@ public sealed class RandomInputTests : IDisposable
         GameDriver.Until(static () => TopWindow() == "");
     }
 
-    /// <summary>Returns the name of the top window that the player uses.</summary>
+    /// <summary>Returns the name of the top window. Empty if there is only the main window.</summary>
     static string TopWindow() => (string)LuaInstance.luaEnv.Run("local wnd = uiMgr:TopWindow() return wnd and wnd.name or ''")[0]!;
 
     static IEnumerable<GObject> Clickable(GComponent inside) => inside.Children

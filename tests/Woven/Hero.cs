@@ -1,6 +1,6 @@
 namespace Woven;
 
-/// <summary>A method of every kind that scripts replace.</summary>
+/// <summary>Has methods of every kind, for tests in which scripts replace them.</summary>
 public class Hero
 {
     int health = 100;

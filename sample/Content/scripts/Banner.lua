@@ -1,5 +1,5 @@
--- Short messages at the top of the screen that close by themselves: Banner.Of 'Task' creates a window class for the package
--- "Task". They are hidden while the player uses another window.
+-- Short messages at the top of the screen that close by themselves, and are hidden while the player uses another window.
+-- Banner.Of 'Task' creates a window class for the package "Task".
 
 local Guide = require 'Guide'
 local Window = require 'Window'

@@ -5,8 +5,8 @@ local Text = require 'Text'
 
 local game, types = CS.GameApp.Instance, CS.ValueType
 
--- The distance at which the game reports bosses, squared.
-local reportDistance <const> = 400
+-- The game reports bosses within this distance.
+local squaredReportDistance <const> = 400
 
 return function(wnd)
   local boss
@@ -38,7 +38,7 @@ return function(wnd)
 
   -- The boss may have been there before the window.
   for _, unit in pairs(game.UnitManager.UnitLst) do
-    if unit.Data.IsBoss and unit.SqrLengthWithHost < reportDistance then boss = unit end
+    if unit.Data.IsBoss and unit.SqrLengthWithHost < squaredReportDistance then boss = unit end
   end
   updateHealth()
 end

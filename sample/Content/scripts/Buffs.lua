@@ -44,9 +44,9 @@ return function(wnd)
         })
       end
     end
-    wnd:Fill('buffs', shown, function(slot, buff)
-      slot.Text, slot.Icon, slot.Tooltips = buff.title, 'ui://Resources/' .. buff.icon, buff.tip
-      slot:GetController('kind').SelectedPage = buff.kind
+    wnd:Fill('buffs', shown, function(slot, entry)
+      slot.Text, slot.Icon, slot.Tooltips = entry.title, 'ui://Resources/' .. entry.icon, entry.tip
+      slot:GetController('kind').SelectedPage = entry.kind
     end)
     moveParts()
   end
@@ -54,12 +54,12 @@ return function(wnd)
   local list = wnd:Child 'buffs'
   wnd:Every(1, function()
     local isExpired = false
-    for slot, buff in ipairs(shown) do
-      if buff.home then
-        buff.home.CurrentTime = buff.home.CurrentTime - 1
-        isExpired = isExpired or buff.home.CurrentTime <= 0
+    for slot, entry in ipairs(shown) do
+      if entry.home then
+        entry.home.CurrentTime = entry.home.CurrentTime - 1
+        isExpired = isExpired or entry.home.CurrentTime <= 0
       end
-      list:GetChildAt(slot - 1).Text = timeOf(buff.home and buff.home.CurrentTime or buff.buff.LastTime)
+      list:GetChildAt(slot - 1).Text = timeOf(entry.home and entry.home.CurrentTime or entry.buff.LastTime)
     end
     if isExpired then showBuffs() end
   end)

@@ -227,7 +227,7 @@ local function positionOf(info)
   return { x = math.floor(info.buildPos.X * 100 + 0.5), z = math.floor(info.buildPos.Z * 100 + 0.5), dir = info.rotation }
 end
 
--- info: the position and rotation of the preview
+-- piece: an entry of Building.Buildings. info: the position and rotation of the preview
 function Building.Place(piece, info)
   local change, stored = positionOf(info), Building.stored[piece.id]
   change.building_id = piece.id
@@ -235,9 +235,9 @@ function Building.Place(piece, info)
   requestChange(stored and 'place' or 'build', change)
 end
 
-function Building.Move(unit, info)
+function Building.Move(unitId, info)
   local change = positionOf(info)
-  change.obj_id = unit
+  change.obj_id = unitId
   requestChange('move', change)
 end
 
@@ -270,8 +270,8 @@ function Building.LandOffer(tile)
   }
 end
 
-function Building.Store(unit)
-  requestChange('recycle', { obj_id = unit })
+function Building.Store(unitId)
+  requestChange('recycle', { obj_id = unitId })
 end
 
 function Building.RemoveFloor(place)
@@ -297,7 +297,7 @@ Net.Listen('Server_Buildskin_Rsp', function(looks)
 end)
 
 -- Returns the offer to upgrade a building for HomeLevelupWnd. structure: its id in the tables
-function Building.UpgradeOffer(structure, unit)
+function Building.UpgradeOffer(structure, unitId)
   local level = tables:GetReshomestructurelevel(structure)
   local cost, missing = Building.Cost(level.Need)
   return {
@@ -305,9 +305,9 @@ function Building.UpgradeOffer(structure, unit)
     caption = Text 'home.improve', cost = cost, missing = missing, brings = Text 'home.improveBrings',
     act = function()
       local units = CS.GameApp.Instance.UnitManager
-      units.Self.State:OnHeroBuilding(unit)
-      units:HideHomestructureNearly(unit)
-      Net.Send('Client_Upgrade_Building_Req', { obj_id = unit })
+      units.Self.State:OnHeroBuilding(unitId)
+      units:HideHomestructureNearly(unitId)
+      Net.Send('Client_Upgrade_Building_Req', { obj_id = unitId })
     end,
   }
 end

@@ -11,10 +11,10 @@ local scene = CS.RoleBgAnimation.Instance
 -- The distance of the feet from the upper edge, as a fraction of the window's part, and the size of a unit of the scene in pixels.
 local feetHeight <const>, scale <const> = 0.76, 62.6
 
--- Whether animations are played before, after or instead of those that are still waiting.
-local replaceWaiting <const> = 2
+-- New animations are played instead of those that are waiting, and interrupt the current one.
+local replaceWaiting <const>, interruptCurrent <const> = 2, true
 
--- The depth at which this effect is in front of everything else.
+-- The depth of the effect that hides a character, in front of everything else.
 local effectDepth <const> = -100
 
 -- The directions of a figure, in the order of a turn to the left.
@@ -64,7 +64,7 @@ function CharacterScene.SwitchTo(card, pose)
   isArriving = true
   scene:PlayBgAvatarAnim({ 'turn', pose }, look, nil)
   CharacterScene.Turn(-direction)
-  CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, replaceWaiting, true)
+  CS.UtilFunc.ChangeAvatarAnim(scene.GetPlayer:Get(CS.JAnimRender), { 'arrive', 'idle_loop' }, replaceWaiting, interruptCurrent)
 end
 
 -- The character changes its look behind an effect.

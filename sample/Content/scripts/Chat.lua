@@ -207,7 +207,7 @@ function Chat.BindField(field)
     local target = Chat.Target().target
     target.Draft = field.Text
     if field.Text ~= '' or Chat.Target().target == target then return end
-    CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- the channel was only listed for its draft
+    CS.GameApp.Instance:DispatchEvent('LevelMsg_NewChatMessage', true) -- without a draft, this channel is no longer listed
   end)
   field:On('onFocusIn'):Add(function() Chat.RestoreDraft(field) end)
   field.OnSubmit:Add(function() Chat.Send(field) end)
@@ -244,8 +244,8 @@ local function latestLines()
   local lines, index = Chat.Lines(manager:GetMiniChatMsgs()), 0
   for _, message in pairs(manager:GetMiniChatMsgs()) do
     index = index + 1
-    local line, channelName = lines[index], CS.ChatManager.GetMiniChannelName(message.Type)
-    if line.by and message.Type ~= kinds.Current and channelName > 0 then line.by = ('[%s] %s'):format(Text(channelName), line.by) end
+    local line, nameId = lines[index], CS.ChatManager.GetMiniChannelName(message.Type)
+    if line.by and message.Type ~= kinds.Current and nameId > 0 then line.by = ('[%s] %s'):format(Text(nameId), line.by) end
   end
   return lines
 end

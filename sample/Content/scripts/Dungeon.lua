@@ -102,7 +102,7 @@ local function announcePet()
   petAnnounced = hasPet
 end
 
--- The status of a reward that the player can take: for finished floors, and for the first boss of a month.
+-- The status of a reward that the player can take. Each finished floor gives one, and so does the first boss of each month.
 local unclaimed <const> = 1
 
 local function collectRewards(info)
@@ -145,6 +145,7 @@ function Dungeon.HandleEvents(wnd)
   wnd:After(2, explainDungeon)
   DungeonCamp(wnd)
   Prices(wnd)
+  -- The player has entered a new room with enemies.
   wnd:OnEvent('Roguelike_Full_Tips', function(specials)
     Notices.Show(Text 'cellar.shut')
     for _, special in pairs(specials) do Notices.Show(Text('cellar.env.' .. special)) end
@@ -168,7 +169,7 @@ function Dungeon.HandleEvents(wnd)
   wnd:OnMessage('Server_Roguelike_Info', function(info)
     floor = info.cur_floor
     local isCamp = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp
-    wnd:Show { hour = isCamp and Text 'camp.title' or Text('cellar.floor', floor) }
+    wnd:Show { hour = isCamp and Text 'camp.title' or Text('cellar.floor', floor) } -- instead of the time of day
     collectRewards(info)
   end)
   Net.Send 'Client_Roguelike_Info_Req'

@@ -1,5 +1,5 @@
--- The camp in the dungeon: a stall where players trade what they have found, and a brew that gives talents. DungeonCamp(window)
--- opens the window for each when the player uses it.
+-- The camp in the dungeon: a stall where players trade what they have found, and a brew that gives talents. After
+-- DungeonCamp(mainWindow), each of them opens a list of offers when the player uses it.
 
 local Building = require 'Building'
 local Net = require 'Net'

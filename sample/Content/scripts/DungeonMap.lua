@@ -6,7 +6,7 @@ local Show = require 'Show'
 local center <const> = 62 -- the distance of the map's middle from its left and upper edges, in pixels
 local scale <const>, iconScale <const> = 0.5, 0.85
 
--- The radius of the round frame with its rim, which covers everything below it.
+-- The radius of the round frame, including its rim. Signs can lie under the rim.
 local radius <const> = 70
 
 -- The game's names for rooms and signs, with their image, width and height. Others aren't drawn.

@@ -18,7 +18,7 @@ local function translate(value, column)
     return translated
   end
   if type(value) ~= 'string' then return value end
-  local text = texts[value]
+  local text = texts[value] -- a table of translations, or the key of one of the game's texts
   return type(text) == 'table' and text[column] or Text(text or value)
 end
 

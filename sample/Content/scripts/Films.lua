@@ -1,5 +1,5 @@
--- The films that quests can show: pictures with a text below, which slowly grow. scene: the picture, a component of the package
--- "Login"
+-- The films that quests can show: slowly growing pictures, each with a text below.
+-- scene: the component of the package "Login" that shows the picture
 
 return {
   home = {

@@ -1,5 +1,5 @@
--- Formats a time in milliseconds since 1970 in the player's time zone and language: 18:02, Yesterday 18:02, 12/24 18:02 or, in
--- another year, 2025/12/24.
+-- Formats a time for the player's time zone and language: 18:02, Yesterday 18:02, 12/24 18:02 or, in another year, 2025/12/24.
+-- The time is given in milliseconds since 1970.
 
 local Text = require 'Text'
 

@@ -8,10 +8,11 @@ local Text = require 'Text'
 
 local game, root, stage = CS.GameApp.Instance, CS.GRoot.Instance, CS.Stage.Instance
 
--- bottom: the lower edge of a text in the upper half of the screen; skip: a function that ends the current step
+-- bottom: the lower edge of the text if it is in the upper half of the screen, otherwise 0. Banners and notes stay below it.
+-- skip: a function that ends the current step
 local Guide = { bottom = 0 }
 
--- The space around the part, and between it and the text.
+-- The space between the explained part and its frame, and between the frame and the text.
 local margin <const>, gap <const> = 6, 14
 
 -- Seconds until the player has noticed the text. Earlier clicks were meant for something else.
@@ -37,8 +38,8 @@ local function updateLayout(view, part)
   textBox:SetXY(x, bottom + gap + textBox.Height < view.Height and bottom + gap or top - gap - textBox.Height)
 end
 
--- Points to a part of the window while it is visible. opens: the window that the part opens, if any. Calls done() once, after
--- the player has used the part or continued. Returns a function that ends it earlier.
+-- Points to a part of a window until the player has used the part or continued, or the part disappears. Then calls done() once.
+-- opens: the window that the part opens, if any. Returns a function that ends the step earlier.
 function Guide.Point(wnd, part, text, opens, done)
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
   view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
@@ -52,7 +53,7 @@ function Guide.Point(wnd, part, text, opens, done)
   for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(continue) end
   part.OnClick:Add(finish)
 
-  -- Any other key of the window also ends the step. Keys for walking don't, because players can read while they walk.
+  -- Keys that the window handles also end the step. Keys for walking don't, because players can read while they walk.
   local function handleKey(event)
     if wnd.keys[event.InputEvent.Key] then continue() end
   end

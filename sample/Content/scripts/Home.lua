@@ -13,7 +13,7 @@ local game = CS.GameApp.Instance
 -- The level of the player's home. 0 if it isn't known.
 local homeLevel = 0
 
--- The game shows messages one after the other, and waits until this one has ended.
+-- The game waits for GameMsgHomeLevelUpEnd before it shows its next message.
 game:AddEventListener('GameMsgHomeLevelUp', function()
   News { title = Text('home.level', homeLevel), note = Text 'home.grown' }
   Task.Start(function()

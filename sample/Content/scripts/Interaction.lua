@@ -101,7 +101,7 @@ return function(wnd)
     if action.actionTypes == CS.Com_Actions.Switchworld then
       uiMgr:OpenWindow('DungeonWnd', true, MapSigns.DungeonAt(action.targetUnit.Skin.Position))
     elseif action.actionTypes == CS.Com_Actions.Openhomebuilding and not uiMgr:IsShowing 'CraftWnd' then
-      uiMgr:OpenWindow('CraftWnd', true) -- at home, the game opens it
+      uiMgr:OpenWindow('CraftWnd', true) -- at home, GenerateMenuModel does this
     end
   end)
   local function click(event) clickWorld(wnd, event) end

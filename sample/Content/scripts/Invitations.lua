@@ -8,8 +8,8 @@ local Task = require 'Task'
 
 local minute <const>, pause <const> = 60, 0.5
 
--- The open question, those that wait, and for each player the times of the last two refusals.
-local openInvitation, waiting, refusals, isRunning = nil, {}, {}, false
+-- The open question, those that wait, for each player the times of the last two refusals, and whether askNext is running.
+local openInvitation, waiting, refusals, isAsking = nil, {}, {}, false
 
 Net.Listen('Server_EnterGame_res', function() openInvitation, waiting, refusals = nil, {}, {} end)
 
@@ -17,8 +17,8 @@ local askNext
 
 local function enqueue(question, position, wasBusy)
   table.insert(waiting, position, question)
-  if isRunning then return end
-  isRunning = true
+  if isAsking then return end
+  isAsking = true
   Task.Start(function() askNext(wasBusy) end)
 end
 
@@ -37,6 +37,7 @@ local function openQuestion(question)
       openInvitation, refusals[from] = nil, { last = now(), before = known.last }
       question.refuse()
     end,
+    -- Called when something else closes the window, such as another question.
     askAgain = function()
       openInvitation = nil
       enqueue(question, 1, true)
@@ -53,7 +54,7 @@ function askNext(wasBusy)
     if isBusy or wasBusy then Task.Wait(pause) else openQuestion(table.remove(waiting, 1)) end
     wasBusy = isBusy
   end
-  isRunning = false
+  isAsking = false
 end
 
 -- question: the values for QuestionWnd, including "refuse". "from" is the id of the player who asks. "id" identifies the question,

@@ -91,6 +91,7 @@ function Items.RequestCoinLimit()
   if coins then Net.Send('Client_Item_Limit_Req', { obj_id = coins.ItemObjId, globalitem_id = coins.GlobalItemID }) end
 end
 
+-- Returns the player's boxes, with the same values as items in a bag. Instead of a slot, each has an id for opening it: "box".
 function Items.Boxes()
   local bags, boxes = CS.GameApp.Instance.GameData.Self.BagData, {}
   for _, kind in ipairs { randomBox, choiceBox } do

@@ -1,4 +1,4 @@
--- The languages of the game, each in its own language so that players always find theirs.
+-- The languages that players can choose, under their own names ("Deutsch", not "German"), so that players always find theirs.
 
 local manager = CS.LanguageManager.Instance
 

@@ -69,6 +69,7 @@ local function callLater(seconds, callback)
   end)
 end
 
+-- Returns to the login, unless another stage starts in time.
 local function expectResponse(seconds)
   callLater(seconds or responseTimeout, function()
     -- The server has already sent the room, and this computer needs time to load it.
@@ -81,7 +82,7 @@ end
 -- Returns the text for an error code.
 local function errorText(code) return Text(10400000 + math.abs(code)) end
 
--- Handles a rejected login. If there were only too many logins, it tries again.
+-- Returns to the login with an error. After too many logins, the game first tries again several times.
 local function handleRejection(code, tryAgain)
   retries = retries + 1
   if code ~= tooManyLogins or retries > maxRetries then return LoginFlow.LogOut(errorText(code)) end
@@ -247,7 +248,7 @@ end
 
 Net.Listen('Server_Auth_res', function(response)
   if response.err_code ~= 0 then
-    LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- the player was away for too long
+    LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- "lost": the player was away for too long
   elseif reconnect.HasConnectGameServer then
     useCharacter(LoginFlow.CurrentRole())
   else
@@ -335,7 +336,7 @@ end
 
 Net.Listen('Server_EnterGame_res', function(response)
   if response.err_code == 0 then
-    useCharacter(findRole(response.role_id)) -- the response for another character may have arrived meanwhile
+    useCharacter(findRole(response.role_id)) -- a character that was just created may have replaced the name and voice
     openGame()
   else
     setStage('roles', Text 'role.stays')
@@ -408,6 +409,7 @@ function LoginFlow.ChangeRoom(room)
   expectResponse()
 end
 
+-- The meadow is the first room.
 listen('TaskEvent.QuitWorldByTaskEvent', function() LoginFlow.ChangeRoom 'meadow' end)
 
 -- Travels to the player's home.

@@ -11,10 +11,13 @@ local windows = {
   room = 'MainWnd',
 }
 
--- The name of the open window, and how many characters the player had when the stage "roles" last began. 0 at the login.
-local current, previousCount
+-- The name of the open window.
+local current
 
--- Whether to enter the game without asking: after the login with a single character, or with the player's first new character.
+-- How many characters the player had when the stage "roles" last began; 0 at the login.
+local previousCount
+
+-- Whether to enter the game without asking: the player has only one character, and has just logged in or created it.
 local function entersDirectly()
   local before = previousCount
   previousCount = #LoginFlow.roles
@@ -33,7 +36,7 @@ local function playMusic()
   end)
 end
 
--- Frames that the main window needs to show what is in the world.
+-- The main window needs this many frames until it shows what is in the world.
 local framesUntilReady <const> = 4
 
 -- Closes the loading screen or other window in front of the world as soon as the main window is complete.
@@ -60,7 +63,7 @@ function LoginFlow.onStage(stage, message)
   print('Login stage: ' .. stage, message)
   CS.GameApp.PlayerWaits = stage == 'connecting' or stage == 'entering'
   if stage == 'reconnecting' then
-    -- Each series of attempts opens the game's message again, in front of this window.
+    -- Each series of attempts opens the game's wait box again. Reopen this window, so that it stays in front.
     uiMgr:CloseWindow('LostWnd', true)
     uiMgr:OpenWindow('LostWnd', true, { message = message })
     return
@@ -79,7 +82,7 @@ function LoginFlow.onStage(stage, message)
   local lastWindow = current
   current = nextWindow
 
-  -- Figures in a window that fades out would cover the figure in the loading screen.
+  -- If the loading screen follows, close the last window at once: characters in a fading window would cover the loading screen.
   if lastWindow and lastWindow ~= nextWindow and nextWindow ~= 'MainWnd' then
     uiMgr:CloseWindow(lastWindow, true, nextWindow ~= 'LoadingWnd')
   end

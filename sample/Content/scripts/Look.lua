@@ -7,7 +7,7 @@ local Look = {}
 -- The ids of the exchangeable parts of a figure.
 local hairPart <const>, beardPart <const>, hatPart <const>, bodyPart <const> = 1, 5, 6, 7
 
--- In the table of parts, 0 stands for parts that every role can wear, and for both sexes.
+-- In the table of parts, the role or sex is 0 if the part suits all of them.
 local anyRole <const>, anySex <const> = 0, 0
 
 -- Returns the figures to choose from, each with its default hair, colour and clothes.
@@ -97,6 +97,7 @@ function Look.Dress(figure, card)
   CS.UtilFunc.ChangeRoleAvatar(figure:Get(CS.JAnimRender), info)
 end
 
+-- Returns the figure that a part of a window already shows, if any.
 local function figureIn(part)
   local figure = part.Wrapper and part.Wrapper.Shown
   return figure and figure.Alive and figure or nil

@@ -11,6 +11,8 @@ local pause <const> = 2.5
 -- When the player has walked this far, the creatures are replaced by new ones.
 local resetDistance <const> = 15
 
+local anyUnit <const> = 0
+
 -- Returns the component that manages these creatures. Nil while the player is sane.
 local function findSanity()
   local me = units.Self
@@ -49,6 +51,6 @@ return function(wnd)
     if not isRunning then Task.Start(run) end
   end
 
-  wnd:OnProperty(0, CS.ValueType.PropSanityCurrent, start)
+  wnd:OnProperty(anyUnit, CS.ValueType.PropSanityCurrent, start)
   start()
 end

@@ -8,21 +8,21 @@ local game, types = CS.GameApp.Instance, CS.MiniMapIcon.IconType
 
 local MapSigns = {}
 
--- The kinds of signs, in the order of the map's list. Signs with "guides" stay at the edge of the small map when they are too far
--- away. Signs with "stands" have their lower edge at their position, all others their middle.
+-- The kinds of signs, in the order of the map's list. When a sign with "guides" is too far away for the minimap, it stays at the edge.
+-- On the large map, a sign with "stands" is drawn above its position. Other signs are centred on their position.
 MapSigns.kinds = {
   { id = 'friends', icon = 'ui://Common/mark-friends', guides = true },
   { id = 'homes', icon = 'ui://Common/mark-home' },
   { id = 'tasks', icon = 'ui://Common/mark-ask', guides = true },
   { id = 'beasts', icon = 'ui://Common/mark-boss' },
   { id = 'dungeons', icon = 'ui://Common/mark-dungeon' },
-  { id = 'things', icon = 'pickaxe' }, -- the game has one image for all of them
+  { id = 'things', icon = 'pickaxe' }, -- resources, which the game draws as a single image
   { id = 'marks', icon = 'ui://Common/mark-place', guides = true, stands = true },
 }
 
 for _, kind in ipairs(MapSigns.kinds) do MapSigns.kinds[kind.id] = kind end
 
--- The game has a list of all signs except places. The server sends each place once, with a name like "homes/camp".
+-- The game has a list of all signs except places. The server sends each place once, with a name like "homes/camp" or "lands/quarry".
 local placeIcons = {}
 
 game:AddEventListener('LevelMsg_OnAddIcon', function(event)
@@ -67,12 +67,12 @@ local readers <const> = {
 -- own sign.
 local function imageOf(kind, icon)
   if icon.iconName == 'quest5' then return 'ui://Common/mark-star' end
-  local line = kind.id == 'tasks' and icon.iconName:match '_line(%d)$'
-  if not line then return kind.icon end
-  return line % 2 == 1 and 'ui://Common/mark-tasks' or 'ui://Common/mark-done'
+  local number = kind.id == 'tasks' and icon.iconName:match '_line(%d)$'
+  if not number then return kind.icon end
+  return number % 2 == 1 and 'ui://Common/mark-tasks' or 'ui://Common/mark-done'
 end
 
--- Returns all signs, each with its kind, image, name and the game's own icon. Names of regions have no kind.
+-- Returns all signs, each with its kind, image, name and the game's own icon. Regions ("lands") have no kind and no image.
 function MapSigns.All()
   local signs = {}
   markerCount = 0

@@ -21,13 +21,13 @@ function MapView.PlayerDirection()
   return MapView.Rotation() + 90 + CS.GameApp.Instance.GameData.Self.PlayerSelf.SkinWorldDir_deg
 end
 
--- Whether the player has seen a place. position: in hundredths, like the positions of signs
+-- Whether the player has seen a place. position: in hundredths of a unit, like the positions of signs
 function MapView.IsExplored(position)
   local cell = CS.GameApp.Instance.LevelManager.WorldMap:ConvertWorldToCell(CS.Vector3(position.x / 100, 0, position.y / 100))
   return MapView.Current():IsSeen(cell.x, cell.y)
 end
 
--- Returns how far a place is from the middle of the map on the screen, as x and y. position: a position on the map
+-- Converts a position on the map to x and y on the screen, relative to the middle of the map.
 function MapView.ToScreen(position, scale)
   local turn = math.rad(MapView.Rotation())
   local x, y = (position.X - halfSize) * scale, (position.Y - halfSize) * scale

@@ -1,4 +1,4 @@
--- The small map in the corner of the main window. The mouse wheel zooms. A click or the key opens the large map.
+-- The small map in the corner of the main window. The mouse wheel zooms. A click or the key M opens the large map.
 
 local MapView = require 'MapView'
 local MapSigns = require 'MapSigns'
@@ -68,7 +68,7 @@ return function(wnd)
   minimap:On('onMouseWheel'):Add(function(event)
     local map = MapView.Current()
     if event.InputEvent.Wheel > 0 then map:ZoomOut() else map:ZoomIn() end
-    wnd:After(0.3, function() map:ValidateScale(false) end)
+    wnd:After(0.3, function() map:ValidateScale(false) end) -- saves the zoom level when the animation has ended
   end)
   wnd:OnEvent('LevelMsg_OnChangeMinimapScale', function()
     drawnPosition = nil

@@ -40,7 +40,7 @@ function NamePlates.Show(wnd)
     plate.Text = unit.Data.Name
     plate:GetChild('health').Visible = false
     plate.Touchable = false
-    plate.Pivot, plate.PivotAsAnchor = CS.Vector2(0.5, 0.5), true -- the name is in the upper half
+    plate.Pivot, plate.PivotAsAnchor = CS.Vector2(0.5, 0.5), true -- so that the name, in the upper half, is above the head
     wnd.view:AddChildAt(plate, 0)
     helper:AddOne(id, plate)
     plates[id] = plate
@@ -52,7 +52,7 @@ function NamePlates.Show(wnd)
   wnd:OnEvent('OnUnitBaseDestroy', removePlate)
   wnd:OnEvent('UI_Buff_Add', function(buff) showBuffs(buff.UserObjId) end)
   wnd:OnEvent('UI_Buff_Remove', function(buff) showBuffs(buff.UserObjId) end)
-  -- Units and the camera move after the timers of windows, so this needs a task.
+  -- A timer of the window would run before units and the camera move, so the names would lag behind. Tasks run later.
   Task.Start(function()
     while not wnd.window.Disposed do
       helper:UpdatePos()

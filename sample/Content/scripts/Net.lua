@@ -30,7 +30,7 @@ function Net.SendLobby(name, fields)
   bridge:SendNetMessageLobby(idOf(CS.ClientMessageID, name), pb.encode(name, fields or {}))
 end
 
--- Calls back with each message of that name. If a window is the owner, this ends with the window.
+-- Calls back with each message of that name. If the owner is a window, the calls end when it closes.
 function Net.Listen(name, callback, owner)
   local id = idOf(CS.ServerMessageID, name)
   if not listeners[id] then

@@ -1,6 +1,6 @@
--- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large window. With a kind of
--- MessageNotificationWnd, as in News({ ... }, 'visitor'), the window is small. They appear one after the other, and not while the
--- player uses another window. See Banner.lua.
+-- Good news, in windows that close by themselves. News { title = ..., note = ... } shows a large window, News({ ... }, 'visitor') a small
+-- one: 'visitor' is a kind of MessageNotificationWnd. The windows appear one after the other, and not while the player uses another
+-- window. See Banner.lua.
 
 local Net = require 'Net'
 local Task = require 'Task'
@@ -9,7 +9,7 @@ local queue, isRunning = {}, false
 
 Net.Listen('Server_EnterGame_res', function() queue = {} end)
 
--- The texts are in the previous language.
+-- The waiting news is still in the previous language.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function() queue = {} end)
 
 local function isBusy()

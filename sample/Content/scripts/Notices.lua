@@ -8,7 +8,7 @@ function Notices.Show(text)
   CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text)
 end
 
--- The same for messages that aren't repeated: during a loading screen, they wait for its end.
+-- For messages that the player must not miss: during a loading screen, they wait for its end.
 function Notices.ShowAfterLoading(text)
   Task.Start(function()
     while uiMgr:IsShowing 'LoadingWnd' do Task.Wait(0.2) end
@@ -32,7 +32,8 @@ end)
 
 Net.Listen('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)
 
--- Players understand few of these errors. For all others, the text contains the code, which helps when players ask for support.
+-- Only errors that players can understand have a text of their own. For all others, the message contains the code, which helps when
+-- players ask for support.
 Net.Listen('Server_Error_Ntf', function(notice)
   local key = 'error.' .. notice.error_code
   local text = Text(key)

@@ -1,5 +1,5 @@
--- Prices in the rooms of the dungeon. Items for sale have their image and price above them. Traders have the item that they want,
--- and how many of these they take for a nugget of gold. Prices(window) shows them behind everything else in the window.
+-- Prices in the rooms of the dungeon. Above an item for sale are its image and price. Above a trader are the item that they want, and
+-- how many they take for a nugget of gold. Prices(window) shows all prices behind everything else in the window.
 
 local Show = require 'Show'
 

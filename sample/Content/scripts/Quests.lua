@@ -21,7 +21,7 @@ local function questGiverOf(quest)
   return npc == '' and Text 'task.own' or Text('task.asks', nameOf(npc), Text('where.' .. npc))
 end
 
--- isFinished: the servers don't send the steps of quests that were finished on another day
+-- isFinished: shows all steps as done, because the servers don't send the progress of quests that were finished on another day.
 local function describeSteps(quest, isFinished)
   local rows = {}
   for _, target in pairs(quest.taskTargetList) do

@@ -19,8 +19,8 @@ local function indexOf(names, name)
   end
 end
 
--- Returns the item on each key. Items keep their key, even while the player holds them or has none left. If no key is free, a new
--- item replaces an item that the player no longer has.
+-- Returns the slot with each key's item (a "place", see Items.lua), or {} if there is none. Items keep their key, even while the player
+-- holds them or has none left. If no key is free, a new item replaces an item that the player no longer has.
 -- names: the name of the item on each key, or ''. New items are added to it.
 local function assignKeys(names)
   local own, found = Items.Own(), {}
@@ -62,7 +62,7 @@ return function(window)
     window:Show { hands = true }
     window:Fill('hands.slots', slots, function(row, slot)
       Items.Show(row, places[slot.index], function(item)
-        if item.box then return end
+        if item.box then return end -- loot boxes can't be on a key
         if item.bag == Items.chest then Items.MoveOrEquip(item) end
         local oldIndex = indexOf(names, item.name)
         if oldIndex then names[oldIndex] = names[slot.index] end
@@ -100,7 +100,8 @@ return function(window)
     end)
   end
 
-  -- Adds to the amount that is still shown. Otherwise, the items from a whole room would cover the buttons.
+  -- If an older notice about the same item is still shown, the new one replaces it and shows the total. Otherwise, many notices would
+  -- cover the buttons.
   local function addNotices(items)
     for _, item in ipairs(items) do
       local name, count = item.prefab_name, item.num

@@ -1,4 +1,4 @@
--- Asks before the game quits. Other players may be in the world that runs inside it.
+-- Asks before the game quits, because other players may be in the world that this game hosts.
 
 local Text = require 'Text'
 

@@ -51,7 +51,7 @@ function Show.Values(component, values)
   end
 end
 
--- Shows an item in its slot. An empty table shows an empty slot. { icon = 'axe', count = 4, wear = { 7, 10 }, state = 'new' }
+-- Shows an item in its slot, such as { icon = 'axe', count = 4, wear = { 7, 10 }, state = 'new' }. An empty table shows an empty slot.
 function Show.Item(slot, item)
   Show.Values(slot, {
     icon = item.icon or '', title = item.count or '', state = item.state or 'plain', wear = item.wear or false,
@@ -72,7 +72,7 @@ function Show.Rows(list, rows, show)
   for _, values in ipairs(rows) do show(list:AddItemFromPool(), values) end
 end
 
--- Returns three stars as rows of a list. The first ones are bright.
+-- Returns three stars as rows of a list. "count" of them are bright.
 function Show.Stars(count)
   local stars = {}
   for rank = 1, 3 do

@@ -1,5 +1,5 @@
 -- The player's skills in the main window. While its button or key is held down, a skill aims at the pointer; then it is cast.
--- Skills(window) keeps them up to date, and returns a function that ends this.
+-- Skills(window) keeps them up to date, and returns a function that must be called when the window closes.
 
 local Task = require 'Task'
 local Text = require 'Text'
@@ -103,8 +103,8 @@ return function(wnd)
     end
   end
 
-  -- If the server refuses the cast, there is no cooldown that would enable the button again, so this does it after a second. A skill
-  -- stays disabled while the target that it needs is missing.
+  -- If the server refuses the cast, no cooldown follows that would enable the button again. So the button is enabled after a second,
+  -- unless the target that the skill needs is missing.
   local function disable(id)
     enable(id, false)
     wnd:After(1, function()

@@ -20,7 +20,7 @@ local unitsByMaterial <const> = {
   fish = { 'capcroak' },
 }
 
--- Returns a position in the world. Nil if the player can't see any from here.
+-- Returns the position of a unit that gives the material, or nil if there is none near the player.
 function Sources.Nearest(material)
   for _, kind in ipairs(unitsByMaterial[material] or {}) do
     local unit = CS.TaskTraceManager.Instance:FindNearest(kind)

@@ -22,7 +22,7 @@ return function(wnd)
     bubble.Text = text
     bubble.Touchable = false
     bubble.Pivot, bubble.PivotAsAnchor = CS.Vector2(0.5, 1), true
-    wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- above the signs
+    wnd.view:AddChildAt(bubble, wnd.view:GetChildIndex(wnd:Child 'portrait')) -- in front of signs and name plates
     bubbles[id] = bubble
     helper:AddOne(id, bubble)
     wnd:After(seconds, function() removeBubble(id, bubble) end)

@@ -7,7 +7,7 @@ local Task = require 'Task'
 
 local game, helper = CS.GameApp.Instance, CS.LockWndHelper.Instance
 
-local mainButton <const> = 2
+local mainButton <const> = 2 -- the button that Space presses
 
 return function(wnd)
   local actions, units = game.InteractionManager, game.UnitManager

@@ -1,4 +1,4 @@
--- Code that waits, written in one piece:
+-- Lets code wait without callbacks:
 --
 --   Task.Start(function()
 --     Task.Wait(1)
@@ -34,7 +34,7 @@ function Task.Update(seconds)
   for task, dueTime in pairs(waiting) do
     if dueTime <= currentTime then table.insert(due, task) end
   end
-  -- Not in the loop above, because these tasks may start others that wait.
+  -- Not in the loop above, because resumed tasks may add entries to "waiting".
   for index, task in ipairs(due) do
     due[index], waiting[task] = nil, nil
     resume(task)

@@ -88,7 +88,7 @@ end
 voices:SetSpeakerVolume(Team.Volume())
 
 -- Whether the other members can hear this one.
-function Team.IsSpeaking(member) return voices:IsSpeaking(('%d'):format(member)) end
+function Team.IsSpeaking(role) return voices:IsSpeaking(('%d'):format(role)) end
 
 -- Switches the player's microphone on or off.
 function Team.ToggleMicrophone()
@@ -98,11 +98,12 @@ function Team.ToggleMicrophone()
 end
 
 -- Mutes a member, or unmutes them.
-function Team.ToggleMute(member)
+function Team.ToggleMute(role)
   for id, info in pairs(voices.membersDic) do
-    if id == ('%d'):format(member) then
+    if id == ('%d'):format(role) then
       voices:OnChangeOtherMicrophone(info)
-      return Notices.Show(Text(info.isMircophone and 'team.blocked' or 'team.unblocked'))
+      local isMuted = info.isMircophone
+      return Notices.Show(Text(isMuted and 'team.blocked' or 'team.unblocked'))
     end
   end
   Notices.Show(Text 'team.noVoice')
@@ -113,7 +114,7 @@ local function clear()
   updateTeam { role_id_list = {} }
 end
 
--- Another character isn't in a team yet.
+-- The player may have chosen another character, who isn't in this team.
 Net.Listen('Server_EnterGame_res', clear)
 
 Net.Listen('Server_Sync_Instance_Team', function(sync) updateTeam(sync.team) end)

@@ -1,5 +1,6 @@
--- Returns a text in the player's language: Text 'login.title', or Text('chat.wait', 5) if it contains #STR0#. A number is an id
--- in the table of texts. Values are never translated, because players may use the key of a text as their name.
+-- Returns a text in the player's language: Text 'login.title', or Text('chat.wait', 5), where 5 replaces #STR0# in the text. The
+-- key can also be an id in the table of texts. Inserted values are never translated, because players may use the key of a text as
+-- their name.
 
 local language = CS.LanguageManager.Instance
 

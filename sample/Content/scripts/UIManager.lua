@@ -64,7 +64,7 @@ function UIManager:OpenWindow(name, withAnim, ...)
     if not wnd.isBackground then wnd.window:BringToFront() end
   else
     if wnd.modal then
-      -- The background of a modal window is a still image. Without this, closing windows would stay in it.
+      -- The background of a modal window is a still image. Without this, windows that are fading out would stay in it.
       for _, other in pairs(self.fading) do other.window.Visible = false end
     end
     wnd.window:Show()
@@ -159,14 +159,14 @@ function UIManager:ResumeWnds(by)
   end
 end
 
--- Whether the player is typing. Letters must not open windows then.
+-- Whether the player is typing. Letter keys must not open windows then.
 function UIManager:IsTyping()
   local focus = CS.Stage.Instance.Focus
   return focus ~= nil and focus:IsOrExtends(CS.GTextInput)
 end
 
--- The top window with a function for the key gets it, but none behind a modal window or the community board. While the player
--- is typing, only Escape works, and in the main window it only ends that. The key that opened a window also closes it.
+-- The top window with a function for the key gets it. Windows behind a modal window or the community board get no keys.
+-- While the player is typing, only Escape works. In the main window, it only ends the typing. The key that opened a window also closes it.
 local function handleKey(key)
   if platform.CommunityIsOpen then
     if key == CS.Key.Escape then platform:CloseCommunity() end

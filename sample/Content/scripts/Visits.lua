@@ -82,7 +82,7 @@ function Visits.WelcomeGuest(wnd)
   end
   wnd:OnMessage('Server_Alter_List', welcome)
   wnd:OnMessage('Server_Home_Info', function(home)
-    if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- the owner's words
+    if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- in quotes, because the owner chose it
   end)
   wnd:OnMessage('Server_Update_Popularity', function(home) wnd:Show { like = { title = home.liketimes } } end)
   wnd:OnMessage('Server_Get_Reward_Info', function(taken)

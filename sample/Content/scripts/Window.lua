@@ -91,8 +91,8 @@ end
 -- The last button that was clicked after a pause, and what it acted on.
 local lastButton, lastTarget
 
--- Whether a click is intended. The first click of a double click may have put another button or another item under the pointer,
--- which the second one must not use. target: the item or player that the button acts on
+-- Whether a click is intended. The first click of a double click may have put another button or another item under the pointer. The
+-- second click must not affect that. target: the item or player that the button acts on
 function Window.IsDeliberateClick(button, target)
   if stage.LastInput.ClickCount < 2 then lastButton, lastTarget = button, target end
   return lastButton == button and lastTarget == target

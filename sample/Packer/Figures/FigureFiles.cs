@@ -16,8 +16,8 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
     const int VerticesPerImage = 2;
 
     /// <summary>
-    /// The scale from drawings to the client's files. 87 units of a drawing, or 100 units of a file, are one unit of the world
-    /// at the usual scale of 0.6.
+    /// The scale from drawings to the client's files. 87 units of a drawing are one unit of the world. The client divides the
+    /// numbers in files by 100, and shows figures at a scale of 0.6.
     /// </summary>
     const float Scale = 100 / 87f / 0.6f;
 

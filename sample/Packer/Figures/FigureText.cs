@@ -24,24 +24,26 @@ sealed record FigureText
     /// <summary>Replaces colours in the drawings.</summary>
     public Dictionary<string, string> Colors { get; init; } = [];
 
-    /// <summary>Colours that players can choose. Clothes are drawn in white there, so that the game can tint them.</summary>
+    /// <summary>Colours that players can choose. Clothes are drawn in white instead, so that the game can tint them.</summary>
     public List<string> Tinted { get; init; } = [];
 
-    /// <summary>Other figures whose drawings it also uses.</summary>
+    /// <summary>Other figures whose drawings this one also uses.</summary>
     public List<string> Drawings { get; init; } = [];
 
     /// <summary>
-    /// The parts from the side, the front (down) and the back (up), each from back to front. A figure with only a side looks
-    /// the same from everywhere.
+    /// The parts from the side, the front (down) and the back (up), each from back to front. A figure with only a side
+    /// view looks the same from everywhere.
     /// </summary>
     public Dictionary<string, List<PartText>> Views { get; init; } = [];
 
-    /// <summary>Parts that are added to those of the base, each right in front of its parent or in front of all others.</summary>
+    /// <summary>
+    /// Parts that are added to those of the base: each right in front of its parent, or in front of all parts if it has none.
+    /// </summary>
     public Dictionary<string, List<PartText>> Extras { get; init; } = [];
 
     /// <summary>
-    /// The name of a part. Each of its drawings gets an animation that only shows that drawing, unless there is one with the
-    /// same name.
+    /// The name of a part. For each of its drawings, an animation of the same name shows only that drawing. Existing animations
+    /// aren't replaced.
     /// </summary>
     public string Stills { get; init; } = "";
 
@@ -53,7 +55,7 @@ sealed record PartText
 {
     public required string Part { get; init; }
 
-    /// <summary>The name of its drawing, if it is a different one.</summary>
+    /// <summary>The name of its drawing, if it isn't the part's name.</summary>
     public string? Symbol { get; init; }
 
     /// <summary>The parent, whose position and rotation it inherits.</summary>
@@ -76,7 +78,7 @@ sealed record MotionText
 
     public bool Loop { get; init; }
 
-    /// <summary>Keys are "all", a view, or several such as "down,up". The first one with the part is used.</summary>
+    /// <summary>Keys are "all", a view, or several such as "down,up". If several name the same part, the first one counts.</summary>
     [JsonExtensionData]
     public Dictionary<string, JsonElement> Views { get; init; } = [];
 }

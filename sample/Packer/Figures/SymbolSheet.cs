@@ -15,7 +15,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
     const int Gap = 6;
 
     /// <summary>
-    /// Positions are multiples of this. Then the scaled-down copies of a drawing don't depend on its position and neighbours.
+    /// Positions are multiples of this, so that the mipmaps of a drawing don't depend on its position and neighbours.
     /// </summary>
     const int Step = 4;
 
@@ -72,7 +72,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
         var sheet = Raster.Read(surface);
         ColorTransparentPixels(sheet.Pixels);
 
-        // Repeating images also get scaled-down copies. Without them, distant figures would flicker.
+        // The image doesn't repeat, but only repeating textures get all mipmaps. Without them, distant figures would flicker.
         return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
     }
 

@@ -30,13 +30,13 @@ static class Distance
         return field;
     }
 
-    /// <summary>Adds the distances along a row or column. Each pixel is the foot of a parabola, and the lowest parabola counts.</summary>
+    /// <summary>Adds the distances along a row or column. Each pixel is the vertex of a parabola, and the lowest parabola counts.</summary>
     sealed class Envelope(int count)
     {
         readonly float[] values = new float[count];
 
         // The pixels whose parabolas are the lowest somewhere, and where each of them begins to be the lowest.
-        readonly int[] roots = new int[count];
+        readonly int[] vertices = new int[count];
         readonly double[] bounds = new double[count + 1];
 
         public void Sweep(float[] field, int start, int stride)
@@ -44,14 +44,14 @@ static class Distance
             for (int i = 0; i < count; i++)
                 values[i] = field[start + i * stride];
             int top = 0;
-            roots[0] = 0;
+            vertices[0] = 0;
             (bounds[0], bounds[1]) = (double.NegativeInfinity, double.PositiveInfinity);
             for (int i = 1; i < count; i++)
             {
-                double cross = Intersection(i, roots[top]);
+                double cross = Intersection(i, vertices[top]);
                 while (cross <= bounds[top])
-                    cross = Intersection(i, roots[--top]);
-                roots[++top] = i;
+                    cross = Intersection(i, vertices[--top]);
+                vertices[++top] = i;
                 (bounds[top], bounds[top + 1]) = (cross, double.PositiveInfinity);
             }
             int lowest = 0;
@@ -59,8 +59,8 @@ static class Distance
             {
                 while (bounds[lowest + 1] < i)
                     lowest++;
-                int distance = i - roots[lowest];
-                field[start + i * stride] = distance * distance + values[roots[lowest]];
+                int distance = i - vertices[lowest];
+                field[start + i * stride] = distance * distance + values[vertices[lowest]];
             }
         }
 

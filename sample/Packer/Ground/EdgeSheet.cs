@@ -25,8 +25,9 @@ sealed class EdgeSheet
     const float HoleWeight = 1.6f;
 
     readonly EdgeStyle style;
+
+    /// <summary>The size of a tile in pixels before pieces are scaled down.</summary>
     readonly int tile;
-    readonly int gap;
     readonly float[] relief;
     readonly byte[] pixels;
 
@@ -40,7 +41,7 @@ sealed class EdgeSheet
         Gap = size / 12;
         Width = Columns * (Size + 2 * Gap);
         Height = (GroundPieces.All.Length + Columns - 1) / Columns * (Size + 2 * Gap);
-        (tile, gap) = (size * Oversampling, Gap * Oversampling);
+        tile = size * Oversampling;
         relief = new float[tile * tile];
         for (int i = 0; i < relief.Length; i++)
             relief[i] = style.Relief((i % tile + 0.5f) / tile, (i / tile + 0.5f) / tile);
@@ -50,6 +51,7 @@ sealed class EdgeSheet
 
     public int Size { get; }
 
+    /// <summary>How many pixels each piece continues beyond its edges.</summary>
     public int Gap { get; }
 
     public int Width { get; }
@@ -59,13 +61,13 @@ sealed class EdgeSheet
     /// <summary>Repeating images also get scaled-down copies. Without them, distant borders would flicker.</summary>
     public byte[] ToAsset() => PictureReader.Pack(new Picture(Width, Height, pixels).ToPng(), TextureWrap.Repeat, grey: true);
 
-    /// <summary>Returns the area of a piece without its margin.</summary>
+    /// <summary>Returns the area of a piece without the <see cref="Gap"/> around it.</summary>
     public Box Area(int piece) => new(
         piece % Columns * (Size + 2 * Gap) + Gap, piece / Columns * (Size + 2 * Gap) + Gap, Size, Size);
 
     void Draw(int piece)
     {
-        int margin = gap + (int)(tile * Margin);
+        int margin = Gap * Oversampling + (int)(tile * Margin);
         int side = tile + 2 * margin;
         bool[] inside = new bool[side * side];
         for (int y = 0; y < side; y++)

@@ -30,7 +30,8 @@ sealed record EdgeStyle(
     /// <summary>The edges of dirt paths.</summary>
     public static readonly EdgeStyle Path = All["sand"] with { Line = 0.014f, Ink = 0.5f, Carve = 0.5f };
 
-    /// <summary>Returns the brightness and opacity at a distance from the border, which is negative outside.</summary>
+    /// <summary>Returns the brightness and opacity at a point.</summary>
+    /// <param name="depth">The point's distance from the border; negative outside.</param>
     public (float Light, float Alpha) Tone(float depth, float x, float y)
     {
         if (Weave != null)

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Packer.Ground;
 
-/// <summary>Calculates the colours of borders, and those between two surfaces.</summary>
+/// <summary>Calculates the pixels of borders, and mixes colours.</summary>
 static class Ink
 {
-    /// <summary>Returns a pixel of a border. It has no colour, because the shader adds those of the ground and the ink.</summary>
+    /// <summary>Returns a grey pixel of a border. The shader adds the colours of the ground and the ink.</summary>
     /// <param name="light">0 for ink, 1 for no ink, or a value in between.</param>
     public static byte[] Border(float light, float alpha)
     {

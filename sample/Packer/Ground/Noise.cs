@@ -44,7 +44,7 @@ static class Noise
     }
 
     /// <summary>Finds the nearest of randomly scattered points.</summary>
-    /// <returns>Its distance, how much further away the second one is, and the point's random number from 0 to 1.</returns>
+    /// <returns>Its distance, how much further away the second-nearest point is, and the nearest one's random number (0 to 1).</returns>
     public static (float Near, float Gap, float Id) Pebbles(float x, float y, int period, int seed, float scatter = 0.8f)
     {
         int column = (int)MathF.Floor(x);

@@ -3,15 +3,15 @@ using Engine.Graphics;
 namespace Packer.Ground;
 
 /// <summary>
-/// An image for the edges of a road: across it from left to right, along it from top to bottom. The road's surface is
-/// multiplied by it. Every second copy is reversed, so the two ends needn't match.
+/// Draws the image with the edges of a road, by which the road's surface is multiplied. The road runs from top to bottom. The image
+/// is repeated along the road, with every second copy mirrored, so that its top and bottom needn't match.
 /// </summary>
 static class RoadStrip
 {
     const int Width = 256;
     const int Length = 512;
 
-    /// <summary>The image is drawn longer and cut, so that nothing ends at its edges.</summary>
+    /// <summary>The number of rows that are drawn beyond each end, and then cut off. Otherwise, shapes would stop there.</summary>
     const int Margin = 32;
 
     const int Side = Length + 2 * Margin;

@@ -35,7 +35,7 @@ sealed class Sheet : IDisposable
     }
 
     /// <summary>
-    /// Draws something at random positions that keep a distance, so that no clusters are visible when the image repeats.
+    /// Draws something at random but evenly spread positions, so that no clusters are visible when the image repeats.
     /// </summary>
     /// <param name="across">The number of positions in each row and column.</param>
     /// <param name="skip">The fraction of positions that stay empty.</param>
@@ -106,9 +106,9 @@ sealed class Sheet : IDisposable
             mark.QuadTo(At(i + 0.5f, Between(1.1f, 1.4f)), At(i + 1, i == lobes - 1 ? 0.9f : Between(0.82f, 0.96f)));
         return mark.Detach();
 
-        SKPoint At(float turn, float distance)
+        SKPoint At(float lobe, float distance)
         {
-            float angle = turn * MathF.Tau / lobes;
+            float angle = lobe * MathF.Tau / lobes;
             return new SKPoint(radius * distance * MathF.Cos(angle), radius * distance * MathF.Sin(angle));
         }
     }

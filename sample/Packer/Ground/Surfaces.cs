@@ -215,8 +215,7 @@ static class Surfaces
     });
 
     /// <summary>
-    /// Returns the stone at a point: its distance from the middle, the distance from its edge, its random number, and the width
-    /// of the gap.
+    /// Returns the stone at a point, like <see cref="Noise.Pebbles"/>. If Gap is less than Edge, the point is between the stones.
     /// </summary>
     static (float Near, float Gap, float Id, float Edge) PavingStone(float x, float y)
     {
@@ -340,7 +339,7 @@ static class Surfaces
         SKColor worn = Hex("#b0a48e");
         var sheet = new Sheet(15).Wash((x, y) =>
         {
-            // The stones are wider than deep, and slightly crooked.
+            // The stones are slightly crooked.
             float bentX = x * 8 + 0.22f * (Noise.Clouds(x, y, 7, 2, 151) - 0.5f);
             float bentY = y * 8 + 0.22f * (Noise.Clouds(x, y, 7, 2, 153) - 0.5f);
             var (_, gap, id) = Noise.Pebbles(bentX, bentY, 8, 129, 0.62f);

@@ -9,7 +9,8 @@ sealed class MapRoads
     /// <summary>The distance between two points in world units.</summary>
     const float Step = WorldMapGenerator.mapScale * 0.95f;
 
-    const int FineSteps = 64;
+    /// <summary>The number of positions that are tried between two points of the map's text.</summary>
+    const int Samples = 64;
 
     public MapRoads(MapText text) => All = [.. text.Roads.Select(road => (road.Type, Follow(road.Points)))];
 
@@ -24,10 +25,10 @@ sealed class MapRoads
         var line = new List<Vector2> { points[0] };
         for (int i = 0; i < points.Count - 1; i++)
         {
-            for (int step = 1; step <= FineSteps; step++)
+            for (int sample = 1; sample <= Samples; sample++)
             {
                 var (before, after) = (points[Math.Max(i - 1, 0)], points[Math.Min(i + 2, points.Count - 1)]);
-                var next = Between(before, points[i], points[i + 1], after, (float)step / FineSteps);
+                var next = Between(before, points[i], points[i + 1], after, (float)sample / Samples);
                 if (Vector2.Distance(line[^1], next) >= Step)
                     line.Add(next);
             }

@@ -12,7 +12,7 @@ sealed class MapThings
     /// <summary>Half the width of a road with room for players, in world units.</summary>
     const float RoadRoom = 2.6f;
 
-    /// <summary>The largest distance that any object needs.</summary>
+    /// <summary>The largest <see cref="Growth.Room"/>, and so the size of the squares in <see cref="taken"/>.</summary>
     const int WidestRoom = 8;
 
     /// <summary>The positions of plants in a group.</summary>

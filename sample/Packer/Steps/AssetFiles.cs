@@ -5,7 +5,7 @@ namespace Packer.Steps;
 
 /// <summary>
 /// Packs the folder "Assets". The client loads its files by the same path. The extension determines how a file is packed;
-/// unknown ones are copied. "leaf.png.json" contains the settings of the image "leaf.png".
+/// files with unknown extensions are copied. "leaf.png.json" contains the settings of the image "leaf.png".
 /// </summary>
 public sealed class AssetFiles : Step
 {
@@ -45,8 +45,8 @@ public sealed class AssetFiles : Step
     {
         if (Picture.Decode(file.Bytes, file.Path) == null)
             throw file.Error("This file isn't an image, or it is damaged");
-        var drawn = settings?.Read<PictureText>() ?? new PictureText();
-        return PictureReader.Pack(file.Bytes, drawn.Wrap, drawn.Smooth);
+        var options = settings?.Read<PictureText>() ?? new PictureText();
+        return PictureReader.Pack(file.Bytes, options.Wrap, options.Smooth);
     }
 
     sealed record PictureText

@@ -37,7 +37,7 @@ sealed class ColorCubes : Step
         return new Picture(Side * Side, Side, pixels);
     }
 
-    /// <param name="Warmth">The amount of red that is added to all colours, together with some more blue.</param>
+    /// <param name="Warmth">The amount of red that is added to all colours. The amount of blue is 1.6 times as large.</param>
     sealed record Change(float Saturation = 1, float Contrast = 1, float Warmth = 0)
     {
         public Vector3 Apply(Vector3 color)

@@ -34,7 +34,7 @@ sealed class Community : Step
         byte[] names = Encoding.UTF8.GetBytes(PanelFiles.WriteList(list));
         output.AddFile(PanelFiles.Packaged + PanelFiles.List, names);
 
-        // Update servers have a single folder for all versions of these files.
+        // With this version, update servers have a single folder for the files, and not one for each version.
         output.AddFile(PanelFiles.Packaged + PanelFiles.Version, "0.0.0"u8.ToArray());
         output.AddFile(PanelFiles.Packaged + PanelFiles.Marker, Encoding.UTF8.GetBytes(PanelFiles.DigestOf(names)));
 

@@ -2,10 +2,10 @@ using Engine.Assets;
 
 namespace Packer.Steps;
 
-/// <summary>Draws the images for particles, lights and rooms, with one pixel for each unit.</summary>
+/// <summary>Draws the images for particles, lights and rooms, with one pixel for each unit of the drawing.</summary>
 sealed class EffectPictures : Step
 {
-    /// <summary>The asset folders for each folder of drawings. The client loads each of them as a whole.</summary>
+    /// <summary>The asset folders for each folder of drawings. The client always loads a whole asset folder.</summary>
     static readonly Dictionary<string, string[]> targets = new()
     {
         // The first folder is for weather and lights, the second one for short effects.

@@ -3,7 +3,7 @@ using Packer.Figures;
 namespace Packer.Steps;
 
 /// <summary>
-/// Packs all figures, which are folders of "art" with a "figure.json": drawings of symbols, and their parts and animations. See
+/// Packs all figures. Each is a folder in "art" with drawings and a "figure.json", which describes the parts and animations: see
 /// <see cref="FigureText"/>.
 /// </summary>
 sealed class Figures : Step

@@ -5,8 +5,9 @@ namespace Packer.Steps;
 
 /// <summary>
 /// Packs the texts of windows and scripts, for example "language/english.json". All languages have the same keys as English.
-/// The game also has a table of texts with a column for some of the languages. The files of all others contain the table's texts,
-/// too, with their ids as keys. "language/german.xml" contains shorter texts for single places in windows.
+/// More texts are in a table of the game, which has columns for some languages only. The JSON file of any other language also
+/// translates the texts of this table, with their ids as keys. "language/german.xml" contains shorter texts for single places in
+/// windows.
 /// </summary>
 public sealed class Languages : Step
 {

@@ -31,9 +31,9 @@ sealed class Maps : Step
         var roads = new MapRoads(text);
         string name = Target + Path.GetFileNameWithoutExtension(file.Path);
         output.AddAsset(name + ".bytes", AssetKind.Data, WriteGround(ground, roads));
-        var things = new MapThings(text, ground, roads).All.ToLookup(thing => text.Workable.Contains(KindOf(thing.Picture)));
-        output.AddAsset(name + ".json", AssetKind.Data, WriteThings(things[false], text.Lights));
-        output.AddAsset(name + "_workable.json", AssetKind.Data, WriteThings(things[true], text.Lights));
+        var thingsByWorkable = new MapThings(text, ground, roads).All.ToLookup(thing => text.Workable.Contains(KindOf(thing.Picture)));
+        output.AddAsset(name + ".json", AssetKind.Data, WriteThings(thingsByWorkable[false], text.Lights));
+        output.AddAsset(name + "_workable.json", AssetKind.Data, WriteThings(thingsByWorkable[true], text.Lights));
     }
 
     static void Check(SourceFile file, MapText text)
@@ -49,9 +49,9 @@ sealed class Maps : Step
 
     static byte[] WriteGround(Packer.Maps.MapGround ground, MapRoads roads)
     {
-        var corner = new Vector2(ground.Size / 2);
+        var center = new Vector2(ground.Size / 2);
         return TileMapWriter.Write(ground.Size, ground.Size, (x, y) => ground[x, y],
-            [.. roads.All.Select(road => (road.Type, road.Points.ConvertAll(point => point / WorldMapGenerator.mapScale + corner)))]);
+            [.. roads.All.Select(road => (road.Type, road.Points.ConvertAll(point => point / WorldMapGenerator.mapScale + center)))]);
     }
 
     static string KindOf(string picture) => picture.TrimEnd("0123456789".ToCharArray()).TrimEnd('-');

@@ -9,7 +9,7 @@ public sealed class Platform : Step
 
     public override IEnumerable<Job> Find(SourceFolder content) => content.In(File).Select(file => new Job(file.Path, [file], output =>
     {
-        file.Read<JsonObject>();
+        file.Read<JsonObject>(); // throws an error if the JSON is invalid
         output.AddFile(File, file.Bytes);
     }));
 }

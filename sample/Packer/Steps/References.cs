@@ -36,21 +36,21 @@ sealed partial class References : Step
         foreach (var (from, to) in all)
         {
             var (table, column) = Split(from);
-            var (named, key) = Split(to);
-            if (files.TryGetValue(table, out var file) && files.TryGetValue(named, out var other))
-                yield return new Job($"{from} in {to}", [file, other], _ => Check(file, column, other, key));
+            var (targetTable, key) = Split(to);
+            if (files.TryGetValue(table, out var file) && files.TryGetValue(targetTable, out var target))
+                yield return new Job($"{from} in {to}", [file, target], _ => Check(file, column, target, key));
         }
     }
 
-    static void Check(SourceFile file, string column, SourceFile other, string key)
+    static void Check(SourceFile file, string column, SourceFile target, string key)
     {
-        var known = Cells(other, key).Select(cell => cell.Text).ToHashSet();
+        var known = Cells(target, key).Select(cell => cell.Text).ToHashSet();
         foreach (var (text, line) in Cells(file, column))
         {
             foreach (Match name in Names().Matches(text))
             {
                 if (name.Value != "0" && !known.Contains(name.Value))
-                    throw file.Error($"{column} refers to {name.Value}, which isn't in {Path.GetFileName(other.Path)}", line);
+                    throw file.Error($"{column} refers to {name.Value}, which isn't in {Path.GetFileName(target.Path)}", line);
             }
         }
     }

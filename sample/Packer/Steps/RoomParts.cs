@@ -11,12 +11,12 @@ sealed class RoomParts : Step
 {
     const string Target = "RoguelikeRoomData/1000/Textures/room";
 
-    /// <summary>87 units of a drawing are one unit of the world, for which the image has 100 pixels.</summary>
+    /// <summary>Pixels per unit of a drawing. A unit of the world is 87 units in the drawings, and 100 pixels in the image.</summary>
     const float PixelsPerUnit = 100 / 87f;
 
     const int Width = 1024;
 
-    /// <summary>The space between drawings, so that neighbours aren't visible.</summary>
+    /// <summary>The space between drawings, so that no part shows the edge of its neighbour.</summary>
     const int Gap = 10;
 
     public override IEnumerable<Job> Find(SourceFolder content)

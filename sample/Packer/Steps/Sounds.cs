@@ -59,7 +59,7 @@ public sealed class Sounds : Step
             : throw list.Error($"The bank has {bank.Length} bytes, {LargestBank} are allowed");
     }
 
-    /// <summary>Adds the volume to recipes, because calculating it takes long.</summary>
+    /// <summary>Adds the volume to recipes (JSON files of synthesized sounds), because calculating it takes long.</summary>
     static byte[] PackSound(SourceFile file)
     {
         try

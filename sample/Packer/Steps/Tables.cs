@@ -9,14 +9,14 @@ using Packer.Tables;
 namespace Packer.Steps;
 
 /// <summary>
-/// Packs the files in "tables". Each contains the rows of the config table with its name. All other tables are empty.
+/// Packs the files in "tables". Each file contains the rows of the config table of the same name. Tables without a file are empty.
 /// </summary>
 public sealed class Tables : Step
 {
     const string Folder = "tables/";
     const string Target = "Common/1001/Config/";
 
-    /// <summary>The list message for each type of row. The schema contains them in pairs.</summary>
+    /// <summary>The list message for each type of row. In the schema, it follows the row's message.</summary>
     static readonly Dictionary<string, MessageDescriptor> lists = PallixResourceReflection.Descriptor.MessageTypes.Chunk(2)
         .ToDictionary(pair => pair[0].Name, pair => pair[1]);
 
@@ -25,9 +25,9 @@ public sealed class Tables : Step
         SourceFile[] files = [.. content.In(Folder, ".tsv")];
         foreach (var file in files)
             yield return new Job(file.Path, [file], output => Pack(file, output));
-        var others = lists.Keys.Except(files.Select(TableOf));
+        var emptyTables = lists.Keys.Except(files.Select(TableOf));
         if (files.Length > 0)
-            yield return new Job("tables without rows", files, output => PackEmpty(others, output));
+            yield return new Job("tables without rows", files, output => PackEmpty(emptyTables, output));
     }
 
     static string TableOf(SourceFile file) => Path.GetFileNameWithoutExtension(file.Path);

@@ -6,7 +6,8 @@ namespace Packer.Steps;
 
 /// <summary>
 /// Packs the folders of "ui" as UI packages. Each contains components as XML files. "package.json" can add images from a folder
-/// of drawings, and small images of figures. The drawings' "theme.json" defines which parts of them aren't stretched.
+/// of drawings, and small images of figures, which are the world's characters and objects. The drawings' "theme.json" defines which
+/// parts of them aren't stretched.
 /// </summary>
 sealed class UIPackages : Step
 {
@@ -74,10 +75,10 @@ sealed class UIPackages : Step
 
     sealed record Theme
     {
-        public Dictionary<string, PictureText> Pictures { get; init; } = [];
+        public Dictionary<string, PictureSettings> Pictures { get; init; } = [];
     }
 
-    sealed record PictureText
+    sealed record PictureSettings
     {
         public float[]? Slice { get; init; }
     }

@@ -32,7 +32,7 @@ public sealed class Effect : LevelScene
         var effect = effects.CreateEffect<EffectWithOwner>(player, Subject).SetOffset(new Vector3(0, 0.8f, 0));
         effect.SetLifeTime((float)SecondsBetween).Start();
 
-        // Only a loaded effect shows whether it covers the whole screen. Such effects last until they are destroyed.
+        // Only a loaded effect shows whether it covers the whole screen. A full-screen effect is only started once, and doesn't end.
         if (effect.EffectObj is not { } shown || shown.Transform.Children is not [{ Object.Layer: EffectAllScreen.Layer }, ..])
             return;
         effect.Destroy();

@@ -5,12 +5,13 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>A virtual list: a thousand rows with only a few items.</summary>
+/// <summary>A virtual list of a thousand rows. Only the visible ones have a scene object.</summary>
 public sealed class LongList : ToolScene<LongList.Board>
 {
     public sealed class Board : UIBase
     {
         const int Rows = 1000;
+        const float ScrollSeconds = 1;
 
         protected override void OnWake()
         {
@@ -22,8 +23,8 @@ public sealed class LongList : ToolScene<LongList.Board>
             list.renderGO.Add<Row>();
             list.InitRendererList();
             list.SetDataProvider([.. Enumerable.Range(1, Rows).Select(number => $"Row {number}")]);
-            AddButton("First", () => list.LocateRenderItemAtIndex(0, 1));
-            AddButton("Last", () => list.LocateRenderItemAtIndex(Rows - 1, 1));
+            AddButton("First", () => list.LocateRenderItemAtIndex(0, ScrollSeconds));
+            AddButton("Last", () => list.LocateRenderItemAtIndex(Rows - 1, ScrollSeconds));
         }
     }
 
@@ -33,7 +34,7 @@ public sealed class LongList : ToolScene<LongList.Board>
 
         protected override void OnWake()
         {
-            Object.GetOrAdd<Panel>().Paint(KitColors.Oat, KitColors.Ink, 2, 8);
+            Object.GetOrAdd<Panel>().Paint(KitColors.Oat, KitColors.Ink, edgeWidth: 2, radius: 8);
             text = Object.GetOrAdd<Label>();
         }
 

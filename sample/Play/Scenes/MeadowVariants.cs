@@ -32,6 +32,6 @@ public sealed class Snowfall : Meadow
     protected override void Furnish(WorldMapManager map)
     {
         base.Furnish(map);
-        WeatherManager.Instance.WeatherObj!.snowFadeSpeed = 0.01f; // in seconds
+        WeatherManager.Instance.WeatherObj!.snowFadeSpeed = 0.01f; // despite its name, a duration in seconds
     }
 }

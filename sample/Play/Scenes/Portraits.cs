@@ -21,9 +21,9 @@ public sealed class Portraits : WindowScene
 
     static SceneDisplay Role(int index, int hat, string hair)
     {
-        var role = Stand(index, "player", "player", 98);
+        var role = Stand(index, "player", "player", scale: 98);
 
-        // The parts of the figure, each with its option. Both are ids in the table Resavatarpart.
+        // The ids of the hair, the hat and the clothes, by type of part. The table Resavatarpart contains both.
         UtilFunc.ChangeRoleAvatar(role.Shown.Get<JAnimRender>(), new UtilFunc.AvatarInfo(1)
         {
             Avatar = { [1] = 12, [6] = hat, [7] = 72 },
@@ -39,7 +39,7 @@ public sealed class Portraits : WindowScene
 
     static void Box(int index, string animation, string icon)
     {
-        var box = Stand(index, "box_shop_victorian", "box_shared", 94);
+        var box = Stand(index, "box_shop_victorian", "box_shared", scale: 94);
         UtilFunc.OpenBoxAni(box.Shown, animation, animation.EndsWith("_loop"), icon);
     }
 

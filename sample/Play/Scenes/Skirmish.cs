@@ -9,6 +9,7 @@ namespace Play.Scenes;
 public sealed class Skirmish : LevelScene
 {
     const double SecondsOfRound = 2;
+    const int LightningMilliseconds = 600;
 
     /// <summary>The ids of effects that the servers also use.</summary>
     internal const int Stone = 1;
@@ -63,7 +64,7 @@ public sealed class Skirmish : LevelScene
         Plan(0.5, () => Strike(5, 6, Stone, flight: 50, StoneChips));
         Plan(0.8, () => Strike(2, 1, Stone, flight: 0, Hit));
         Plan(1, () => Effects.CreateLineEffect(
-            new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = 600 }));
+            new Server_Show_LineEffect_Rsp { Effectname = Lightning, Points = { 6, 5, 3 }, Lifetime = LightningMilliseconds }));
     }
 
     void Plan(double seconds, Action run) => planned.Enqueue((roundEnd - SecondsOfRound + seconds, run));

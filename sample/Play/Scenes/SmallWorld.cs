@@ -5,12 +5,12 @@ using Game;
 
 namespace Play.Scenes;
 
-/// <summary>The scene in which players create a character, and beside it the effect that hides a changing character.</summary>
+/// <summary>The scene in which players create a character, and beside it the effect that hides the character during changes.</summary>
 public sealed class SmallWorld : WindowScene
 {
     protected override void OpenWindows()
     {
-        // The parts of the figure, each with its option. Both are ids in the table Resavatarpart.
+        // The first role's default look, except for these parts. Each has a type and an id, see the table Resavatarpart.
         var look = new UtilFunc.AvatarInfo(1)
         {
             Avatar = { [1] = 12, [6] = 62, [7] = 72 },

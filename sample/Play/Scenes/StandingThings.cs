@@ -15,7 +15,7 @@ sealed class StandingThings
     /// <summary>The distance in squares at which objects are loaded. They are removed one square further away.</summary>
     const int Radius = 3;
 
-    /// <summary>The names of images with the light switched on end with this. By day, the image without light is shown.</summary>
+    /// <summary>The ending of names for images with the light on. By day, the image without this ending is shown.</summary>
     const string LitSuffix = "-lit";
 
     /// <summary>In the game, players light campfires. Here, all of them burn.</summary>
@@ -43,7 +43,7 @@ sealed class StandingThings
 
     public IReadOnlyList<ILightSource> Lamps => lamps;
 
-    /// <summary>Adds a figure or an object that faces the camera.</summary>
+    /// <summary>Creates a character or an object that faces the camera.</summary>
     public static JAnimRender Stand(string figure, string animation, Vector3 position)
     {
         var standing = new SceneObject(animation);
@@ -66,12 +66,12 @@ sealed class StandingThings
         if (square == playerSquare)
             return;
         playerSquare = square;
-        foreach (var (near, things) in all)
+        foreach (var (candidate, things) in all)
         {
-            if (Distance(near, square) <= Radius && !shown.ContainsKey(near))
-                shown[near] = things.ConvertAll(Stand);
+            if (Distance(candidate, square) <= Radius && !shown.ContainsKey(candidate))
+                shown[candidate] = things.ConvertAll(Stand);
         }
-        squaresToRemove.AddRange(shown.Keys.Where(far => Distance(far, square) > Radius + 1));
+        squaresToRemove.AddRange(shown.Keys.Where(candidate => Distance(candidate, square) > Radius + 1));
         foreach (var far in squaresToRemove)
         {
             shown[far].ForEach(thing => thing.Object.Destroy());
@@ -97,7 +97,8 @@ sealed class StandingThings
                 all[square] = list = [];
             string picture = thing.GetProperty("animname").GetString()!;
             bool isUnlit = day && picture.EndsWith(LitSuffix);
-            list.Add((isUnlit ? picture[..^LitSuffix.Length] : picture == Fire ? Fire + "-burning_loop" : picture, position));
+            string shownPicture = isUnlit ? picture[..^LitSuffix.Length] : picture == Fire ? Fire + "-burning_loop" : picture;
+            list.Add((shownPicture, position));
             if (picture == Fire)
                 lamps.Add(new Lamp(position, FireLightRange));
             if (!isUnlit && thing.TryGetProperty("light_radius", out var radius))

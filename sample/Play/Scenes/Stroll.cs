@@ -7,7 +7,7 @@ namespace Play.Scenes;
 
 /// <summary>
 /// The player walks in a circle among creatures. The game's camera follows, and makes a quarter turn every few seconds. The
-/// keys - and = zoom.
+/// keys "-" and "=" zoom.
 /// </summary>
 public sealed class Stroll : FigureScene
 {
@@ -23,7 +23,7 @@ public sealed class Stroll : FigureScene
 
     protected override void Furnish()
     {
-        AddCamera(24);
+        AddCamera(width: 24);
         figures.All.Clear();
         for (int i = 0; i < 24; i++)
         {

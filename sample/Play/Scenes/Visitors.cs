@@ -8,7 +8,7 @@ namespace Play.Scenes;
 /// <summary>Players with different looks among the valley's animals, created from server messages.</summary>
 public sealed class Visitors : LevelScene
 {
-    /// <summary>The parts of each visitor, with what they wear there. Both are ids in the table Resavatarpart.</summary>
+    /// <summary>What each visitor wears on which part of the body: the columns Part and ID of the table Resavatarpart.</summary>
     static readonly (uint Part, uint Wears)[][] wardrobe =
     [
         [(1, 11), (7, 71)],

@@ -26,7 +26,7 @@ public sealed class Window : TestScene
         Await(() => !GRoot.Instance.AwaitsPictures());
     }
 
-    /// <summary>Runs frames without pauses, so that figures look the same in tests, however long loading takes.</summary>
+    /// <summary>Runs frames without pauses. No time passes then in tests, so the poses of figures don't depend on loading times.</summary>
     static void Await(Func<bool> condition)
     {
         int frameRate = Screen.TargetFrameRate;

@@ -7,5 +7,5 @@ namespace Play.Scenes;
 public sealed class WordDemo : ServiceScene<ExampleMaskWord>
 {
     protected override void StartServices(string folder) => (TestServices.Words, TestServices.TextPort) =
-        (DisposeOnClose(new LocalWorld(folder)).Login.Url + "/maskword", DisposeOnClose(new TextServer(0)).Port);
+        (DisposeOnClose(new LocalWorld(folder)).Login.Url + "/maskword", DisposeOnClose(new TextServer(port: 0)).Port);
 }

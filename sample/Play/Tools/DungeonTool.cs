@@ -24,7 +24,7 @@ public sealed class DungeonTool : MakerScene
     readonly Walker walker = new();
     List<(string Path, string Key, string Description)> styles = [];
     DungeonMap map = null!;
-    Button style = null!;
+    Button styleButton = null!;
     SceneObject menu = null!;
     ModulePanel modules = null!;
     string status = "";
@@ -43,7 +43,7 @@ public sealed class DungeonTool : MakerScene
         GKMapManager.Instance.Reported += message => status = message;
 
         AddConfirmedButton("New", GenerateDungeon);
-        style = AddConfirmedButton("", ChangeStyle);
+        styleButton = AddConfirmedButton("", ChangeStyle);
         AddButton("Tag", ChangeTag);
         AddButton("Trap", LayTrap);
         AddButton("Place...", () => menu.Active = !menu.Active);
@@ -117,7 +117,7 @@ public sealed class DungeonTool : MakerScene
         savedState = CurrentState;
     }
 
-    void ShowStyle() => style.Caption = styles.Find(option => option.Key == map.dungeonConfig.roomStyle).Path;
+    void ShowStyle() => styleButton.Caption = styles.Find(option => option.Key == map.dungeonConfig.roomStyle).Path;
 
     void ChangeStyle()
     {
@@ -173,6 +173,8 @@ public sealed class DungeonTool : MakerScene
         }
         var before = map.RoomLst;
         map.DeserializeData();
+
+        // The rooms are only replaced if all saved ones could be read.
         if (map.RoomLst == before)
         {
             status = "The saved dungeon is damaged";

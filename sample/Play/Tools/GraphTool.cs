@@ -16,7 +16,7 @@ public sealed class GraphTool : MakerScene
     const string BackupFolder = "Backups/";
     const string Pace = "pace";
 
-    /// <summary>The index of the figure's own graph. Others could be shared with more figures.</summary>
+    /// <summary>The index of the figure's own graph. Added graphs have higher indices.</summary>
     const int OwnGraph = 0;
 
     const float ViewSize = 9;
@@ -104,6 +104,7 @@ public sealed class GraphTool : MakerScene
     /// <summary>Stores the variables, such as the speed, in the graph. The nodes stay as they are.</summary>
     void StoreVariables()
     {
+        // Changes can't be saved while the scene is running.
         EditorState.IsPlaying = false;
         host.internalData!.data?.SaveVariable();
         EditorState.IsPlaying = true;

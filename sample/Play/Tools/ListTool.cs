@@ -8,7 +8,7 @@ using GKMap;
 
 namespace Play.Tools;
 
-/// <summary>Shows the lists from which authors choose, and converts them to a spreadsheet and back.</summary>
+/// <summary>Shows the lists from which map authors choose, such as buffs, and converts them to a spreadsheet and back.</summary>
 public sealed class ListTool : MakerScene
 {
     const int EntryHeight = 72;

@@ -44,8 +44,8 @@ public sealed class ModulePanel : Component
             rows.Add((AddButton(module.GetDisplayName(), () => Show(module)), [.. module.GetSearchTags().Values.SelectMany(tags => tags)]));
         if (shown.Count > 0)
             AddButton("Save all as a preset", () => SavePreset(shown));
-        if (room is RLRoomBase described)
-            AddButton("The room", () => Show(described));
+        if (room is RLRoomBase editable)
+            AddButton("The room", () => Show(editable));
         foreach (string name in GKMapPresetData.FindAll())
         {
             AddButton($"Place here: {name}", () =>

@@ -9,11 +9,12 @@ using Play.Scenes;
 
 namespace Play.Tools;
 
-/// <summary>Moves the player through a map with the arrow keys, except while a field has the focus.</summary>
+/// <summary>Moves the player through a map with the arrow keys, except while a text field has the focus.</summary>
 sealed class Walker
 {
     const float Pace = 8;
 
+    /// <summary>The camera looks along the negative z axis, so the x axis points to the left.</summary>
     static readonly (Key Key, Vector3 Direction, ActorFaceEnum Face)[] directions =
     [
         (Key.Up, -Vector3.UnitZ, ActorFaceEnum.FACING_UP),

@@ -23,14 +23,14 @@ public sealed class WorldTool : MakerScene
     readonly Walker walker = new();
     Selectable[] grounds = [];
     BigWorldMap map = null!;
-    Button ground = null!;
-    int chosen;
+    Button groundButton = null!;
+    int chosenIndex;
 
     /// <summary>Whether the ground was changed since it was loaded or generated.</summary>
     bool painted;
 
     /// <summary>Null if the list of grounds can't be read.</summary>
-    Selectable? Chosen => grounds.ElementAtOrDefault(chosen);
+    Selectable? Chosen => grounds.ElementAtOrDefault(chosenIndex);
 
     protected override void Begin()
     {
@@ -45,7 +45,7 @@ public sealed class WorldTool : MakerScene
         });
         AddConfirmedButton("Islet", () => Load(GameMaps + "islet.bytes", GameMaps + "islet.json"));
         AddConfirmedButton("Valley", () => Load(GameMaps + "valley.bytes", objectsFile: ""));
-        ground = AddButton("", () => chosen = (chosen + 1) % Math.Max(grounds.Length, 1));
+        groundButton = AddButton("", () => chosenIndex = (chosenIndex + 1) % Math.Max(grounds.Length, 1));
         AddButton("Save", () =>
         {
             if (!SaveTo(UsualFolder))
@@ -61,7 +61,7 @@ public sealed class WorldTool : MakerScene
 
     protected override void Draw()
     {
-        ground.Caption = Chosen?.id ?? "";
+        groundButton.Caption = Chosen?.id ?? "";
         if (map.Player is not { Alive: true } player)
             return;
         Camera.Main!.OrthographicSize = ViewSize;

@@ -5,8 +5,8 @@ using Engine.Graphics;
 namespace Scenes;
 
 /// <summary>
-/// A small image that is drawn into a texture, then shown unchanged, cropped, blurred, with a material, and with its own
-/// transparency over stripes.
+/// Draws a small, partly transparent image into a texture, and shows it over stripes: unchanged, cropped, blurred, tinted by a
+/// material, and after reading and writing its pixels.
 /// </summary>
 public sealed class Targets : TestScene
 {
@@ -48,7 +48,7 @@ public sealed class Targets : TestScene
         tinted.Values.Set("_Color", new Color(0.5f, 1, 0.5f));
         gpu.Copy(source, targets[3], tinted);
 
-        // Reading and writing must not change the image. The corner shows that this is the copy.
+        // The last image must look like the first. Only its white corner shows that its pixels were written.
         var picture = Picture.Read(gpu, source, source.Area);
         gpu.Write(targets[4]!, source.Area, picture.Pixels);
         byte[] corner = new byte[20 * 10 * 4];

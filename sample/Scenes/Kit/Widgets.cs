@@ -7,7 +7,7 @@ using Engine.Ui;
 
 namespace Scenes;
 
-/// <summary>All widgets for screens that are created in code, in a panel that stays in the middle.</summary>
+/// <summary>All widgets of Engine.Kit, on a panel that stays in the middle of the window.</summary>
 public sealed class Widgets : TestScene
 {
     protected override void Build()

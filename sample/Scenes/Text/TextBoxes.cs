@@ -31,9 +31,9 @@ public sealed class TextBoxes : TextScene
         {
             (text.Wrap, text.Fit) = (true, TextFit.Shrink);
         });
-        const string pictures = "A picture [img]coin[/img] stands like a letter,"
+        const string textWithPictures = "A picture [img]coin[/img] stands like a letter,"
             + " <img src='sword' width='32' height='32'/> a large one makes room.";
-        AddBoxed(8, 290, 304, 62, pictures, text =>
+        AddBoxed(8, 290, 304, 62, textWithPictures, text =>
         {
             text.Wrap = true;
             var pictures = new List<PicturePosition>();

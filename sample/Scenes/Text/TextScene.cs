@@ -17,13 +17,13 @@ public abstract class TextScene : TestScene
 
     protected static float Scale => Screen.Width / 640f;
 
-    /// <summary>Adds text with markup. <paramref name="set"/> can change its box.</summary>
-    /// <returns>The lower end of the text.</returns>
-    protected float Add(float x, float y, string markup, TextStyle? style = null, Action<TextLayout>? set = null)
+    /// <summary>Adds text with markup. <paramref name="configure"/> can change its layout, such as the width.</summary>
+    /// <returns>The y-coordinate of the text's lower edge.</returns>
+    protected float Add(float x, float y, string markup, TextStyle? style = null, Action<TextLayout>? configure = null)
     {
         var layout = new TextLayout();
         layout.SetRuns(RichText.Parse(markup, style ?? Plain));
-        set?.Invoke(layout);
+        configure?.Invoke(layout);
         Add(x, y, layout);
         return y + layout.Size.Y;
     }

@@ -12,7 +12,7 @@ public sealed class Sprites : TestScene
 {
     protected override void Build()
     {
-        Meadow.AddCamera(8);
+        Meadow.AddCamera(distance: 8);
         var atlas = Atlas();
         string[] names = ["upright", "turned", "trimmed"];
         for (int i = 0; i < names.Length; i++)

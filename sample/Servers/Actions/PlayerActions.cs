@@ -4,8 +4,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Handles the actions that players request. Systems register what an action does with <see cref="On"/>. Here are the rules for all of
-/// them: the target must offer the action and be near enough, the player must hold the right tool, and the action takes time.
+/// Handles the actions that players request. Systems call <see cref="On"/> to register what an action does. This class has the rules for
+/// all actions: the target must offer the action and be near enough, the player must hold the right tool, and the action takes time.
 /// </summary>
 public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
 {

@@ -32,7 +32,7 @@ sealed record ResourceKind
     /// <summary>Items that fall to the ground, with their counts.</summary>
     public Dictionary<string, int> Drops { get; init; } = [];
 
-    /// <summary>The sprite of what is left of it; empty if nothing is.</summary>
+    /// <summary>The sprite of the remains, such as a stump; empty if there are none.</summary>
     public string Leaves { get; init; } = "";
 
     /// <summary>The client's effect for a stroke; 0 if there is none.</summary>

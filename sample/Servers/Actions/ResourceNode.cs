@@ -22,7 +22,7 @@ sealed class ResourceNode(ResourceRecord record) : StaticEntity(new Vector2(reco
 
     public override float Radius => kind.Room / 100f;
 
-    /// <summary>Plays the fall. From now on, nobody can use it.</summary>
+    /// <summary>Plays the falling animation. From now on, nobody can gather from the resource.</summary>
     public void Fall()
     {
         isFalling = true;

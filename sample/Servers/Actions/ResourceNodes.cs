@@ -69,8 +69,8 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
             return true;
         }
 
-        // The remains, such as a stump, replace the node. At home, they only stay if they block the way (their Room isn't 0).
-        // Otherwise, the node doesn't grow back: players want cleared land to stay clear.
+        // The remains, such as a stump, replace the node. At home, they disappear if they don't block the way (Room is their radius).
+        // The node doesn't grow back then, because players want cleared land to stay clear.
         (record.Is, record.Strokes) = (kind.Leaves, 0);
         if (room.Type == WorldType.WorldHome && (kind.Leaves == "" || ResourceKind.Of(kind.Leaves).Room == 0))
             (record.Is, record.Returns) = ("", 0);

@@ -7,7 +7,7 @@ using Google.Protobuf;
 namespace Servers;
 
 /// <summary>
-/// A client's connection to the chat. Each frame begins with the length of the rest, which is masked: a message id and its body.
+/// A client's connection to the chat. A frame consists of a length and that many masked bytes: a message id and the message's body.
 /// </summary>
 /// <param name="id">Later connections have higher ids.</param>
 sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, byte[]> handle)

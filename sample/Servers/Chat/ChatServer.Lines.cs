@@ -12,7 +12,7 @@ public partial class ChatServer
     internal const uint World = 65;
     internal const uint Recruitment = 66;
 
-    // How many lines a player can write in a public channel in this time. Otherwise, a single player could flood it.
+    // A player can write at most this many lines in a public channel within this time. Otherwise, a single player could flood it.
     const int MaxRecentLines = 20;
     const ulong RecentMilliseconds = 40_000;
 
@@ -86,7 +86,7 @@ public partial class ChatServer
         ];
     }
 
-    /// <summary>Saves a line, with its writer as the server knows them.</summary>
+    /// <summary>Saves a line, and then sends it. The writer's name and picture come from the server's own records.</summary>
     void AddLine(
         string user, MsgDataServerAck response, (ChatServer Server, Conversation Conversation)[] targets, MsgType type, string content)
     {

@@ -14,10 +14,10 @@ namespace Servers;
 /// </summary>
 public partial class ChatServer : JsonServer
 {
-    /// <summary>The maximum number of chat lines in a response. Usually, even long ones fit.</summary>
+    /// <summary>The maximum number of chat lines in a response. This many usually fit, even if they are long.</summary>
     const int MaxHistory = 40;
 
-    /// <summary>In milliseconds. Lines sent this shortly before a lost connection was noticed may not have arrived.</summary>
+    /// <summary>How long a lost connection can go unnoticed, in milliseconds. Lines sent in this time may not have arrived.</summary>
     static readonly ulong uncertainTime = (ulong)(ChatPeer.ClientTimeout + TimeSpan.FromMinutes(1)).TotalMilliseconds;
 
     readonly CharacterStore players;
@@ -57,7 +57,7 @@ public partial class ChatServer : JsonServer
     /// <summary>A character was banned from writing for a while.</summary>
     public event Action<ulong>? Banned;
 
-    /// <summary>Whether a character has blocked another one, who can't send them private messages then.</summary>
+    /// <summary>Whether the first character has blocked the second one, and so gets no private messages from them.</summary>
     internal Func<ulong, ulong, bool> HasBlocked { get; set; } = static (_, _) => false;
 
     /// <summary>Private messages can go to players in other realms.</summary>
@@ -194,7 +194,7 @@ public partial class ChatServer : JsonServer
                 return;
             peers.Remove(peer.User);
 
-            // Clients don't confirm lines in public channels. Nothing is certain if the connection was short.
+            // Clients don't confirm lines in public channels. Only those before this time have certainly arrived.
             ulong lastCertain = Now - uncertainTime;
             if (peer.LoginTime > lastCertain)
                 return;
@@ -213,7 +213,7 @@ public partial class ChatServer : JsonServer
             return;
         }
 
-        // Ignore replaced connections and deleted characters. The client may still have to read why it was kicked.
+        // Ignore replaced connections and those of deleted characters. They stay open so that the client can read why it was kicked.
         if (peers.GetValueOrDefault(peer.User) != peer || RoleOf(peer.User) == null)
             return;
         switch (id)

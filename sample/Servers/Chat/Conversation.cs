@@ -6,7 +6,7 @@ namespace Servers;
 /// <summary>The lines of a channel, or of a private conversation, and which of them each member has received.</summary>
 sealed class Conversation
 {
-    /// <summary>Used instead of a line's id if the member reads the copy of the conversation in another realm.</summary>
+    /// <summary>The value in <see cref="Heard"/> for a member who reads the copy of the conversation in another realm.</summary>
     public const ulong Elsewhere = ulong.MaxValue;
 
     /// <summary>Clients show at most this many.</summary>
@@ -35,7 +35,7 @@ sealed class Conversation
     public Dictionary<string, ulong> Heard { get; init; } = [];
 
     /// <summary>
-    /// By member of a channel: the id of the last line before they joined. They can't read earlier ones, which may be about them.
+    /// By member of a channel: the id of the last line before they joined. They only get later ones, as earlier ones may be about them.
     /// </summary>
     public Dictionary<string, ulong> Came { get; init; } = [];
 

@@ -17,15 +17,16 @@ static class NameRules
     static readonly Regex latin = new("[a-zA-ZÀ-ɏ]");
     static readonly Regex greekOrCyrillic = new(@"[\u0370-\u052F]");
 
-    /// <summary>An emoji counts as one letter, but can consist of many characters.</summary>
-    const int MaxParts = 4;
+    /// <summary>On average. An emoji counts as one letter, but can consist of several characters.</summary>
+    const int MaxCharsPerLetter = 4;
 
     /// <summary>In characters. Longer texts can't be names, and would take too long to process.</summary>
     const int MaxNameLength = 256;
 
     /// <summary>Whether a text is short enough, counted in letters as players see them.</summary>
     public static bool FitsLength(string text, int maxLength) =>
-        text.Length <= maxLength || (text.Length <= maxLength * MaxParts && new StringInfo(text).LengthInTextElements <= maxLength);
+        text.Length <= maxLength
+        || (text.Length <= maxLength * MaxCharsPerLetter && new StringInfo(text).LengthInTextElements <= maxLength);
 
     /// <summary>The form in which a name is saved, whatever keyboard has written it.</summary>
     public static string Tidy(string name) => Compose((name.Length > MaxNameLength ? name : invisible.Replace(name, "")).Trim());
@@ -57,8 +58,8 @@ static class NameRules
         int baseIndex = -1;
         foreach (uint part in parts)
         {
-            bool isNext = baseIndex >= 0 && (letters.Count - 1 == baseIndex || CombiningClass(letters[^1]) < CombiningClass(part));
-            if (isNext && unicode.TryCompose(letters[baseIndex], part, out uint composed))
+            bool canCombine = baseIndex >= 0 && (letters.Count - 1 == baseIndex || CombiningClass(letters[^1]) < CombiningClass(part));
+            if (canCombine && unicode.TryCompose(letters[baseIndex], part, out uint composed))
             {
                 letters[baseIndex] = composed;
                 continue;
@@ -69,7 +70,7 @@ static class NameRules
         }
         return string.Concat(letters.Select(static letter => new Rune(letter)));
 
-        // Accents can be in any order.
+        // Also sorts the accents of a letter, because they can be in any order.
         void Decompose(uint letter)
         {
             if (unicode.TryDecompose(letter, out uint first, out uint accent))

@@ -12,7 +12,7 @@ public sealed class TextServer : IDisposable
 
     const int MaxRequestLength = 1024;
 
-    /// <summary>By request. Any other request is sent back.</summary>
+    /// <summary>The answers to known requests. Any other request is sent back unchanged.</summary>
     static readonly Dictionary<string, string> texts = new()
     {
         ["1"] = "Are you there?\nI have found your axe.\nBring some bread, will you?\n",

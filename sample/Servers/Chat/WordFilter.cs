@@ -17,8 +17,8 @@ static class WordFilter
     static readonly Words all = Json.Table<Words>("words");
 
     /// <summary>
-    /// Also finds words with symbols between their letters, unless they would begin within another word, as in "a fish.It is big". Words
-    /// with spaces or apostrophes in them aren't found, because "this hit" and "who're you" are harmless.
+    /// Finds offensive words, even with symbols between their letters. Such a spelling must not begin within another word, as in
+    /// "a fish.It is big". Spaces and apostrophes don't count as symbols, because "this hit" and "who're you" are harmless.
     /// </summary>
     static readonly Regex any = new(
         string.Join('|', all.Anywhere.Select(Regex.Escape)

@@ -92,7 +92,7 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
 
     StatusBuffItem Describe(Buff buff) => new()
     {
-        Statusguid = buff.Id, Statusid = buff.Kind.Row, Stack = 100, // In hundredths. Each buff counts once.
+        Statusguid = buff.Id, Statusid = buff.Kind.Row, Stack = 100, // One stack, in hundredths.
         Lefetime = buff.Kind.Seconds == 0 ? 0 : (int)((buff.Ends - room.Now) * 1000),
     };
 

@@ -22,11 +22,11 @@ sealed class Combat(
     /// <summary>How much of a weapon an attack wears off, in percent.</summary>
     const int WeaponWear = 1;
 
-    /// <summary>How far from home creatures follow a player.</summary>
+    /// <summary>A creature stops following a player at this distance from its home.</summary>
     const float MaxChaseDistance = 22;
 
     /// <summary>
-    /// Creatures ignore players who have just arrived for this many seconds, because their clients still show the loading screen.
+    /// For this many seconds after a player's arrival, creatures don't attack first: the client may still show the loading screen.
     /// </summary>
     const double ArrivalProtection = 3;
 

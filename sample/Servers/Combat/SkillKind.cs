@@ -3,7 +3,7 @@ namespace Servers;
 /// <summary>The effects of a skill. The client's table defines how players aim it.</summary>
 /// <param name="Rests">The cooldown in seconds.</param>
 /// <param name="Animation">The animation of the player.</param>
-/// <param name="Sounds">The animation state. Clients only play its sounds, and show <paramref name="Animation"/>.</param>
+/// <param name="Sounds">The animation state whose sounds clients play while they show <paramref name="Animation"/>.</param>
 /// <param name="Casts">The cast time in seconds. Clients have the same value. Walking or being hit interrupts it.</param>
 /// <param name="Damage">The damage to each target.</param>
 /// <param name="Reach">The range, which the server checks.</param>

@@ -15,7 +15,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");
 
     /// <summary>When each character can use a skill again. Leaving the room doesn't shorten the cooldown.</summary>
-    readonly Dictionary<(ulong Role, int Skill), double> cooldowns = [];
+    readonly Dictionary<(ulong Role, int Skill), double> cooldownEnds = [];
 
     readonly Dictionary<Player, int> weaponSkills = [];
 
@@ -59,7 +59,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         });
     }
 
-    double CooldownOf(Player player, int skill) => cooldowns.GetValueOrDefault((player.RoleId, skill));
+    double CooldownEndOf(Player player, int skill) => cooldownEnds.GetValueOrDefault((player.RoleId, skill));
 
     int WeaponSkillOf(Player player) =>
         inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : DefaultWeaponSkill;
@@ -78,14 +78,14 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     {
         Skill = new Skill_Info
         {
-            Skillid = skill, Skillleftcd = (int)(Math.Max(0, CooldownOf(player, skill) - room.Now) * 1000),
+            Skillid = skill, Skillleftcd = (int)(Math.Max(0, CooldownEndOf(player, skill) - room.Now) * 1000),
         },
     });
 
     bool Begin(Player player, Client_Player_Attack_Req request)
     {
         int skill = request.Skillid;
-        if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownOf(player, skill) > room.Now)
+        if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownEndOf(player, skill) > room.Now)
             return false;
         player.PlayAnimation(kinds[skill].Animation);
         casts[player] = (request, room.Now);
@@ -99,7 +99,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         casts.Remove(player);
         double now = room.Now;
         var kind = kinds[request.Skillid];
-        cooldowns[(player.RoleId, request.Skillid)] = now + kind.Rests;
+        cooldownEnds[(player.RoleId, request.Skillid)] = now + kind.Rests;
         player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
         {
             Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },

@@ -6,9 +6,9 @@ namespace Servers;
 /// <param name="HealthOfHungry">
 /// Hunger doesn't reduce health below this, so that nobody starves while they are away from the keyboard.
 /// </param>
-/// <param name="Hunger">How much a player who isn't hungry has.</param>
+/// <param name="Hunger">The maximum of the hunger value. Players are hungrier the lower it is.</param>
 /// <param name="Mind">The maximum sanity.</param>
-/// <param name="SecondsToHunger">How long it takes to lose one point of hunger.</param>
+/// <param name="SecondsToHunger">How long it takes until the hunger value falls by one point.</param>
 /// <param name="SecondsToCool">How long it takes until players are one degree nearer to the temperature of the air.</param>
 /// <param name="SecondsToFear">How long it takes to lose a point of sanity in the dark, or to regain one in the light.</param>
 /// <param name="SecondsToSuffer">How long it takes to lose a point of health from hunger or cold.</param>

@@ -18,13 +18,13 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     const int Stops = 2;
     const int GoesTo = 3;
 
-    /// <summary>How much faster than walking it runs.</summary>
+    /// <summary>How much faster it runs than it walks.</summary>
     const float RunFactor = 1.8f;
 
     /// <summary>It regains its health if nobody hits it for this long.</summary>
     const double TimeToHeal = 30;
 
-    /// <summary>How near it must come to its home. Farther away, it could get stuck behind an obstacle.</summary>
+    /// <summary>How near to its home it must return. If it stopped farther away, it could get stuck behind an obstacle.</summary>
     const float HomeRadius = 0.3f;
 
     /// <summary>How often it adjusts its path to the player that it chases.</summary>

@@ -39,7 +39,7 @@ sealed record CreatureKind
 
     public bool Nocturnal { get; init; }
 
-    /// <summary>The radius.</summary>
+    /// <summary>The radius of the space that it takes up.</summary>
     public float Room { get; init; } = 0.5f;
 
     /// <summary>0 if it can't be attacked.</summary>

@@ -36,9 +36,9 @@ abstract class Creatures(Room room) : RoomSystem
                 return;
             var position = creature.PositionAt(now);
             var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PositionAt(now), position))!;
-            float light = creature.Kind.Nocturnal ? Inventory.LightOf(nearest) : 0;
+            float avoidedLight = creature.Kind.Nocturnal ? Inventory.LightOf(nearest) : 0;
             bool rests = IsResting(creature);
-            if (!creature.Tick(now, nearest.PositionAt(now), light, rests, Terrain, Random))
+            if (!creature.Tick(now, nearest.PositionAt(now), avoidedLight, rests, Terrain, Random))
                 return;
             creature.SendMovement(now);
             if (!rests && creature.Kind.Voice != "" && Random.Next(ActionsPerSound) == 0)

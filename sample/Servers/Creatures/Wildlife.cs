@@ -50,7 +50,7 @@ sealed class Wildlife(Room room, DayAndWeather dayAndWeather) : Creatures(room)
         var spawned = rules.Neighbours
             .Select(neighbour => new Creature(rules.Kinds[neighbour.Kind], new Vector2(neighbour.X, neighbour.Z), neighbour.Turn)).ToList();
 
-        // Small maps may not have all grounds.
+        // The number of tries is limited, because a small map may lack the ground that a kind needs.
         for (int i = 0, tries = 0; i < rules.Families && tries < 100 * rules.Families; tries++)
         {
             var home = new Vector2(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1) * Terrain.HalfSize;

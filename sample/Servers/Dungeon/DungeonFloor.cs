@@ -9,7 +9,7 @@ public sealed class DungeonFloor
     const int MinRooms = 7;
     const int MaxRooms = 12;
 
-    /// <summary>By side: the offset of the next room on the grid, and the side of that room with the same door.</summary>
+    /// <summary>For each side of a room: the offset of the neighbour there, and the neighbour's side with the same door.</summary>
     static readonly Dictionary<Side, (int X, int Y, Side Back)> steps = new()
     {
         [Side.Up] = (0, 1, Side.Down),

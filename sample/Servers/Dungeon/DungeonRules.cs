@@ -15,7 +15,7 @@ sealed record DungeonRules(
     public const int Camp = 7;
     public const int Entry = 8;
 
-    /// <summary>All other rooms use the templates from 1 to this one, which is the largest.</summary>
+    /// <summary>All other rooms use the templates from 1 to this number. The last of them is the largest room.</summary>
     const int LargestOrdinary = 5;
 
     public static DungeonRules Instance { get; } = Json.Table<DungeonRules>("dungeonrules");
@@ -38,5 +38,5 @@ sealed record DungeonRules(
 
 /// <summary>A structure in a room.</summary>
 /// <param name="Is">The kind of structure.</param>
-/// <param name="X">From the centre of the room, where 1 is the wall. At the homes of NPCs, it is in units.</param>
+/// <param name="X">The position: 0 is the centre of the room, and 1 the wall. At the homes of NPCs, it is in world units.</param>
 sealed record FurniturePiece(string Is, float X, float Y);

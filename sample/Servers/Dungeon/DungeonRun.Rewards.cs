@@ -20,7 +20,7 @@ sealed partial class DungeonRun
     /// <summary>Which players have liked whom during this run.</summary>
     readonly HashSet<(ulong Role, ulong Other)> likes = [];
 
-    /// <summary>By character: the items that it would have now without this run.</summary>
+    /// <summary>By character: their items before the run, including changes outside the dungeon since then.</summary>
     readonly Dictionary<ulong, Dictionary<string, int>> itemsAtStart = [];
 
     void RegisterRequests()

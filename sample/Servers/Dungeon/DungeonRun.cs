@@ -4,8 +4,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// A run through the dungeon, floor by floor, with a camp after each floor. All players of a run are in the same dungeon room at any time,
-/// and this server room becomes one dungeon room after the other.
+/// A run through the dungeon, floor by floor, with a camp after each floor. All players of a run are always in the same dungeon room.
+/// When they move on, they stay in the same room of the server, which becomes the next dungeon room.
 /// </summary>
 sealed partial class DungeonRun(
     Room room, Dungeons dungeons, Inventory inventory, Structures structures, Shop shop, Vitals vitals, MailDelivery mail) : Creatures(room)
@@ -22,8 +22,9 @@ sealed partial class DungeonRun(
     /// <summary>Players this close to the portal are taken to the next floor.</summary>
     const float PortalReach = 1.6f;
 
-    // The experience for an enemy. A boss gives this many times as much.
     const int ExperiencePerEnemy = 10;
+
+    /// <summary>A boss gives this many times as much experience as other enemies.</summary>
     const int BossFactor = 10;
 
     /// <summary>The client's id of the effect for dripping water.</summary>
@@ -75,8 +76,8 @@ sealed partial class DungeonRun(
     CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
 
     /// <summary>
-    /// An arriving owner starts over if the last run is finished. If nobody is in the dungeon, another choice of the dungeon or the
-    /// difficulty also starts a new run. Guests never restart it.
+    /// Starts a new run if the last one is finished, or if the dungeon is empty and its owner has chosen another one or another difficulty.
+    /// While players are in the dungeon, only the arrival of the owner can do this.
     /// </summary>
     public override void SetUp()
     {
@@ -93,7 +94,7 @@ sealed partial class DungeonRun(
 
     public override IEnumerable<string> Preload() => DungeonRules.Instance.Foes.Values.Append(Boss).Select(kind => kind.Prefab);
 
-    /// <summary>Players who come from another room arrive in the centre, or beside the fire. Guests stand beside the owner.</summary>
+    /// <summary>Newcomers to a run arrive in the centre or, in the camp, beside the fire. Guests stand beside the owner.</summary>
     public override void Prepare(Player player)
     {
         ulong role = player.RoleId;
@@ -159,7 +160,7 @@ sealed partial class DungeonRun(
     {
         ulong role = player.RoleId;
 
-        // After finishing the run, the owner starts over instead of returning here, even after a lost connection.
+        // Without a position, the owner's next visit starts a new run, even if they lost the connection after finishing this one.
         if (record.IsOver && role == Room.Owner)
             player.Role.SetPosition(default);
         if (itemsAtStart.Remove(role, out var items))
@@ -308,7 +309,7 @@ sealed partial class DungeonRun(
     CreatureKind Scale(CreatureKind enemy) =>
         enemy with { Health = Scale(enemy.Health), Fight = enemy.Fight! with { Damage = Scale(enemy.Fight.Damage) } };
 
-    /// <summary>Each level of difficulty adds half of the value on the easiest one.</summary>
+    /// <summary>Each level of difficulty above the first adds half of the original value.</summary>
     int Scale(int value) => value * (record.Level + 1) / 2;
 
     /// <summary>Players who are here, still loading, or have fought here before they were disconnected.</summary>
@@ -323,7 +324,7 @@ sealed partial class DungeonRun(
             new Stack { Kind = item.Key, Count = item.Value, Place = index + 1 })];
         var position = currentRoom.Size.Middle + new Vector2(0, currentRoom.Size.Half.Y / 2);
 
-        // Players couldn't reach what the boss has dropped under the chest.
+        // Players couldn't reach items under the chest, so what the boss has dropped there is moved to the chest's edge.
         float radius = StructureKind.Of(RewardChest).Room / 100f;
         foreach (var item in inventory.Collect(item => Vector2.Distance(new Vector2(item.X, item.Z) / 100, position) < radius))
             inventory.PlaceOnGround(item with { Z = (int)((position.Y - radius) * 100) });
@@ -369,8 +370,8 @@ sealed partial class DungeonRun(
         && (currentRoom.Neighbours.ContainsKey(side) || currentRoom.Gate == side && currentRoom.Kind == DungeonRoomKind.Exit);
 
     /// <summary>
-    /// Takes all players through a door. Between two reports, the player's position continues past the door, so it is enough that the path
-    /// came close to the door.
+    /// Takes all players through a door. It is enough that the player's path came close to the door: until the client reports the next
+    /// position, the server lets the player walk on, past the door.
     /// </summary>
     void GoThroughDoor(Player player, Side side)
     {
@@ -388,8 +389,8 @@ sealed partial class DungeonRun(
     }
 
     /// <summary>
-    /// A player who doesn't wait to be revived returns to where the team entered the room, while the others go on fighting. If nobody is
-    /// left alive, all are revived at the floor's entrance.
+    /// Called when a dead player hasn't waited for help and was revived where the team entered the room. If all others are dead, too, they
+    /// are revived, and the team returns to the floor's entrance.
     /// </summary>
     void ReturnToEntry(Player player)
     {

@@ -13,7 +13,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
     const double WormJourney = 600;
 
     /// <summary>The id of the dungeon that is always open.</summary>
-    const int First = 1;
+    const int FirstDungeon = 1;
 
     static readonly Dictionary<int, Dungeon> all = Json.Table<Dictionary<int, Dungeon>>("dungeons");
 
@@ -51,7 +51,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
     }
 
     /// <returns>The first dungeon if there is no longer one with this id.</returns>
-    public static Dungeon Find(int id) => all.GetValueOrDefault(id) ?? all[First];
+    public static Dungeon Find(int id) => all.GetValueOrDefault(id) ?? all[FirstDungeon];
 
     /// <summary>Old records may name dungeons that were removed.</summary>
     public static bool Exists(int id) => all.ContainsKey(id);
@@ -82,7 +82,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
 
     public static Prize_t Describe(string item, int count) => new() { Prefab = item, Num = count, Id = (int)ItemKind.Of(item).Id };
 
-    /// <summary>A character has killed the dungeon's boss. It may have been disconnected since then.</summary>
+    /// <summary>A character has killed the dungeon's boss. The player may have disconnected since then.</summary>
     public void MarkPassed(ulong role, int id)
     {
         if (room.Realm.Players.Find(role) is not { } character)

@@ -7,7 +7,7 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
 {
     const string Box = "bitten_mailbox";
 
-    /// <summary>The key in letters.json of the text for mailed items.</summary>
+    /// <summary>The key of the letter's text in letters.json.</summary>
     const string Worm = "worm";
 
     public override void Start()
@@ -23,15 +23,17 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
     public static LetterContent CreateLetter(IEnumerable<Stack> items) =>
         new(Role: 0, From: "", Title: "", Content: "", [.. items.Select(item => item with { })]) { Table = Worm };
 
-    /// <summary>Mails everything in the box to the players who have put it in. Items without an owner go to the sender.</summary>
+    /// <summary>
+    /// Mails each item in the box to the player who put it there. Items without an owner go to the player who made the request.
+    /// </summary>
     bool Send(Player player, Client_Roguelike_Mail request)
     {
         var bag = inventory.BagsOf(player).Opened;
         if (bag is not { Owner: Structure { Record.Kind: Box } box } || bag.Stacks.Count == 0
             || request.List.Any(item => item.Type != bag_type.Container || bag.At(item.Slot) == null))
             return false;
-        foreach (var own in bag.Stacks.GroupBy(item => item.By == 0 ? player.RoleId : item.By))
-            mail.MailItems(own.Key, own);
+        foreach (var items in bag.Stacks.GroupBy(item => item.By == 0 ? player.RoleId : item.By))
+            mail.MailItems(items.Key, items);
 
         // Without viewers, Remove doesn't notify clients. They remove the box themselves, after the animation of the worm.
         box.Viewers.Clear();

@@ -64,7 +64,7 @@ sealed class Matchmaking(Room room) : RoomSystem
     static bool IsOpen(Party party, int dungeon, int level, int size) =>
         party.Until == null && (party.Dungeon, party.Level, party.Size) == (dungeon, level, size);
 
-    /// <summary>The owner of a dungeon kicks blocked players, so they can't be in the same group.</summary>
+    /// <summary>Separates players if one has blocked the other. Nobody can stay in the dungeon of somebody who has blocked them.</summary>
     bool CanJoin(Player player, Party party) => party.Members.TrueForAll(member =>
         !room.Realm.Friends.HasBlocked(player.RoleId, member.RoleId)
         && !room.Realm.Friends.HasBlocked(member.RoleId, player.RoleId));

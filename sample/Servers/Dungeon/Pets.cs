@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Gives each player in the dungeon a hare that follows them. It levels up with the enemies that they kill.</summary>
+/// <summary>Gives each player in the dungeon a hare that follows them, and levels up when they have killed enough enemies.</summary>
 sealed class Pets(Room room, Creatures creatures) : RoomSystem
 {
     const float FollowDistance = 2;
@@ -15,7 +15,7 @@ sealed class Pets(Room room, Creatures creatures) : RoomSystem
     readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
     readonly Dictionary<Player, Creature> pets = [];
 
-    /// <summary>By character: the pet's level that its client knows.</summary>
+    /// <summary>The levels of the pets that clients already know, by the player's character.</summary>
     readonly Dictionary<ulong, int> levels = [];
 
     public override IEnumerable<string> Preload() => [hare.Prefab];

@@ -25,7 +25,7 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
 
     readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
 
-    /// <summary>The offers that each player sees. A teammate may have requested others in the meantime.</summary>
+    /// <summary>The offers that each player sees. They are outdated if a teammate has requested new ones.</summary>
     readonly Dictionary<Player, int[]> sentOffers = [];
 
     public override void Start()

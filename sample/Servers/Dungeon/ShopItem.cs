@@ -23,4 +23,5 @@ sealed class ShopItem(ShopItemRecord record) : StaticEntity(new Vector2(record.X
 }
 
 /// <summary>Positions are in hundredths of a unit.</summary>
+/// <param name="Good">The name of the item for sale.</param>
 sealed record ShopItemRecord(string Good, int X, int Z);

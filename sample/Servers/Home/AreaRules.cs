@@ -2,9 +2,9 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>How the land of a home is divided into squares. They are numbered in rows from the north, from 1, as clients do.</summary>
+/// <summary>How the land of a home is divided into squares. As in clients, they are numbered row by row from the north, from 1.</summary>
 /// <param name="Side">The side of a square in units.</param>
-/// <param name="Across">The number of squares in a row. The south-west corner of the middle one is at 0, 0.</param>
+/// <param name="Across">The number of squares in a row. The south-west corner of the middle square is at 0, 0.</param>
 /// <param name="Open">The squares that are open from the beginning.</param>
 /// <param name="Levels">For each ring of squares around the open ones: the level that the home needs. The last is also for rings farther out.</param>
 /// <param name="Prices">For each ring: the price of a square.</param>
@@ -30,7 +30,7 @@ sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictiona
 
     int RingOf(int area) => Math.Min(Open.Min(open => Distance(area, open)), Prices.Length) - 1;
 
-    /// <summary>How many squares apart they are.</summary>
+    /// <summary>The number of steps from one square to another. Steps are never diagonal.</summary>
     int Distance(int area, int other) =>
         Math.Abs((area - 1) % Across - (other - 1) % Across) + Math.Abs((area - 1) / Across - (other - 1) / Across);
 }

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The land of a home. Its owner unlocks one square after the other. Beyond them, nobody can walk or build.</summary>
+/// <summary>The land of a home. Its owner unlocks one square after the other. Nobody can walk or build outside these squares.</summary>
 sealed class Areas(Room room, Inventory inventory) : RoomSystem
 {
     readonly HashSet<int> openAreas = room.Record.Part<HashSet<int>>("areas");

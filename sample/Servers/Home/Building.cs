@@ -99,6 +99,8 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
         if (piece.BuildingId == BareGround)
             return RemoveFloor(piece.X, piece.Z);
         string kind = Plan.KindOf(piece.BuildingId);
+
+        // A structure that needs no materials can't be built, only upgraded from another one.
         if (Plan.Of(kind) is not { } plan || (!stored && plan.Needs.Count == 0))
             return Result.NotFound;
         if (stored ? storedCounts.GetValueOrDefault(kind) == 0 : !inventory.Has(player, plan.Needs))
@@ -113,8 +115,8 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
             inventory.Take(player, plan.Needs);
         if (!isFloor)
             structures.Add(WithRotation(record with { X = piece.X, Z = piece.Z }, piece.Dir));
-        else if (floors.Add(kind, piece.X, piece.Z) is { } before)
-            AddToStore(before);
+        else if (floors.Add(kind, piece.X, piece.Z) is { } replaced)
+            AddToStore(replaced);
         if (!stored)
             quests.AddProgress(player, kind, 1);
         return Result.Done;

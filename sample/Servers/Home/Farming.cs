@@ -4,8 +4,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Plants and structures at home that produce something. They also do so while nobody is there. Fertilizer makes a plant grow twice as fast
-/// for a while.
+/// Plants and structures at home that produce something, even while nobody is there. Fertilizer makes a plant grow twice as fast for a
+/// while.
 /// </summary>
 sealed class Farming(Room room, PlayerActions actions, Structures structures, Inventory inventory) : RoomSystem
 {
@@ -13,7 +13,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
     const double BoostDuration = 300;
     const int MaxBoosts = 2;
 
-    /// <summary>Harvests bring this many times as much of one item, which changes each day.</summary>
+    /// <summary>Each day, one item has a bonus: players harvest this many times as much of it.</summary>
     const int BonusFactor = 2;
 
     /// <summary>The client's code for this bonus.</summary>
@@ -107,7 +107,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
     }
 
     /// <summary>Plants stand on a grid.</summary>
-    /// <returns>Null if there is no room nearby.</returns>
+    /// <returns>Null if there is no free place nearby.</returns>
     Vector2? FindPlantingPlace(string plant, Vector2 middle)
     {
         const int reach = 2;
@@ -125,12 +125,12 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
     {
         double now = room.UnixTime;
         var crop = structure.Record.Crop!;
-        var (animation, ripe) = (structure.Animation, structure.RipePortions);
+        var (oldAnimation, oldPortions) = (structure.Animation, structure.RipePortions);
         double secondsSinceUpdate = now - crop.Since;
         double boostedSeconds = Math.Clamp(crop.FasterUntil - crop.Since, 0, secondsSinceUpdate);
         double grown = crop.Grown + secondsSinceUpdate * SoilFactorAt(structure) + boostedSeconds;
         (crop.Grown, crop.Since) = (Math.Min(grown, yield.Seconds * yield.Most), now);
-        if (structure.Animation == animation && structure.RipePortions == ripe)
+        if (structure.Animation == oldAnimation && structure.RipePortions == oldPortions)
             return;
         structure.SendChange();
         if (structure.RipePortions == yield.Most && yield.Most > 1)
@@ -154,6 +154,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
         var crop = structure.Record.Crop!;
         foreach (var (item, count) in yield.Goods)
         {
+            // Guests may have stolen some of the main item.
             int harvested = count * portions * (item == BonusItem ? BonusFactor : 1) - (item == yield.Main ? crop.Taken : 0);
             inventory.GiveOrDrop(player, item, harvested);
             harvestedToday.On(room.Day)[item] = harvestedToday.On(room.Day).GetValueOrDefault(item) + harvested;

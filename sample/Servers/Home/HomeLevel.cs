@@ -3,8 +3,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// The owner of a home raises its level by building a better house and paying for it. Higher levels allow more structures and land. Some
-/// plans must be learned first.
+/// The owner of a home raises its level by building a better house and paying for it. Higher levels allow more structures and land. The
+/// owner must learn some plans before building from them.
 /// </summary>
 sealed class HomeLevel(Room room, Structures structures, Inventory inventory) : RoomSystem
 {

@@ -12,7 +12,7 @@ sealed class HomeSettings(Room room, DayAndWeather? dayAndWeather) : RoomSystem
     const int InvalidName = 2;
 
     /// <summary>
-    /// The weather for each of the client's options. With null, it changes by itself. Clients add sunshine to the last one.
+    /// The weather for each of the client's options. Null lets it change by itself. The last option is sunshine, which only clients know.
     /// </summary>
     static readonly string?[] weathers = [null, "none", "rain", "snow", "none"];
 

@@ -9,7 +9,7 @@ sealed class HouseInterior(Room room, Structures structures) : RoomSystem
     /// <summary>Tiles along each side of the map. Clients show their own floor instead.</summary>
     const short Size = 8;
 
-    /// <summary>The size of the floor that clients draw, from its middle.</summary>
+    /// <summary>Half the size of the floor that clients draw.</summary>
     static readonly Vector2 halfSize = new(9, 6);
 
     static readonly WorldInfo floorMap = TileMap.Pack(Size, static (_, _) => Ground.Boards);

@@ -106,6 +106,7 @@ sealed class Layouts(Room room, Structures structures, Building building) : Room
     /// <summary>The current state of the layout in use.</summary>
     List<Spot> CurrentSpots()
     {
+        // Structures that can contain items get an id, so that Arrange recognizes them.
         foreach (var structure in Movable.Where(static structure => structure.Kind.Places > 0 && structure.Record.Piece == 0))
             structure.Record.Piece = Random.Shared.NextInt64(long.MaxValue) + 1;
         return [.. Movable.Select(structure => Spot.Of(structure.Record))];
@@ -193,6 +194,7 @@ sealed class Layouts(Room room, Structures structures, Building building) : Room
     }
 
     /// <summary>A structure in a saved layout.</summary>
+    /// <param name="Right">See <see cref="StructureRecord.Right"/>.</param>
     internal sealed record Spot(string Kind, int X, int Z, int Turn, bool Right)
     {
         /// <summary>Null in old records.</summary>

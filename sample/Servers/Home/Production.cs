@@ -11,10 +11,10 @@ sealed record Production
     /// <summary>The time for one portion.</summary>
     public required double Seconds { get; init; }
 
-    /// <summary>How many portions it can hold. Then, it stops producing.</summary>
+    /// <summary>How many portions it can hold. When it is full, it stops producing.</summary>
     public int Most { get; init; } = 1;
 
-    /// <summary>The figure's animations while the first portion grows. The last one is for a full portion.</summary>
+    /// <summary>The animations that show how much of the first portion has grown. The last one is for a complete portion.</summary>
     public string[] Stages { get; init; } = [];
 
     /// <summary>Whether it disappears after the harvest.</summary>

@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>Owners can upgrade some structures, one level at a time.</summary>
 sealed class StructureUpgrades(Room room, Structures structures, Inventory inventory) : RoomSystem
 {
-    /// <summary>In seconds. Clients show at most 2.</summary>
+    /// <summary>How many seconds an upgrade takes. Clients animate it for at most 2.</summary>
     const double Duration = 1.5;
 
     readonly List<(Player Player, uint Building, double End)> upgrades = [];
@@ -47,7 +47,7 @@ sealed class StructureUpgrades(Room room, Structures structures, Inventory inven
         });
     }
 
-    /// <summary>Replaces the structure by its next level. The contents stay in it.</summary>
+    /// <summary>Replaces the structure by its next level, which keeps the contents.</summary>
     Result Upgrade(Player player, Structure? structure)
     {
         if (structure == null || Plan.Of(structure.Record.Kind) is not { Next: not "" } plan)
@@ -57,7 +57,7 @@ sealed class StructureUpgrades(Room room, Structures structures, Inventory inven
         structures.Remove(structure);
         structures.Add(structure.Record with { Kind = plan.Next });
 
-        // Other layouts must find the upgraded structure, too.
+        // Saved layouts find structures by their kind, so they must contain the new kind.
         foreach (var layout in room.Record.Part<Layouts.LayoutsRecord>("layouts").All)
         {
             int index = layout.Spots.FindIndex(spot => spot.Kind == structure.Record.Kind);

@@ -12,7 +12,7 @@ sealed class Thefts(Room room, PlayerActions actions, Inventory inventory, Visit
 
     public override void Start()
     {
-        // The action only makes the client walk there. The client then sends its own request.
+        // This action only makes the client walk to the structure. The theft itself is the request below.
         actions.On(Com_Actions.Steal, static (_, _, _) => true);
         room.On(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser, (player, request) =>
         {

@@ -15,7 +15,7 @@ sealed class VisitorAccess(Room room) : RoomSystem
         room.ForEach(room.Players.Where(IsUnwelcome).ToArray(), guest => room.MoveToRoom(guest, Realm.FirstRoom, Vector2.Zero));
     }
 
-    /// <summary>Strangers can be in a dungeon together, but nobody stays with a player who has blocked them.</summary>
+    /// <summary>Guests in a home or house must be welcome. In a dungeon, everybody can stay unless the owner has blocked them.</summary>
     bool IsUnwelcome(Player player) => player.IsGuest
         ? !room.Realm.IsWelcome(player.RoleId, room.Owner)
         : room.Realm.Friends.HasBlocked(room.Owner, player.RoleId);

@@ -16,7 +16,7 @@ sealed record Dish
 
     public double Seconds { get; init; }
 
-    /// <returns>Nulls if the ingredients don't make any.</returns>
+    /// <returns>Nulls if the ingredients don't make a dish.</returns>
     public static (string? Name, Dish? Dish) Of(Structure pot) => all
         .Where(dish => (dish.Value.In == pot.Record.Kind || pot.Kind.Cooks.Contains(dish.Key)) && dish.Value.PortionsIn(pot.Bag) > 0)
         .Select(dish => (dish.Key, dish.Value)).FirstOrDefault();

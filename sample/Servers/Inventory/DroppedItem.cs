@@ -32,8 +32,7 @@ sealed record DroppedItemRecord(Stack What, int X, int Z, bool IsNew = false, ul
     /// <summary>Until then, only the owner can take it; see <see cref="Room.UnixTime"/>.</summary>
     public double KeptUntil { get; init; }
 
-    /// <param name="owner">The owner of the room.</param>
-    public bool BelongsToGuest(ulong owner) => By != 0 && By != owner;
+    public bool BelongsToGuest(ulong roomOwner) => By != 0 && By != roomOwner;
 
     public static DroppedItemRecord At(Vector2 position, Stack stack, bool isNew, ulong by) =>
         new(stack, (int)MathF.Round(position.X * 100), (int)MathF.Round(position.Y * 100), isNew, by);

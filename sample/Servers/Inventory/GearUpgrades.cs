@@ -39,10 +39,11 @@ sealed class GearUpgrades(Room room, PlayerActions actions, Inventory inventory,
     (Bag? Bag, Stack? Gear) Find(Player player, int id) =>
         inventory.BagsOf(player).Find(id) is ({ } bag, { ItemKind.Slot: not EquipSlot.None } gear) && bag.Owner == player ? (bag, gear) : default;
 
-    bool Sew(Player player, int thread, int id)
+    bool Sew(Player player, int threadItem, int clothes)
     {
-        if (Find(player, id) is not ({ } bag, { Left: < Stack.FullCondition } gear) || !gear.ItemKind.ActionsOfOthers.Contains(Com_Actions.Sew)
-            || inventory.BagsOf(player).Find(thread).Stack?.ItemKind is not { } kind || !kind.Does.Contains(Com_Actions.Sew)
+        if (Find(player, clothes) is not ({ } bag, { Left: < Stack.FullCondition } gear)
+            || !gear.ItemKind.ActionsOfOthers.Contains(Com_Actions.Sew)
+            || inventory.BagsOf(player).Find(threadItem).Stack?.ItemKind is not { } kind || !kind.Does.Contains(Com_Actions.Sew)
             || !inventory.Take(player, kind.Name, 1))
             return false;
         gear.Left = Math.Min(gear.Left + RepairPerThread, Stack.FullCondition);

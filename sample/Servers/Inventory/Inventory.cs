@@ -192,7 +192,7 @@ public sealed class Inventory(Room room) : RoomSystem
     {
         foreach (var stack in bag.Stacks)
             stack.Id = NextId();
-        bag.Changes(); // Clients get the whole bag instead of these changes.
+        bag.Changes(); // Discard the changes, because clients get the whole bag.
     }
 
     /// <summary>Gives a player items. What doesn't fit stays in the stack.</summary>
@@ -249,8 +249,8 @@ public sealed class Inventory(Room room) : RoomSystem
             with { KeptUntil = room.UnixTime + TimeToMakeRoom });
 
     /// <summary>
-    /// Removes the items from the ground that are reserved for a player. If the owner of the room was deleted, these are all items of the
-    /// player, because nobody can come back.
+    /// Removes the items from the ground that are reserved for a player. If the owner of the room was deleted, this includes all other
+    /// items of the player, because nobody can come back for them.
     /// </summary>
     /// <returns>The removed items.</returns>
     internal List<Stack> CollectReserved(Player player)

@@ -32,7 +32,7 @@ sealed record ItemKind
     /// <summary>The set of images that the client puts on the figure of the player who wears it.</summary>
     public string Look { get; init; } = "";
 
-    /// <summary>The radius of its light in a player's hand, in hundredths.</summary>
+    /// <summary>The radius of its light in a player's hand, in hundredths of a unit.</summary>
     public int Light { get; init; }
 
     /// <summary>The effects of eating it; null if it can't be eaten.</summary>
@@ -47,7 +47,7 @@ sealed record ItemKind
     /// <summary>Whether it belongs to the account: all characters have it, and can't drop it or put it anywhere.</summary>
     public bool IsShared { get; init; }
 
-    /// <summary>The possible contents of a box. Players get one of them.</summary>
+    /// <summary>The possible contents of a box. Players get one of these sets of items.</summary>
     public Dictionary<string, int>[] Holds { get; init; } = [];
 
     /// <summary>Whether players choose the contents of the box. Otherwise, they are random.</summary>
@@ -83,7 +83,7 @@ sealed record ItemKind
     /// <summary>The plant that grows from it.</summary>
     public string Grows { get; init; } = "";
 
-    /// <summary>How many strokes with bare hands one stroke with this tool replaces.</summary>
+    /// <summary>One stroke with this tool is worth this many with bare hands.</summary>
     public int Strength { get; init; } = 1;
 
     /// <summary>0 if it does no more damage than bare hands.</summary>

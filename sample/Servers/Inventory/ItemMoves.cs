@@ -137,7 +137,9 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         return true;
     }
 
-    /// <summary>Merges a stack into another one, as far as it fits. If that one belongs to somebody else, the items go beside it.</summary>
+    /// <summary>
+    /// Merges a stack into another one, as far as it fits. If that one belongs to somebody else, the items go elsewhere in its bag.
+    /// </summary>
     bool Merge(Player player, Client_Item_Merge_Req request)
     {
         var bags = inventory.BagsOf(player);

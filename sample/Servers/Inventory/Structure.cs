@@ -11,7 +11,7 @@ sealed class Structure : StaticEntity
     /// <summary>The collision type of structures that players walk over. Clients allow building on them.</summary>
     public const int Passable = (int)Collision_Type.Flyers;
 
-    // The client's codes for how structures are placed: on the ground, in a fence, or upright with an image of something flat.
+    // The client's codes for how structures are placed: lying on the ground, in a fence, or upright with an image that looks flat.
     const int LiesOnGround = 1;
     const int BelongsToFence = 3;
     const int HasFlatImage = 6;
@@ -52,7 +52,7 @@ sealed class Structure : StaticEntity
     /// <summary>The number of portions that can be harvested.</summary>
     public int RipePortions => (int)Portions;
 
-    /// <summary>What the client's figure plays now.</summary>
+    /// <summary>The animation that clients play now.</summary>
     public string Animation => Record.Meal != null ? Kind.Busy
         : Kind.IsGate ? (Record.Right ? Kind.Right : Kind.Picture) + (IsOpen ? "_open" : "")
         : Kind.Yield is { Stages: { Length: > 0 } stages } ? stages[(int)(Math.Min(Portions, 1) * (stages.Length - 1))]
@@ -78,7 +78,7 @@ sealed class Structure : StaticEntity
         Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && RipePortions * yield.Goods[yield.Main] > 1
             ? [.. guestActions, Com_Actions.Steal] : guestActions;
 
-    /// <summary>How many strokes have hit it to take it apart.</summary>
+    /// <summary>How many hammer strokes have hit it. The last one takes it apart.</summary>
     public int Strokes { get; set; }
 
     public override float Radius => Kind.Room / 100f;
@@ -88,7 +88,7 @@ sealed class Structure : StaticEntity
 
     double Portions => Kind.Yield is { } yield && Record.Crop is { } crop ? crop.Grown / yield.Seconds : 0;
 
-    /// <returns>The client's figure.</returns>
+    /// <returns>The name by which clients find the figure.</returns>
     public static string FigureOf(StructureRecord record)
     {
         var kind = StructureKind.Of(record.Kind);
@@ -150,7 +150,7 @@ sealed record StructureRecord(string Kind, int X, int Z)
     /// <summary>The figure that the owner has chosen; empty for the usual one.</summary>
     public string Look { get; init; } = "";
 
-    /// <summary>An id by which layouts recognize structures with contents; 0 if it has none yet.</summary>
+    /// <summary>The id by which layouts recognize a structure that can contain items; 0 until a layout needs it.</summary>
     public long Piece { get; set; }
 
     public List<Stack> Things { get; init; } = [];

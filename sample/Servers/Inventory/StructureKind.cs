@@ -7,16 +7,18 @@ sealed record StructureKind
 {
     static readonly Dictionary<string, StructureKind> all = Json.Table<Dictionary<string, StructureKind>>("structures");
 
-    /// <summary>The client's figure, and the animation that it usually plays.</summary>
+    /// <summary>The figure that clients draw.</summary>
     public string Figure { get; init; } = "things";
 
+    /// <summary>The animation that the figure usually plays.</summary>
     public required string Picture { get; init; }
 
     /// <summary>The figures that players can choose, with their ids in the client's table.</summary>
     public Dictionary<string, int> Looks { get; init; } = [];
 
     /// <summary>
-    /// Whether it is part of a fence. There is another figure, "_thin", for fences that are seen straight from the front or side.
+    /// Whether it is part of a fence. Fences that are seen straight from the front or side have another figure, whose name ends with
+    /// "_thin".
     /// </summary>
     public bool Joins { get; init; }
 
@@ -31,7 +33,7 @@ sealed record StructureKind
     /// <summary>Whether a <see cref="Dish"/> can be made in it.</summary>
     public bool MakesDishes => Busy != "";
 
-    /// <summary>Dishes that can be made in it in addition to its own.</summary>
+    /// <summary>Dishes of other structures that can also be made in it.</summary>
     public string[] Cooks { get; init; } = [];
 
     /// <summary>Whether it warms players who are near, and makes the sound of a fire.</summary>
@@ -47,13 +49,13 @@ sealed record StructureKind
 
     public int Seats { get; init; }
 
-    /// <summary>The radius in hundredths of a unit.</summary>
+    /// <summary>The radius of the space that it takes up, in hundredths of a unit.</summary>
     public int Room { get; init; }
 
     /// <summary>Whether it is drawn flat on the ground.</summary>
     public bool IsFlat { get; init; }
 
-    /// <summary>How many times as fast plants grow on it; 0 if it isn't soil.</summary>
+    /// <summary>The growth speed of plants on it, relative to bare ground; 0 if it isn't soil.</summary>
     public double Soil { get; init; }
 
     /// <summary>The decoration around a plot.</summary>

@@ -138,7 +138,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
             room.Realm.SetVisited(room.Id, isVisited: false);
     }
 
-    /// <summary>Mails the items that guests have left here to their owners.</summary>
+    /// <summary>Mails guests the items that they have left here.</summary>
     internal void ReturnGuestItems()
     {
         var guestItems = records.SelectMany(record => record.TakeFromGuests(room.Owner))

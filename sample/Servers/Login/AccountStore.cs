@@ -27,7 +27,7 @@ public sealed class AccountStore(Database database)
         Find(name) is { } account && new[] { NameRules.Compose(password), password }.Distinct()
             .Any(candidate => CryptographicOperations.FixedTimeEquals(account.Hash, Hash(candidate, account.Salt))) ? account : null;
 
-    /// <summary>Creates an account. The name of a damaged account stays taken: its characters would belong to the new one.</summary>
+    /// <summary>Creates an account. The name of a damaged account stays taken, or its characters would belong to the new one.</summary>
     /// <returns>Null if the name is taken.</returns>
     public Account? SignUp(string name, string password)
     {

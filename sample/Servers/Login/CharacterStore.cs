@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>All characters of a realm. The lobby and the game servers share it.</summary>
 public sealed class CharacterStore
 {
-    /// <summary>The bits of a character's id below those of its area (the realm).</summary>
+    /// <summary>The upper bits of a character's id are its area (the realm). This is the number of bits below them.</summary>
     const int BitsInArea = 28;
 
     /// <summary>The average time between two new characters. At this rate, the ids of an area last until 2106.</summary>
@@ -14,7 +14,7 @@ public sealed class CharacterStore
     const int MaxNameLength = 40;
     const int MaxRoles = 20;
 
-    /// <summary>The names of NPCs and of the senders of system mail, in all languages. Players could pretend to be them.</summary>
+    /// <summary>Names that players can't use: those of NPCs and of the senders of system mail, in all languages.</summary>
     static readonly string[] reserved = Json.Table<string[]>("names");
 
     readonly Database database;

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Where players choose or create a character before they enter a room. They stay connected to it while they play.</summary>
+/// <summary>Players choose or create a character here before they enter a room, and stay connected while they play.</summary>
 public sealed class LobbyServer : MessageServer
 {
     const int Rejected = 1;
@@ -89,7 +89,7 @@ public sealed class LobbyServer : MessageServer
         }
     }
 
-    /// <summary>A new login replaces the account's previous one, and its character leaves the world.</summary>
+    /// <summary>Ends the account's previous login. Except when reconnecting, the account's characters also leave their rooms.</summary>
     void Authenticate(Peer peer, Client_Auth request)
     {
         var response = new Server_Auth_res { Accountid = request.Accountid, Reconnect = request.Reconnect };

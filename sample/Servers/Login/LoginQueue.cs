@@ -3,7 +3,10 @@ namespace Servers;
 /// <summary>Limits the number of players in a realm. When it is full, the others wait in the order in which they came.</summary>
 public sealed class LoginQueue(EntryTokens<string> tokens, TimeProvider clock)
 {
-    /// <summary>Waiting clients regularly ask for their rank. Players lose their place if that stops, or if they don't enter on their turn.</summary>
+    /// <summary>
+    /// Waiting clients regularly ask for their rank. Players lose their place if their client stops asking, or if they don't enter on
+    /// their turn.
+    /// </summary>
     static readonly TimeSpan timeout = TimeSpan.FromSeconds(30);
 
     readonly List<(string Account, long LastRequest)> waiting = [];

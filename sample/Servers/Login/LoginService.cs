@@ -17,7 +17,7 @@ public sealed class LoginService : JsonServer
     const int NotSaved = 6;
 
     const int MustWait = 10;
-    const int MustChoose = 40100;
+    const int MustChooseRealm = 40100;
 
     readonly AccountStore accounts;
     readonly IReadOnlyList<Realm> realms;
@@ -44,7 +44,7 @@ public sealed class LoginService : JsonServer
         if (!AccountStore.IsValidName(name) || password.Length == 0)
             return Result(InvalidName);
 
-        // If the response gets lost, or the account couldn't be saved, the client repeats the request, and the account exists already.
+        // After a lost response or a failed save, the client repeats the request. The account exists then, so its password is checked.
         return Result((accounts.SignUp(name, password) ?? accounts.LogIn(name, password)) == null ? NameTaken
             : accounts.Database.Save() ? Success : NotSaved);
     }
@@ -57,7 +57,7 @@ public sealed class LoginService : JsonServer
         if (realmId == 0)
             realmId = account.Realm;
         if (realmId == 0)
-            return Result(MustChoose);
+            return Result(MustChooseRealm);
         if (Find(realmId) is not { } realm)
             return Result(NoSuchRealm);
         if (account.Realm != realmId)
@@ -85,7 +85,7 @@ public sealed class LoginService : JsonServer
         if (!AccountStore.IsValidName(name) || token.Length == 0)
             return null;
 
-        // Old accounts of platforms have names like all others.
+        // The names of old platform accounts don't have the platform's prefix.
         string platformName = AccountStore.PlatformName(name);
         return accounts.LogIn(platformName, token) ?? accounts.LogIn(name, token)
             ?? (IsIssued(name, token) ? accounts.SignUp(platformName, token) : null);
@@ -98,7 +98,7 @@ public sealed class LoginService : JsonServer
     object QueueStatus(JsonNode request)
     {
         const int WaitIsOver = 1;
-        const int SecondsForEach = 10;
+        const int SecondsPerPlayer = 10;
         string account = Text(request, "OpenId");
 
         // The request doesn't say whether the player came through a platform.
@@ -107,7 +107,7 @@ public sealed class LoginService : JsonServer
         if (Find(realmId == 0 ? names.Max(name => accounts.Find(name)?.Realm ?? 0) : realmId) is not { } realm)
             return Result(NoSuchRealm);
         int rank = names.Max(name => realm.Queue.RankOf(accounts.Find(name)?.Name ?? name));
-        return Result(Success, new { OpenId = account, WaitSec = rank == 0 ? WaitIsOver : rank * SecondsForEach, Rank = rank });
+        return Result(Success, new { OpenId = account, WaitSec = rank == 0 ? WaitIsOver : rank * SecondsPerPlayer, Rank = rank });
     }
 
     Realm? Find(int id) => realms.FirstOrDefault(realm => realm.Id == id);

@@ -26,11 +26,11 @@ public sealed record RoleRecord : RecordWithParts
     [JsonIgnore]
     internal CharacterStatus? Status { get; set; }
 
-    /// <summary>Saved separately.</summary>
+    /// <summary>What all characters of the account share. Saved separately.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
 
-    /// <summary>Whether players mean this character by a name. Case makes no difference.</summary>
+    /// <summary>Whether the character has this name, as players may type it. Case makes no difference.</summary>
     internal bool IsCalled(string name) => Card.Name.Equals(NameRules.Tidy(name), StringComparison.OrdinalIgnoreCase);
 
     internal void SetPosition(Vector2 position) => (X, Z) = ((int)(position.X * 100), (int)(position.Y * 100));

@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>What all characters of an account in a realm share. It stays when they are deleted.</summary>
+/// <summary>The data that all characters of an account share in a realm. It is kept when characters are deleted.</summary>
 public sealed record SharedRecord : RecordWithParts
 {
     public required string Account { get; init; }

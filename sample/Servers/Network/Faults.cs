@@ -14,10 +14,10 @@ public sealed record Faults
     /// <summary>Milliseconds before each write.</summary>
     public int Delay { get; init; }
 
-    /// <summary>Damages a byte in each frame if this is 1, in every second one if it is 2, and so on.</summary>
+    /// <summary>Damages every frame if this is 1, every other frame if it is 2, and so on.</summary>
     public int? Corrupt { get; init; }
 
-    /// <summary>How often each message is sent. Each copy has its own sequence number.</summary>
+    /// <summary>How many copies of each message are sent. Each copy has its own sequence number.</summary>
     public int Flood { get; init; } = 1;
 
     /// <summary>Accepts connections, but never sends anything.</summary>

@@ -7,7 +7,8 @@ namespace Servers;
 
 /// <summary>A server on a free port of this machine. It passes each message to the handlers that were registered for it.</summary>
 /// <param name="database">
-/// Saves what the handlers change; null if they change no records. All servers of a world share it, and handle one message at a time.
+/// Saves what the handlers change; null if they change no records. All servers of a world share it, so only one of them handles a
+/// message at a time.
 /// </param>
 public abstract class MessageServer(Database? database = null) : IDisposable
 {

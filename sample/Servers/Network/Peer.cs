@@ -19,7 +19,7 @@ public sealed class Peer(
     /// <summary>Clients never send longer frames.</summary>
     const uint MaxFrameLength = 256 * 1024;
 
-    /// <summary>Clients disconnect when they receive longer messages. They could never enter a home with a longer description.</summary>
+    /// <summary>Longer messages aren't sent, because clients disconnect when they receive one.</summary>
     const int MaxMessageLength = 1_000_000;
 
     readonly NetworkStream stream = new(socket, ownsSocket: true);
@@ -28,7 +28,7 @@ public sealed class Peer(
     byte[]? key;
     Sequence? received;
     Sequence? sent;
-    int frames;
+    int writtenFrames;
 
     /// <summary>How many pings the client has responded to.</summary>
     public int Pongs { get; private set; }
@@ -182,7 +182,7 @@ public sealed class Peer(
         {
             await foreach (var frame in outgoing.Reader.ReadAllAsync())
             {
-                if (faults.Corrupt is int every && ++frames % every == 0)
+                if (faults.Corrupt is int every && ++writtenFrames % every == 0)
                     frame[^1] ^= 0x55;
                 for (int at = 0; at < frame.Length && bytesLeft > 0;)
                 {

@@ -1,7 +1,9 @@
 namespace Servers;
 
 /// <summary>The sequence numbers of the messages in one direction. Both sides compute them, and reject messages with a wrong number.</summary>
-/// <remarks>They are the numbers of a random generator: each is the difference of two earlier ones.</remarks>
+/// <remarks>
+/// The numbers come from a subtractive random generator. It differs slightly from the usual one, but clients use the same algorithm.
+/// </remarks>
 public sealed class Sequence
 {
     const int Length = 55;

@@ -11,7 +11,7 @@ static class CharacterAppearance
     /// <summary>The client's code for entities that are players.</summary>
     const int PlayerType = 1;
 
-    /// <summary>The client's code for figures with four sides.</summary>
+    /// <summary>The client's code for figures that are drawn from four sides.</summary>
     public const int FromFourSides = 1;
 
     /// <summary>The color of hair if the player hasn't chosen one.</summary>
@@ -72,7 +72,7 @@ static class CharacterAppearance
     }
 }
 
-/// <summary>A light; the default values are those of a fire. Values are in hundredths.</summary>
+/// <summary>A light. The default values are those of a fire. All values except the colour are in hundredths.</summary>
 /// <param name="Reach">The radius.</param>
 /// <param name="Colour">Red, green and blue, one byte each.</param>
 /// <param name="Falloff">Higher values make the bright middle smaller.</param>

@@ -16,7 +16,7 @@ sealed class PlayerMovement(Room room) : RoomSystem
     const int Stops = 2;
     const int GoesTo = 3;
 
-    /// <summary>How late a position may arrive, in seconds. After a delay, the next positions seem to arrive too early.</summary>
+    /// <summary>How late a position may arrive, in seconds. Delayed positions arrive together, as if the player were too fast.</summary>
     const double MaxDelay = 6;
 
     /// <summary>How long it may take until a client that was moved back reports its new position, in seconds.</summary>
@@ -135,7 +135,7 @@ sealed class PlayerMovement(Room room) : RoomSystem
         });
     }
 
-    /// <summary>Saves where players stop.</summary>
+    /// <summary>Handles a position from the player's client. Players who can't be there yet are moved back.</summary>
     void Move(Player player, Client_Role_Move move)
     {
         var position = new Vector2(move.X, move.Z) / 100;

@@ -123,7 +123,7 @@ sealed class Achievements(Room room, Inventory inventory, Quests quests) : RoomS
 
     sealed class Record
     {
-        /// <summary>How often the player has done something.</summary>
+        /// <summary>How often the player has done what achievements ask for, by <see cref="Achievement.What"/>.</summary>
         public Dictionary<string, int> Counts { get; init; } = [];
 
         /// <summary>When each achievement was reached, in seconds since 1970.</summary>

@@ -9,9 +9,9 @@ sealed record Npc
     /// <summary>The id in the client's tables.</summary>
     public int Number { get; init; }
 
-    /// <summary>The first lines of random dialogues.</summary>
+    /// <summary>The dialogues for players without a quest here, by the id of their first line. One is chosen at random.</summary>
     public int[] Chats { get; init; } = [];
 
-    /// <summary>Whether the map shows the NPC only during quests that lead there.</summary>
+    /// <summary>Whether the map shows the NPC only during quests that lead to them.</summary>
     public bool IsHidden { get; init; }
 }

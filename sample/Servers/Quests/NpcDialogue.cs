@@ -4,7 +4,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Players talk with NPCs to get quests and hand them in. The client plays the dialogue; the quest changes when the client reports its end.
+/// Players talk with NPCs to get quests and hand them in. The client plays the dialogue. The quest changes when the client reports the
+/// end of the dialogue.
 /// </summary>
 sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, Quests quests) : RoomSystem
 {

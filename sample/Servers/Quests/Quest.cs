@@ -12,7 +12,7 @@ sealed record Quest
     /// <summary>The quest that must be finished first; 0 if there is none.</summary>
     public int After { get; init; }
 
-    /// <summary>The NPC or place that gives the quest. Without any, it starts automatically.</summary>
+    /// <summary>The NPC or place that gives the quest; null if it starts automatically.</summary>
     public string? By { get; init; }
 
     /// <summary>The first line of the dialogue that offers it.</summary>
@@ -24,23 +24,23 @@ sealed record Quest
     /// <summary>The NPC to whom the player reports; null if it ends automatically.</summary>
     public string? To { get; init; }
 
-    /// <summary>Whether the player hands over the items.</summary>
+    /// <summary>Whether the NPC keeps the items that the player brings.</summary>
     public bool Keeps { get; init; }
 
-    /// <summary>The first line of the dialogue at the end, or with the NPC to whom the quest leads.</summary>
+    /// <summary>The first line when the player reports at the end, or talks to an NPC who is one of the <see cref="Steps"/>.</summary>
     public int Thanks { get; init; }
 
-    /// <summary>Other first lines, for quests that lead to several NPCs.</summary>
+    /// <summary>First lines of NPCs who don't say <see cref="Thanks"/>.</summary>
     public Dictionary<string, int> Says { get; init; } = [];
 
     public Dictionary<string, int> Gifts { get; init; } = [];
 
-    /// <summary>The time limit; 0 if there is none. Players can get the quest again.</summary>
+    /// <summary>The time limit; 0 if there is none. Players who exceed it can get the quest again.</summary>
     public int Seconds { get; init; }
 
     /// <summary>
-    /// Whether it makes the NPC like the player more. Such quests are accepted and handed in through the mark above the NPC, without a
-    /// dialogue.
+    /// Whether the quest makes the NPC like the player more. Such quests are accepted and handed in through the mark above the NPC,
+    /// without a dialogue.
     /// </summary>
     public bool IsFavour { get; init; }
 

@@ -29,7 +29,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     /// <summary>A player has finished a quest.</summary>
     public event Action<Player>? Finished;
 
-    /// <summary>A player has done something a number of times.</summary>
+    /// <summary>Raised by <see cref="AddProgress"/> with the same arguments.</summary>
     public event Action<Player, string, int>? ProgressMade;
 
     /// <summary>A player has a new quest.</summary>
@@ -107,9 +107,10 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
     /// <summary>A quest that an NPC can offer to the player.</summary>
     internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false) => Quest.All.Values.FirstOrDefault(quest =>
-        quest.By == npc && quest.IsFavour == isFavour && !RecordOf(player).Done.Contains(quest.Number) && IsAvailable(quest, RecordOf(player)));
+        quest.By == npc && quest.IsFavour == isFavour && !RecordOf(player).Done.Contains(quest.Number)
+        && IsAvailable(quest, RecordOf(player)));
 
-    /// <summary>A trade that an NPC can repeat, if the player has what it costs.</summary>
+    /// <summary>A trade that an NPC offers and the player can pay for. The player can make it again and again.</summary>
     internal Quest? TradedBy(Player player, string npc) => Quest.All.Values.FirstOrDefault(quest =>
         quest.By == npc && quest.IsTrade && IsAvailable(quest, RecordOf(player))
         && quest.Steps.All(step => inventory.CountWithWorn(player, step.Key) >= step.Value));
@@ -134,7 +135,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
             CountOwnedItems(player, quest, objective);
     }
 
-    /// <summary>Items that the player already has count, wherever they come from.</summary>
+    /// <summary>Counts items that the player already has as progress, wherever they come from.</summary>
     void CountOwnedItems(Player player, Quest quest, string objective)
     {
         int uncounted = inventory.CountWithWorn(player, objective) - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);

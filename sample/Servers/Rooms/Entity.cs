@@ -57,7 +57,8 @@ public abstract class Entity
     });
 
     /// <summary>Shows a projectile that flies here from another entity and explodes.</summary>
-    /// <param name="projectile">The projectile's id in the client's table of effects, like <paramref name="explosion"/>.</param>
+    /// <param name="explosion">The explosion's id in the client's table of effects.</param>
+    /// <param name="projectile">The projectile's id in the same table.</param>
     /// <param name="seconds">The flight time. With 0, it explodes at once.</param>
     public void ShowProjectile(int explosion, Entity from, int projectile = 1, double seconds = 0) => Broadcast(
         ServerMessageID.ServerShow2DprojectileRsp,
@@ -69,7 +70,7 @@ public abstract class Entity
     /// <summary>Sends a message to everyone who sees this entity. If the entity is a player, they get the message, too.</summary>
     public virtual void Broadcast(ServerMessageID id, IMessage message) => BroadcastToOthers(id, message);
 
-    /// <summary>Sends a message to everyone who sees this entity, but not to the player that it may be.</summary>
+    /// <summary>Sends a message to everyone who sees this entity. If the entity is a player, they don't get the message.</summary>
     public void BroadcastToOthers(ServerMessageID id, IMessage message)
     {
         foreach (var viewer in Viewers)

@@ -113,13 +113,13 @@ public sealed class GameServer : MessageServer
             Version = "1",
         });
 
-        // Characters arrive at 0, 0. With any other position, they were here before and continue there.
+        // New arrivals are at 0, 0. At any other position, the character was here before and continues from there.
         if (player.Role is { X: 0, Z: 0 })
             room.SetUp();
         SendPreloadList(player);
     }
 
-    /// <param name="isSame">Whether the client has already loaded such a room and only needs to update it.</param>
+    /// <param name="isSame">Whether the client can keep the room that it has loaded and only needs to update it.</param>
     internal void Reenter(Player player, bool isSame)
     {
         if (isSame)
@@ -213,7 +213,7 @@ public sealed class GameServer : MessageServer
         MoveToRoom(player, next, roomId);
     }
 
-    /// <summary>Sends a player to another room, which runs on a server of its own. If it is this one, the player enters it again.</summary>
+    /// <summary>Sends a player to a room. Each room has its own server. If the player is already there, they enter it again.</summary>
     /// <param name="position">The position in the new room.</param>
     internal void MoveToRoom(Player player, GameServer? next, string roomId, Vector2 position = default)
     {

@@ -96,7 +96,7 @@ public sealed class Player : Entity
     /// <summary>Call this after changing the character's record; see <see cref="Room.Save()"/>.</summary>
     public void Save() => room.Realm.Players.Save(Role);
 
-    /// <summary>Stops at the character's saved position, in the direction in which clients look at first.</summary>
+    /// <summary>Stops at the character's saved position, with the heading that characters have when a client starts.</summary>
     internal void StopAtSavedPosition() => Walk = new Walk(new Vector2(Role.X, Role.Z) / 100, room.Now, Heading: 90, Speed: 0);
 
     /// <summary>Teleports the player within the room.</summary>
@@ -110,7 +110,7 @@ public sealed class Player : Entity
 
     public override void Show(Player viewer, double now)
     {
-        // The player's own actions are replaced by what others can do with them.
+        // Others see what they can do with this player, instead of what this player can do.
         var figure = room.Describe(this);
         figure.Actions.Clear();
         figure.Actions.Add(Actions);

@@ -45,7 +45,7 @@ public sealed class Room
     bool isPopulated;
     double lastTick;
 
-    /// <summary>The room's time when the first of its current players came, or the current time if it is empty.</summary>
+    /// <summary>The room's time when it was last empty.</summary>
     double startTime;
 
     /// <summary>A timestamp; null while the room is empty.</summary>
@@ -61,7 +61,7 @@ public sealed class Room
         systems.ForEach(static system => system.Start());
     }
 
-    /// <summary>The time between two ticks. Short enough for walking players to stop within a foot of where they should.</summary>
+    /// <summary>The time between two ticks. Short enough for walking players to stop close to where they should.</summary>
     public static TimeSpan TickInterval { get; } = TimeSpan.FromMilliseconds(50);
 
     public string Id { get; }
@@ -175,8 +175,8 @@ public sealed class Room
     }
 
     /// <summary>
-    /// Call this after changing the room's record. The change is saved about a second later, together with all others made until then: an
-    /// item that changes hands or is put into a chest is never duplicated or lost.
+    /// Call this after changing the room's record. All changes within about a second are saved together, so that an item that changes hands
+    /// or is put into a chest is never duplicated or lost.
     /// </summary>
     public void Save()
     {
@@ -262,7 +262,7 @@ public sealed class Room
     {
         ForEach(system => system.ShutDown());
 
-        // Public rooms are the first to start again. They restore the world's time, which may have passed in other rooms.
+        // Save the world's time, which goes on while players are in other rooms. Public rooms start first and restore it.
         if (Owner == 0)
             Save();
     }

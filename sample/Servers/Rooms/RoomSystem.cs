@@ -17,8 +17,8 @@ public abstract class RoomSystem
     public virtual void Start() { }
 
     /// <summary>
-    /// The first player is on the way here. This is the time to place what takes long, and all obstacles, so that the player arrives beside
-    /// them.
+    /// The first player is on the way here. Place everything now that takes long, and all obstacles, because players mustn't arrive inside
+    /// one.
     /// </summary>
     public virtual void Populate() { }
 
@@ -29,7 +29,7 @@ public abstract class RoomSystem
     /// <returns>Prefabs that the client should load before it arrives.</returns>
     public virtual IEnumerable<string> Preload() => [];
 
-    /// <summary>A client is about to build the room around its player, and gets what it needs for that.</summary>
+    /// <summary>The player's client is about to build the room. Whatever it needs for that is sent here.</summary>
     public virtual void Prepare(Player player) { }
 
     /// <summary>The player is in the room now.</summary>

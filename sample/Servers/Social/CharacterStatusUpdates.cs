@@ -16,6 +16,8 @@ sealed class CharacterStatusUpdates(Room room, Inventory inventory) : RoomSystem
                 return;
             player.Role.Status = now;
             room.Realm.Friends.SendDetails(player.Role);
+
+            // The maximum number of friends depends on the level.
             if (before != null && now.Level != before.Level)
                 room.Realm.Friends.SendLimits(player.Role);
         });

@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>Gives players access to the chat and to the channels that they belong to.</summary>
 sealed class ChatAccess(Room room) : RoomSystem
 {
-    /// <summary>The channel type in requests of clients that want the recruitment channel of their language.</summary>
+    /// <summary>The channel type in a client's request for the recruitment channel. Other requests are for a world channel.</summary>
     const uint RecruitmentRequest = 2;
 
     readonly ChatServer chat = room.Realm.Chat;
@@ -24,15 +24,17 @@ sealed class ChatAccess(Room room) : RoomSystem
         });
         player.Send(ServerMessageID.ServerChatTokenRsp, new Server_Chat_Token_Rsp { ChatToken = chat.AllowLogin(player.RoleId) });
 
-        // Players who are about to be sent away must not read the messages that they have missed.
+        // Unwelcome players will be moved to another room, and must not get the messages that they have missed in this one.
         if (room.MayStay(player))
             player.Send(ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = Join(player, ChatServer.Near, room.Id) });
     }
 
-    /// <summary>Players can't listen to a room in which the others don't see them. They get the messages when they are back.</summary>
+    /// <summary>Players get the room's messages only when they return. Otherwise, they could listen without being seen.</summary>
     public override void Leave(Player player) => chat.SetAway(player.RoleId, ChatServer.Near, room.Id);
 
-    /// <summary>Each language has a channel, but recruitment posts have one for all: clients show them in their own language.</summary>
+    /// <summary>
+    /// Each language has its own world channel. All share a recruitment channel, because clients show its posts in their own language.
+    /// </summary>
     void ChangeChannel(Player player, Client_Change_Channel_Req request)
     {
         bool isRecruit = request.Ctype == RecruitmentRequest;
@@ -44,7 +46,7 @@ sealed class ChatAccess(Room room) : RoomSystem
         });
     }
 
-    /// <summary>Replaces the previous channel of this type. A client that was restarted doesn't know it any more.</summary>
+    /// <summary>Also leaves the previous channel of this type, because a restarted client no longer knows which one it was.</summary>
     Channel_Info Join(Player player, uint type, string channel)
     {
         chat.JoinOnly(player.RoleId, type, channel);

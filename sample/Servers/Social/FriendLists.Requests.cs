@@ -7,6 +7,7 @@ public sealed partial class FriendLists
 {
     void RegisterRequests(LobbyServer lobby)
     {
+        // Clients request the friends in their own realm separately from those in other realms.
         lobby.On(ClientMessageID.ClientGetFriendListReq, Client_GetFriendListReq.Parser, ServerMessageID.ServerGetFriendListRsp,
             (role, _) => new Server_GetFriendListRsp
             {

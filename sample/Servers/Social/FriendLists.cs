@@ -10,7 +10,7 @@ public sealed partial class FriendLists
     const int MaxBlocked = 60;
     const int MaxRequests = 30;
 
-    /// <summary>Clients request more details about each of them.</summary>
+    /// <summary>Limited, because clients request the details of each suggested player.</summary>
     const int MaxSuggestions = 100;
 
     /// <summary>In seconds. A player who doesn't want to be asked again is left alone for that long.</summary>
@@ -29,7 +29,7 @@ public sealed partial class FriendLists
     readonly Records<FriendRecord> records;
     readonly Dictionary<ulong, FriendRecord> byRole = [];
 
-    /// <summary>Guests who have accepted an invitation home since the host last changed who may visit.</summary>
+    /// <summary>Accepted invitations to a host's home. They end when the host changes who may visit.</summary>
     readonly HashSet<(ulong Host, ulong Guest)> acceptedInvitations = [];
 
     /// <summary>Hosts who may not invite a guest again for now, with the timestamp of the guest's answer.</summary>
@@ -88,7 +88,7 @@ public sealed partial class FriendLists
         FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
     });
 
-    /// <summary>Players can only be invited from public rooms.</summary>
+    /// <summary>Clients list only friends in public rooms as players to invite.</summary>
     static NotifyType LocationOf(RoleRecord role) =>
         Realm.OwnerOf(role.Room) == null ? PublicRoom : PrivateRoom;
 
@@ -133,7 +133,7 @@ public sealed partial class FriendLists
     }
 
     /// <returns>
-    /// The character that a player means by a name, in whatever realm. A player can use the same name in both realms: friends come first then.
+    /// The character with this name, from any realm. One player can use the same name in several realms, so friends come first.
     /// </returns>
     internal RoleRecord? FindFor(RoleRecord role, string name) =>
         FriendsOf(role).OrderBy(friend => InRealmOf(friend) != this).FirstOrDefault(friend => friend.IsCalled(name)) ?? Find(name);
@@ -239,7 +239,7 @@ public sealed partial class FriendLists
         return ClientRspStatus.Success;
     }
 
-    /// <summary>The other character may be deleted, and still be on the list of the friend's client.</summary>
+    /// <summary>Also accepts friends whose character was deleted, because clients may still list them.</summary>
     ClientRspStatus EndFriendship(RoleRecord role, string uid)
     {
         if (!ulong.TryParse(uid, out ulong id) || !RecordOf(role).Friends.Remove(id))
@@ -341,7 +341,8 @@ public sealed partial class FriendLists
     }
 
     /// <summary>
-    /// Suggestions for new friends: players of the same platform, the latest first. Only players who have requested such a list are on it.
+    /// Suggests new friends: players who also log in through the platform, the last seen first. The server recognizes them by their
+    /// own requests for suggestions.
     /// </summary>
     IEnumerable<ulong> SuggestionsFor(RoleRecord role)
     {
@@ -406,7 +407,7 @@ public sealed partial class FriendLists
         /// <summary>Who likes the character.</summary>
         public HashSet<ulong> Likes { get; init; } = [];
 
-        /// <summary>See <see cref="SuggestionsFor"/>.</summary>
+        /// <summary>Whether the player logs in through the platform. See <see cref="SuggestionsFor"/>.</summary>
         public bool IsLinked { get; set; }
 
         /// <summary>When the character last came online or went offline.</summary>

@@ -45,5 +45,6 @@ sealed class GuildMember
 }
 
 /// <summary>What a guild's level allows.</summary>
+/// <param name="People">The maximum number of members.</param>
 /// <param name="Honour">The price of the next level; 0 if there is none.</param>
 sealed record GuildLevel(int People, int Honour);

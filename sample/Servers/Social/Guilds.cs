@@ -9,7 +9,7 @@ public sealed class Guilds
     const int MaxTextLength = 200;
     const int MaxRequests = 30;
 
-    /// <summary>The client's reminder that a member has left.</summary>
+    /// <summary>The id of the notice that a member has left, see <see cref="Server_Guild_Remind"/>.</summary>
     const int MemberHasLeft = 1;
 
     /// <summary>The type of guild channels in the chat.</summary>
@@ -55,7 +55,7 @@ public sealed class Guilds
             ServerMessageID.ServerUpgradeGuildlevelReq, LevelUp);
     }
 
-    /// <summary>A player has earned honour for their guild. Without one, it is lost.</summary>
+    /// <summary>Adds honour that a player has earned for their guild. Does nothing if they have no guild.</summary>
     public void AddHonour(ulong role, int amount)
     {
         if (GuildOf(role) is not { } guild)
@@ -119,6 +119,8 @@ public sealed class Guilds
         if (GuildOf(role) is not { } guild)
             return GuildErrorCode.ErrGuildHaveexit;
         ulong other = (ulong)request.Targetroleid;
+
+        // A lower number is a higher rank.
         var (rank, otherRank) = (guild.Members[role].Post, guild.Members.GetValueOrDefault(other)?.Post);
         bool leads = rank <= GuildPost.PostVicepresident;
         if (!IsValid(request.Notice, MaxTextLength) || !IsValid(request.Slogan, MaxTextLength))
@@ -228,7 +230,7 @@ public sealed class Guilds
         return GuildErrorCode.ErrGuildOk;
     }
 
-    /// <summary>If the president leaves, the next member takes over. A guild without members is deleted.</summary>
+    /// <summary>If the president leaves, the member with the next highest rank takes over. A guild without members is deleted.</summary>
     void RemoveMember(GuildRecord guild, ulong role)
     {
         guild.Members.Remove(role, out var formerMember);
@@ -283,7 +285,7 @@ public sealed class Guilds
         return null;
     }
 
-    /// <summary>Sends the answer to everyone who has invited the player to this guild. Some may have left it by now.</summary>
+    /// <summary>Joins or declines, and sends the answer to every member who has invited the player to this guild.</summary>
     Server_Guild_Rsp? AnswerInvitation(RoleRecord role, Client_Guild_Reinvite_Req request)
     {
         var guild = GuildOf((ulong)request.Inviterid);
@@ -364,7 +366,7 @@ public sealed class Guilds
     }
 
     /// <summary>
-    /// Each guild has a chat channel. Clients are notified through their room, not through the chat; the operator is 0 to join, 1 to leave.
+    /// Adds a player to the guild's chat channel, or removes them. The client is notified through its room, not through the chat.
     /// </summary>
     void UpdateChannel(ulong role, GuildRecord guild, bool isMember)
     {
@@ -375,7 +377,8 @@ public sealed class Guilds
             realm.Chat.Leave(role, GuildChannel, channel);
         realm.Send(role, ServerMessageID.ServerChannelInfo, new Server_Channel_Info
         {
-            ChannelInfo = new Channel_Info { Ctype = GuildChannel, Cid = channel }, Operator = isMember ? 0u : 1u,
+            ChannelInfo = new Channel_Info { Ctype = GuildChannel, Cid = channel },
+            Operator = isMember ? 0u : 1u, // 0 to join, 1 to leave
         });
     }
 

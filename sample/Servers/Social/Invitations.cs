@@ -3,8 +3,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>
-/// Invitations that haven't been answered yet. They are sent again after a lost connection and a room change; clients recognize them. If the
-/// guest goes offline, the host is notified. Answers also wait until the host is online.
+/// Invitations that haven't been answered yet. They are sent again after a lost connection or a room change; clients recognize the
+/// repeated ones. If the guest goes offline, the host is notified. Answers also wait until the host is online.
 /// </summary>
 sealed class Invitations
 {

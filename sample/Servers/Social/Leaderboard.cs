@@ -13,7 +13,7 @@ public sealed class Leaderboard
     const uint Done = 0;
     const uint Rejected = 1;
 
-    /// <summary>How many entries a client gets that asks for all.</summary>
+    /// <summary>How many entries a client gets at most, even if it asks for all.</summary>
     const int MaxEntries = 50;
 
     readonly Realm realm;
@@ -107,7 +107,7 @@ public sealed class Leaderboard
         bool isKnown = IsKnown(request.TemplateId, request.InstanceId);
         var board = isKnown ? SortedEntries() : [];
         string me = $"{role.Card.RoleId}";
-        bool isHidden = !isKnown || entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true;
+        bool isHidden = entries.GetValueOrDefault(role.Card.RoleId)?.IsHidden == true;
         return new Server_Query_All_RankInfo_Rsp
         {
             ErrorCode = isKnown ? Done : Rejected,
@@ -115,7 +115,9 @@ public sealed class Leaderboard
             InstanceId = request.InstanceId,
             Status = request.Status,
             RankItems = { board.Take(MaxEntries) },
-            Me = board.Find(item => item.RoleId == me) ?? (isHidden ? null : new RankItem { RoleId = me }),
+
+            // Without a score, an empty entry tells the client that the player isn't hidden.
+            Me = board.Find(item => item.RoleId == me) ?? (isKnown && !isHidden ? new RankItem { RoleId = me } : null),
         };
     }
 

@@ -1,6 +1,6 @@
 namespace Servers;
 
-/// <summary>Puts the attachments that players have taken out of their letters into their bags, as soon as there is room.</summary>
+/// <summary>Puts the attachments that players have taken out of their letters into their bags, as soon as there is space.</summary>
 sealed class MailAttachments(Room room, Inventory inventory) : RoomSystem
 {
     /// <summary>A text id in the client's tables.</summary>

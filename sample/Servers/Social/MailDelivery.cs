@@ -29,7 +29,7 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
         });
     }
 
-    /// <summary>Guests may never come back, or may not be let in to fetch what didn't fit into their bag.</summary>
+    /// <summary>Mails guests what didn't fit into their bag, because they may never come back or be let in again.</summary>
     public override void Leave(Player player)
     {
         if (player.IsGuest)

@@ -69,7 +69,7 @@ public sealed class MailStore
         return response;
     }
 
-    /// <returns>False if that isn't possible, or was already done.</returns>
+    /// <returns>Whether the request was carried out.</returns>
     bool Change(RoleRecord reader, MailRecord record, Letter letter, MailCode code)
     {
         bool hasAttachments = letter.Things != LetterState.HandedOver && AttachmentsOf(letter).Count > 0;
@@ -180,10 +180,10 @@ public sealed class MailStore
 
     sealed class Letter
     {
-        /// <summary>Random, because clients remember ids, even if a damaged mailbox starts over.</summary>
+        /// <summary>Random, because clients remember ids: if a damaged mailbox starts over, it mustn't use them again.</summary>
         public ulong Id { get; init; } = (ulong)Random.Shared.NextInt64(1, MaxId);
 
-        /// <summary>The letter's name in letters.json, if no player has written it.</summary>
+        /// <summary>The letter's name in letters.json. Empty if <see cref="Writing"/> is set.</summary>
         public string Text { get; init; } = "";
 
         public LetterContent? Writing { get; init; }
@@ -193,6 +193,7 @@ public sealed class MailStore
 
         public bool IsRead { get; set; }
 
+        /// <summary>The state of the attachments, not the attachments themselves.</summary>
         public LetterState Things { get; set; }
 
         /// <summary>The letter in letters.json that has the text; empty for a player's own words.</summary>
@@ -205,11 +206,11 @@ public sealed class MailStore
     sealed record LetterLanguage(string Language, string Title, string Content);
 }
 
-/// <summary>A letter that a player has written, with its attachments.</summary>
+/// <summary>A letter from a player, or one that returns a player's items.</summary>
 /// <param name="Role">The sender; 0 if it isn't from a player.</param>
 /// <param name="From">The sender's name.</param>
 sealed record LetterContent(ulong Role, string From, string Title, string Content, List<Stack> Things)
 {
-    /// <summary>The letter in letters.json that has the text; empty if it is in this one.</summary>
+    /// <summary>The letter in letters.json that has the text. If empty, the text is in this record.</summary>
     public string Table { get; init; } = "";
 }

@@ -25,7 +25,7 @@ sealed class TeamStore(Database database, string kind)
 
     public bool IsInRoom(ulong role) => PlayersInRooms.ContainsKey(role);
 
-    /// <summary>Sends a message to a character's client, if it is in a room.</summary>
+    /// <summary>Sends a message to a character. Does nothing if the character isn't in a room.</summary>
     public void Send(ulong role, ServerMessageID id, IMessage message) => PlayersInRooms.GetValueOrDefault(role)?.Send(id, message);
 
     public bool Leads(ulong leader, ulong member) => TeamOf(member)?.Members[0] == leader;
@@ -41,7 +41,7 @@ sealed class Team
     public string Name { get; init; } = "";
 
     /// <summary>
-    /// The name of the voice channel. Anyone who knows it can listen, so it is only sent to members, and changes when one leaves.
+    /// The name of the voice channel. Anyone who knows it can listen, so it is only sent to members, and changes when a member leaves.
     /// </summary>
     public string Voices { get; set; } = Guid.NewGuid().ToString("N");
 
@@ -51,16 +51,16 @@ sealed class Team
     /// <summary>The time of creation, in milliseconds since 1970.</summary>
     public ulong Began { get; init; }
 
-    /// <summary>Whether a player created the team before anybody joined. Its leader can then be alone in it.</summary>
+    /// <summary>Whether a player created the team alone. Other teams begin with an accepted invitation.</summary>
     public bool IsFounded { get; init; }
 
     /// <summary>Whether players can join without approval.</summary>
     public bool IsOpen { get; set; }
 
-    /// <summary>Whether it is looking for members. This ends when it is full.</summary>
+    /// <summary>Whether the team is looking for members. This ends when the team is full.</summary>
     public bool IsRecruiting { get; set; }
 
-    /// <summary>The dungeon that it wants to enter; 0 if none is chosen.</summary>
+    /// <summary>The dungeon that the team wants to enter; 0 if none is chosen.</summary>
     public int Dungeon { get; set; }
 
     public int Difficulty { get; set; }

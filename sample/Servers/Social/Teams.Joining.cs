@@ -28,7 +28,7 @@ sealed partial class Teams
 
     static bool HasRoom(Team team) => team.Members.Count < MaxMembersIn(team.Dungeon);
 
-    /// <summary>Whether one of them has blocked the other, possibly after the invitation.</summary>
+    /// <summary>Whether one of the two players has blocked the other.</summary>
     bool HaveBlocked(Player player, ulong other) =>
         room.Realm.Friends.HasBlocked(player.RoleId, other) || room.Realm.Friends.HasBlocked(other, player.RoleId);
 
@@ -68,11 +68,15 @@ sealed partial class Teams
         var invitations = room.Realm.Invitations.Take(invitation => invitation.Guest == player.RoleId && invitation.Team?.Teamid == request.Teamid);
         var team = invitations.Count == 0 ? null
             : FindTeam(request.Teamid) ?? new Team { Id = request.Teamid, Began = Now, Members = { invitations[0].Host } };
+
+        // Since the invitation, the host may have joined another team, or one of the players may have blocked the other.
         var result = team == null ? Result.NotFound
             : store.TeamOf(player.RoleId) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
             : !store.Teams.Contains(team) && store.TeamOf(team.Members[0]) != null || HaveBlocked(player, team.Members[0]) ? Result.NotFound
             : Result.Done;
+
+        // If the player can't join, this counts as a no.
         int answer = result == Result.Done ? request.Confirm : 0;
         if (answer == Yes)
         {

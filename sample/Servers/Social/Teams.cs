@@ -121,7 +121,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         Send(team, ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
     }
 
-    /// <summary>Creates a team before anybody else has joined.</summary>
+    /// <summary>Creates a team whose only member is the player.</summary>
     void Create(Player player, Client_Create_Instance_Team request)
     {
         string name = NameRules.Tidy(request.Name);
@@ -216,7 +216,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         });
     }
 
-    /// <summary>A team is disbanded when a single member is left, unless a player has created it for themselves.</summary>
+    /// <summary>A team with only one remaining member is disbanded, unless a player has created it alone.</summary>
     void RemoveMember(Team team, ulong role)
     {
         team.Members.Remove(role);

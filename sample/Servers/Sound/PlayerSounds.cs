@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>The sounds that one client plays. All of them are attached to the player's own figure.</summary>
+/// <summary>The sounds that one client plays. All of them are attached to the player's own unit.</summary>
 sealed class PlayerSounds(Player player)
 {
     /// <summary>Smaller changes of the volume are inaudible.</summary>
@@ -11,7 +11,7 @@ sealed class PlayerSounds(Player player)
     readonly Dictionary<string, float> volumes = [];
     string ambience = "";
 
-    int Figure => (int)player.Id;
+    int UnitId => (int)player.Id;
 
     /// <summary>Changes the background sound. Clients fade from one to the next.</summary>
     public void SetAmbience(string sound)
@@ -19,10 +19,10 @@ sealed class PlayerSounds(Player player)
         if (sound == ambience)
             return;
         if (ambience != "")
-            player.Send(ServerMessageID.ServerKillSoundNtf, new Server_KillSound_Ntf { ObjId = Figure, Name = ambience });
+            player.Send(ServerMessageID.ServerKillSoundNtf, new Server_KillSound_Ntf { ObjId = UnitId, Name = ambience });
         ambience = sound;
         player.Send(
-            ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = Figure, Sound = sound, Name = sound });
+            ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = UnitId, Sound = sound, Name = sound });
     }
 
     /// <summary>
@@ -36,7 +36,7 @@ sealed class PlayerSounds(Player player)
         volumes[sound] = volume;
         player.Send(ServerMessageID.ServerSoundVolumeNtf, new Server_Sound_Volume_Ntf
         {
-            ObjId = Figure,
+            ObjId = UnitId,
             Sound = sound,
             Name = sound,
             Volume = volume,

@@ -5,7 +5,7 @@ namespace Servers;
 /// <summary>Plays the ambient sounds: those of the time of day and the weather, and of the sea and fires nearby.</summary>
 sealed class Soundscape(Room room, DayAndWeather dayAndWeather, Lazy<Terrain> terrain, Structures structures) : RoomSystem
 {
-    // How far they can be heard, in units.
+    // How far the sea and fires can be heard, in units.
     const float SeaReach = 18;
     const float FireReach = 10;
 

@@ -31,7 +31,7 @@ public sealed class Database : IDisposable
     /// <summary>The records that aren't saved yet. Each function returns the record's current JSON, or null to delete the record.</summary>
     readonly Dictionary<(string Kind, string Key), Func<string?>> changed = [];
 
-    /// <summary>What to do when the current changes are saved. Locked with <see cref="changed"/>.</summary>
+    /// <summary>What to do when the current changes are saved. Protected by the lock on <see cref="changed"/>.</summary>
     readonly List<Action> waiting = [];
 
     public Database(string folder)
@@ -76,7 +76,7 @@ public sealed class Database : IDisposable
             return change();
     }
 
-    /// <summary>Runs an action, as <see cref="Run(Action)"/> does, as soon as all changes until now are saved.</summary>
+    /// <summary>Passes an action to <see cref="Run(Action)"/> when all changes until now are saved.</summary>
     public void WhenSaved(Action action)
     {
         lock (changed)
@@ -135,7 +135,9 @@ public sealed class Database : IDisposable
             changed[(kind, key)] = copy;
     }
 
-    /// <summary>Gives a record another kind. If it has unsaved changes, it is copied at the next save: a room may still edit it.</summary>
+    /// <summary>
+    /// Gives a record another kind. A record with unsaved changes isn't copied before the next save, because a room may still edit it.
+    /// </summary>
     internal void Move(string kind, string key, string newKind)
     {
         lock (changed)
@@ -294,6 +296,6 @@ public sealed class Database : IDisposable
     }
 
     /// <param name="Json">Null if the record is deleted.</param>
-    /// <param name="Copy">The function that made this copy. When the record changes again, it gets another one.</param>
+    /// <param name="Copy">The function that made this copy. <see cref="changed"/> gets another one when the record changes again.</param>
     sealed record RecordCopy(string Kind, string Key, string? Json, Func<string?> Copy);
 }

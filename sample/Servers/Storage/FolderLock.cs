@@ -3,7 +3,7 @@ namespace Servers;
 /// <summary>Lets only one program run the servers of a folder, and publishes its address to the others.</summary>
 sealed class FolderLock : IDisposable
 {
-    /// <summary>Milliseconds that starting servers have to publish their address.</summary>
+    /// <summary>How many milliseconds to wait for the address of servers that are just starting.</summary>
     const int Timeout = 5000;
 
     readonly FileStream lockFile;
@@ -77,6 +77,6 @@ public sealed class FolderTakenException(string folder, string address, DateTime
     /// <summary>The address of the other program's login service.</summary>
     public string Address => address;
 
-    /// <summary>When it started. The next server may get the same address.</summary>
+    /// <summary>When the other program started. This tells it apart from a later one with the same address.</summary>
     public DateTime Since => since;
 }

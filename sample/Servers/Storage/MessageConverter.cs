@@ -4,7 +4,7 @@ using Google.Protobuf;
 
 namespace Servers;
 
-/// <summary>Saves protocol messages in records, in their own JSON format.</summary>
+/// <summary>Reads and writes the protocol messages in saved records, in Protobuf's JSON format.</summary>
 sealed class MessageConverter : JsonConverter<IMessage>
 {
     static readonly JsonParser parser = new(JsonParser.Settings.Default.WithIgnoreUnknownFields(true));

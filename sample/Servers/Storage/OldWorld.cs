@@ -11,7 +11,7 @@ sealed class OldWorld
 {
     public OldWorld(string folder)
     {
-        // Files that were just being replaced together when the servers crashed. Their new versions are complete.
+        // After a crash, a list (*.together) can name files that were being replaced together. Their new versions (*.new) are complete.
         var interrupted = Directory.GetFiles(folder, "*.together", SearchOption.AllDirectories)
             .SelectMany(static list => File.ReadAllLines(list).Where(static name => !name.Contains('\0'))
                 .Select(name => Path.GetFullPath(Path.Combine(list, name)))).ToHashSet();
@@ -69,7 +69,10 @@ sealed class OldWorld
         }
     }
 
-    /// <summary>The characters' records used to list the letters whose attachments they had received or returned.</summary>
+    /// <summary>
+    /// Marks letters whose attachments the character has received, and removes those whose attachments were returned. The character's
+    /// record used to list both.
+    /// </summary>
     void EmptyLetters((string Kind, string Key) name)
     {
         if (Read(name) is not { } mailboxRecord || mailboxRecord["letters"] is not JsonArray letters)

@@ -17,10 +17,10 @@ public sealed class Records<T>(Database database, string kind) where T : class
     /// <summary>Includes the keys of damaged and deleted records.</summary>
     public IEnumerable<string> KeysEverUsed => new[] { kind, damaged, deleted }.SelectMany(database.KeysOf).Distinct();
 
-    /// <summary>Whether there is such a record, damaged or not.</summary>
+    /// <summary>Whether there is a record with this key, even a damaged one.</summary>
     public bool Has(string key) => (database.Read(kind, key) ?? database.Read(damaged, key)) != null;
 
-    /// <returns>Null if there is no such record, or if it is damaged.</returns>
+    /// <returns>Null if the record is missing or damaged.</returns>
     public T? Load(string key)
     {
         if (database.Read(kind, key) is not { } json)
@@ -37,10 +37,10 @@ public sealed class Records<T>(Database database, string kind) where T : class
         }
     }
 
-    /// <summary>Saves the record with all other changes, about a second later and as it is then.</summary>
+    /// <summary>Saves the record about a second later, with all changes until then.</summary>
     public void Save(string key, T record) => database.Change(kind, key, () => JsonSerializer.Serialize(record, Json.Readable));
 
-    /// <summary>Deletes the record, so that it can still be restored by hand.</summary>
+    /// <summary>Deletes the record, which can still be restored by hand.</summary>
     public void Delete(string key) => database.Move(kind, key, deleted);
 
     public void DeleteForGood(string key) => database.Change(kind, key, static () => null);

@@ -13,7 +13,7 @@ public abstract class JsonServer : IDisposable
     readonly CancellationTokenSource closing = new();
     TcpListener? listener;
 
-    /// <summary>Cut, delay, corrupt and silent work here. Changes apply to new requests.</summary>
+    /// <summary>Only Cut, Delay, Corrupt and Silent have an effect here. Changes apply to new requests.</summary>
     public Faults Faults { get; set; } = new();
 
     /// <summary>Receives the path of each request before it is handled.</summary>
@@ -84,7 +84,7 @@ public abstract class JsonServer : IDisposable
                 return (HttpStatusCode.OK, "Content-Type: application/json\r\n", JsonSerializer.SerializeToUtf8Bytes(respond(content)));
             }
             return method == "GET" && Find(Uri.UnescapeDataString(path)) is { } file
-                ? Rest(file, request.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);
+                ? FileResponse(file, request.Headers.GetValueOrDefault("Range")) : (HttpStatusCode.NotFound, "", []);
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentException)
         {
@@ -98,9 +98,9 @@ public abstract class JsonServer : IDisposable
         }
     }
 
-    /// <summary>Clients request the rest of a file when a download was interrupted.</summary>
+    /// <summary>Responds with a file, or with the rest of it to continue an interrupted download.</summary>
     /// <param name="range">Such as "bytes=500-". Null for the whole file.</param>
-    static (HttpStatusCode Status, string Headers, byte[] Body) Rest(byte[] file, string? range)
+    static (HttpStatusCode Status, string Headers, byte[] Body) FileResponse(byte[] file, string? range)
     {
         if (range is not ['b', 'y', 't', 'e', 's', '=', .. var start, '-'] || !uint.TryParse(start, out uint from) || from >= file.Length)
             return (HttpStatusCode.OK, "", file);

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What the map shows: the names of areas, NPCs, resources, places worth a visit, and fog.</summary>
+/// <summary>What the map shows: NPCs, resources, fog, places worth a visit, and the names of areas.</summary>
 sealed class Landmarks(Room room) : RoomSystem
 {
     static readonly Dictionary<string, Chart> charts = Json.Table<Dictionary<string, Chart>>("landmarks");
@@ -52,6 +52,7 @@ sealed class Landmarks(Room room) : RoomSystem
 
     static ByteString Pack(object text) => Zlib.Pack(JsonSerializer.SerializeToUtf8Bytes(text));
 
+    /// <param name="Signs">The names of areas, and the icons of places worth a visit.</param>
     /// <param name="Gathered">The kinds of resources on the map.</param>
     /// <param name="Fog">Areas in fog, each as a list of corners: x and z, counterclockwise.</param>
     sealed record Chart(MapIcon[] Signs, string[] Gathered, float[][] Fog);

@@ -43,7 +43,7 @@ sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams)
         room.ForEach(room.Players, Explore);
     }
 
-    /// <summary>Adds the player's tile, also to the maps of friends and team members here.</summary>
+    /// <summary>Adds the player's tile to the maps of the player and of all friends and team members in this room.</summary>
     void Explore(Player player)
     {
         int side = Side;

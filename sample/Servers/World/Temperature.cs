@@ -9,8 +9,10 @@ sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures stru
     /// <summary>How many degrees ice on the ground adds.</summary>
     const int Ice = -22;
 
-    /// <summary>How many degrees a fire adds, and within which distance.</summary>
+    /// <summary>How many degrees a fire adds to its surroundings.</summary>
     const int Fire = 26;
+
+    /// <summary>The distance up to which a fire warms.</summary>
     const float FireReach = 5;
 
     /// <returns>In degrees.</returns>

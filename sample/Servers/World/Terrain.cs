@@ -95,8 +95,8 @@ public sealed class Terrain
         const float shore = 1.2f;
         for (int corner = 0; corner < 4; corner++)
         {
-            var side = new Vector2((corner & 1) * 2 - 1, (corner & 2) - 1) * shore;
-            if (GroundAt(position + side) is Ground.Impassable or >= Ground.Water)
+            var offset = new Vector2((corner & 1) * 2 - 1, (corner & 2) - 1) * shore;
+            if (GroundAt(position + offset) is Ground.Impassable or >= Ground.Water)
                 return false;
         }
         var (x, y) = Tile(position);

@@ -5,8 +5,8 @@ namespace Servers;
 /// <summary>Creates maps in the client's format.</summary>
 static class TileMap
 {
-    /// <param name="size">Tiles along each side. The middle of the map is at 0, 0.</param>
-    /// <param name="ground">The ground of a tile, counted from the middle.</param>
+    /// <param name="size">The number of tiles along each side.</param>
+    /// <param name="ground">Returns the ground of the tile at x, y. The middle of the map is at 0, 0.</param>
     public static byte[] Write(short size, Func<int, int, Ground> ground)
     {
         using var bytes = new MemoryStream();

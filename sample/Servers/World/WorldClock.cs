@@ -12,7 +12,7 @@ sealed class WorldClock(TimeProvider clock)
     /// <summary>In seconds since the first morning.</summary>
     public double Now => players > 0 ? start + clock.GetElapsedTime(startedAt).TotalSeconds : start;
 
-    /// <summary>Restores the time from a saved room.</summary>
+    /// <summary>Restores the time from a saved room, unless the clock is already ahead of it.</summary>
     public void Remember(double time) => start += Math.Max(0, time - Now);
 
     /// <summary>A player goes to sleep or gets up.</summary>

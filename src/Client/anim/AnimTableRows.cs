@@ -27,7 +27,7 @@ public static class RessymbolvisiableExtension
     public static void InitSymbolVisiable(this Ressymbolvisiable row) =>
         row.m_HideList.AddRange(symbols.Where(symbol => symbol.Accessor.GetValue(row) is 1).Select(symbol => symbol.Name));
 
-    /// <summary>In the order in which the renderer hides them. It differs a little from that of the columns.</summary>
+    /// <summary>The symbols in the order in which the renderer hides them. The columns have a slightly different order.</summary>
     static FieldDescriptor[] FindSymbols()
     {
         var columns = Ressymbolvisiable.Descriptor.Fields;

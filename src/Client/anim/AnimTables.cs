@@ -31,7 +31,7 @@ public sealed partial class ResanimAsset_defaultListImp
     }
 }
 
-/// <summary>The parts of players' figures, such as hair and clothes.</summary>
+/// <summary>The parts of player characters, such as hair and clothes.</summary>
 public sealed partial class ResavatarpartListImp
 {
     /// <summary>The parts by the ids that icons contain.</summary>
@@ -85,7 +85,7 @@ public sealed partial class ResmainroleinfoListImp
 {
     List<List<Resmainroleinfo>> roles = [];
 
-    /// <summary>Ignores all rows from the first one with Player = 1.</summary>
+    /// <summary>Only uses the rows before the first one with Player = 1.</summary>
     public override void FormatData()
     {
         var rows = Rows.TakeWhile(row => row.Player != 1).ToList();

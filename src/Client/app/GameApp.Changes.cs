@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Events for changes of units. Each listener chooses the unit, and the property, relation or buff.</summary>
+/// <summary>Events for changes of a unit's properties and dependencies, and for changes of buffs.</summary>
 public sealed partial class GameApp
 {
     /// <summary>The unit id with which listeners register for the changes of all units.</summary>
@@ -32,6 +32,7 @@ public sealed partial class GameApp
     public void RemoveOnePropChangeEvent(ValueType type, Action<GEvent> func, uint objId) =>
         RemovePropEventListener((int)objId, (int)type, func);
 
+    /// <summary>Only removes this very delegate, not others that call the same method.</summary>
     public void RemoveOnePropChangeEventStrict(ValueType type, Action<GEvent> func, uint objId) =>
         RemovePropEventListenerStrict((int)objId, (int)type, func);
 
@@ -44,6 +45,7 @@ public sealed partial class GameApp
 
     public string MakeOnePropMsgKey(uint objId, ValueType type) => $"OneProMsg_{objId}_{type}";
 
+    /// <summary>The event for changes of the units on which a unit depends, or which depend on it.</summary>
     public static string MakeOneRelyMsgKey(uint objId) => $"OneRelyMsg_{objId}";
 
     public void AddOneRelyChangeEventWithData(Action<GEvent> func, uint objId, object? listenerData = null) =>

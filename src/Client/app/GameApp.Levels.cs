@@ -132,7 +132,7 @@ public sealed partial class GameApp
             if (entry == latestEntry)
             {
                 corItem = null;
-                isSyncLoading &= entered;
+                isSyncLoading &= entered; // after a success, the loading screen waits for the server
                 bool failed = IsLoadingLevel;
                 loadingEntry = 0;
 

@@ -180,7 +180,7 @@ public sealed partial class GameApp : IGame
         CameraGuide.Initial();
         OVTManager.Instance.InitEvent();
         BytesReader.Init();
-        LowMemoryManager.Start(target: 2);
+        LowMemoryManager.Start(target: 2); // With any target, the game always saves memory.
         Log.Info("OnInitialBegin() end");
     }
 

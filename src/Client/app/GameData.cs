@@ -33,7 +33,7 @@ public sealed partial class GameData : BaseManager, ILogout
 
     public Server_Role_Info_Rsp? RoleInfo { get; set; }
 
-    /// <summary>Whether music that the server plays for work and danger is ignored: in dungeons, and during the music of a quest.</summary>
+    /// <summary>Whether the server's music for work and danger is ignored, as in dungeons, or while a quest plays its own music.</summary>
     public bool WorkDangerShield { get; set; }
 
     /// <summary>Whether ambient sounds from the server are ignored, as in dungeons.</summary>

@@ -7,7 +7,7 @@ namespace Game;
 
 /// <summary>
 /// Reads large files into two reused buffers: one for synchronous reads and one for queued reads, which run one after the other on the
-/// pool. Use or copy the bytes at once, because the next read overwrites them.
+/// thread pool. Use or copy the bytes at once, because the next read overwrites them.
 /// </summary>
 public sealed class BytesReader
 {
@@ -20,7 +20,7 @@ public sealed class BytesReader
     /// <summary>How many milliseconds per frame to wait for reads. Most files are small, so this delivers several per frame.</summary>
     const double FrameShare = 6;
 
-    readonly byte[] perenialBytes = GC.AllocateUninitializedArray<byte>(MAX_BYTES_LENGTH, pinned: true);
+    readonly byte[] syncBytes = GC.AllocateUninitializedArray<byte>(MAX_BYTES_LENGTH, pinned: true);
     readonly byte[] asyncBytes = GC.AllocateUninitializedArray<byte>(MAX_BYTES_LENGTH, pinned: true);
     readonly List<Request> waiting = [];
     readonly Dictionary<string, List<Action<string, string, int>>> callbackDicts = [];
@@ -29,7 +29,7 @@ public sealed class BytesReader
     BytesReader() => GCore.Instance?.StartRoutine(OnBytesReading());
 
     /// <summary>The result of synchronous reads.</summary>
-    public static byte[] Bytes => Instance.perenialBytes;
+    public static byte[] Bytes => Instance.syncBytes;
 
     /// <summary>The address of <see cref="Bytes"/>, for native code.</summary>
     public static nint BytePtr => Marshal.UnsafeAddrOfPinnedArrayElement(Bytes, 0);

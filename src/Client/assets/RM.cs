@@ -34,7 +34,7 @@ public class RM : ResModule<RM>
     public bool LoadResourceObjectAsync(string key, Action<object?>? callback, int priority, int refCount) =>
         LoadResourceAsync(key, callback, priority, refCount);
 
-    /// <param name="graph">A UI object that will show the asset.</param>
+    /// <summary>The callback also gets the UI object that will show the asset, and the two vectors.</summary>
     public bool LoadResourceObjectAsync(
         string key, Action<object?, object, Vector3, Vector3>? callback, object graph, Vector3 first, Vector3 second,
         int priority, int refCount) =>

@@ -7,6 +7,7 @@ public abstract partial class ResModuleBase
 {
     const string Template = ".prefab";
 
+    /// <summary>The results of earlier searches, by <see cref="ScanKey"/>.</summary>
     readonly Dictionary<string, List<string>> tempFetchResourceItems = [];
 
     /// <summary>Loads the mapping, unless it is already loaded.</summary>

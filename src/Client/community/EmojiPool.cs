@@ -3,7 +3,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// The images that the community panel shows within its texts, by the names in their tags. Their displays are reused.
+/// The images within the texts of the community panel. Tags in the texts contain their names. Unused displays are kept.
 /// </summary>
 public sealed class EmojiPool
 {

@@ -11,7 +11,7 @@ namespace Game;
 public static class HotPatch
 {
     /// <param name="resPath">
-    /// The address of a folder with the panel's files, or of a folder with one such folder per version.
+    /// The address of a folder that contains the panel's files, or a subfolder with these files for each version.
     /// </param>
     public static async Task Patch(string resPath)
     {

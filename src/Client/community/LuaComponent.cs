@@ -8,7 +8,7 @@ namespace Game;
 /// <summary>Adds a Lua table to an object. Calls the table's functions when the object is started, updated, dragged and so on.</summary>
 /// <remarks>
 /// The table may have the functions Awake(self, object), Start(self, object), OnEnable(self), Update(self, seconds),
-/// LateUpdate(self), FixedUpdate(self), OnDisable(self) and OnDestroy(self). Where it has any of OnBeginDrag(self, input),
+/// LateUpdate(self), FixedUpdate(self), OnDisable(self) and OnDestroy(self). If it has any of OnBeginDrag(self, input),
 /// OnDrag(self, input), OnEndDrag(self, input) and OnDrop(self, input), the player can drag from the object and drop on it.
 /// </remarks>
 public sealed class LuaComponent : Component

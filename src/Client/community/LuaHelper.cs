@@ -9,7 +9,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Helpers for the panel's scripts.</summary>
+/// <summary>Helpers for the scripts of the community panel.</summary>
 [NotReplaceable]
 public static partial class LuaHelper
 {

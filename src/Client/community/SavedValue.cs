@@ -5,7 +5,7 @@ using Engine.Scripting;
 
 namespace Game;
 
-/// <summary>Converts Lua values to text and back. Unlike plain JSON, it supports keys of all types and binary strings.</summary>
+/// <summary>Converts Lua values to text and back. Unlike plain JSON, it supports binary strings and keys of all types.</summary>
 [NotReplaceable]
 static class SavedValue
 {

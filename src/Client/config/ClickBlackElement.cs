@@ -1,6 +1,6 @@
 namespace PallixResource;
 
-/// <summary>An action that a click on units with this prefab never starts.</summary>
+/// <summary>An entry of a blacklist: clicks on units with this prefab never start this action.</summary>
 [ForScripts]
 public sealed class ClickBlackElement
 {

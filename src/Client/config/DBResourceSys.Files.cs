@@ -20,8 +20,8 @@ public sealed partial class DBResourceSys
 
     static readonly NetCrypte tableCipher = TableCipher.New();
 
-    /// <summary>The bundle with the downloaded tables. Null if it isn't open.</summary>
-    Bundle? gulpenAB;
+    /// <summary>Null if the bundle isn't open.</summary>
+    Bundle? downloadedTables;
     bool triedDownloads;
     string? reportedVersions;
 
@@ -116,16 +116,16 @@ public sealed partial class DBResourceSys
             if (!File.Exists(path))
                 Log.Error("The downloaded tables are missing; the packaged ones are used");
             else if (DownloadRecord.Matches(DownloadedBundle, path))
-                gulpenAB = Bundle.Open(path);
+                downloadedTables = Bundle.Open(path);
         }
-        return (gulpenAB?.Load(DownloadedFolder + name.ToLowerInvariant() + ".bytes") as DataAsset)?.Bytes;
+        return (downloadedTables?.Load(DownloadedFolder + name.ToLowerInvariant() + ".bytes") as DataAsset)?.Bytes;
     }
 
     void UnloadFiles()
     {
         UnloadPackaged();
-        gulpenAB?.Unload(withAssets: true);
-        gulpenAB = null;
+        downloadedTables?.Unload(withAssets: true);
+        downloadedTables = null;
         triedDownloads = false;
     }
 

@@ -44,7 +44,7 @@ public static class Decompression
         return content.ToArray();
     }
 
-    /// <summary>Records whether the reader tried to read past the end, because the data is incomplete.</summary>
+    /// <summary>Records whether the reader tried to read past the end. If so, the data is incomplete.</summary>
     sealed class Source(byte[] bytes) : MemoryStream(bytes)
     {
         public bool ReadPastEnd { get; private set; }

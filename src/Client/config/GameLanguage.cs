@@ -21,5 +21,5 @@ public enum GameLanguage
     thai,
     turkish,
     abaric, // Arabic
-    chinese_exam,
+    chinese_exam, // simplified, with texts of its own
 }

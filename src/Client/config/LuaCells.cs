@@ -4,7 +4,7 @@ using Engine.Scripting;
 namespace Game;
 
 /// <summary>
-/// Reads table cells in which designers have written the inside of a Lua table. The cells have no globals, so they can't call functions.
+/// Reads cells of the game's tables that contain a Lua table without its braces. The cells have no globals, so they can't call functions.
 /// </summary>
 sealed class LuaCells : IDisposable
 {

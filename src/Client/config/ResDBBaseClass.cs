@@ -12,7 +12,7 @@ public abstract class ResDBBaseClass
     /// <summary>Called once after loading all rows.</summary>
     public virtual void FormatData() { }
 
-    /// <summary>Called when all tables are dropped. The rows of this one stay usable.</summary>
+    /// <summary>Called when all tables are dropped. Code that still holds this one can keep using its rows.</summary>
     public virtual void ClearData() { }
 
     internal abstract void Fill(IMessage list);

@@ -12,7 +12,7 @@ public abstract class ResTable<TRow> : ResDBBaseClass where TRow : class, IMessa
     /// <summary>A new list of all rows, in the order of the file.</summary>
     public List<TRow> Rows => [.. dictTable.Values.Cast<TRow>()];
 
-    /// <summary>Finds a row, or null. Unlike the other getters, this allocates nothing.</summary>
+    /// <summary>Finds a row, or null. Unlike the getters of <see cref="DBManager"/>, this allocates nothing.</summary>
     public TRow? Find(long id) => byNumber.TryGetValue(id, out object? row) ? (TRow)row : null;
 
     /// <summary>Indexes the rows by another value. If several rows have the same value, the last one is used.</summary>

@@ -5,7 +5,7 @@ using Game;
 
 namespace PallixResource;
 
-/// <summary>The game's settings. Those with a property are only read once.</summary>
+/// <summary>The game's settings. The static properties are for scripts, and each is only read once.</summary>
 public sealed partial class ResgamesettingListImp
 {
     static readonly Color grey = new(0.5f, 0.5f, 0.5f, 1);

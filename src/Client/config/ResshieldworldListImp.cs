@@ -1,6 +1,6 @@
 namespace PallixResource;
 
-/// <summary>The words that are forbidden in names.</summary>
+/// <summary>The words that are forbidden in names. The table calls them "World".</summary>
 public sealed partial class ResshieldworldListImp
 {
     public bool CheckHaveBannedName(string name) =>

@@ -85,7 +85,7 @@ public sealed class GCore : DispatcherMono
         status = CoreStatusE.initialed;
         Sample("mGame.InitialBegin", Game!.OnInitialBegin);
         Sample("发送初始化开始消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALBEGIN)); // "Raise the event for the start of the initialization"
-        // Destroying these two only removes what was added before the start.
+        // Despite its name, Destroy only removes the coroutines and timers that were added before the start.
         Sample("CoroutinePool.Initial", CoroutinePool.Destroy);
         Sample("Timer.Initial", Timer.Destroy);
         Sample("DeletePool.Initial", DeletePool.Initial);

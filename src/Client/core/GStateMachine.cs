@@ -33,7 +33,9 @@ public class GStateMachine
 
     public virtual bool ChangeState<T>(params object?[] args) where T : GStateBase => ChangeState(GetState<T>(), args);
 
-    /// <summary>Exits the current state and enters the new one, even if they are the same, unless <see cref="GStateBase.BSame"/> returns true.</summary>
+    /// <summary>
+    /// Exits the current state and enters the new one, even if they are the same. <see cref="GStateBase.BSame"/> can prevent this.
+    /// </summary>
     public virtual bool ChangeState(GStateBase? state, params object?[] args)
     {
         if (state == null)

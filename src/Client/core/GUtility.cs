@@ -65,7 +65,10 @@ public static class GUtility
         return null;
     }
 
-    /// <summary>Compares names without namespaces, so classes with the same name are interchangeable.</summary>
+    /// <summary>
+    /// Whether the argument's class is the parameter's class or inherits from it. Only compares names without namespaces, so classes with
+    /// the same name are interchangeable.
+    /// </summary>
     public static bool BBaseType(Type? parameter, Type? argument)
     {
         for (; parameter != null && argument != null; argument = argument.BaseType)

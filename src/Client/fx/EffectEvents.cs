@@ -6,7 +6,7 @@ public static partial class GameEvents
 {
     /// <summary>The camera begins to turn. Carries the angle at which it will stop, in degrees.</summary>
     public static readonly GameEvent<float> LevelMsg_CameraTargetRotation = new(GameMessage.LevelMsg_CameraTargetRotation);
-    /// <summary>The player was hit. Always true.</summary>
+    /// <summary>The player was hit. The value is always true.</summary>
     public static readonly GameEvent<bool> FUIMsg_OnAttackHurtEffectChange = new(GameMessage.FUIMsg_OnAttackHurtEffectChange);
     /// <summary>Whether the player's sanity is low.</summary>
     public static readonly GameEvent<bool> FUIMsg_OnLowSanityEffectChange = new(GameMessage.FUIMsg_OnLowSanityEffectChange);

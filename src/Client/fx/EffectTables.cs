@@ -46,7 +46,7 @@ public sealed partial class Resprefab_state_audioListImp
     }
 }
 
-/// <summary>Loops that may play for any time. All other sounds are stopped after some seconds.</summary>
+/// <summary>Loops that may play for as long as they are needed. All other sounds are stopped after some seconds.</summary>
 public sealed partial class Ressound_whitenameListImp
 {
     /// <summary>The full paths of these loops.</summary>

@@ -46,11 +46,11 @@ public class HomeAreaCamera : CameraCtrl
     /// <summary>The end of the movement is reported after this many seconds at the target.</summary>
     float stayTimeInterval = DefaultStayTime;
 
-    /// <summary>False after the end of a movement was reported. Each camera only reports this once.</summary>
-    bool isFirstFollowEnd = true;
+    /// <summary>False after the end of the first movement. Later ones aren't reported.</summary>
+    bool reportsMovement = true;
 
     /// <summary>Whether the arrival at the target was reported. The end of the movement is reported later.</summary>
-    bool sendImmediatelyMsg;
+    bool isArrivalReported;
 
     public HomeAreaCamera(HomeWorldMap map, LevelData level, UnitManager units) : base(level, units)
     {
@@ -85,7 +85,7 @@ public class HomeAreaCamera : CameraCtrl
     public void ResumeSetStayTime()
     {
         (cameraMoveSpeed, stayTimeInterval, stayTime) = (DefaultMoveSpeed, DefaultStayTime, 0);
-        sendImmediatelyMsg = false;
+        isArrivalReported = false;
     }
 
     /// <returns>The speed at which the camera reaches the scripts' target in that time.</returns>
@@ -191,18 +191,18 @@ public class HomeAreaCamera : CameraCtrl
 
     void ReportArrival()
     {
-        if (!isFirstFollowEnd)
+        if (!reportsMovement)
             return;
-        if (!sendImmediatelyMsg)
+        if (!isArrivalReported)
         {
-            sendImmediatelyMsg = true;
+            isArrivalReported = true;
             GameEvents.CameraMsg_FlollowOver_Immediately.Raise();
         }
         else
             stayTime += Clock.FrameTime;
         if (stayTime < stayTimeInterval)
             return;
-        isFirstFollowEnd = false;
+        reportsMovement = false;
         ResumeSetStayTime();
         level.DirectTargetPos = Vector3.Zero;
         GameEvents.CameraMsg_FlollowOver.Raise();

@@ -7,8 +7,9 @@ public static partial class GameEvents
 {
     /// <summary>Carries the new level of the player's home.</summary>
     public static readonly GameEvent<int> HomeLevelUp = new(GameMessage.HomeLevelUp);
-    /// <summary>Raised by scripts, like the next event: whether build mode is on.</summary>
+    /// <summary>Raised by scripts when build mode starts or ends. Carries whether it is on.</summary>
     public static readonly GameEvent<bool> LevelMsg_OnHomeEnterBuildMenu = new(GameMessage.LevelMsg_OnHomeEnterBuildMenu);
+    /// <inheritdoc cref="LevelMsg_OnHomeEnterBuildMenu"/>
     public static readonly GameEvent<bool> LevelMsg_OnHomeBuildModeChanged = new(GameMessage.LevelMsg_OnHomeBuildModeChanged);
     /// <summary>Raised by scripts when the player begins to drag the ground in build mode.</summary>
     public static readonly GameEvent LevelMsg_OnSceneTouchBegin = new(GameMessage.LevelMsg_OnSceneTouchBegin);
@@ -20,7 +21,7 @@ public static partial class GameEvents
     public static readonly GameEvent<Rect> UnlockHomeTile = new(GameMessage.UnlockHomeTile);
     /// <summary>Hides the arrow that shows where more land can be unlocked.</summary>
     public static readonly GameEvent GameMsg_HideUnlockTileArrow = new(GameMessage.GameMsg_HideUnlockTileArrow);
-    /// <summary>Shows or moves this arrow.</summary>
+    /// <summary>Shows or moves the arrow for land that can be unlocked.</summary>
     public static readonly GameEvent<Vector3> GameMsg_RefreshUnlockTilePosition =
         new(GameMessage.GameMsg_RefreshUnlockTilePosition);
     /// <summary>The camera has been at its target for a moment. Raised only once after the player has entered the home.</summary>

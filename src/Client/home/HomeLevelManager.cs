@@ -44,18 +44,18 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
     public UnitBase? BuildingAt(Vector3 worldpos)
     {
         var tables = DBManager.Getinstance();
-        var (pieces, levels) = (tables.GetReshomestructureList().Dic, tables.GetReshomestructurelevelList().Dic);
+        var (structures, levels) = (tables.GetReshomestructureList().Dic, tables.GetReshomestructurelevelList().Dic);
         return GameApp.Instance.UnitManager.FindTouched(
-            worldpos, unit => pieces.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab));
+            worldpos, unit => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab));
     }
 
-    /// <summary>Scripts raise this event when build mode starts or ends.</summary>
+    /// <summary>Called when build mode starts or ends. Scripts raise the events.</summary>
     public void EnterBuildModlde(GEvent e)
     {
         bool on = GameEvents.LevelMsg_OnHomeBuildModeChanged.DataOf(e);
         if (GameApp.Instance.UnitManager.Self is { Alive: true } player)
         {
-            // The movement keys control the camera now.
+            // In build mode, the player is locked, because the movement keys control the camera.
             var properties = player.Data.Prop;
             if (on)
                 savedProperties ??= (properties[ValueType.PropLock], properties[ValueType.PropHide]);

@@ -19,8 +19,9 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Stop repeating the request, even if it was rejected.</summary>
     protected override void ON_Server_HomeMap_Unlock(Server_HomeMap_Unlock message)
     {
+        const int unlocked = 0;
         GameApp.Instance.MsgRepeatManager.RemoveRepeatMsg(ClientMessageID.ClientHomeMapUnlock);
-        if (message.Succ == 0)
+        if (message.Succ == unlocked)
             HomeMap?.UnlockTile(message.Mapidx);
     }
 }

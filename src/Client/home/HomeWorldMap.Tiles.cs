@@ -8,7 +8,7 @@ namespace Game;
 // The tiles of the land, and the conditions for unlocking them.
 public partial class HomeWorldMap
 {
-    /// <summary>How close to a border the player sees that the next tile can be unlocked.</summary>
+    /// <summary>The maximum distance to a locked tile at which the player sees that it can be unlocked.</summary>
     const float TipDistance = 4;
 
     // The positions at the last update of the tip. Setting the camera position to zero forces another update.
@@ -127,7 +127,7 @@ public partial class HomeWorldMap
         preCameraPosistion = Vector3.Zero;
     }
 
-    /// <summary>Shows which tile can be unlocked when the player comes near the border.</summary>
+    /// <summary>When the player comes near a tile that can be unlocked, shows a tip there.</summary>
     void HandleUnlockTip(Vector3 playerPos)
     {
         var camera = Camera?.CameraTransf?.Position ?? Vector3.Zero;

@@ -9,7 +9,7 @@ namespace Game;
 
 /// <summary>
 /// The map of the player's home. It is divided into square tiles, which are unlocked one after the other. Players can't walk, build
-/// or look beyond them.
+/// or look beyond the unlocked ones.
 /// </summary>
 [ForScripts]
 public partial class HomeWorldMap : SandBoxWorldMap
@@ -132,6 +132,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     public bool CheckIsUnlock(int id) => GetTile(id) is { LockPrefabType: TileLockType.Unlock };
 
+    /// <summary>Whether the tile is locked, but next to an unlocked one.</summary>
     public bool CheckIsCanlock(int id) => GetTile(id) is { LockPrefabType: TileLockType.CanUnlock };
 
     public HomeTileInfo? GetTile(int id) => AllTileDic.GetValueOrDefault(id);

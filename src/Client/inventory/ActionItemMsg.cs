@@ -15,9 +15,10 @@ public sealed class ActionItemMsg
     /// <summary>The durability of an item that isn't grouped.</summary>
     public int Percent { get; set; }
 
+    /// <summary>Whether the item wears out.</summary>
     public bool IsUseLeft { get; set; }
 
-    /// <summary>The action for which the item was found, if there were several.</summary>
+    /// <summary>If items for several actions were requested: the action for which the first item was found.</summary>
     public Com_Actions Action { get; set; }
 
     public void Clear()

@@ -4,7 +4,7 @@ namespace Game;
 [ForScripts]
 public sealed class BuildingData
 {
-    /// <summary>The levels that each technology requires.</summary>
+    /// <summary>The technology levels that each requirement stands for.</summary>
     static readonly Dictionary<VRKLuaTechType, (RoleTechTreeType Tree, int Level)[]> excelDic = new()
     {
         [VRKLuaTechType.NONE] = [],
@@ -54,6 +54,7 @@ public sealed class BuildingData
         recipeLst.AddRange(recipes);
     }
 
+    /// <summary>Called when the player has used a recipe, which unlocks it.</summary>
     public void MergeLockedRecipe(string recipe) => recipeLst.Add(recipe);
 
     public void SetTaskId(IList<int> tasks)

@@ -21,7 +21,7 @@ public interface IInventory
 
     bool IsExist { get; }
 
-    /// <summary>Removes the items. From then on, this object represents a bag of the message's owner.</summary>
+    /// <summary>Removes the items. From then on, this object represents a bag of the unit that the message names.</summary>
     void SetInventoryData(bag_type clientBagType, Server_All_Bag_Ntf ps);
 
     InventoryItem? FindItem(int itemObjId);

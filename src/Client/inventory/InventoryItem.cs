@@ -20,7 +20,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     /// <summary>The slot in the client's bag.</summary>
     public int Index { get; set; }
 
-    /// <summary>Despite its name, a bag of the client: the one in which the item was when its slot was last set.</summary>
+    /// <summary>Despite its name, one of the client's bags: the item's bag before its slot last changed.</summary>
     public bag_type WebType { get; set; }
 
     /// <summary>The slot in the server's bag.</summary>

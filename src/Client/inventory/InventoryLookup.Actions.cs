@@ -41,7 +41,7 @@ public sealed partial class InventoryLookup
         canBeActionItemLst.Clear();
     }
 
-    /// <summary>The player's items for those actions on a unit that share a button. Contains each item once.</summary>
+    /// <summary>Several actions can share a button. Finds the player's items for those that a unit offers, each item once.</summary>
     /// <param name="excelID">The id of the shared button's row in the table Resactionbutton_merge.</param>
     /// <returns>Null if the unit is gone.</returns>
     public List<ActionItemWithSAction>? GetActionListByActionAndId(int unitObjId, int excelID)
@@ -65,7 +65,7 @@ public sealed partial class InventoryLookup
         return found;
     }
 
-    /// <summary>The player's items for several actions, grouped by prefab if they can't be worn. Always returns the same list.</summary>
+    /// <summary>The player's items for several actions, grouped by prefab if they can't be worn. The next call reuses the list.</summary>
     /// <param name="isCanAction">True for items that the player can use for the action, false for items on which it can be used.</param>
     public List<ActionItemMsg> GetActionsItemsLst(List<Com_Actions> actions, bool isCanAction)
     {
@@ -89,7 +89,7 @@ public sealed partial class InventoryLookup
         return tempActionItemLst;
     }
 
-    /// <summary>The player's items for an action, grouped by prefab unless they wear out. Always returns the same list.</summary>
+    /// <summary>The player's items for an action, grouped by prefab unless they wear out. The next call reuses the list.</summary>
     /// <inheritdoc cref="GetActionsItemsLst"/>
     public List<ActionItemMsg> GetActionItemsLst(Com_Actions action, bool isCanAction)
     {

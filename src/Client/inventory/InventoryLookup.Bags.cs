@@ -35,7 +35,7 @@ public sealed partial class InventoryLookup
         }
     }
 
-    /// <summary>The client's bags that the message refers to. Always returns the same list.</summary>
+    /// <summary>The client's bags that the message refers to. The next call reuses the returned list.</summary>
     public List<bag_type> GetClientBagTypeLst(Server_All_Bag_Ntf ps)
     {
         tempBagTypeLst.Clear();

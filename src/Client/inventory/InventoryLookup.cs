@@ -14,7 +14,7 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
     readonly Dictionary<int, InventoryItem> lookup = new(128);
     readonly InventoryItem conditionItem = new();
 
-    /// <summary>The items of each bag, because most searches only concern one. In the order in which they were added.</summary>
+    /// <summary>The items by bag, in the order in which they were added. Most searches only concern one bag.</summary>
     readonly Dictionary<(int OwnerObjId, bag_type Type), List<InventoryItem>> bagItems = [];
 
     int lastOrder;

@@ -7,7 +7,7 @@ namespace Game;
 public sealed partial class GTovrinProtocolImpl
 {
     /// <summary>The bags in the latest message, in the order of their first change.</summary>
-    readonly List<(int OwnerObjId, bag_type Type)> bagUpdateNtfSet = [];
+    readonly List<(int OwnerObjId, bag_type Type)> changedBags = [];
 
     protected override void ON_Server_All_Bag_Ntf(Server_All_Bag_Ntf message)
     {
@@ -21,13 +21,13 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>Also raises the event of <see cref="Server_All_Bag_Ntf"/> for each changed bag, without the items.</summary>
     protected override void ON_Server_Update_BagList(Server_Update_BagList message)
     {
-        bagUpdateNtfSet.Clear();
+        changedBags.Clear();
         foreach (var change in message.Updatelist)
         {
             if (BagsOf(change.OwnerObjid) is { } bags)
                 Apply(change, bags);
         }
-        foreach (var (owner, type) in bagUpdateNtfSet)
+        foreach (var (owner, type) in changedBags)
         {
             if (BagsOf(owner) is not { } bags)
                 continue;
@@ -82,16 +82,18 @@ public sealed partial class GTovrinProtocolImpl
                 || !InventoryLookup.Instance.FindClientSlot(change.OwnerObjid, added.Type, added.Index, out var type, out _))
                 return;
             bags.SetInventoryItem(change.OwnerObjid, type, added);
+
+            // The client can divide a bag of the server into several. Scripts may wait for changes of either.
             MarkChanged(type);
-            MarkChanged(added.Type); // scripts can also wait for changes of the server's bag
+            MarkChanged(added.Type);
         }
         if (change.Isshowget)
             ShowNewItem(change, bags);
 
         void MarkChanged(bag_type type)
         {
-            if (!bagUpdateNtfSet.Contains((change.OwnerObjid, type)))
-                bagUpdateNtfSet.Add((change.OwnerObjid, type));
+            if (!changedBags.Contains((change.OwnerObjid, type)))
+                changedBags.Add((change.OwnerObjid, type));
         }
     }
 
@@ -104,6 +106,6 @@ public sealed partial class GTovrinProtocolImpl
             notice.Addinfo.Add(newItem);
         DispatchNetMsg((uint)ServerMessageID.ServerBagNtf, notice);
         if (change.Itemobjid != 0)
-            newItem?.PushToPool();
+            newItem?.PushToPool(); // the message from Convert2Proto
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class ResequippableListImp
     public Resequippable? GetItem(string name) => mdic.GetValueOrDefault(name);
 }
 
-/// <summary>The items of accounts.</summary>
+/// <summary>Items that belong to the account instead of the role.</summary>
 public sealed partial class Resitem_globalListImp
 {
     public Resitem_global? GetConfigById(int ID) => Find(ID);

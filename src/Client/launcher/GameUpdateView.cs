@@ -9,7 +9,7 @@ namespace Game;
 
 /// <summary>
 /// The launcher's widgets: the intro at the first start and after an update, a health notice where the law requires it, then the
-/// version and the progress of the update. If there is nothing to wait for, they stay hidden.
+/// version and the progress of the update. Version and progress stay hidden if there is nothing to wait for.
 /// </summary>
 [NotReplaceable]
 public sealed class GameUpdateView : Component

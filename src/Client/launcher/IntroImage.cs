@@ -7,8 +7,8 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// The first image of the intro. It fills the window from its first frame until the login window has loaded its images. Otherwise,
-/// the player would look at an empty window.
+/// The first image of the intro. It fills the screen from the first frame until the images of the login window have loaded.
+/// Otherwise, the player would look at an empty window.
 /// </summary>
 [NotReplaceable]
 public sealed class IntroImage : Component
@@ -27,7 +27,7 @@ public sealed class IntroImage : Component
         GRoot.Instance.AddChild(view);
     }
 
-    /// <summary>Takes about as long as opening a window, so call it on another thread.</summary>
+    /// <summary>This takes long, so call it on another thread while the game's window opens.</summary>
     /// <returns>Null if the game has no intro.</returns>
     public static Picture? Load()
     {
@@ -47,8 +47,8 @@ public sealed class IntroImage : Component
         if (SceneLoader.Current != GameStart.SceneName)
             return;
 
-        // In the launcher, widgets are drawn above this image. In the game, keep it in front of the login window until that is
-        // complete.
+        // In the launcher, other widgets are in front of this image. In the game, the image stays in front until the login window
+        // is complete.
         GRoot.Instance.AddChild(view);
         if (GameApp.bInitialed && ((waitedSeconds += Clock.UnscaledFrameTime) > MaxWait || !GRoot.Instance.AwaitsPictures()))
             Object.Destroy();

@@ -8,7 +8,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 {
     const float Megabyte = 1 << 20;
 
-    /// <summary>The rest of the progress bar is for starting the game.</summary>
+    /// <summary>Where the progress bar stops. The rest of it is for starting the game.</summary>
     const float MaxProgress = 0.95f;
 
     OrcavelMgrImp? mgr;
@@ -94,7 +94,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
             Translate(OOVRMobileErrorCodeCheck.CheckOOVRErrorCode(errorCode).m_nErrorType, msg), errorCode);
     }
 
-    /// <summary>The program can't replace itself, and must not run downloaded files. So the player has to install it.</summary>
+    /// <summary>The program can't replace itself, and must not run downloaded files. So the player has to install the new one.</summary>
     bool OrcavelCallBackInterface.OnNoticeInstallApk(string apkPath)
     {
         currentAction = UpdateAction.ApkInstall;
@@ -113,7 +113,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     bool IsChinese => Texts.curLanguage == GameLanguage.chinese_s;
 
     /// <summary>
-    /// Ends when the update has succeeded, there is nothing new, the player has declined or another game is running.
+    /// Ends when the update has succeeded, there is nothing new, the player has declined, or another instance of the game is running.
     /// </summary>
     IEnumerator Run(UpdateAction action, UpdateInitType type)
     {
@@ -140,7 +140,7 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
             if (!wasPopupOpen)
                 continue;
 
-            // Another game may have installed the update while the player was reading, so check again.
+            // Another instance of the game may have installed the update while the player was reading, so check again.
             yield return LockContent();
             if (!hasExclusiveLock)
                 StopRun();
@@ -162,7 +162,10 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     void AskToRetry(string message, uint code, Action? retry = null) =>
         Ask(Texts.getText("update_error_1", message, code), retry, Texts.getText("cancel"), GameLoop.Quit);
 
-    /// <summary>Releases the lock on the content first: the player may be away, and other games shouldn't have to wait for the answer.</summary>
+    /// <summary>
+    /// Releases the lock on the content first: the player may be away, and other instances of the game shouldn't have to wait for the
+    /// answer.
+    /// </summary>
     void Ask(string text, Action? confirmed, string cancel = "", Action? cancelled = null)
     {
         contentLock?.Dispose();

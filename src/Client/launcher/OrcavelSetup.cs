@@ -125,7 +125,7 @@ public sealed partial class OrcavelSetup : Component
         }
         catch (IOException)
         {
-            // If the file doesn't exist, it can't be created, for example on a full disk. Then the game starts without a lock.
+            // If the file is still missing, it couldn't be created, for example on a full disk. Then the game starts without a lock.
             return !File.Exists(file);
         }
     }

@@ -17,7 +17,7 @@ public sealed partial class GTovrinProtocolImpl
     static Server_Enter_Room_Rsp? latestRoom;
 
     /// <summary>The room to enter next, if it arrived while another one was being loaded.</summary>
-    static Server_Enter_Room_Rsp? enterRoomRspClone;
+    static Server_Enter_Room_Rsp? postponedRoom;
 
     static Routine? loadingEnd;
 
@@ -98,10 +98,10 @@ public sealed partial class GTovrinProtocolImpl
         }
         if (bFromNet && bInEnterRoom)
         {
-            enterRoomRspClone = psNet.Clone();
+            postponedRoom = psNet.Clone();
             return;
         }
-        enterRoomRspClone = null;
+        postponedRoom = null;
         if (EnterRoomRoguelike(psNet))
             return;
         LogStep("step3_0 接收到进入房间数据"); // "received the data of the room"
@@ -186,7 +186,7 @@ public sealed partial class GTovrinProtocolImpl
         else
             Log.Error("The room's data doesn't say how many diamonds the role has");
         LogStep("step3_3 主角相关数据加载完成"); // "loaded the data of the player"
-        loadingEnd = GCore.Instance!.StartRoutine(DealySendLoadComplete());
+        loadingEnd = GCore.Instance!.StartRoutine(EndLoadingAfterTimeout());
         EnterPostponedRoom();
     }
 
@@ -206,7 +206,7 @@ public sealed partial class GTovrinProtocolImpl
 
     static bool EnterPostponedRoom()
     {
-        if (enterRoomRspClone is not { } next)
+        if (postponedRoom is not { } next)
             return false;
         Do_Server_Enter_Room(next, bFromNet: false);
         return true;
@@ -216,7 +216,7 @@ public sealed partial class GTovrinProtocolImpl
     /// Ends the loading screen if the server doesn't respond. Goes on waiting while the ground is loading,
     /// because the client hasn't told the server yet that the player is ready.
     /// </summary>
-    static IEnumerator DealySendLoadComplete()
+    static IEnumerator EndLoadingAfterTimeout()
     {
         do
             yield return new WaitSeconds(MaxWaitForServer);

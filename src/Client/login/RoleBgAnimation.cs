@@ -75,7 +75,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
             staticBackground.Active = false;
     }
 
-    /// <summary>Adds a child to the background that follows some of its symbols.</summary>
+    /// <summary>Finds or creates a child object of the background, and makes it follow symbols of the background.</summary>
     public SceneObject? AttachPlayerToBgAnimation(string name, string symbols, float x, float y, float z)
     {
         if (bgAnimationGO is not { Alive: true } background)
@@ -89,6 +89,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
     }
 
     /// <summary>Changes the avatar of the character with that name, or creates the character.</summary>
+    /// <param name="position">Has no effect.</param>
     public void GetPlayerObj(PlayerRotation slot, string name, Vector3 position, Vector3 scale, AvatarInfo avatar)
     {
         if (slot.playerRoot is not { Alive: true } root)
@@ -113,6 +114,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         return modId == -1 ? new AvatarInfo(role) : new AvatarInfo(modId);
     }
 
+    /// <param name="position">Has no effect.</param>
     public void RefreshRoleAvatar(Vector3 position, Vector3 scale, AvatarInfo avatar)
     {
         if (swapPlayer1 == null || swapPlayer2 == null)
@@ -155,7 +157,7 @@ public sealed partial class RoleBgAnimation : GKSingleton<RoleBgAnimation>
         return renderer;
     }
 
-    /// <summary>Adds the images for the animations again, because changing the avatar removes them.</summary>
+    /// <summary>Changes the avatar. This removes the images for the animations, so they are added again.</summary>
     static void SetAvatar(JAnimRender renderer, AvatarInfo avatar)
     {
         ChangeRoleAvatar(renderer, avatar);

@@ -22,13 +22,13 @@ public sealed partial class ServerManager
     readonly PasswordStore password = new();
     string? userName;
 
-    /// <summary>Read only once, because another game on this computer may save another account.</summary>
+    /// <summary>Read only once, because another instance of the game may save another account.</summary>
     public string GetLastUserName() => userName ??= Preferences.GetText(LastUserName);
 
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 
-    /// <summary>Called when another game on this computer is already using the saved account.</summary>
+    /// <summary>Called when another instance of the game is already using the saved account.</summary>
     public void StartWithoutAccount() => userName = "";
 
     public void SetLastUserNamePassword(string name, string password)

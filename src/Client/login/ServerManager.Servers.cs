@@ -10,7 +10,7 @@ public sealed partial class ServerManager
     /// <summary>All servers are in one zone.</summary>
     const int OnlyZone = 1;
 
-    const string ZoneName = "10300042";
+    const string ZoneNameKey = "10300042";
 
     public ServerLstInfo? ServerLst { get; private set; }
 
@@ -56,7 +56,7 @@ public sealed partial class ServerManager
         foreach (var server in ServerLst.data.servers)
         {
             if (!m_ZoneList.Exists(zone => zone.zoneid == OnlyZone))
-                m_ZoneList.Add(new ZoneInfo { zoneid = OnlyZone, zonename = LanguageManager.Instance.GetText(ZoneName) });
+                m_ZoneList.Add(new ZoneInfo { zoneid = OnlyZone, zonename = LanguageManager.Instance.GetText(ZoneNameKey) });
             AddServerToZone(OnlyZone, server);
         }
         foreach (var servers in m_ZoneWithServerMap.Values)

@@ -39,7 +39,9 @@ public sealed partial class ServerManager : Singleton<ServerManager>
     /// <summary>Whether scripts show options for developers. Set by the launcher.</summary>
     public bool m_bFiveFinger { get; set; } = PlatformManager.Instance.isPreRelease;
 
-    /// <summary>Returns the names of the other players on the server that runs inside this game; empty if there is none.</summary>
+    /// <summary>
+    /// Names the other players whose connection ends with this game, because it runs their server. Empty if there are none.
+    /// </summary>
     public static Func<string> Guests { get; set; } = static () => "";
 
     static PlatformManager Platform => PlatformManager.Instance;

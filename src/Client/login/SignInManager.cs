@@ -27,6 +27,7 @@ public sealed class SignInManager : Singleton<SignInManager>, ILogout
 
     public bool m_bOpenWindows { get; set; }
 
+    /// <summary>Whether the server has sent the data of the activity.</summary>
     public bool m_bActivityDataGet { get; set; }
 
     public void OnLogoutClean()
@@ -63,6 +64,7 @@ public sealed class SignInManager : Singleton<SignInManager>, ILogout
 
     public bool GetActivitySignInStatus(int day) => Find(day) is { Status: true };
 
+    /// <summary>Whether the player has taken the reward for a day.</summary>
     public bool GetActivitySignInRewardGet(int day) => Find(day) is { Reward: true };
 
     SignInStatus? Find(int day) => m_ActivitySignInStatusList.ElementAtOrDefault(day - 1);

@@ -4,7 +4,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>The game's password in the Windows Credential Manager.</summary>
+/// <summary>Saves the player's password in the Windows Credential Manager.</summary>
 static partial class WindowsSecrets
 {
     const string Name = "tovrin/LastPassword";

@@ -12,7 +12,7 @@ public sealed partial class GMemoryStream
 
     int blobStart;
 
-    /// <summary>For <see cref="CryptBuffer"/>, which uses its first byte.</summary>
+    /// <summary>The key for <see cref="CryptBuffer"/>, which only uses the first byte.</summary>
     public byte[] Key { get; set; } = [];
 
     public bool Write(ReadOnlySpan<byte> source)

@@ -50,7 +50,7 @@ public sealed class GNetManager : Dispatcher, IGCoreModule
 
     public void DestroyConnect(string name) => RemoveConnect(name)?.Destroy();
 
-    /// <returns>0 if no connection has the message.</returns>
+    /// <returns>0 if no connection knows this type of message.</returns>
     public uint GetCmdIDByType(Type type)
     {
         for (int i = 0; i < connects.Count; i++)

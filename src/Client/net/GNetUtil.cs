@@ -40,6 +40,7 @@ public static class GNetUtil
     }
 
     /// <summary>Parses the envelope of a received message.</summary>
+    /// <param name="parser">For <see cref="MsgHead"/>, not for the message inside.</param>
     public static IMessage RecvRawNetMessage(ProtocolStruct frame, MessageParser parser) =>
         parser.ParseFrom(frame.head.ToByteString());
 

@@ -106,7 +106,7 @@ public class GTCPConnect : IConnect
 
     public override void Update()
     {
-        // Handle messages before events: a server may send important ones right before it closes the connection.
+        // Handle messages before events: a server may send important messages right before it closes the connection.
         int eventCount = events.Count;
         DealMessages();
         for (; eventCount > 0 && events.TryDequeue(out var raised); eventCount--)

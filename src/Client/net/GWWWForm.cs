@@ -32,7 +32,7 @@ public sealed class GWWWForm(string url) : Dispatcher
 
     public void ClearField() => fields.Clear();
 
-    /// <summary>Cancels a request that is still running.</summary>
+    /// <summary>Sends the form. Cancels a request that is still running.</summary>
     public void Load()
     {
         if (BLoading)

@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Pauses the handling of received messages until it is disposed. It remembers the connection, because another one with the same
-/// name may be opened meanwhile.
+/// Pauses the handling of received messages until <see cref="Dispose"/> is called. By then, the name may belong to a new connection,
+/// so this keeps the paused one.
 /// </summary>
 [NotReplaceable]
 public sealed class MessagePause : IDisposable

@@ -20,6 +20,7 @@ public sealed class NetStreamLogger
     /// <summary>Can add lines to the report.</summary>
     public Action<TextWriter>? ToFileCB { get; set; }
 
+    // "Client" stands for what the client has sent, and "Server" for what it has received.
     public long AllBytes { get; private set; }
 
     public long ClientAllBytes { get; private set; }

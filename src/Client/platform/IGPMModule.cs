@@ -8,6 +8,7 @@ public interface IGPMModule : IPlatformModule
 
     void MarkLevelClosed();
 
+    /// <param name="num">In milliseconds.</param>
     void PostNetworkLatency(int num);
 
     void PostStepEvent(string eventName, uint stepId, string stepName, bool result, int errorCode, string extraJson);

@@ -1,9 +1,10 @@
 namespace Game;
 
-/// <summary>Determines the player's country.</summary>
+/// <summary>Location-based service: determines the player's country.</summary>
 [ForScripts]
 public interface ILBSModule : IPlatformModule
 {
+    /// <summary>Requests the country of the player's IP address. The result is saved in <see cref="PlatformManager.Country"/>.</summary>
     void GetIPInfo();
 }
 

@@ -14,7 +14,7 @@ public sealed class ClientLua_PathfindingReqInfoMsg
     /// <summary>Scripts can store the purpose of the walk here.</summary>
     public PathfindingType pathfindingType { get; set; }
 
-    /// <summary>The id of the building in the bag. 0 if there is none.</summary>
+    /// <summary>The id of the item in the bag that becomes the building; 0 if there is none.</summary>
     public int itemObjId { get; set; }
 
     /// <summary>The recipe of the building.</summary>

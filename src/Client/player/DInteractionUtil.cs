@@ -96,6 +96,8 @@ public static class DInteractionUtil
         }
         if (row is { TipMsgTxt: not 0 })
             Host?.ShowTalk_ntf(row.TipMsgTxt);
+
+        // Despite its name, SendActionToNet = 1 means that the action isn't sent.
         if (row is { SendActionToNet: 1 })
             return true;
         if (command.Action != Com_Actions.Bubbleshow || target == null)

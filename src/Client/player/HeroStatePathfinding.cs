@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The local player's unit walks to a position or unit, usually for an action there.</summary>
 public sealed class HeroStatePathfinding : ActorStatePathfinding
 {
-    /// <summary>Structures with this orientation are used facing the camera.</summary>
+    /// <summary>The player faces the camera while using structures with this orientation.</summary>
     internal const int TowardCamera = 1;
 
     /// <summary>Structures with this value of Perfrom are used from a position that the tables define.</summary>

@@ -8,8 +8,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Lets characters sit on a unit, such as a bench. The server assigns the seats; only the local player gets up without waiting for
-/// it, as soon as they move.
+/// Lets characters sit on a unit, such as a bench. The server assigns and frees the seats. Only the local player gets up at once when
+/// they move, without waiting for the server.
 /// </summary>
 public sealed class HomeInteractiveComponent : BaseComponent
 {
@@ -90,11 +90,13 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     void OnPropSitPlayersChanged(GEvent e) => RefreshState();
 
-    /// <summary>Seats that the server doesn't mention stay as they are. Characters get up before others sit down, because a character may just change seats.</summary>
+    /// <summary>Seats that the server doesn't mention stay as they are.</summary>
     void RefreshState()
     {
         string[] sitters = UnitBase!.Data!.Prop.GetPropString(ValueType.PropSitPlayers, "").Split(';');
         uint[] newSitters = [.. seatInfo.Select((seat, i) => i < sitters.Length ? ParseId(sitters[i]) : seat.objid)];
+
+        // All characters get up before any sits down, because a character may have changed seats.
         for (int i = 0; i < seatInfo.Length; i++)
         {
             uint before = seatInfo[i].objid;

@@ -23,15 +23,15 @@ public sealed class IndicationScaleCtrl : Component
     public void SetScale(float length)
     {
         Length = length;
-        float body = length - 1;
+        float bodyLength = length - 1; // The head is one world unit long.
         if (Head != null)
-            Head.Transform.LocalPosition = new Vector3(0, 0, body);
+            Head.Transform.LocalPosition = new Vector3(0, 0, bodyLength);
         if (Body == null)
             return;
-        Body.Transform.LocalScale = Body.Transform.LocalScale with { X = body * ScalePerUnit };
+        Body.Transform.LocalScale = Body.Transform.LocalScale with { X = bodyLength * ScalePerUnit };
 
         // The texture repeats once for each world unit.
-        Body.GetInChildren<Renderer>()?.Values().Set(textureScale, new Vector4(body, 1, 0, 0));
+        Body.GetInChildren<Renderer>()?.Values().Set(textureScale, new Vector4(bodyLength, 1, 0, 0));
     }
 
     protected override void OnWake()

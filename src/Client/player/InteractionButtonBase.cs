@@ -7,7 +7,7 @@ namespace Game;
 
 /// <summary>
 /// An action button of the main window. In each frame it chooses a target among the units around the player and shows the action.
-/// A click lets the player walk there and do it. All its times are in real time.
+/// After a click, the player walks to the target and performs the action. All times are in real time.
 /// </summary>
 [ForScripts]
 public abstract class InteractionButtonBase
@@ -64,7 +64,7 @@ public abstract class InteractionButtonBase
     /// <summary>The current click is a repeated one, because the player holds the button.</summary>
     protected bool IsRepeatedClick => IsFingerClicked && IsHeld;
 
-    /// <summary>The button was already held for longer than a click in an earlier frame.</summary>
+    /// <summary>In an earlier frame, the press was already too long to count as a click.</summary>
     protected bool IsHeld { get; set; }
 
     protected double PressTime { get; private set; }
@@ -81,7 +81,7 @@ public abstract class InteractionButtonBase
 
     protected static PlayerSelf Host => GameApp.Instance.UnitManager.Self!;
 
-    /// <summary>The button no longer reacts to the mouse.</summary>
+    /// <summary>Disconnects the button from the mouse.</summary>
     public virtual void Clear()
     {
         Btn.OnTouchBegin.Remove(Press);
@@ -228,7 +228,7 @@ public abstract class InteractionButtonBase
         LockUnitAction = action;
     }
 
-    /// <summary>Adds the targets that are marked on the screen.</summary>
+    /// <summary>Adds all possible targets to the units that are marked on the screen.</summary>
     protected virtual void HandleFinalePreSelectList()
     {
         foreach (var unit in AllMyTargets)

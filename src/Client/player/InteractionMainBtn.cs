@@ -15,7 +15,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>These NPCs only talk to players whose reputation with the cranes is negative, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
-    /// <summary>Only these are repeated while the button is held. Otherwise, players who gather would open a chest or start a conversation.</summary>
+    /// <summary>
+    /// While the button is held, the first action can be followed by these, but not by opening a chest or starting a conversation.
+    /// </summary>
     static readonly HashSet<Com_Actions> gathering =
         [Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal];
 
@@ -40,7 +42,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         if (Seat is { } seat)
         {
-            // Otherwise, the player would sit down and stand up again and again while the button is held.
+            // A held button mustn't make the player stand up and sit down again and again.
             if (!IsRepeatedClick)
                 seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
         }

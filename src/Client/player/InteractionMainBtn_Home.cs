@@ -14,7 +14,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     /// <summary>Where land can be unlocked; null if the player isn't near.</summary>
     Vector3? groundTipPosition;
 
-    /// <summary>The button already unlocked land when the player pressed it.</summary>
+    /// <summary>Whether <see cref="CurrentIsExtendInteraciton"/> was true when the player pressed the button.</summary>
     bool isPressedForLand;
 
     public InteractionMainBtn_Home(int id, GComponent btn) : base(id, btn)
@@ -23,7 +23,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
         GameEvents.GameMsg_HideUnlockTileArrow.Add(HideUnlockTipCall);
     }
 
-    /// <summary>The button currently unlocks land.</summary>
+    /// <summary>Whether a click on the button currently unlocks land.</summary>
     public bool CurrentIsExtendInteraciton { get; private set; }
 
     protected override int MaxShowNum => 1;

@@ -26,10 +26,10 @@ public sealed partial class InteractionManager
     /// <summary>The locked unit; null if there is none, or if it is gone.</summary>
     internal UnitBase? Locked => GameApp.Instance.UnitManager.GetUnitByObjId(CurrentLockObjectID);
 
-    /// <summary>The unit whose attack the server has just rejected because it is dying; 0 if there is none.</summary>
+    /// <summary>The dying unit that the player has just tried to attack; 0 if there is none. The server rejects such attacks.</summary>
     public uint DyingUnitID { get; private set; }
 
-    /// <summary>The attack button stays on a locked target. Otherwise, it chooses a new target for each attack.</summary>
+    /// <summary>Whether the attack button stays on a locked target, instead of choosing a new one for each attack.</summary>
     public bool IsLockModel
     {
         get;
@@ -119,6 +119,7 @@ public sealed partial class InteractionManager
         && (unit.Data.Prop[ValueType.PropHealthCurrent] > 0 || !unit.HasServerComponentOrTag(UnitCompFlag.Health))
         && InteractionHelper.CheckInLightArea(unit);
 
+    /// <summary>Forgets the dying unit after <see cref="DyingSeconds"/>.</summary>
     void AutoClearDayLock()
     {
         if (DyingUnitID != 0 && Clock.RealTime - dyingReportTime >= DyingSeconds)

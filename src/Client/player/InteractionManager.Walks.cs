@@ -10,8 +10,10 @@ namespace Game;
 /// </summary>
 public sealed partial class InteractionManager
 {
-    /// <summary>"That is too far away."</summary>
+    /// <summary>The id of the text "That's too far away to build."</summary>
     const int TooFarToBuild = 130;
+
+    /// <summary>The id of the text "You can't get there."</summary>
     const int OutOfReach = 85006;
 
     const float MaxSquaredBuildDistance = 10;
@@ -19,13 +21,13 @@ public sealed partial class InteractionManager
     /// <summary>The tab of buildings that produce items.</summary>
     internal const int ProductionTab = 1;
 
-    /// <summary>"Not in a fight!"</summary>
+    /// <summary>The id of the text "Not now, there's a fight going on!"</summary>
     internal const int NoTalkInFight = 5242006;
 
-    /// <summary>"That land isn't mine yet."</summary>
+    /// <summary>The id of the text "That land isn't mine yet. I can unlock it from its edge."</summary>
     const int LockedLand = 5242007;
 
-    /// <summary>"That isn't mine. Only the owner can use it."</summary>
+    /// <summary>The id of the text "That isn't mine. Only the owner can use it."</summary>
     const int NotMine = 5242008;
 
     /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>
@@ -43,7 +45,9 @@ public sealed partial class InteractionManager
     /// <summary>The player walks to where they click on the ground.</summary>
     public bool ClickScenePathfinding { get; set; }
 
-    /// <summary>The target's position when the walk began. If the target has moved since, the player needs no message that it can't be reached.</summary>
+    /// <summary>
+    /// The target's position when the walk began. If the target has moved since, the player isn't told that it is out of reach.
+    /// </summary>
     Vector3 targetPosition;
 
     /// <summary>A walk has ended, even if the player didn't arrive.</summary>
@@ -119,8 +123,8 @@ public sealed partial class InteractionManager
         var unit = units.getTouchedObjectByPosition(position);
 
         // Other players must not block the doors and letterboxes behind them.
-        bool isOtherPlayer = unit is { IsPlayer: true } && !IsForButtons(unit);
-        if (isOtherPlayer && units.FindTouched(position, other => !other.IsPlayer && IsForButtons(other), onlyDrawn: true) is { } behind)
+        bool isOtherPlayer = unit is { IsPlayer: true } && !HasButtonAction(unit);
+        if (isOtherPlayer && units.FindTouched(position, other => !other.IsPlayer && HasButtonAction(other), onlyDrawn: true) is { } behind)
             (unit, isOtherPlayer) = (behind, false);
         if (unit is not { Alive: true })
         {
@@ -172,7 +176,9 @@ public sealed partial class InteractionManager
         return notClickable.Contains(prefab);
     }
 
-    /// <summary>Called for a click on a unit if targets aren't locked. Other actions come before attacks, and attacks are repeated.</summary>
+    /// <summary>
+    /// Handles a click on a unit while <see cref="IsLockModel"/> is false. Other actions come before attacks, and attacks are repeated.
+    /// </summary>
     public void UnlockClickUnit(UnitBase unit)
     {
         var attack = Find(AttackButton);
@@ -287,7 +293,7 @@ public sealed partial class InteractionManager
     internal static Reshomestructure_global? StructureOf(UnitBase unit) =>
         DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
 
-    bool IsForButtons(UnitBase unit) => buttons.Exists(button => LastActionOf(button, unit) != Com_Actions.Invalid);
+    bool HasButtonAction(UnitBase unit) => buttons.Exists(button => LastActionOf(button, unit) != Com_Actions.Invalid);
 
     static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
         button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);
@@ -316,7 +322,7 @@ public sealed partial class InteractionManager
     static bool CanBuild(PlayerSelf host, Vector3 position)
     {
         if (position == Vector3.Zero)
-            return true;
+            return true; // The command builds nothing.
         host.Face2TargetPos(position);
         if (Vector3.DistanceSquared(host.Skin!.Position, position) < MaxSquaredBuildDistance)
             return true;

@@ -78,11 +78,12 @@ public sealed partial class InteractionManager
 
     static List<UnitBase> AllUnits => GameApp.Instance.UnitManager.UnitLst;
 
-    // With these, scripts pause their own timers, or the whole game, while they show something.
+    /// <summary>Pauses the timers of scripts.</summary>
     public static void DisableLuaTimer() => LuaTimers.sDisable = true;
 
     public static void EnableLuaTimer() => LuaTimers.sDisable = false;
 
+    /// <summary>Pauses the game. Despite the name, messages are still handled.</summary>
     public static void DisableNetMsg() => Stage.Paused = true;
 
     public static void EnableNetMsg() => Stage.Paused = false;

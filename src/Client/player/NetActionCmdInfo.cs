@@ -25,15 +25,17 @@ public enum BtnState
     Click,
 }
 
-/// <summary>An action that the player has requested with a button, a click or a window. It is sent to the server once the player is close enough.</summary>
+/// <summary>
+/// An action that the player has requested with a button, a click or a window. It is sent to the server once the player is close enough.
+/// </summary>
 /// <param name="TargetUnit">The target; 0 if there is none.</param>
 /// <param name="ConditionItem">The item that is used; 0 if there is none.</param>
-/// <param name="Action">Invalid if only <paramref name="PathFindOverCall"/> waits for the end of the walk.</param>
+/// <param name="Action">Invalid for building, and if only <paramref name="PathFindOverCall"/> follows the walk.</param>
 /// <param name="DropPos">The position, for actions on the ground.</param>
 /// <param name="SitIndex">The seat, for sitting down.</param>
 /// <param name="BtnID">The button that was used; 0 if there was none.</param>
 /// <param name="ArrivedDistance">The distance from which the action is possible; 0 for any distance.</param>
-/// <param name="PathFindOverCall">Called with the target, if there is one, when the action is sent.</param>
+/// <param name="PathFindOverCall">Called when the action is sent. Receives the target, or null if there is none.</param>
 [ForScripts]
 public readonly record struct NetActionCmdInfo(
     InteractionType ActionType = InteractionType.Normal,

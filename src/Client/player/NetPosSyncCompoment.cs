@@ -55,6 +55,7 @@ public sealed class NetPosSyncCompoment : BaseComponent
     }
 
     /// <summary>Sends the position now.</summary>
+    /// <param name="position">Ignored. The unit's current position is sent.</param>
     /// <param name="beIdle">The unit counts as standing still, even if it has just moved.</param>
     /// <returns>False if the unit isn't visible.</returns>
     public bool SendSyncPosition(Vector3 position, bool beIdle)

@@ -85,7 +85,7 @@ public partial class PathfindingComponent
             return;
         }
         var step = StepFrom(position);
-        bool ground = map.IsLand(position + step);
+        bool isLandAhead = map.IsLand(position + step);
         if (map.DetectedBlockTrigger(player, position + step) is { } area)
         {
             TurnAwayFrom(area, position);
@@ -94,7 +94,9 @@ public partial class PathfindingComponent
 
         // A player inside an obstacle may walk out of it.
         bool free = map.IsPassable(player, position, out _);
-        var next = ground ? StepAroundObstacle(map, player, position, step, free) : StepAlongShore(map, player, position, step, free);
+        var next = isLandAhead
+            ? StepAroundObstacle(map, player, position, step, free)
+            : StepAlongShore(map, player, position, step, free);
         if (next is not { } found || !TryStep(player, found))
             StopMoving(bReachEnd: false, PathfindingResult.Blocked);
     }
@@ -109,7 +111,9 @@ public partial class PathfindingComponent
         return Math.Abs(checkedDistance - before) < 0.1f;
     }
 
-    /// <summary>Moves aside at the end of a path if another player stands there. If the unit follows a target, it keeps its distance from the target.</summary>
+    /// <summary>
+    /// Moves aside at the end of a path if another player stands there. A unit that follows a target keeps its distance from it.
+    /// </summary>
     /// <returns>False once there is nothing more to do.</returns>
     bool MoveAside()
     {

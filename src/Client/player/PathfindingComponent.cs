@@ -31,7 +31,7 @@ public partial class PathfindingComponent : BaseComponent
     UnitBase? followedUnit;
     bool followsTarget;
 
-    /// <summary>The followed unit has moved since the last search.</summary>
+    /// <summary>The followed unit has moved since the first search.</summary>
     bool targetChanged;
 
     Footsteps footsteps;
@@ -93,6 +93,8 @@ public partial class PathfindingComponent : BaseComponent
             StopMoving(bReachEnd: true, errorCode: 0);
             return true;
         }
+
+        // Once the target has moved, the path leads to its exact position. The local player's unit still stops at the distance "rd".
         arriveRd = targetChanged ? 0 : SearchRadius(rd);
         if (FindPath(Place) is not { } points)
             return false;

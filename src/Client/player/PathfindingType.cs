@@ -1,6 +1,6 @@
 namespace Tovrin;
 
-/// <summary>The reasons for which scripts let the player's unit walk.</summary>
+/// <summary>The purpose of a walk that a script requests.</summary>
 [ForScripts]
 public enum PathfindingType
 {

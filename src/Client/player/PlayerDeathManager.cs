@@ -21,7 +21,7 @@ public sealed class PlayerDeathManager
 
     public static PlayerDeathManager Instance => GameApp.Instance.PlayerDeathManager;
 
-    /// <summary>The fallen players nearby. Each keeps their record until they are revived.</summary>
+    /// <summary>The fallen players nearby. Each keeps the same object until they are revived.</summary>
     public List<DeathInfo> ShowBubbleList { get; } = [];
 
     /// <summary>Seconds that a revival takes.</summary>

@@ -6,7 +6,7 @@ namespace Game;
 public static partial class GameEvents
 {
     public static readonly GameEvent PlayerSelfLevelUp = new(GameMessage.PlayerSelfLevelUp);
-    /// <summary>True when something else takes control of the player, and false afterwards.</summary>
+    /// <summary>True when the server takes control of the player's unit, and false afterwards.</summary>
     public static readonly GameEvent<bool> InControlLockUI = new(GameMessage.InControlLockUI);
     /// <summary>The direction of the joystick or the arrow keys has changed. Zero if the player lets go.</summary>
     public static readonly GameEvent<Vector3> LevelMsg_LeftStick = new(GameMessage.LevelMsg_LeftStick);

@@ -17,9 +17,9 @@ public sealed partial class GTovrinProtocolImpl
 
     protected override void ON_Server_ReverseHatreds_Rsp(Server_ReverseHatreds_Rsp message)
     {
-        var hated = GameApp.Instance.InteractionManager.HatredLst;
-        hated.Clear();
-        hated.UnionWith(message.ObjIds);
+        var hostileUnits = GameApp.Instance.InteractionManager.HatredLst;
+        hostileUnits.Clear();
+        hostileUnits.UnionWith(message.ObjIds);
     }
 
     protected override void ON_Server_Require_Dead_Reason_Rsp(Server_Require_Dead_Reason_Rsp message)

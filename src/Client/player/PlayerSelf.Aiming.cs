@@ -38,7 +38,7 @@ public partial class PlayerSelf
     /// <summary>The target position. For circles and rectangles, it is relative to the player until the skill is cast.</summary>
     public Vector3 SKillTargetPos { get; private set; }
 
-    /// <summary>In degrees from north to east, while a skill is aimed.</summary>
+    /// <summary>While a skill is aimed, its direction in degrees clockwise from north.</summary>
     public float SkillAngle { get; private set; }
 
     /// <summary>The marker on the ground.</summary>
@@ -46,7 +46,7 @@ public partial class PlayerSelf
 
     public bool SkillEffectCreated { get; private set; }
 
-    /// <summary>The target if the player doesn't aim: the locked unit, or that of the attack button.</summary>
+    /// <summary>The target if the player doesn't aim: the locked unit, or the target of the attack button.</summary>
     static UnitBase? LikelyTarget => GameApp.Instance.InteractionManager.Locked is { Alive: true } locked
         ? locked
         : GameApp.Instance.InteractionManager.Find(InteractionManager.AttackButton)?.LockUnit is { Alive: true } enemy ? enemy : null;

@@ -36,7 +36,8 @@ public partial class PlayerSelf
     }
 
     /// <summary>
-    /// Players click faster than servers respond: a click while the client has locked the player waits until the lock ends. Only the last click counts.
+    /// Players click faster than servers respond. While the client has locked the player, this keeps their last click until the lock
+    /// ends.
     /// </summary>
     /// <returns>False if the client hasn't locked the player.</returns>
     internal bool Postpone(Action action)
@@ -79,6 +80,7 @@ public partial class PlayerSelf
             GameEvents.InControlLockUI.Raise(true);
     }
 
+    /// <summary>Shows the player as the locked target in the main window. They can still act.</summary>
     public override void NotifyLockInfo(bool bShow, int type)
     {
         var shown = new ClientLua_LockUnitMsg { lockType = type };

@@ -39,7 +39,7 @@ public partial class PlayerSelf
     public bool SendSyncPosition(Vector3 position, bool beIdle) =>
         netPosSyncCompoment?.SendSyncPosition(position, beIdle) ?? false;
 
-    /// <summary>Ignores normal movement by the server while the player controls the unit.</summary>
+    /// <summary>Ignores normal movement by the server, unless the server controls the unit: see <see cref="InControl"/>.</summary>
     public override void netSyncPosition(Server_Pos_Sync message)
     {
         if (!InControl() && message.Type is MOVE_TYPE.NOARMAL or MOVE_TYPE.STOP)

@@ -7,7 +7,7 @@ namespace Game;
 /// <summary>Clicks on the world, and actions with items.</summary>
 public partial class PlayerSelf
 {
-    /// <summary>The maximum distance at which an item is dropped if its position is occupied.</summary>
+    /// <summary>How far from the player an item is dropped at most, if something is already at their feet.</summary>
     const float MaxDropDistance = 2;
 
     /// <summary>The distance from which the player builds, unless the tables define one.</summary>

@@ -6,6 +6,8 @@ namespace Game;
 /// <summary>The skills that the player has learned, and their cooldowns.</summary>
 public partial class PlayerSelf
 {
+    // Ids of what the player's character says when a skill can't be used
+
     /// <summary>"It has to rest."</summary>
     const int OnCooldown = 5242003;
 
@@ -47,6 +49,8 @@ public partial class PlayerSelf
     {
         if (AtHome)
             return;
+
+        // A cooldown of -1 never ends.
         foreach (var skill in message.Skills)
             GameApp.Instance.CdManager.SetCd(skill.Skillid, skill.Skillleftcd == -1 ? -1 : SecondsOf(skill), CdOfSkill);
         ReportSkills();
@@ -82,13 +86,13 @@ public partial class PlayerSelf
     /// <param name="force">Report them even if nothing has changed.</param>
     public void CheckPrecondition(bool force)
     {
-        bool can = GameApp.Instance.InteractionManager.Locked is { Alive: true };
+        bool hasTarget = GameApp.Instance.InteractionManager.Locked is { Alive: true };
         foreach (var skill in SkillContrainer)
         {
-            if (skill is not { PreCondition: OnlyWithLock } || (!force && can == (skill.SkillTarget != 0)))
+            if (skill is not { PreCondition: OnlyWithLock } || (!force && hasTarget == (skill.SkillTarget != 0)))
                 continue;
-            skill.SkillTarget = can ? 1 : 0;
-            (can ? GameEvents.SetSkillButtonEnable : GameEvents.SetSkillButtonDisable).Raise(skill.ID);
+            skill.SkillTarget = hasTarget ? 1 : 0;
+            (hasTarget ? GameEvents.SetSkillButtonEnable : GameEvents.SetSkillButtonDisable).Raise(skill.ID);
         }
     }
 
@@ -115,6 +119,7 @@ public partial class PlayerSelf
     /// <summary>The remaining cooldown; 0 once it has ended.</summary>
     static float SecondsOf(Skill_Info skill) => Math.Max(skill.Skillleftcd, 0) / 1000f;
 
+    /// <summary>Updates the skill buttons, unless the server controls the player's unit.</summary>
     void ReportSkills()
     {
         if (!InControl())

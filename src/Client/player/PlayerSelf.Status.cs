@@ -17,8 +17,8 @@ public partial class PlayerSelf
     const float FightStateTimeoutInterval = 30;
     const float JumpHoleTimeoutInterval = 8;
 
-    float fightStateTimeout;
-    float jumpHoleTimeout;
+    float secondsInFight;
+    float secondsInJump;
 
     /// <summary>The part of the maximum sanity below which the world changes.</summary>
     const float LowSanity = 0.85f;
@@ -66,7 +66,7 @@ public partial class PlayerSelf
     {
         ColorWorld(dark: true, seconds: 0);
         ColorWorld(dark: false, seconds: 1);
-        (JumpHole, jumpHoleTimeout) = (false, 0);
+        (JumpHole, secondsInJump) = (false, 0);
     }
 
     public void OnPropFightStateChange(GEvent e)
@@ -119,10 +119,10 @@ public partial class PlayerSelf
 
     public void OnNewLevelChange(GEvent e)
     {
-        const int NewLevel = 3;
+        const int LevelUpMessage = 3;
         if (Data == null || !GameApp.Instance.UnitManager.IsPropChanged(Data.UserObjId))
             return;
-        ChatManager.GetInstance().AddSystemMessage(NewLevel, Data.Prop[ValueType.PropNewLevel], value: 0);
+        ChatManager.GetInstance().AddSystemMessage(LevelUpMessage, Data.Prop[ValueType.PropNewLevel], value: 0);
         GameEvents.PlayerSelfLevelUp.Raise();
     }
 
@@ -191,11 +191,11 @@ public partial class PlayerSelf
 
     void EndExpired()
     {
-        if (JumpHole && (jumpHoleTimeout += Clock.FrameTime) >= JumpHoleTimeoutInterval)
+        if (JumpHole && (secondsInJump += Clock.FrameTime) >= JumpHoleTimeoutInterval)
             JumpHoleComplete();
-        if (InFightState() && (fightStateTimeout += Clock.FrameTime) >= FightStateTimeoutInterval)
+        if (InFightState() && (secondsInFight += Clock.FrameTime) >= FightStateTimeoutInterval)
         {
-            fightStateTimeout = 0;
+            secondsInFight = 0;
             Data!.Prop[ValueType.PropFightState] = 0;
         }
         if (InBattle && (mBattleBgmTime += Clock.FrameTime) > BattleMusicSeconds)

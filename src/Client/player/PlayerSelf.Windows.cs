@@ -9,7 +9,7 @@ public partial class PlayerSelf
     /// <summary>The distance from the target at which the player stops.</summary>
     const float StopDistance = 0.15f;
 
-    /// <summary>Walks to a unit. The window requests the action at the end of the walk.</summary>
+    /// <summary>Walks to a unit. The window itself requests the action when the player has arrived.</summary>
     public void UIPathfindingAction(uint objId, int action)
     {
         if (!Alive || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
@@ -39,7 +39,7 @@ public partial class PlayerSelf
             SendNetActionMsg(info);
     }
 
-    /// <summary>Sends the action to the server without checking the distance. Each press starts a single conversation with an NPC.</summary>
+    /// <summary>Sends the action to the server without checking the distance.</summary>
     public void SendNetActionMsg(PathfindingTargetInfo info)
     {
         const int Pressed = 1;
@@ -48,6 +48,7 @@ public partial class PlayerSelf
             return;
         if (info.actionTypes == Com_Actions.Npcaction)
         {
+            // Otherwise, pressing and releasing the button would start two conversations.
             if (info.buttonState == Pressed)
                 return;
             if (info.buttonState == Released)

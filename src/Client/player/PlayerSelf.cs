@@ -114,6 +114,8 @@ public partial class PlayerSelf : Role
         if (Skin is { FirstLoadLock: false } && (message.Animname.StartsWith("run", StringComparison.Ordinal)
             || State.CurState is HeroStatePathfinding or HeroStateBuild && message.Animname.StartsWith("idle", StringComparison.Ordinal)))
             return;
+
+        // Animations such as "walk_pre" lead to another one, so they don't repeat.
         if (message.Animname.Contains("pre"))
             message.Isloop = false;
         base.ON_Server_AnimState_Play(message);

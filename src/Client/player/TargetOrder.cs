@@ -49,7 +49,9 @@ static class TargetOrder
         return one.SqrLengthWithHost.CompareTo(other.SqrLengthWithHost);
     }
 
-    /// <summary>The first criterion that differs decides: smaller numbers come first, and units that meet a yes-or-no criterion last.</summary>
+    /// <summary>
+    /// Like <see cref="Compare"/>, but units that meet a yes-or-no criterion come last, and the distance doesn't decide ties.
+    /// </summary>
     public static int CompareValues(UnitBase one, UnitBase other, List<int> filters)
     {
         foreach (int filter in filters)

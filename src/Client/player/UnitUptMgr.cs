@@ -66,7 +66,7 @@ public sealed class UnitUptMgr
         isInLightRange = null;
     }
 
-    /// <summary>A unit without an earlier distance counts as near, and isn't reported unless it is a boss.</summary>
+    /// <summary>The first check of a unit only reports that it is out of range, or that it is a boss in range.</summary>
     void WatchRange(UnitBase unit)
     {
         bool boss = unit.Data!.IsBoss;

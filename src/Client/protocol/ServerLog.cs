@@ -8,7 +8,7 @@ namespace Game;
 [NotReplaceable]
 public static class ServerLog
 {
-    /// <summary>Saves a file in the folder "ServerLog". An existing one is only replaced if the new one is complete.</summary>
+    /// <summary>Saves a file in the folder "ServerLog". An existing file is only replaced if the new content is complete.</summary>
     /// <param name="name">Must not contain a path.</param>
     /// <param name="packed">Compressed with zlib.</param>
     public static void Write(string name, ByteString packed)

@@ -18,7 +18,7 @@ public enum DugeonCompletedStatus
 [ForScripts]
 public sealed class DugeonInfo
 {
-    /// <summary>The difficulty of dungeons whose row doesn't contain any.</summary>
+    /// <summary>The difficulty of dungeons whose row doesn't contain any: its number, the required player level and its prefab.</summary>
     const string OneLevel = "1,1,\"portal_level\"";
 
     // The ids of the texts that say what the player still needs.
@@ -170,10 +170,10 @@ public sealed class DugeonInfo
 
         public void HandleScore(Restranscript row)
         {
-            if (DBManager.Getinstance().GetRestranscript_roledefaultList().GetConfig(row.ID, Level) is not { Evaluate.Length: > 0 } start)
+            if (DBManager.Getinstance().GetRestranscript_roledefaultList().GetConfig(row.ID, Level) is not { Evaluate.Length: > 0 } config)
                 return;
-            GameOverTime = start.EventTime;
-            TimeScoreList.AddRange(start.Evaluate.ToIntsOrNone());
+            GameOverTime = config.EventTime;
+            TimeScoreList.AddRange(config.Evaluate.ToIntsOrNone());
         }
     }
 }

@@ -55,7 +55,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     {
         base.Update();
         if (doorOpen && GameApp.Instance.UnitManager.PlayerPosition is { } player)
-            IsInDoor = ReturnHome(player - RoomOffset);
+            IsInDoor = IsAtDoor(player - RoomOffset);
     }
 
     public override void Destroy()
@@ -66,7 +66,7 @@ public class RogueLikeCampWorldMap : DefaultWorldMap
     }
 
     /// <summary>Whether a position in the room is at the door.</summary>
-    bool ReturnHome(Vector3 position) => Math.Abs(position.X) <= DoorReach && Math.Abs(position.Z - Height / 2) <= DoorReach;
+    bool IsAtDoor(Vector3 position) => Math.Abs(position.X) <= DoorReach && Math.Abs(position.Z - Height / 2) <= DoorReach;
 
     void GroundInit()
     {

@@ -163,18 +163,18 @@ public class RogueLikeWorldMap : DefaultWorldMap
     /// <summary>Updates the minimap. The player's current room must be added last.</summary>
     void UpdateMinimap(Server_Roguelike_AimID notice)
     {
-        var floor = (RogueLikeMiniMapGenerator)MiniMap!;
+        var minimap = (RogueLikeMiniMapGenerator)MiniMap!;
         foreach (var room in notice.Path)
-            floor.AddOneRoomIcons(room);
-        floor.AddOneRoomIcons(notice.Room);
+            minimap.AddOneRoomIcons(room);
+        minimap.AddOneRoomIcons(notice.Room);
         foreach (var roomData in notice.MinimapData)
         {
             if (notice.Path.LastOrDefault(room => room.Roomid == (uint)roomData.Roomid) is { } room)
-                floor.AddOneRoomPrefabs(room, roomData.IconList);
+                minimap.AddOneRoomPrefabs(room, roomData.IconList);
         }
     }
 
-    /// <summary>Places the room around its floor. Only the shop has its own floor.</summary>
+    /// <summary>Places the room around the painted floor. Only the shop replaces that by a floor of its own.</summary>
     void GroundInit()
     {
         var roomObject = CurRoom.RoomPrefab!;

@@ -15,7 +15,7 @@ public sealed class RoguelikeTimer
 
     public delegate void RLTimerCallback(object? param1, object? param2);
 
-    /// <param name="interval">In seconds.</param>
+    /// <param name="interval">The delay in seconds.</param>
     /// <returns>The id for <see cref="RemoveTimer"/>.</returns>
     public int AddTimer(float interval, RLTimerCallback? callback, object? param1, object? param2)
     {

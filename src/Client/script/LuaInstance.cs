@@ -44,7 +44,7 @@ public sealed class LuaInstance : Component
 
     public void DoLaunch()
     {
-        // Scripts test these two. They were written for Android.
+        // The scripts were written for Android, and test these two globals.
         SetGlobal("ANDROID", 1);
         SetGlobal("HOTFIX_ENABLE", 1);
         DoFile("Main.lua", env: null);
@@ -85,7 +85,7 @@ public sealed class LuaInstance : Component
         return file?.Bytes;
     }
 
-    /// <summary>Loads the scripts that others require. Each runs only once, even if it is required by different names.</summary>
+    /// <summary>Loads a script that another one requires. It runs only once, even if it is required by different names.</summary>
     public byte[]? loadCB(ref string filePath)
     {
         filePath = GetChunkName(filePath);
@@ -109,10 +109,10 @@ public sealed class LuaInstance : Component
 
     protected override void OnWake()
     {
-        var globals = luaEnv.NewTable();
-        globals["__index"] = luaEnv.Globals;
+        var metatable = luaEnv.NewTable();
+        metatable["__index"] = luaEnv.Globals;
         scriptEnv = luaEnv.NewTable();
-        scriptEnv.SetMetatable(globals);
+        scriptEnv.SetMetatable(metatable);
         scriptEnv["self"] = this;
         luaEnv.AddLoader(loadCB);
         JsonModule.AddTo(luaEnv);

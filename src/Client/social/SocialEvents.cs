@@ -21,7 +21,7 @@ public static partial class GameEvents
     public static readonly GameEvent<BaseChatMsg> LevelMsg_RemoveChatTarget = new(GameMessage.LevelMsg_RemoveChatTarget);
     public static readonly GameEvent LevelMsg_RefreshMessageList = new(GameMessage.LevelMsg_RefreshMessageList);
 
-    /// <summary>The number of seconds until the player may write again has changed. Always true.</summary>
+    /// <summary>The number of seconds until the player may write again has changed. Always carries true.</summary>
     public static readonly GameEvent<bool> LevelMsg_OnChatTalkTime = new(GameMessage.LevelMsg_OnChatTalkTime);
 
     /// <summary>A player in the same room has written a line, which is shown in a speech bubble.</summary>
@@ -78,7 +78,7 @@ public static partial class GameEvents
 
     public static readonly GameEvent<OVTMessageData> OnMessageGetLengthNotify = new(GameMessage.OnMessageGetLengthNotify);
 
-    /// <summary>A voice message starts to play. Always 0.</summary>
+    /// <summary>A voice message starts to play. Always carries 0.</summary>
     public static readonly GameEvent<int> OnMessagePlayingNotify = new(GameMessage.OnMessagePlayingNotify);
 
     /// <summary>A voice message isn't playing any more. Carries the service's result, 0 for success.</summary>

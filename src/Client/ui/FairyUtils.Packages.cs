@@ -20,7 +20,7 @@ public partial class FairyUtils
     string TextureFolder => HightLevelTexQuality ? HighTextures : LowTextures;
 
     /// <summary>Loads a package once.</summary>
-    /// <param name="rootPath">The package's folder. When the last window of a package closes, the textures of the whole folder are unloaded.</param>
+    /// <param name="rootPath">The package's folder. After the package's last window, the textures of the whole folder are unloaded.</param>
     public void AddPackage(string rootPath, string packageName, Action? callback = null)
     {
         if (loadedPackDic.ContainsKey(packageName))

@@ -66,7 +66,7 @@ public partial class FairyUtils
         }
         catch (LuaException e)
         {
-            // The rest of the game can start without the window.
+            // The rest of the game can start without these windows.
             Log.Error("The first windows can't be shown", e);
             ShowProblem(e.Message);
         }

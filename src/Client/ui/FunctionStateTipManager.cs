@@ -15,7 +15,7 @@ public sealed class FunctionStateTipItem(int id)
 [ForScripts]
 public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>, ILogout
 {
-    readonly Dictionary<int, List<uint>> resUnitPosDic = [];
+    readonly Dictionary<int, List<uint>> unitsByTip = [];
 
     public List<FunctionStateTipItem> FunctionTipLst { get; } = [];
 
@@ -54,8 +54,8 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
     /// <summary>Adds a hint that belongs to a unit. It stays until all its units are removed.</summary>
     public void AddResUnitPos(int id, uint objId)
     {
-        if (!resUnitPosDic.TryGetValue(id, out var units))
-            resUnitPosDic.Add(id, units = []);
+        if (!unitsByTip.TryGetValue(id, out var units))
+            unitsByTip.Add(id, units = []);
         if (!units.Contains(objId))
             units.Add(objId);
         AddFunctionTip(id, value: 0);
@@ -63,7 +63,7 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
 
     public void RemoveResUnitPos(uint objId)
     {
-        foreach (var (id, units) in resUnitPosDic.ToArray())
+        foreach (var (id, units) in unitsByTip.ToArray())
         {
             units.Remove(objId);
             if (units.Count == 0)
@@ -72,14 +72,14 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
     }
 
     /// <returns>The id of a unit to which the hint belongs, or 0 if there is none.</returns>
-    public uint GetResUnitObjId(int id) => resUnitPosDic.GetValueOrDefault(id)?.FirstOrDefault() ?? 0;
+    public uint GetResUnitObjId(int id) => unitsByTip.GetValueOrDefault(id)?.FirstOrDefault() ?? 0;
 
-    /// <summary>Forgets all units. Their hints stay until they are removed.</summary>
+    /// <summary>Forgets all units. Their hints stay until <see cref="RemoveFunctionTip"/> is called.</summary>
     public void ClearResUnitMessage()
     {
-        foreach (int id in resUnitPosDic.Keys.ToArray())
+        foreach (int id in unitsByTip.Keys.ToArray())
             RemoveFunctionTip(id);
-        resUnitPosDic.Clear();
+        unitsByTip.Clear();
     }
 
     /// <summary>Called when the player enters a room.</summary>

@@ -2,7 +2,7 @@ using PallixResource;
 
 namespace Game;
 
-/// <summary>Determines the type of the action in a row.</summary>
+/// <summary>Determines the type of an action from its row in the table.</summary>
 [ForScripts]
 public static class ResactionbuttonExtension
 {

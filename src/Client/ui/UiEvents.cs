@@ -13,6 +13,6 @@ public static partial class GameEvents
     public static readonly GameEvent<string> GameMsg_ShowToast = new(GameMessage.GameMsg_ShowToast);
     /// <summary>Carries the number of hints in <see cref="FunctionStateTipManager"/>.</summary>
     public static readonly GameEvent<int> LevelMsg_FunctionStateTipNum = new(GameMessage.LevelMsg_FunctionStateTipNum);
-    /// <summary>A hint was added, or its number has changed.</summary>
+    /// <summary>A hint was added, or the number that is shown with a hint has changed.</summary>
     public static readonly GameEvent LevelMsg_FunctionStateTipReddotMsg = new(GameMessage.LevelMsg_FunctionStateTipReddotMsg);
 }

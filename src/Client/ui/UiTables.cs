@@ -111,7 +111,7 @@ public sealed partial class ResactionbuttonListImp
     }
 }
 
-/// <summary>Buttons for several actions at once.</summary>
+/// <summary>Buttons that each replace the buttons of several actions.</summary>
 public sealed partial class Resactionbutton_mergeListImp
 {
     const int FirstMergeId = 10000;

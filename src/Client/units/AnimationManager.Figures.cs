@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>Creates objects that show a figure. The caller must destroy them.</summary>
+/// <summary>Creates objects that show an animated figure. The caller must destroy them.</summary>
 /// <remarks><c>bIsUI</c> always means: not affected by the light of the world.</remarks>
 public sealed partial class AnimationManager
 {

@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class AnimationManager : Singleton<AnimationManager>
 {
-    /// <summary>The animation bank of everything that is attached to hats.</summary>
+    /// <summary>The bank of the animations that <see cref="Attach"/> creates. In the game, these are only signals on hats.</summary>
     const string Signal = "signal";
 
     /// <summary>The distance between the layers of a figure, so that attached objects fit in between.</summary>

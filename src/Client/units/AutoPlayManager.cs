@@ -8,11 +8,11 @@ namespace Game;
 [ForScripts]
 public sealed class AutoPlayManager : Singleton<AutoPlayManager>
 {
-    /// <summary>Rejects incomplete files at once, instead of failing while they play.</summary>
+    /// <summary>Rejects incomplete files when they are loaded. Otherwise, their animations would fail later.</summary>
     static readonly JsonSerializerOptions strictOptions =
         new(Json.Options) { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
-    /// <summary>By prefab; null for those without a file.</summary>
+    /// <summary>The animations by prefab; null for prefabs without a file.</summary>
     readonly Dictionary<string, ScriptableAnimState?> data = [];
 
     public void InitAutoPlayBehaviour(UnitBase? unit)

@@ -18,5 +18,6 @@ public sealed class ClientLua_LockUnitMsg
 
     public int propHealthMax { get; set; }
 
+    /// <summary>The unit's count, if it has one.</summary>
     public int propNum { get; set; }
 }

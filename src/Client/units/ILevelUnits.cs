@@ -7,7 +7,7 @@ namespace Game;
 public interface ILevelUnits
 {
     /// <param name="dropMode">See the constants of <see cref="LevelUnitManager"/>.</param>
-    /// <param name="x">Where the unit was dropped, in hundredths.</param>
+    /// <param name="x">Where the unit was dropped, in hundredths of a world unit.</param>
     /// <returns>Whether a unit was created.</returns>
     bool CreateUnit(Common_Creature data, int dropMode, float x, float y, float z);
 

@@ -10,9 +10,10 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
 {
     public const int NoDrop = 0;
 
-    /// <summary>The item flies from the given point to its position. Where x or z is 0, the player's is used.</summary>
+    /// <summary>The item flies from the player to its position. An x or z other than 0 replaces the player's.</summary>
     public const int DropFromPlayer = 2;
 
+    /// <summary>The item flies from the given point to its position.</summary>
     public const int DropFromPoint = 3;
 
     const string BossEffect = "boss_hp";

@@ -18,8 +18,10 @@ public sealed class PathfindingTargetInfo
 
     public string itemPrefab { get; set; } = "";
 
+    /// <summary>The requested action.</summary>
     public Com_Actions actionTypes { get; set; }
 
+    /// <summary>For scripts. The client doesn't use it.</summary>
     public game_action_type actionType { get; set; }
 
     /// <summary>0: clicked, 1: pressed, 2: released.</summary>

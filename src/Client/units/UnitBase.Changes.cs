@@ -65,7 +65,7 @@ public partial class UnitBase
             shadow.SetRange(size);
     }
 
-    /// <summary>Plays the sounds of the old and the new state, for example of an opened door.</summary>
+    /// <summary>Plays the sounds for leaving the old state and entering the new one, for example when a door opens.</summary>
     public virtual void UpdatePrefabState(GEvent? e)
     {
         if (Data == null)
@@ -110,14 +110,14 @@ public partial class UnitBase
             Data.MoistureStatus = Data.Prop[ValueType.PropMoistureIswet];
     }
 
-    /// <summary>Starts to shrink the bubble around the unit, or stops when no bubble is left.</summary>
+    /// <summary>Lets the bubble around the unit shrink until nothing is left of it.</summary>
     public void OnBubbleChange(GEvent? e)
     {
         if (Component != null)
             Component.GetOrAddComponent<BubbleComponent>().Enable = Data!.Prop[ValueType.PropBubbleCurrent] > 0;
     }
 
-    /// <summary>The property has the form "id%symbol%x%y%z". The skin moves to the new carrier by itself.</summary>
+    /// <summary>The owner is the unit that carries this one, as "id%symbol%x%y%z". The skin moves to a new owner by itself.</summary>
     public virtual void UpdateOwnerInfo(GEvent? e)
     {
         if (Data == null)
@@ -133,7 +133,7 @@ public partial class UnitBase
         Skin?.RemoveAttachSymbols();
     }
 
-    /// <param name="property">The property, as in <see cref="UpdateOwnerInfo"/>.</param>
+    /// <param name="property">The owner, as in <see cref="UpdateOwnerInfo"/>.</param>
     /// <returns>0 if nobody carries the unit.</returns>
     internal static uint CarrierOf(string property) =>
         property.Split('%') is { Length: >= 5 } parts && int.TryParse(parts[0], CultureInfo.InvariantCulture, out int id) && id > 0

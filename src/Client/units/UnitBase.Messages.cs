@@ -35,6 +35,7 @@ public partial class UnitBase
 
     public virtual void ON_Server_Action_Start(Server_Action_Start message) { }
 
+    /// <summary>Called for the target of the action, and not for the unit that does it.</summary>
     public virtual void ON_Server_Action_Start_Target(Server_Action_Start message) { }
 
     public virtual void ON_Server_Action_Stop(Server_Action_Stop message) { }

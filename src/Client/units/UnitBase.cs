@@ -17,8 +17,8 @@ public partial class UnitBase : DispatcherPoolItem
 
     const float DissolveSpeed = 0.5f;
 
-    /// <summary>Only units that collide or fight dissolve when they die.</summary>
-    const int DissolvingColliders = 0x5C00;
+    /// <summary>The collision types of units that dissolve when they die.</summary>
+    const int DissolvingColliders = MapColliders.COLLISION_ALLMOBS;
 
     readonly (ValueType Type, Action<GEvent> Listener)[] propListeners;
 
@@ -63,7 +63,7 @@ public partial class UnitBase : DispatcherPoolItem
     /// <summary>The squared distance to the local player in the latest frame.</summary>
     public float SqrLengthWithHost { get; set; } = NoDistance;
 
-    /// <summary>Free for searches that need a distance more than once; 0 if it isn't known.</summary>
+    /// <summary><see cref="SqrLengthWithHost"/> at the latest range check by <see cref="UnitUptMgr"/>; 0 before the first one.</summary>
     public float BufferedDistance2PlayerSelf { get; set; }
 
     /// <summary>Whether the unit is part of a home, and therefore not tinted in the colours of its camp.</summary>
@@ -79,7 +79,7 @@ public partial class UnitBase : DispatcherPoolItem
 
     public static bool IsDestroyed([NotNullWhen(false)] UnitBase? unit) => unit is not { Alive: true };
 
-    /// <summary>Registers this unit if it is the local player's.</summary>
+    /// <summary>Registers this unit if it is the local player.</summary>
     public void SetPlayerSelfLink(Common_Creature data)
     {
         if (this is PlayerSelf player)

@@ -7,7 +7,7 @@ namespace Game;
 [ForScripts]
 public static class UnitConditionHelper
 {
-    /// <summary>Always true during the day.</summary>
+    /// <summary>During the day, this is true for every living unit.</summary>
     public static bool IsInLightRange(UnitBase? unit, List<UnitBase> lights)
     {
         if (unit == null || !unit.Alive)

@@ -4,7 +4,9 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>For scripts: finds the object nearest to the player, whether it is a unit or only a record outside the view.</summary>
+/// <summary>
+/// For scripts: finds the object nearest to the player. Methods that start with S also find objects outside the view, which have no unit.
+/// </summary>
 [ForScripts]
 public sealed class UnitFilter : Singleton<UnitFilter>
 {

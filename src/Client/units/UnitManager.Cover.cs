@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Fades everything that covers the player's unit, except their seat.</summary>
+/// <summary>Fades units that cover the player's unit, except the one that carries it.</summary>
 public partial class UnitManager
 {
-    /// <summary>Squared. No unit is large enough to cover the player from farther away.</summary>
-    const float FarthestCover = 256;
+    /// <summary>No unit is large enough to cover the player from farther away.</summary>
+    const float MaxSquaredDistance = 256;
 
     const float FadedAlpha = 0.4f;
     const float FadeTime = 0.25f;
@@ -20,7 +20,9 @@ public partial class UnitManager
     /// <summary>Other players at the same position cover the local player, because they are drawn in front.</summary>
     const float PlayerMargin = 0.05f;
 
+    /// <summary>The units that are faded now.</summary>
     readonly HashSet<UnitBase> objectsCulled = [];
+
     readonly HashSet<UnitBase> objectsSkipCulling = [];
     bool cullingObjectCoverPlayer;
 
@@ -50,7 +52,7 @@ public partial class UnitManager
         objectsCulled.RemoveWhere(static unit => !unit.Alive);
         foreach (var unit in UnitLst)
         {
-            if (!unit.Alive || unit == self || unit.SqrLengthWithHost > FarthestCover)
+            if (!unit.Alive || unit == self || unit.SqrLengthWithHost > MaxSquaredDistance)
                 continue;
             float margin = unit.IsPlayer ? PlayerMargin : objectsCulled.Contains(unit) ? FadedMargin : 0;
             bool covers = self.Skin.Show && unit != self.Owner && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box

@@ -17,7 +17,7 @@ public partial class UnitManager
     {
         var unit = Link<T>(data, creature);
 
-        // A list of animations is played once the figure has loaded.
+        // If the record has a list of animations instead, the unit plays them after its files have loaded.
         if (creature.Animupdate is not { Playlist.Count: > 0 })
             SetAnimation(unit, creature.Animname, creature.AnimIsloop, creature.AnimPercent, creature.AnimSpeed);
         AddUnit(unit, data);

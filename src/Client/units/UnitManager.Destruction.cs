@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Destroyed units can't be found any more at once, but they are cleaned up at the end of the frame.</summary>
+/// <summary>A destroyed unit can no longer be found, but it is only cleaned up at the end of the frame.</summary>
 public partial class UnitManager
 {
     const int DestroyedBeforeCollecting = 500;
@@ -10,6 +10,7 @@ public partial class UnitManager
     /// <summary>How many units were destroyed since the last collection in <see cref="UseGC"/>.</summary>
     public static int DestroyCount { get; set; }
 
+    /// <summary>How many units were destroyed in total.</summary>
     public static int DestroyAllCount { get; set; }
 
     public void DestroyById(uint objId) => Destroy(GetUnitByObjId(objId));
@@ -35,7 +36,7 @@ public partial class UnitManager
 
     public void UpdateDestroyedUnitLst()
     {
-        // A destroyed unit may destroy others, which are added to the list.
+        // While a unit is cleaned up, it may destroy other units, which are added to the list.
         for (int i = 0; i < destroyedUnits.Count; i++)
         {
             if (!UnitBase.IsDestroyed(destroyedUnits[i]))
@@ -61,7 +62,7 @@ public partial class UnitManager
         SquaredUnits.SquaredUnitManager.Instance.OnSceneChanged();
     }
 
-    /// <summary>Destroys all units except the player's and virtual ones.</summary>
+    /// <summary>Destroys all units except virtual ones and the player's own.</summary>
     public void DestroyExceptSelf()
     {
         for (int i = UnitLst.Count - 1; i >= 0; i--)

@@ -72,6 +72,8 @@ public partial class UnitManager
             message.Bank = data.RawBank;
         unit.Skin?.SetBuild(message.Build);
         (data.Build, data.Bank) = (message.Build, message.Bank);
+
+        // The message has no ScaleZ.
         (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (message.ScaleX, message.ScaleY, message.ScaleY);
         unit.Skin?.UpdateAnimScalar();
         unit.ON_Server_AnimState_Update(message);

@@ -30,7 +30,7 @@ public partial class UnitManager
         Self.SetTimeOutOperationLock(PauseLockSeconds);
         Self.SendSyncPosition(skin.Position, beIdle: true);
         Self.SetMoveDir2JoystickDir();
-        Self.InForcedMove = true;
+        Self.InForcedMove = true; // Otherwise, the player could go on moving.
         Self.State.OnIdleWithNoTag();
     }
 

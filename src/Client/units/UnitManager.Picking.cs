@@ -9,7 +9,7 @@ namespace Game;
 /// <summary>Which unit the player points at.</summary>
 public partial class UnitManager
 {
-    /// <summary>The nearest visible unit over a position on the ground, or the unit that carries it.</summary>
+    /// <summary>The nearest visible unit over a position on the ground, or that unit's carrier.</summary>
     public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) => FindTouched(worldPos, static _ => true);
 
     /// <summary>Prefers units that are drawn under the pointer to those that only surround it, such as a bench with gaps.</summary>
@@ -72,6 +72,7 @@ public partial class UnitManager
     /// <summary>Whether the ray hits a unit that the player can see. Never true for the player's own unit.</summary>
     bool IsHit(UnitBase unit, Ray ray, out float distance) => IsUnder(unit, ray, out distance) && InteractionHelper.CheckInLightArea(unit);
 
+    /// <summary>Like <see cref="IsHit"/>, but also true for units in the dark.</summary>
     bool IsUnder(UnitBase unit, Ray ray, out float distance)
     {
         distance = 0;

@@ -47,7 +47,7 @@ public partial class UnitManager
         (x, y, z) = (position.X, position.Y, position.Z);
     }
 
-    /// <summary>All other units of the class <see cref="Player"/>, the newest first. They include creatures and objects.</summary>
+    /// <summary>All units of the class <see cref="Player"/>, newest first: other players, but also most creatures and objects.</summary>
     public List<UnitBase> GetTopLeftShowUnit() => !UnitBase.IsDestroyed(Self)
         ? [.. Enumerable.Reverse(UnitLst).Where(unit => unit.Alive && unit.GetType() == typeof(Player))]
         : [];

@@ -6,12 +6,13 @@ namespace Game;
 /// <summary>Searches for units in an area.</summary>
 public partial class UnitManager
 {
-    /// <summary>Doesn't contain carried units.</summary>
+    /// <summary>The units in a circle, except those that another unit carries.</summary>
     public List<UnitBase> GetUnitListCircleRange(Vector3 center, float radius) =>
         Find((center, radius), static (position, circle) => Vector3.Distance(position, circle.center) <= circle.radius);
 
-    /// <summary>The units in a rectangle on the ground that starts at a position. Doesn't contain carried units.</summary>
-    /// <param name="direction">The rectangle's direction, with length 1.</param>
+    /// <summary>The units in a rectangle on the ground, except those that another unit carries.</summary>
+    /// <param name="start">The middle of the rectangle's near side.</param>
+    /// <param name="direction">From the near side to the far side, with length 1.</param>
     public List<UnitBase> GetUnitListRectRange(Vector3 start, Vector3 direction, float length, float halfWidth) =>
         Find((start, direction, length, halfWidth), static (position, area) =>
             IsInRectangle(position, area.start, area.direction, area.length, area.halfWidth));
@@ -40,6 +41,7 @@ public partial class UnitManager
             return null;
         foreach (var unit in UnitLst)
         {
+            // The first match counts as nearer, because comparisons with null are false.
             if (unit.Alive && unit != Self && matches(unit) && !(unit.SqrLengthWithHost >= nearest?.SqrLengthWithHost))
                 nearest = unit;
         }

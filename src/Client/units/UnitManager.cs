@@ -39,7 +39,7 @@ public partial class UnitManager : BaseManager
 
     public int PlayerSelfSan { get; set; } = 200;
 
-    /// <summary>Free for scripts.</summary>
+    /// <summary>Scripts can store a position here. The client doesn't use it.</summary>
     public Vector3 SelfRuntimePos { get; set; }
 
     /// <summary>The latest id that the client assigned.</summary>
@@ -150,7 +150,7 @@ public partial class UnitManager : BaseManager
     /// <summary>The caller updates the unit from now on. It can still be found by id.</summary>
     public void RemoveUnitFromUnitManager(UnitBase unit) => UnitLst.Remove(unit);
 
-    /// <summary>Called when a unit is destroyed. The map is notified again, because the unit may have moved meanwhile.</summary>
+    /// <summary>Cleans up after a destroyed unit. It may have moved since its destruction, so the map is notified again.</summary>
     public void Remove(UnitBase? unit)
     {
         if (UnitBase.IsDestroyed(unit))

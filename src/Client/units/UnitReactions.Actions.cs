@@ -66,6 +66,7 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Action_Stop(Server_Action_Stop message) =>
         FindLoaded(message.ActionObjId)?.ON_Server_Action_Stop(message);
 
+    /// <summary>Messages contain the stack in hundredths.</summary>
     static int StackOf(StatusBuffItem buff) => buff.Stack / 100;
 
     static UnitBase? FindLoaded(uint objId) =>

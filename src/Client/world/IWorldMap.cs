@@ -49,7 +49,7 @@ public interface IWorldMap
     /// <param name="remove">Whether the ground is removed.</param>
     void UpdateTile(int tileX, int tileY, GROUND ground, bool remove);
 
-    /// <summary>Whether the server sends the map, instead of a file.</summary>
+    /// <summary>Whether the map comes from the server instead of a file.</summary>
     bool getServerMapData { get; set; }
 
     void SetSceneID(int sceneID_);
@@ -82,6 +82,7 @@ public interface IWorldMap
 
     /// <summary>Draws a line around an area. Only works on maps where players can build.</summary>
     /// <param name="width">Half of the size along x.</param>
+    /// <param name="height">Half of the size along z.</param>
     void DrawRectangleTaskArea(Vector3 center, float width, float height, Color lineColor);
 
     void DrawCircleTaskArea(Vector3 center, float radius, Color lineColor);

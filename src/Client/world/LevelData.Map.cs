@@ -52,8 +52,8 @@ public sealed partial class LevelData
     /// <summary>Must be called before the ground of a tile changes.</summary>
     internal void SaveOriginalGround(int x, int y, GROUND now) => originalGround.TryAdd(new GridPoint(x, y), now);
 
-    /// <summary>Whether the ground differs from the original one.</summary>
-    internal bool HasFloor(GridPoint tile, GROUND now) => originalGround.TryGetValue(tile, out var ground) && ground != now;
+    /// <summary>Whether a floor was laid on the tile, so that its ground isn't the original one.</summary>
+    internal bool HasFloor(GridPoint tile, GROUND now) => originalGround.TryGetValue(tile, out var original) && original != now;
 
     /// <summary>Called at the end of a level and before a new map is read. Otherwise, the next level would start with this map.</summary>
     internal void ClearMap()

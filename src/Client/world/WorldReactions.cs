@@ -8,7 +8,7 @@ public sealed partial class GTovrinProtocolImpl
     /// <summary>The config table's row that contains the number of days in a month.</summary>
     const int DaysPerMonthRow = 12;
 
-    /// <summary>The words in the server's description of the weather. Without any of them, it is fine.</summary>
+    /// <summary>The words in the server's description of the weather. If it contains none of them, the weather is fine.</summary>
     static readonly (string Word, WeatherData.WeatherTypeE Type)[] precipitation =
     [
         ("none", WeatherData.WeatherTypeE.fine),

@@ -7,7 +7,7 @@ namespace Game;
 [ForScripts]
 public static class Ressullbeck_new_orderExtension
 {
-    /// <exception cref="FormatException">The number of amounts and coins differs.</exception>
+    /// <exception cref="FormatException">An amount isn't a number, or there isn't one amount for each type of coin.</exception>
     public static void Analyze(this Ressullbeck_new_order row)
     {
         string ingredients = row.Ingredients.Trim().Replace(" ", "").Replace("},{", "@");

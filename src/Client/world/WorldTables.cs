@@ -9,27 +9,29 @@ namespace PallixResource;
 /// <summary>The skins for buildings at home.</summary>
 public sealed partial class ResHomeStructureAvatarListImp
 {
-    readonly Dictionary<string, List<string>> prefabBuilds = [];
-    readonly Dictionary<(string Structure, string Look), ResHomeStructureAvatar> buildDict = [];
+    readonly Dictionary<string, List<string>> skinsByStructure = [];
+    readonly Dictionary<(string Structure, string Skin), ResHomeStructureAvatar> rowsBySkin = [];
 
     public override void FormatData()
     {
         foreach (var row in Rows)
         {
-            if (!buildDict.TryAdd((row.HomeStructure, row.Avatar), row))
+            if (!rowsBySkin.TryAdd((row.HomeStructure, row.Avatar), row))
             {
                 Log.Error($"Row {row.ID} defines the skin \"{row.Avatar}\" of \"{row.HomeStructure}\" again, and is ignored");
                 continue;
             }
-            if (!prefabBuilds.TryGetValue(row.HomeStructure, out var looks))
-                prefabBuilds[row.HomeStructure] = looks = [];
-            looks.Add(row.Avatar);
+            if (!skinsByStructure.TryGetValue(row.HomeStructure, out var skins))
+                skinsByStructure[row.HomeStructure] = skins = [];
+            skins.Add(row.Avatar);
         }
     }
 
-    public ResHomeStructureAvatar? GetConfigByBuild(string prefab, string build) => buildDict.GetValueOrDefault((prefab, build));
+    /// <param name="build">The name of the skin.</param>
+    public ResHomeStructureAvatar? GetConfigByBuild(string prefab, string build) => rowsBySkin.GetValueOrDefault((prefab, build));
 
-    public List<string>? GetBuildingsByPrefab(string prefab) => prefabBuilds.GetValueOrDefault(prefab);
+    /// <summary>Returns the names of a structure's skins.</summary>
+    public List<string>? GetBuildingsByPrefab(string prefab) => skinsByStructure.GetValueOrDefault(prefab);
 }
 
 /// <summary>The decorations for homes.</summary>
@@ -205,10 +207,10 @@ public sealed partial class Ressullbeck_new_orderListImp
     public Ressullbeck_new_order? GetOrder(string orderName) => orderLookup.GetValueOrDefault(orderName);
 }
 
-/// <summary>The dungeons. The game reads them at its start, so an invalid cell must not affect the others.</summary>
+/// <summary>The dungeons. An invalid cell must not cause an exception, because the game reads this table when it starts.</summary>
 public sealed partial class RestranscriptListImp
 {
-    // For scripts that look up dungeons by the name of their type. It stays empty, as types are numbers.
+    // For scripts that look up dungeons by the name of their type. Both stay empty, because types are numbers.
     readonly List<string> types = [];
     readonly Dictionary<string, List<Restranscript>> byType = [];
 

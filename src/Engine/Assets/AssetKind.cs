@@ -21,7 +21,7 @@ public enum AssetKind : byte
     /// <summary>A <see cref="SceneContent"/>.</summary>
     Scene,
 
-    /// <summary>Unused. Keeps the number of the next kind, which bundles contain.</summary>
+    /// <summary>Unused. Without it, the next kind would have another number than in existing bundles.</summary>
     Sounds,
 
     /// <summary>A <see cref="Graphics.Shader"/>.</summary>

@@ -48,17 +48,17 @@ public sealed class AssetParts(string owner)
 
     string FullName(string reference)
     {
-        int sprite = reference.IndexOf('#');
-        var folders = new List<string>(owner.Split('/')[..^1]);
-        foreach (string folder in (sprite < 0 ? reference : reference[..sprite]).ToLowerInvariant().Split('/'))
+        string path = reference.Split('#')[0];
+        var segments = new List<string>(owner.Split('/')[..^1]);
+        foreach (string segment in path.ToLowerInvariant().Split('/'))
         {
-            if (folder != "..")
-                folders.Add(folder);
-            else if (folders.Count > 0)
-                folders.RemoveAt(folders.Count - 1);
+            if (segment != "..")
+                segments.Add(segment);
+            else if (segments.Count > 0)
+                segments.RemoveAt(segments.Count - 1);
             else
                 throw new AssetException($"\"{reference}\" leads out of the bundle", reference);
         }
-        return string.Join('/', folders);
+        return string.Join('/', segments);
     }
 }

@@ -5,7 +5,7 @@ using Engine.Scenes;
 
 namespace Engine.Assets;
 
-/// <summary>Creates components for a template. Contains the type and the values of its properties.</summary>
+/// <summary>Creates a component of a template from its type and the values of its properties.</summary>
 sealed class ComponentPlan
 {
     static readonly Type[] assetTypes =

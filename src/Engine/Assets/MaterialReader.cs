@@ -14,7 +14,7 @@ sealed class MaterialReader : AssetReader
     {
         var text = AssetJson.Read<MaterialText>(bytes);
         if (text.Shader == "")
-            throw new AssetException("it has no shader", "{");
+            throw new AssetException("it has no shader", word: "{");
         var values = new Dictionary<string, object>();
         foreach (var (valueName, element) in text.Values)
         {

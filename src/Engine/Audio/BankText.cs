@@ -25,7 +25,7 @@ public sealed record EventText
     public bool Loop { get; init; }
 
     /// <summary>
-    /// The time until the full volume is reached, in seconds. For sounds that start in the middle, such as wind.
+    /// The time until the full volume is reached, in seconds. For sounds without a beginning, such as wind.
     /// </summary>
     public float FadeIn { get; init; }
 

@@ -33,7 +33,7 @@ public class Clip(short[] samples, int channels, int rate)
     /// <summary>Called when playback starts. Returns the clip to play.</summary>
     internal virtual Clip Begin() => this;
 
-    /// <summary>Called after the last frame. Prepares the next frames.</summary>
+    /// <summary>Called when all samples were played. Clips that are generated while they play replace them with the next ones.</summary>
     /// <returns>False at the end of the sound.</returns>
     internal virtual bool TryContinue(bool loop) => loop && Frames > 0;
 

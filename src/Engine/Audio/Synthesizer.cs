@@ -6,6 +6,8 @@ sealed class Synthesizer(Score score)
     /// <summary>The target for the loudest tenth of a second.</summary>
     const float Loudness = 0.12f;
     const float MaxPeak = 0.9f;
+
+    /// <summary>The loudness is measured over two windows, which are a tenth of a second.</summary>
     const int WindowFrames = Score.Rate / 20;
 
     readonly List<Note> activeNotes = [];

@@ -4,7 +4,7 @@ namespace Engine.Audio;
 /// Plays a clip. The main thread sets its volume and speed, and the mixer's thread plays it and reports its end. Volatile
 /// fields make this safe without a lock.
 /// </summary>
-sealed class Voice(Clip clip, EventText text, double startTime = 0)
+sealed class Voice(Clip clip, EventText settings, double startTime = 0)
 {
     /// <summary>Limits for values from sound banks, so that they can't cause exceptions on the mixer's thread.</summary>
     const float MinSpeed = 0.01f;
@@ -24,7 +24,7 @@ sealed class Voice(Clip clip, EventText text, double startTime = 0)
     /// <summary>The volume at the end of the previous block, or -1 before the first block.</summary>
     float left = -1;
     float right;
-    float fade = text.FadeIn > 0 ? 0 : 1;
+    float fade = settings.FadeIn > 0 ? 0 : 1;
 
     enum Command
     {
@@ -48,7 +48,7 @@ sealed class Voice(Clip clip, EventText text, double startTime = 0)
     }
 
     public void Stop(StopMode mode) =>
-        command = mode == StopMode.AllowFadeout && text.FadeOut > 0 ? Command.Fade : Command.Cut;
+        command = mode == StopMode.AllowFadeout && settings.FadeOut > 0 ? Command.Fade : Command.Cut;
 
     /// <summary>Ends the sound before it is played, because too many others are playing.</summary>
     public void Skip() => ended = true;
@@ -66,8 +66,8 @@ sealed class Voice(Clip clip, EventText text, double startTime = 0)
         {
             Command.Cut => 0,
             Command.Fade when fadingSuspended => fade,
-            Command.Fade => Math.Max(fade - seconds / text.FadeOut, 0),
-            _ => fade < 1 ? Math.Min(fade + seconds / text.FadeIn, 1) : 1,
+            Command.Fade => Math.Max(fade - seconds / settings.FadeOut, 0),
+            _ => fade < 1 ? Math.Min(fade + seconds / settings.FadeIn, 1) : 1,
         };
         var (leftEnd, rightEnd) = silent ? (0, 0) : (targetLeft * fade, targetRight * fade);
         if (left < 0)
@@ -95,7 +95,7 @@ sealed class Voice(Clip clip, EventText text, double startTime = 0)
         {
             while (position >= length)
             {
-                if (!clip.TryContinue(text.Loop))
+                if (!clip.TryContinue(settings.Loop))
                 {
                     ended = true;
                     return;
@@ -104,7 +104,7 @@ sealed class Voice(Clip clip, EventText text, double startTime = 0)
             }
             int at = (int)position;
             float fraction = (float)(position - at);
-            int next = at + 1 < frameCount ? at + 1 : text.Loop ? 0 : at;
+            int next = at + 1 < frameCount ? at + 1 : settings.Loop ? 0 : at;
             var (from, to) = (at * channels, next * channels);
             output[i] += leftNow * float.Lerp(samples[from], samples[to], fraction);
             output[i + 1] += rightNow * float.Lerp(samples[from + channels - 1], samples[to + channels - 1], fraction);

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>A group of events with a common volume, which the player can change.</summary>
+/// <summary>A group of sounds with a common volume, which the player can change.</summary>
 public sealed class VolumeGroup(string path)
 {
     float volume = 1;

@@ -48,7 +48,7 @@ public static class Screen
             _ = mallopt(trimThreshold, 1 << 17) + mallopt(mapThreshold, 1 << 17);
     }
 
-    /// <summary>Replaces the current window, which is closed.</summary>
+    /// <summary>Closes the current window and uses this one instead.</summary>
     public static void Open(IWindow window)
     {
         ReturnFreedMemory();

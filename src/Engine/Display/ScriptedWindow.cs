@@ -10,7 +10,7 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
     readonly IWindow? canvas;
     readonly List<InputEvent> ignored = [];
 
-    /// <summary>Draws to another window. Its input is ignored, except for closing it.</summary>
+    /// <summary>Draws to another window. Input from there is ignored, unless the player closes that window.</summary>
     /// <param name="gpu">Null means the other window's GPU.</param>
     public ScriptedWindow(IWindow canvas, IGpu? gpu = null) : this(canvas.Width, canvas.Height, gpu ?? canvas.Gpu) => this.canvas = canvas;
 

@@ -211,7 +211,7 @@ public sealed unsafe class SdlWindow : IWindow
         _ => null,
     };
 
-    /// <summary>Returns the character of a key, or null if it is a repeated event or a command.</summary>
+    /// <summary>Returns the character of a key, or null if the key repeats or belongs to a command.</summary>
     static string? GetCharacter(in SDL_KeyboardEvent key)
     {
         const SDL_Keymod commands = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_LALT | SDL_Keymod.SDL_KMOD_GUI;

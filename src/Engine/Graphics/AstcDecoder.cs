@@ -258,9 +258,11 @@ public static class AstcDecoder
                 var (g, moreG) = Split(v[2], v[3]);
                 var (b, moreB) = Split(v[4], v[5]);
                 var (a, moreA) = format == 9 ? (255, 0) : Split(v[6], v[7]);
-                var near = new Rgba(r, g, b, a);
-                var far = new Rgba(r + moreR, g + moreG, b + moreB, a + moreA);
-                return moreR + moreG + moreB >= 0 ? (near, far.Clamp()) : (far.Contract().Clamp(), near.Contract());
+                var baseColor = new Rgba(r, g, b, a);
+                var offsetColor = new Rgba(r + moreR, g + moreG, b + moreB, a + moreA);
+                return moreR + moreG + moreB >= 0
+                    ? (baseColor, offsetColor.Clamp())
+                    : (offsetColor.Contract().Clamp(), baseColor.Contract());
             default:
                 return null;
         }

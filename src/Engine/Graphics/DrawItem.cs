@@ -50,9 +50,9 @@ public struct DrawPass
     public Matrix4x4 Projection;
 
     /// <summary>
-    /// The texture for the items' shadows, and the material with which they are drawn. This happens before the items are drawn.
-    /// The texture shows the same view as the target. The vertex shader of the material gets the matrix from the world to this
-    /// view from "matrixAt(_WorldToScreen)".
+    /// The texture for the items' shadows, and the material that draws them. Shadows are drawn before the items. The texture
+    /// shows the same view as the target. In the material's vertex shader, "matrixAt(_WorldToScreen)" is the matrix that
+    /// transforms from the world to this view.
     /// </summary>
     public (Texture Target, Material Shade)? Shadows;
 

@@ -32,7 +32,7 @@ public sealed class Mesh(bool live = false) : IDisposable
     /// <summary>If empty, all indices form a single sub-mesh.</summary>
     public readonly List<SubMesh> SubMeshes = [];
 
-    /// <summary>The buffers of the GPU, which manages them.</summary>
+    /// <summary>The mesh's copy on the GPU, created and updated by the <see cref="IGpu"/>.</summary>
     internal IDisposable? Buffers;
 
     /// <summary>Increased by each change, so that GPU buffers and bounds made from an older version are updated.</summary>

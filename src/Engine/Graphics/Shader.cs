@@ -33,6 +33,7 @@ public sealed partial class Shader
     /// </summary>
     public DrawState State { get; }
 
+    /// <summary>The values that the source declares with "own" instead of "uniform".</summary>
     internal OwnValue[] OwnValues { get; }
 
     /// <summary>The compiled program, which is managed by the GPU.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Arranges images on a sheet. Works best if the highest images are added first.</summary>
+/// <summary>Arranges images on a sheet. Works best if the tallest images are added first.</summary>
 public sealed class SheetLayout(int width)
 {
     /// <summary>The used height of each column.</summary>

@@ -135,12 +135,12 @@ public sealed class VideoPlayer(string soundGroup = "") : IVideoPlayer
         sound.Start(Position / 1000);
     }
 
-    void Show(VideoFile video, VideoFrame picture)
+    void Show(VideoFile video, VideoFrame frame)
     {
         Picture ??= Screen.Gpu.CreateTexture(
             video.Width, video.Height, TextureKind.Color, TextureWrap.Clamp, smooth: true, []);
-        Screen.Gpu.Write(Picture, Picture.Area, picture.Pixels);
-        video.Return(picture);
+        Screen.Gpu.Write(Picture, Picture.Area, frame.Pixels);
+        video.Return(frame);
     }
 
     void StopSound()

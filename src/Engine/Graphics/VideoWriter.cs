@@ -30,7 +30,7 @@ sealed class VideoWriter : IDisposable
         Write24(height - 1);
         WriteChunkHeader("ANIM", 6);
         file.Write(0); // Transparent background
-        file.Write((short)0); // Endless loop. Players can override this.
+        file.Write((short)0); // Endless loop. Video players can override this.
     }
 
     /// <summary>Compresses a frame. This is slow, but can run in parallel for several frames.</summary>
@@ -47,7 +47,7 @@ sealed class VideoWriter : IDisposable
         }
     }
 
-    /// <param name="encoded">An image with the same size as the first one.</param>
+    /// <param name="encoded">The result of <see cref="Encode"/>, for a picture with the size of the video.</param>
     public void Add(byte[] encoded, int milliseconds)
     {
         WriteChunkHeader("ANMF", 16 + encoded.Length);

@@ -17,9 +17,10 @@ public sealed class Area : Component
 
     public Vector2 AnchorMax { get; set; } = Vector2.One;
 
-    /// <summary>The point that is put at <see cref="Position"/>, as a fraction of the size.</summary>
+    /// <summary>The point by which the area is positioned, as a fraction of its size.</summary>
     public Vector2 Pivot { get; set; } = new(0.5f);
 
+    /// <summary>The offset of the pivot from the same point of the rectangle between the anchors.</summary>
     public Vector2 Position { get; set; }
 
     /// <summary>The size in addition to the distance between the anchors.</summary>
@@ -39,7 +40,7 @@ public sealed class Area : Component
         }
     }
 
-    /// <summary>The UI object that contains the widgets and the areas inside.</summary>
+    /// <summary>The UI object that contains the widgets and the child areas.</summary>
     internal GComponent Frame { get; } = new() { Opaque = false };
 
     internal IReadOnlyList<GObject> Views => views;
@@ -70,7 +71,7 @@ public sealed class Area : Component
             view.Dispatch(type, input);
     }
 
-    /// <summary>Adds a widget that fills the area, behind the areas inside.</summary>
+    /// <summary>Adds a widget that fills the area, behind the child areas.</summary>
     internal void Show(GObject view)
     {
         Frame.AddChildAt(view, views.Count);

@@ -20,7 +20,7 @@ public sealed partial class Camera
 
     Texture? Output => Target ?? canvas;
 
-    /// <summary>Cameras can't read from the window. If one of them has to, all draw to a texture instead.</summary>
+    /// <summary>The window's content can't be read. If one of the cameras needs it, all draw to a texture instead.</summary>
     static void BeginCanvas()
     {
         foreach (var camera in sortedByDepth)

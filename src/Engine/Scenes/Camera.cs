@@ -97,7 +97,7 @@ public sealed partial class Camera : Component
 
     /// <summary>
     /// Returns the draw calls for an object and its children, regardless of their layers and positions. For code that
-    /// combines its own images. The result is valid until the camera draws or this is called again.
+    /// draws them itself, such as the UI. The result is valid until the camera draws or this is called again.
     /// </summary>
     public ReadOnlySpan<DrawItem> Collect(SceneObject root) => list.Fill(this, root);
 

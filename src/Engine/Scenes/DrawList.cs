@@ -36,7 +36,7 @@ sealed class DrawList
         return Finish(camera);
     }
 
-    /// <summary>Collects the renderers of an object and its children, wherever they are.</summary>
+    /// <summary>Collects the renderers of an object and its children, even outside the camera's view.</summary>
     public ReadOnlySpan<DrawItem> Fill(Camera camera, SceneObject root)
     {
         renderersInTree.Clear();

@@ -8,7 +8,7 @@ namespace Engine.Scenes;
 [ForScripts]
 public sealed class LineRenderer : Renderer
 {
-    /// <summary>The limit for the length of corners. Sharp corners would become too long.</summary>
+    /// <summary>The maximum length of a corner, relative to the line's width. Sharp corners would become too long.</summary>
     const float MaxCornerLength = 2;
 
     readonly Mesh mesh = new(live: true);

@@ -13,9 +13,7 @@ public sealed partial class ParticleSystem
     /// <summary>The time since the start of the cycle, in seconds.</summary>
     float time;
 
-    /// <summary>
-    /// The remainder of the particles to emit. It is less than 1, because only whole particles can be emitted.
-    /// </summary>
+    /// <summary>The fraction of a particle that is still to be emitted, because only whole particles can be.</summary>
     float pendingFraction;
 
     protected override Material DefaultMaterial => PlainMaterial;
@@ -169,7 +167,7 @@ public sealed partial class ParticleSystem
         /// <summary>Emission has ended, but there are still particles.</summary>
         Fading,
 
-        /// <summary>The same as <see cref="Fading"/>, but after <see cref="Stop"/>.</summary>
+        /// <summary>Like <see cref="Fading"/>, but after <see cref="Stop"/>: the system no longer counts as playing.</summary>
         Stopped,
     }
 

@@ -22,8 +22,8 @@ public abstract class Renderer : Component
     public int SortingOrder { get; set; }
 
     /// <summary>
-    /// One material per sub-mesh. Additional materials draw the sub-meshes a second time, starting with the first sub-mesh. This
-    /// happens before the normal drawing.
+    /// One material per sub-mesh. Additional materials draw the same sub-meshes again, from the first one on. These copies are drawn
+    /// before the normal ones.
     /// </summary>
     public List<Material?> Materials { get; set; } = [];
 

@@ -25,7 +25,7 @@ public static class SceneLoader
     /// Replaces the scene at the end of the frame, so that no objects are destroyed while their methods are running. If this
     /// is called several times, only the last scene is loaded.
     /// </summary>
-    /// <param name="content">The content of the scene, if it is still loading. The scene is replaced afterwards.</param>
+    /// <param name="content">The new scene's content, if it is still loading. The old scene stays until the content is there.</param>
     public static SceneLoad Load(string name, Loading<object>? content = null)
     {
         pending?.End(succeeded: false);

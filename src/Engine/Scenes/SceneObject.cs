@@ -121,7 +121,7 @@ public sealed class SceneObject
             return;
         Alive = false;
         Refresh();
-        // OnDestroy may destroy or add other objects, including the parents of this one.
+        // OnDestroy may add children here, or destroy other objects, even the parent of this one.
         while (LastAliveChild() is { } child)
             child.DestroyNow();
         while (components.Count > 0)

@@ -12,8 +12,8 @@ public sealed class SpriteAtlas
     }
 
     /// <summary>
-    /// Raised when an atlas is needed. A listener loads it by its tag and passes it to the callback, or null if there is
-    /// none.
+    /// Raised with a tag when an atlas is needed. A listener loads the atlas with this tag and passes it to the callback. If there
+    /// is no such atlas, it passes null.
     /// </summary>
     public static event Action<string, Action<SpriteAtlas?>>? Requested;
 

@@ -5,7 +5,7 @@ namespace Engine.Scripting;
 /// <summary>Lets "pairs" iterate over a C# collection: keys and values, or indexes from 0 and items.</summary>
 sealed class CollectionWalk(IEnumerable collection)
 {
-    // The usual enumerator of a dictionary returns pairs as objects; this one returns keys and values.
+    // IDictionary's own enumerator separates keys and values. IEnumerable's would return each pair as one object.
     readonly IEnumerator items = collection is IDictionary dictionary ? dictionary.GetEnumerator() : collection.GetEnumerator();
     long index;
 

@@ -105,7 +105,7 @@ public sealed class ExportedTypes
 
     /// <summary>
     /// If a name is the full name of one type and the simple name of another, it stands for the first one. If a generic and a
-    /// plain type have the same name, it stands for the plain one. Scripts can still find the other as Some.Type`1.
+    /// plain type have the same name, it stands for the plain one. Scripts can still find the generic one as Some.Type`1.
     /// </summary>
     Dictionary<string, TypeEntry> IndexNames()
     {

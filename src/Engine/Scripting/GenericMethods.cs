@@ -14,7 +14,7 @@ static class GenericMethods
     {
         string name = methods[0].Name;
 
-        // The type follows the object, if the method has one.
+        // If the method is called on an object, the object comes before the type.
         int index = methods[0].IsStatic && !TypeEntry.IsExtension(methods[0]) ? 1 : 2;
         Dictionary<Type, LuaCallback> callbacks = [];
         return (env, lua) =>

@@ -19,7 +19,7 @@ public sealed unsafe partial class LuaEnv
     const int Exact = 4;
 
     /// <summary>A Lua string that isn't valid text must be passed as bytes.</summary>
-    const int OnlyThis = 5;
+    const int OnlyBytes = 5;
 
     internal int Fit(nint lua, int index, Type type)
     {
@@ -35,7 +35,7 @@ public sealed unsafe partial class LuaEnv
             LuaType.Number when type == typeof(string) => Forced,
             LuaType.Number => FitNumber(lua, index, type),
             LuaType.String when type == typeof(byte[]) || type == typeof(ByteString) =>
-                Utf8.IsValid(ReadBytes(lua, index)) ? Converted : OnlyThis,
+                Utf8.IsValid(ReadBytes(lua, index)) ? Converted : OnlyBytes,
             LuaType.String => type == typeof(string) ? Exact : NoFit,
             LuaType.Table when type == typeof(Type) => ReadType(lua, index) != null ? Exact : NoFit,
             LuaType.Table when type == typeof(LuaTable) => Exact,

@@ -20,8 +20,8 @@ public sealed unsafe partial class LuaEnv
     const int CheckInterval = 50;
 
     /// <summary>
-    /// The message of the error that stops a call. The hook that raises the error is luaL_error itself. It expects a text, but
-    /// receives the data of the hook, which start with its type: 3.
+    /// The message of the error that stops a call. The hook that raises the error is luaL_error itself. Instead of a text, Lua
+    /// passes it a lua_Debug structure, which starts with the type of the event: 3 (LUA_HOOKCOUNT).
     /// </summary>
     const string Interruption = "\u0003";
 
@@ -32,7 +32,7 @@ public sealed unsafe partial class LuaEnv
     readonly Lock watching = new();
     Timer? watch;
 
-    /// <summary>The number of calls from C# to Lua so far, without nested ones. Shows the watch when a new call has started.</summary>
+    /// <summary>The number of calls from C# to Lua so far, without nested ones. The watch notices new calls by it.</summary>
     int calls;
 
     int watchedCall;
@@ -70,7 +70,7 @@ public sealed unsafe partial class LuaEnv
         lua_setallocf(state, (delegate* unmanaged[Cdecl]<void*, void*, nuint, nuint, void*>)&Allocate, ledger);
     }
 
-    /// <summary>Call this after bridge.lua has run. Without it, scripts can't be stopped safely.</summary>
+    /// <summary>Call this after bridge.lua has replaced the functions that can't be interrupted.</summary>
     void BeginWatch()
     {
         lock (watching)

@@ -44,7 +44,7 @@ public sealed unsafe partial class LuaEnv
             return false;
         if (lua_rawgeti(lua, -1, slot) == LuaType.UserData)
             return true;
-        Pop(lua, 1); // Lua has collected the old handle, but hasn't released it yet.
+        Pop(lua, 1); // Lua has collected the old user data, but hasn't called ReleaseHandle yet.
         return false;
     }
 

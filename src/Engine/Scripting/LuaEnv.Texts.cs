@@ -63,7 +63,7 @@ public sealed unsafe partial class LuaEnv
         }
         catch (Exception) when (interrupted)
         {
-            // Lua raises the error as soon as this returns. The watch also interrupts the script, but maybe too late.
+            // Lua raises the error as soon as this method returns. The timer that ended the search may not have interrupted Lua yet.
             Interrupt(lua);
             return 0;
         }
@@ -85,7 +85,7 @@ public sealed unsafe partial class LuaEnv
         }
         foreach (var (captureStart, length) in search.Captures)
         {
-            if (length < 0)
+            if (length < 0) // The capture "()" returns its position.
                 lua_pushinteger(lua, captureStart + 1);
             else
                 PushBytes(lua, text.Slice(captureStart, length));
@@ -101,7 +101,7 @@ public sealed unsafe partial class LuaEnv
             throw new OperationCanceledException();
     }
 
-    /// <summary>Reads the start index. Lua counts from 1, and from the end if it is negative.</summary>
+    /// <summary>Returns the start index, counted from 0. In Lua, indexes start at 1, and negative ones count from the end.</summary>
     static int ReadStartIndex(nint lua, int length)
     {
         long start = lua_type(lua, 3) <= LuaType.Nil ? 1 : lua_tointegerx(lua, 3, null);

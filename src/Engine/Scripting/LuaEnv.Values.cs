@@ -183,16 +183,16 @@ public sealed unsafe partial class LuaEnv
 
     static void PushText(nint lua, string text)
     {
-        const int onStack = 512;
+        const int MaxBytesOnStack = 512;
         int maxLength = Encoding.UTF8.GetMaxByteCount(text.Length);
-        byte[]? rented = maxLength > onStack ? ArrayPool<byte>.Shared.Rent(maxLength) : null;
-        Span<byte> buffer = rented ?? stackalloc byte[onStack];
+        byte[]? rented = maxLength > MaxBytesOnStack ? ArrayPool<byte>.Shared.Rent(maxLength) : null;
+        Span<byte> buffer = rented ?? stackalloc byte[MaxBytesOnStack];
         PushBytes(lua, buffer[..Encoding.UTF8.GetBytes(text, buffer)]);
         if (rented != null)
             ArrayPool<byte>.Shared.Return(rented);
     }
 
-    /// <summary>Whether a number fits. Scripts may pass unsigned numbers as signed ones and vice versa.</summary>
+    /// <summary>Whether a number fits into a T. Scripts may pass unsigned numbers as signed ones and vice versa.</summary>
     static bool Holds<T>(long value) => Unsafe.SizeOf<T>() switch
     {
         1 => value is >= sbyte.MinValue and <= byte.MaxValue,

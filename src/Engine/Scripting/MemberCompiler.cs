@@ -9,7 +9,7 @@ static class MemberCompiler
 {
     /// <summary>
     /// Compiling takes five times as long as preparing an interpreter, so only frequently used members are compiled. This happens on
-    /// the pool, because a window with a long list can reach this number for many members in the same frame.
+    /// the thread pool, because a window with a long list can reach this number for many members in the same frame.
     /// </summary>
     const int CallsBeforeCompiling = 30;
 
@@ -35,7 +35,7 @@ static class MemberCompiler
         return Expression.Block(Expression.Assign(target, Argument(target.Type, 2)), Expression.Constant(0));
     });
 
-    /// <summary>Returns the values of ref and out parameters as additional results.</summary>
+    /// <summary>In Lua, the function returns the values of ref and out parameters as additional results.</summary>
     /// <param name="substitute">Called instead of the method, with the object as its first argument.</param>
     public static LuaCallback Method(MethodBase method, Delegate? substitute = null) => Compile(() => Body(method, substitute));
 

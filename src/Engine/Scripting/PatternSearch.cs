@@ -104,9 +104,9 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
                     switch (next < pattern.Length ? pattern[next] : 0)
                     {
                         case '*':
-                            return MatchMost(at, 0, item, next);
+                            return MatchMost(at, least: 0, item, next);
                         case '+':
-                            return MatchMost(at, 1, item, next);
+                            return MatchMost(at, least: 1, item, next);
                         case '-':
                             return MatchLeast(at, item, next);
                         case '?':
@@ -178,7 +178,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
     }
 
     /// <summary>Skips a text in brackets, which may contain other brackets.</summary>
-    /// <param name="item">The index of both brackets in the pattern.</param>
+    /// <param name="item">The index of the opening bracket in the pattern. The closing one follows it.</param>
     int SkipBalanced(int at, int item)
     {
         if (item + 1 >= pattern.Length)
@@ -202,7 +202,7 @@ ref struct PatternSearch(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern, Sp
         return -1;
     }
 
-    /// <summary>Skips a repetition of an earlier capture, for which patterns contain %1 to %9.</summary>
+    /// <summary>Skips the same text as in an earlier capture. Patterns contain %1 to %9 for this.</summary>
     int SkipSame(int at, int capture)
     {
         if (capture < 0 || capture >= count || captures[capture].Length == Open)

@@ -6,7 +6,7 @@ local type, rawset, error, setmetatable, tostring = type, rawset, error, setmeta
 
 setmetatable(handles, { __mode = 'v' })
 
--- Raises the exception of a C# function. It is the exception's __close, which Lua calls after that function has returned: an error that
+-- Raises the exception of a C# function. Lua calls this as the exception's __close, after the C# function has returned: an error that
 -- jumped over C# code would crash the process.
 local function rethrow(exception)
   error(exception, 0)
@@ -154,7 +154,8 @@ end
 local find, gsub, concat, tostring, select = string.find, string.gsub, table.concat, tostring, select
 string.find, string.match = findText, matchText
 
--- An empty match doesn't count at the end of the previous one. Before the first match, previousEnd is nil.
+-- An empty match doesn't count at the end of the previous one. Before the first match, previousEnd is nil. The last argument of
+-- nextMatch says whether ^ is an anchor: it is in gsub, but not here.
 function string.gmatch(text, pattern, from)
   local previousEnd
   local function rememberPosition(start, stop, ...)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The folders of the program. Files are only read from and written to these.</summary>
+/// <summary>The only folders in which the program reads and writes files.</summary>
 public static class Folders
 {
     /// <summary>The folder for preferences, caches and downloads.</summary>

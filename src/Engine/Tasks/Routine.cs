@@ -64,7 +64,7 @@ public sealed class Routine : IWait
         }
         finally
         {
-            // A step may have stopped its own coroutine. Its finally blocks can only run after the step.
+            // A step may have stopped its own coroutine, whose finally blocks can only run after the step.
             stepping = false;
             if (Done)
                 CleanUp();

@@ -16,7 +16,7 @@ sealed class FontSource
     {
         Weight = typeface.FontWeight;
         Italic = typeface.FontSlant != SKFontStyleSlant.Upright;
-        Narrow = typeface.FontWidth != (int)SKFontStyleWidth.Normal;
+        HasUnusualWidth = typeface.FontWidth != (int)SKFontStyleWidth.Normal;
         (this.file, this.bytes, this.index) = (file, bytes, index);
     }
 
@@ -24,13 +24,13 @@ sealed class FontSource
 
     bool Italic { get; }
 
-    bool Narrow { get; }
+    bool HasUnusualWidth { get; }
 
     /// <summary>Returns how much the font differs from the requested style. 0 is a perfect match.</summary>
     public int Distance(bool bold, bool italic)
     {
         int weight = (int)(bold ? SKFontStyleWeight.Bold : SKFontStyleWeight.Normal);
-        return Math.Abs(Weight - weight) + (Italic == italic ? 0 : 1000) + (Narrow ? 5000 : 0);
+        return Math.Abs(Weight - weight) + (Italic == italic ? 0 : 1000) + (HasUnusualWidth ? 5000 : 0);
     }
 
     /// <summary>

@@ -299,8 +299,8 @@ sealed class GlyphAtlas
 }
 
 /// <summary>
-/// The position of a glyph in the atlas, in texture pixels from the top left, and its position relative to the start of the
-/// glyph on the baseline, in real pixels.
+/// A glyph's area in the atlas, in texture pixels from the top left, and the area in which it is shown, in real pixels from the
+/// pen position on the baseline.
 /// </summary>
 readonly record struct GlyphCell(
     int X, int Y, int Width, int Height, float Left, float Top, float ShownWidth, float ShownHeight)

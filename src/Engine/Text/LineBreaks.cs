@@ -50,7 +50,7 @@ static class LineBreaks
         if (after is ' ' or '\u00A0' or '\u2060' || before is '\u00A0' or '\u2060' || closing.Contains(after))
             return false;
 
-        // They can be wrapped after a zero-width space (200B) or a Chinese space (3000).
+        // Lines can be wrapped after a zero-width space (200B) or a Chinese space (3000).
         if (before is ' ' or '\t' or '\u200B' or '\u3000')
             return true;
         if (opening.Contains(before) || IsMark(after) || char.IsLowSurrogate(after))

@@ -153,7 +153,7 @@ sealed class ShapedText(Func<int, Vector2> measurePicture)
     }
 
     /// <summary>
-    /// Marks use the font of their character, and spaces that of the previous word. The same applies to the joiner in emoji (200D).
+    /// Marks, and the joiner in emoji (200D), use the font of the character before them. Spaces use that of the previous word.
     /// </summary>
     static bool JoinsPrevious(Rune character) =>
         character.Value is ' ' or 0x200D

@@ -91,7 +91,7 @@ public sealed partial class TextEditor
 
     public int ShownSelectionEnd => ToShown(SelectionEnd);
 
-    /// <summary>The end of the composition in <see cref="Shown"/>. It starts at the caret.</summary>
+    /// <summary>The end of the composition in <see cref="Shown"/>. The composition starts at <see cref="Caret"/>.</summary>
     public int ComposingEnd => ToShown(Caret) + ComposedLength(Composing.Length);
 
     /// <summary>Replaces the text and clears the undo history.</summary>
@@ -123,8 +123,7 @@ public sealed partial class TextEditor
     }
 
     /// <summary>
-    /// Shows the composition of an input method. An empty string ends it. The accepted text is then passed to <see
-    /// cref="Insert"/>.
+    /// Shows the composition of an input method. An empty string ends it. Call <see cref="Insert"/> with the text that the player accepts.
     /// </summary>
     /// <param name="caret">The position of the input method's caret in the composition.</param>
     public void Compose(string text, int caret)

@@ -229,7 +229,7 @@ public sealed partial class TextLayout
 
     void Arrange()
     {
-        // The numbers of the alignments are 0, 1 and 2. Half of that is the part of the free space that is before the text.
+        // The alignments have the values 0, 1 and 2, so they place 0, 1/2 or all of the free space before the text.
         float top = (BoxHeight - size.Y) * (int)VerticalAlign / 2;
         for (int i = 0; i < lines.Count; i++)
         {
@@ -258,7 +258,7 @@ public sealed partial class TextLayout
             segments.Add(new Segment(line.ShownEndGlyph, line.EndGlyph, lineLevel));
         OrderSegments();
 
-        // In right-to-left lines, spaces at the end of a wrapped line come first, to the left of the box.
+        // The spaces at the end of a wrapped right-to-left line are on its left, outside its width.
         float pen = 0;
         if (line.RightToLeft)
         {

@@ -18,7 +18,7 @@ public enum VerticalAlign : byte
     Bottom,
 }
 
-/// <summary>How text is handled that is larger than its box.</summary>
+/// <summary>What happens to text that is larger than its box.</summary>
 [ForScripts]
 public enum TextFit : byte
 {
@@ -50,7 +50,7 @@ public readonly record struct TextLine(int Start, int End, float X, float Y, flo
 }
 
 /// <summary>
-/// Text in a box, with the positions of its lines and characters. The layout is calculated when it is needed after a change.
+/// Text in a box, with the positions of its lines and characters. After a change, the layout is only calculated when it is needed.
 /// Indices refer to <see cref="Text"/>, and the y-axis points down.
 /// </summary>
 public sealed partial class TextLayout
@@ -69,6 +69,7 @@ public sealed partial class TextLayout
     float shrink = 1;
     bool overflows;
     bool[] canWrapBefore = [];
+    /// <summary>Whether <see cref="canWrapBefore"/> is up to date.</summary>
     bool breaksFound;
     Vector2 size;
 

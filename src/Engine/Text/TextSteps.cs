@@ -18,6 +18,7 @@ public static class TextSteps
         int start = index - 1;
         while (start > 0 && !char.IsAscii(text[start]))
             start--;
+        // The line break "\r\n" counts as one character.
         if (start > 0 && text[start] == '\n')
             start--;
         while (Next(text, start) is var next && next < index)

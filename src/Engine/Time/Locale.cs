@@ -5,8 +5,8 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>
-/// The player's language and country, according to the system. Dates and times use the country's format, and everything else
-/// is the same everywhere. .NET's cultures aren't used because the required data is missing on many machines.
+/// The player's language and country, according to the system. Only dates and times use the country's format; numbers look the
+/// same everywhere. .NET's cultures aren't used because the required data is missing on many machines.
 /// </summary>
 public static class Locale
 {

@@ -14,5 +14,6 @@ public sealed class BugReporterManager
     /// <summary>Ends the process without saving, like a native crash.</summary>
     public void TestNativeCrash() => Environment.FailFast("A crash to test with");
 
+    /// <summary>Logs that <see cref="GulpenComponent"/> has updated its files.</summary>
     public void OnGulpenUpdated() => Log.Info("GameMessage: Gulpen Update Finished!!!");
 }

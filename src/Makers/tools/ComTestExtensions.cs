@@ -7,7 +7,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Shows models in the windows of test scenes. Graphs whose name ends with "wrap_auto" define them as
+/// Shows models in the windows of test scenes. A graph whose name ends with "wrap_auto" shows the model in its data, which is given as
 /// "name|x,y,z|scale,scale,scale".
 /// </summary>
 public static class ComTestExtensions

@@ -13,7 +13,7 @@ public static class TestServices
 
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
-    /// <summary>The addresses of chat services. The last ones are invalid, for testing failed logins.</summary>
+    /// <summary>The addresses of chat services. All but the first are invalid, for testing failed logins.</summary>
     public static IReadOnlyList<string> ChatServers { get; set; } =
         ["http://127.0.0.1:15509/proxy", "", "http://127.0.0.1:1/proxy", "http://nowhere.invalid:15509/proxy"];
 
@@ -26,10 +26,10 @@ public static class TestServices
     public static string Words { get; set; } = "";
 
     /// <param name="registered">Receives the token for the chat login.</param>
-    public static void Register(string chatServers, string uid, Action<string> registered) =>
-        Request($"Registering \"{uid}\" at \"{chatServers}\"", registered, async () =>
+    public static void Register(string chatServer, string uid, Action<string> registered) =>
+        Request($"Registering \"{uid}\" at \"{chatServer}\"", registered, async () =>
         {
-            var address = new UriBuilder(chatServers)
+            var address = new UriBuilder(chatServer)
             {
                 Port = RegisterPort, Path = "/chatservice", Query = "action=register_user",
             };

@@ -15,6 +15,7 @@ public interface IInventoryItemActions
     /// <summary>The actions that need a suitable unit nearby.</summary>
     List<int> GetDymaticActionLst();
 
+    /// <summary>All actions, even if they aren't possible now.</summary>
     List<int> GetNoFilterActionList();
 
     void Destroy();
@@ -23,7 +24,7 @@ public interface IInventoryItemActions
 // Members that scripts need besides the fields of the message. They are neither sent nor compared.
 public sealed partial class Common_Item
 {
-    const string NoName = "缺失名字";
+    const string NoName = "缺失名字"; // "Missing name"
 
     IInventoryItemActions? actions;
 

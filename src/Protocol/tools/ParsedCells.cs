@@ -2,14 +2,20 @@ using System.Numerics;
 
 namespace PallixResource;
 
-// Values that the lookups of the tables parse from text cells, so that each cell is only parsed once. They aren't columns, so they
-// are neither sent, compared nor copied.
+// Additional members of rows. Most contain values from text cells, so that each cell is only parsed once. They aren't columns, so
+// they are neither sent, compared nor copied.
 
 public sealed partial class ResActBtnCfg
 {
+    /// <summary>The criteria by which the button sorts its targets.</summary>
     public readonly List<int> LTargetFilterLst = [];
+
+    /// <summary>The prefabs of units that the button never targets.</summary>
     public readonly HashSet<string> LPreSelectBlackLst = [];
+
     public readonly List<int> LInvalidLockType = [];
+
+    /// <summary>The prefabs of enemies that the switch button never locks.</summary>
     public readonly HashSet<string> SwitchBlackItems = [];
 }
 
@@ -21,6 +27,8 @@ public sealed partial class Resactionbutton_merge
 public sealed partial class Resactivity
 {
     public Dictionary<string, int> mCost = [];
+
+    /// <summary>The date in the column Icon.</summary>
     public DateTime mIcon;
 }
 

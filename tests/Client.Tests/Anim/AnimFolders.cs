@@ -8,11 +8,11 @@ static class AnimFolders
 {
     public static TestUnits Units { get; } = new();
 
-    public static void Start(params string[] figures)
+    public static void Start(params string[] names)
     {
-        AssetFolders.Start([.. figures.Select(name => ($"tex/{name}:tex/{name}/atlas-0.png", ""))]);
+        AssetFolders.Start([.. names.Select(name => ($"tex/{name}:tex/{name}/atlas-0.png", ""))]);
         GCore.Instance!.GCoreStart(new GameApp { FairyManager = new NoFairyUtils(), UnitManager = Units });
-        foreach (string name in figures)
+        foreach (string name in names)
             Put(name, SampleAnimal.Animations(name), SampleAnimal.Build(name));
     }
 

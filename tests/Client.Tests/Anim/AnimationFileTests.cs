@@ -22,7 +22,7 @@ public sealed class AnimationFileTests
         var anims = JAnimLoader.LoadAnim(File(SampleAnimal.Animations("beast", version)), new JAnims())!;
         Assert.Equal(["idle_loop", "idle_loop", "idle_loop", "run", "run", "run"], anims.mAnims.Select(anim => anim.mName));
         var side = anims.mAnims[3];
-        Assert.Equal(version == 1 ? 255 : 0b101, side.mFacingMask);
+        Assert.Equal(version == 1 ? 255 : 0b101, side.mFacingMask); // version 1 has no directions, so all of them apply
         Assert.Equal((UtilHash.Hash("beast"), 24, 8), (side.mRootSymbol, side.mFrameRate, side.mFrames.Count));
         var head = side.mFrames[5].elements[0];
         Assert.Equal(("head", 1u), (UtilHash.GetString(head.mSymbolHash), head.mFrame));
@@ -40,7 +40,8 @@ public sealed class AnimationFileTests
     [InlineData(5)]
     public void Builds_AreReadInEveryVersion(uint version)
     {
-        var build = JAnimLoader.LoadBuild(JAnimLoader.LoadBuild(File(SampleAnimal.Build("beast", version)), null)!);
+        var rawBuild = JAnimLoader.LoadBuild(File(SampleAnimal.Build("beast", version)), null)!;
+        var build = JAnimLoader.LoadBuild(rawBuild); // converts the images to rectangles
         Assert.Equal(("beast", "atlas-0.tex"), (build.mName, Assert.Single(build.mMaterialNames)));
         Assert.Equal(["body", "head"], build.mBuildSymbols.Select(symbol => UtilHash.GetString(symbol.mSymbolName)));
         var head = build.mBuildSymbols[1].mSymbolFrames[2]!;

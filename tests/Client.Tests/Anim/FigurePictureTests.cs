@@ -28,7 +28,9 @@ public sealed class FigurePictureTests
         scene.Open();
         var figures = World.Objects.Select(static shown => shown.Get<JAnimRender>()).OfType<JAnimRender>().ToArray();
         Array.ForEach(figures, static figure => figure.Pause = true);
-        PictureCheck.TakePicture(2);
+        PictureCheck.TakePicture(frames: 2);
+
+        // Disabled figures stay visible, but aren't updated. The same happens when an animation has ended.
         byte[] before = Look(static figure => figure.Enabled = false);
         byte[] red = Look(static figure => figure.AddColor = new Color(0.5f, 0, 0));
         byte[] faded = Look(static figure => figure.ModelColor = Color.White.WithAlpha(0.5f));
@@ -40,7 +42,7 @@ public sealed class FigurePictureTests
         byte[] Look(Action<JAnimRender> change)
         {
             Array.ForEach(figures, change);
-            return PictureCheck.TakePicture(2).Pixels;
+            return PictureCheck.TakePicture(frames: 2).Pixels;
         }
     }));
 
@@ -57,7 +59,7 @@ public sealed class FigurePictureTests
         var keys = RM.GetInstance().DataMapping!.ConfigList.Select(static item => item.AssetRelPath)
             .Where(static key => key.StartsWith("shaders/shader/") && key.EndsWith(".shader")).ToArray();
         Assert.NotEmpty(keys);
-        Assert.All(keys, static key => Assert.True(Screen.Gpu.Prepare(RM.GetInstance().LoadResource<Shader>(key, 1)!)));
+        Assert.All(keys, static key => Assert.True(Screen.Gpu.Prepare(RM.GetInstance().LoadResource<Shader>(key)!)));
         Assert.All(names, static name => Assert.NotNull(ShaderConst.Instance.LoadShader(name)));
         Assert.NotNull(ShaderConst.Instance.LoadShader("Sprite"));
         Assert.Null(ShaderConst.Instance.LoadShader("Tovrin/Unknown"));

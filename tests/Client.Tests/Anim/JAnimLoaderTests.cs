@@ -50,7 +50,7 @@ public sealed class JAnimLoaderTests
         var renderer = AnimFolders.Show("beast", "run", async: true);
         renderer.Pause = true;
         for (int i = 0; i < 2; i++)
-            renderer.ReloadAssetsList(); // for the second time while the files are loading
+            renderer.ReloadAssetsList(); // The second call comes while the files are loading.
         Headless.Until(() =>
         {
             Headless.Frame(0.03);
@@ -62,6 +62,7 @@ public sealed class JAnimLoaderTests
     [Fact]
     public void DuplicateTextures_AreLoadedOnce() => FreshClient.Run(static () =>
     {
+        // The table says that copy/a.tex is a duplicate of beast/atlas-0.tex. The other words in it are ignored.
         AssetFolders.Start(
             ("tex/beast:tex/beast/atlas-0.png", ""),
             ("tex/1000:tex/1000/repeattextures.bytes", "alone\r\ncopy/a.tex,beast/atlas-0.tex,why\r\n"));
@@ -89,9 +90,11 @@ public sealed class JAnimLoaderTests
     {
         AnimFolders.Start("beast");
         JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: true);
-        JAnimLoader.LoadResourceAsyncCB(null, "beast/atlas-0.tex", "tex/beast/atlas-0.png", JAnimLoader.LoadTextureCB);
+        JAnimLoader.LoadResourceAsyncCB(texture: null, "beast/atlas-0.tex", "tex/beast/atlas-0.png", JAnimLoader.LoadTextureCB);
         Assert.True(Texture2DItem.IsEmpty(JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: false)));
-        AnimFolders.Frames(4 * JAnimLoader.TEXTURE_CACHE_TIME, 0.3);
+
+        // The next attempt is possible after TEXTURE_CACHE_TIME seconds.
+        AnimFolders.Frames(count: 4 * JAnimLoader.TEXTURE_CACHE_TIME, seconds: 0.3);
         Assert.False(Texture2DItem.IsEmpty(JAnimLoader.GetTexture2DFromWexaTex("beast", "atlas-0.tex", async: false)));
     });
 

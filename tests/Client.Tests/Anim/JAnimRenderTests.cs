@@ -10,13 +10,14 @@ public sealed class JAnimRenderTests
     [Fact]
     public void Animation_PlaysThirtyFramesPerSecond() => FreshClient.Run(static () =>
     {
+        const int FrameCount = 12;
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "idle_loop");
         Headless.Frame();
         AnimFolders.Frames(60, 1 / 60.0);
-        Assert.Equal(30 % 12, renderer.mFrameIdx);
+        Assert.Equal(30 % FrameCount, renderer.mFrameIdx);
         AnimFolders.Frames(20, 1 / 20.0);
-        Assert.Equal(60 % 12, renderer.mFrameIdx);
+        Assert.Equal(60 % FrameCount, renderer.mFrameIdx);
     });
 
     [Fact]
@@ -70,10 +71,10 @@ public sealed class JAnimRenderTests
         Headless.Frame();
         var near = AnimFolders.Show("beast", "run");
         var far = AnimFolders.Show("beast", "run");
-        var still = AnimFolders.Show("beast", "run", loop: false);
-        far.Transform.Position = still.Transform.Position = new Vector3(26, 0, 0);
+        var once = AnimFolders.Show("beast", "run", loop: false);
+        far.Transform.Position = once.Transform.Position = new Vector3(26, 0, 0);
         Headless.Frame(0.04);
-        Headless.Until(() => near.mTextureLoaded && far.mTextureLoaded && still.mTextureLoaded);
+        Headless.Until(() => near.mTextureLoaded && far.mTextureLoaded && once.mTextureLoaded);
         var first = MeshOf(far);
         Assert.Equal((8, first), (first.VertexCount, MeshOf(near)));
         AnimFolders.Frames(10, 1 / 30.0);
@@ -87,9 +88,9 @@ public sealed class JAnimRenderTests
             Headless.Frame(0.04);
             Assert.Equal(x == 0, MeshOf(far) == first);
         }
-        still.Transform.Position = Vector3.Zero;
+        once.Transform.Position = Vector3.Zero;
         Headless.Frame(0.03);
-        Assert.Equal((7, false), (still.mFrameIdx, still.Enabled));
+        Assert.Equal((7, false), (once.mFrameIdx, once.Enabled));
     });
 
     /// <summary>Any difference in appearance needs another mesh.</summary>

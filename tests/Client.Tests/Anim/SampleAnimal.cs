@@ -14,14 +14,14 @@ static class SampleAnimal
     public static byte[] Animations(string name, uint version = 2) =>
         Animations(name, version, ("idle_loop", 12), ("run", 8));
 
-    public static byte[] Animations(string bank, uint version, params (string, int)[] played) => Write("ANIM", version, file =>
+    public static byte[] Animations(string bank, uint version, params (string, int)[] animations) => Write("ANIM", version, file =>
     {
-        file.Write(0u);
-        file.Write(120u);
+        file.Write(0u); // the total number of elements, which the client ignores
+        file.Write(120u); // the total number of frames, which the client doesn't check
         if (version >= 3)
-            file.Write(0u);
-        file.Write((uint)(played.Length * sides.Length));
-        foreach (var (animation, frames) in played)
+            file.Write(0u); // ignored
+        file.Write((uint)(animations.Length * sides.Length));
+        foreach (var (animation, frames) in animations)
         {
             foreach (var (facings, head) in sides)
             {
@@ -29,7 +29,7 @@ static class SampleAnimal
                 if (version >= 2)
                     file.Write(facings);
                 file.Write(Hash(bank));
-                file.Write(24.5f);
+                file.Write(24.5f); // frames per second
                 file.Write(frames);
                 for (int frame = 0; frame < frames; frame++)
                     Frame(file, version, frame, head);
@@ -40,39 +40,41 @@ static class SampleAnimal
 
     public static byte[] Build(string name, uint version = 5) => Write("BILD", version, file =>
     {
-        file.Write(2u);
-        file.Write(0u);
+        file.Write(2u); // the number of symbols
+        file.Write(0u); // the total number of images, which the client ignores
         Text(file, name);
-        file.Write(1u);
+        file.Write(1u); // the number of textures
         Text(file, "atlas-0.tex");
         file.Write(Hash("body"));
-        file.Write(1u);
+        file.Write(1u); // the number of images
         SymbolFrame(file, version, first: 0, vertex: 0);
         file.Write(Hash("head"));
-        file.Write(3u);
+        file.Write(3u); // the number of images
         for (uint i = 0; i < 3; i++)
             SymbolFrame(file, version, first: i, vertex: 2 + 2 * i);
-        file.Write(8);
+        file.Write(8); // the number of vertices
         for (int i = 0; i < 4; i++)
         {
+            // Two opposite corners of an image, each with its position and its place in the texture.
             float half = i == 0 ? 60 : 50;
             Numbers(file, -half, i == 0 ? -150 : -100, 0, i * 0.25f, 1, 0);
             Numbers(file, half, 0, 0, (i + 1) * 0.25f, 0, 0);
         }
         if (version <= 4)
-            file.Write(0u);
+            file.Write(0u); // the length of an unused list
         Names(file, "head", "body");
     });
 
     static void Frame(BinaryWriter file, uint version, int frame, uint head)
     {
-        Numbers(file, 0, 0, 0, 0);
+        Numbers(file, 0, 0, 0, 0); // the bounding box, which the client ignores
         if (version >= 3)
         {
+            // A list with one value, which the client ignores.
             file.Write(1u);
             file.Write(7u);
         }
-        file.Write(2u);
+        file.Write(2u); // the number of elements
         Element(file, "head", head, frame, -130);
         Element(file, "body", 0, 0, 0);
     }
@@ -88,13 +90,13 @@ static class SampleAnimal
     static void SymbolFrame(BinaryWriter file, uint version, uint first, uint vertex)
     {
         file.Write(first);
-        file.Write(1u);
+        file.Write(1u); // the number of frames that show this image
         if (version >= 4)
-            Numbers(file, 0, 0, 0, 0);
+            Numbers(file, 0, 0, 0, 0); // the bounding box, which the client ignores
         file.Write(vertex);
-        file.Write(2u);
+        file.Write(2u); // the number of vertices
         if (version <= 4)
-            file.Write(0ul);
+            file.Write(0ul); // ignored
     }
 
     static byte[] Write(string signature, uint version, Action<BinaryWriter> content)

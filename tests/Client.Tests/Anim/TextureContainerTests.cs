@@ -44,7 +44,7 @@ public sealed class TextureContainerTests
     });
 
     [Fact]
-    public void ReplacedBuild_UsesTheNamesOfItsModel()
+    public void ReplacedBuild_HasOtherAnimationNames()
     {
         string model = "oak";
         Assert.False(TempAnimationMapTableManager.Ins.CheckReplaceModelPath("oak", ref model));

@@ -86,7 +86,7 @@ public sealed class GameAppTests
         windows.SetQuality(1);
         // The frame rate is counted over five seconds. Until then, it is assumed to be 30.
         Assert.Equal(30, GameApp.Instance.FPS);
-        Frame(0.6);
+        Frame(0.6); // Frames of more than half a second don't count.
         for (int i = 0; i < 199; i++)
             Frame(5.01 / 199);
         Assert.Equal(39, GameApp.Instance.FPS);

@@ -21,7 +21,7 @@ public sealed class GameDataTests
         var redDot = new RedDot();
         redDot.RedModels.Add(new RedDotModelInfo());
         Add(SettingType.RedDot, Text(redDot));
-        Add(SettingType.RedDot, Text(redDot));
+        Add(SettingType.RedDot, Text(redDot)); // Replaces the first one. Their lists aren't merged.
         settings.OnServer_Setting_Ntf(notice);
         Assert.Equal(1, notifications);
         Assert.Equal(redDot, settings.GetMessage(SettingType.RedDot));

@@ -9,7 +9,7 @@ public sealed class GameEventTests
         var received = new List<string>();
         void OnUnitCreated(uint unit) => received.Add($"unit {unit}");
         GameEvents.UnitBaseCreated.Add(OnUnitCreated);
-        GameEvents.UnitBaseCreated.Add(OnUnitCreated);
+        GameEvents.UnitBaseCreated.Add(OnUnitCreated); // Has no effect, because the listener was already added.
         GameApp.Instance.AddEventListener("UnitBaseCreated", e => received.Add($"{e.Type} {e.Data}"));
         GameEvents.UnitBaseCreated.Raise(7);
         GameApp.Instance.DispatchEvent("UnitBaseCreated", 8u);

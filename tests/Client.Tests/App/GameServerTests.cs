@@ -85,26 +85,28 @@ public sealed class GameServerTests
         using var server = new RecordingServer();
         Connect(server);
         var repeated = GameApp.Instance.MsgRepeatManager;
-        var first = new Client_Setting_Update();
-        first.Infos.Add(new SettingInfo { Value = "old" });
-        repeated.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
+        var update = new Client_Setting_Update();
+        update.Infos.Add(new SettingInfo { Value = "old" });
+        repeated.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, update);
         repeated.AddRepeatMsg(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock());
         repeated.AddRepeatMsg(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+
+        // The server responds only to the second request.
         bool isReceived = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerHomeMapUnlock, _ => isReceived = true);
         server.Peers[0].Send(ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock());
         Headless.Until(() => isReceived);
-        first.Infos[0].Value = "new";
+        update.Infos[0].Value = "new";
         repeated.InvokeRepeatMsg();
         repeated.InvokeRepeatMsg();
-        Headless.Until(() => server.Ready);
+        Headless.Until(() => server.Ready); // The last request has arrived, and so have all others.
         Assert.Equal("new", Assert.Single(server.Settings).Value);
         Assert.False(server.UnlockedLand);
 
         // Without a connection, the request waits.
         var manager = GameApp.Instance.ConnectManager;
         manager.CloseGameConnect();
-        repeated.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, first);
+        repeated.AddRepeatMsg(ClientMessageID.ClientSettingUpdate, update);
         repeated.InvokeRepeatMsg();
         Headless.Events.Clear();
         manager.ConnectAsync();

@@ -8,7 +8,8 @@ public sealed class BytesReaderTests
     [Fact]
     public void QueuedRead_CallsEachCallbackOnce() => FreshClient.Run(static () =>
     {
-        var calls = Start();
+        Start();
+        var calls = new List<string>();
         Put(Folders.Packaged, "a", "packaged");
         Put(Folders.Packaged, "b", "old");
         Put(Folders.Persistent, "b", "new");
@@ -16,7 +17,9 @@ public sealed class BytesReaderTests
         var first = new Reader("first", calls);
         var second = new Reader("second", calls);
         Queue("a", first);
-        Headless.Frame(0.03);
+
+        // Starts to read "a", so that "urgent" can't overtake it.
+        Headless.Frame(seconds: 0.03);
         Queue("b", first);
         Queue("c", first);
         Queue("b", second);
@@ -25,6 +28,8 @@ public sealed class BytesReaderTests
         Queue("urgent", second, isPrior: true);
         BytesReader.CancelLoad("c", first);
         Headless.Until(() => calls.Count >= 5);
+
+        // The files "urgent" and "gone" don't exist.
         Assert.Equal(["first a packaged", "second urgent ", "first b new", "second b new", "first gone "], calls);
     });
 
@@ -48,12 +53,11 @@ public sealed class BytesReaderTests
         }
     });
 
-    static List<string> Start()
+    static void Start()
     {
         AssetFolders.Start();
         GCore.Instance!.GCoreStart(Headless.WithoutWindows());
         BytesReader.Init();
-        return [];
     }
 
     static void Put(string folder, string name, string text) => AssetFolders.PutFile(folder, name, Encoding.UTF8.GetBytes(text));
@@ -67,6 +71,8 @@ public sealed class BytesReaderTests
         {
             Assert.Equal(Path.Combine(Folders.Persistent, request), fullPath);
             calls.Add($"{name} {request} {Encoding.UTF8.GetString(BytesReader.AsyncBytes, 0, count)}");
+
+            // An error in a callback must not stop the queue.
             if (name == "first" && request == "a")
                 throw new InvalidOperationException("expected by the test");
         }

@@ -28,6 +28,8 @@ public sealed class ConfigContainerTests
             Assert.True(factory.SaveToDisk("{ROOT}/rows", rows));
             var read = factory.LoadConfig<ConfigBase<ResourceItem>>("{ROOT}/rows")!;
             Assert.Equal(("größe", -1), (read.SearchByOrderKey(7)!.AssetRelPath, read.ConfigList[0].Size));
+
+            // No row has the id 8. Of the two rows with the id 7, only the first is deleted.
             read.Delete(8);
             read.Delete(7);
             Assert.Equal("", Assert.Single(read.ConfigList).AssetRelPath);

@@ -19,21 +19,21 @@ public sealed class DefaultTimerTests
 
         // A duration that is shorter than the interval means forever.
         timer.InvokeRepeating(target, nameof(Record), duration: 0.5f, interval: 1, ["ever"]);
-        timer.InvokeApplicationPause(target, nameof(Record), 4.5f, ["at"]);
+        timer.InvokeApplicationPause(target, nameof(Record), dueTime: 4.5f, ["at"]);
         timer.Invoke(target, "Missing", 0);
-        Assert.Equal("soon thrice ever", Second(0));
-        Assert.Equal("thrice ever", Second());
-        Assert.Equal("later thrice ever", Second());
-        Assert.Equal("ever", Second());
-        Assert.Equal("ever", Second());
-        Assert.Equal("ever at", Second());
+        Assert.Equal("soon thrice ever", CallsAfter(seconds: 0));
+        Assert.Equal("thrice ever", CallsAfter(seconds: 1));
+        Assert.Equal("later thrice ever", CallsAfter(seconds: 1));
+        Assert.Equal("ever", CallsAfter(seconds: 1));
+        Assert.Equal("ever", CallsAfter(seconds: 1));
+        Assert.Equal("ever at", CallsAfter(seconds: 1));
 
         Assert.NotNull(timer.FindInvoke(target, null));
         timer.CancelInvoke(target);
         Assert.Null(timer.FindInvoke(target, nameof(Record)));
-        Assert.Equal("", Second());
+        Assert.Equal("", CallsAfter(seconds: 1));
 
-        string Second(float seconds = 1)
+        string CallsAfter(float seconds)
         {
             calls.Clear();
             time.Advance(seconds);

@@ -27,6 +27,7 @@ public sealed class PrefabManagerTests
         prefabs[9].DestroyNow();
         Assert.DoesNotContain(manager.GetPrefab("Effect/1000/Rain.prefab"), prefabs);
 
+        // Only idle objects are destroyed. The one in use still has the pool as its parent.
         manager.Destroy();
         Assert.Equal([prefabs[10].Transform], manager.PrefabPool.Transform.Children);
     });

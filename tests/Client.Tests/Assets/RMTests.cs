@@ -186,7 +186,7 @@ public sealed class RMTests
         var rm = AssetFolders.Start([.. keys.Select(key => ("a:" + key, "{}"))]);
         Assert.Contains("is damaged", Assert.Single(Headless.Errors));
         Assert.Equal(["ui/a.prefab", "ui/b.PREFAB"], rm.FetchResourceItemsInResModule("ui/", includeSubfolders: false));
-        Assert.Equal(["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab"], rm.FetchResourceItemsInResModule("ui/", true));
+        Assert.Equal(["ui/a.prefab", "ui/b.PREFAB", "ui/sub/c.prefab"], rm.FetchResourceItemsInResModule("ui/", includeSubfolders: true));
         Assert.Equal("anim/pig/pig.prefab", rm.FetchAnimItemsInResModule("Pig"));
         Assert.Equal("", rm.FetchAnimItemsInResModule("cow"));
         Assert.True(rm.CheckResExists("ui/a.prefab"));

@@ -14,7 +14,9 @@ public sealed class SetupTests
         Put("a/one.txt", "1");
         Put("dplst", "a/one.txt\r\na/two.txt\r\n../out.txt\nlocal_version.dat");
         Put("local_version.dat", "v1");
-        // The setup has several tasks, which report their progress in percent. One copies the first and the last of the four files.
+
+        // Each of the two tasks reports 100 percent at its end. Before that, the second task reports 25 percent after copying the first
+        // of the four files, and 100 after the last. The others can't be copied.
         Assert.Equal([100, 25, 100, 100], Run());
         Assert.Equal("1", Read("a/one.txt"));
         Assert.False(SetupDisposeResourcesTask.IsDspComplete);
@@ -38,9 +40,11 @@ public sealed class SetupTests
     });
 
     [Fact]
-    public void ArchivedFile_IsReadCompletely() => FreshClient.Run(static () =>
+    public void ArchivedFile_IsReadCompletelyOrNotAtAll() => FreshClient.Run(static () =>
     {
         AssetFolders.Start();
+
+        // Without assets, this file is empty.
         Assert.Contains("DataMappingConfig.pb", Assert.Single(Headless.Errors));
         var loader = new IFSLoader(new Archive());
         byte[] buffer = new byte[3];

@@ -22,16 +22,17 @@ public sealed class CommunityTests
         int before = World.Objects.Count;
         Assert.True(panel.Show());
         Assert.False(panel.Show());
-        Step(() => World.Objects.All(static part => part.Get<Image>() is not { Texture: null } && part.Get<EmojText>() is not { text: "" }));
+        StepUntil(() => World.Objects.All(static part =>
+            part.Get<Image>() is not { Texture: null } && part.Get<EmojText>() is not { text: "" }));
 
         // The opening animation takes less than 30 frames.
         PictureCheck.Compare(PictureCheck.TakePicture(frames: 30), "community");
 
         // Click the last button, which closes the panel.
         var window = (ScriptedWindow)Screen.Window;
-        window.Enqueue(new InputEvent(InputKind.PointerDown, 930, 620, 1, 1));
-        window.Enqueue(new InputEvent(InputKind.PointerUp, 930, 620, 1, 1));
-        Step(() => panel.GetLuaMemory() == 0);
+        window.Enqueue(new InputEvent(InputKind.PointerDown, 930, 620, Code: 1, Clicks: 1));
+        window.Enqueue(new InputEvent(InputKind.PointerUp, 930, 620, Code: 1, Clicks: 1));
+        StepUntil(() => panel.GetLuaMemory() == 0);
         GameLoop.Step();
         Assert.Equal(before, World.Objects.Count);
         Assert.Empty(Headless.Errors);
@@ -48,7 +49,7 @@ public sealed class CommunityTests
         for (int round = 1; round <= 55; round++)
         {
             panel.Show();
-            Step(() => World.Objects.All(static part => part.Get<EmojText>() is not { text: "" }));
+            StepUntil(() => World.Objects.All(static part => part.Get<EmojText>() is not { text: "" }));
             Assert.Null(game.Globals["ZorvathSDKShow"]);
             panel.Close();
             GameLoop.Step();
@@ -78,7 +79,7 @@ public sealed class CommunityTests
     static Dictionary<string, string> Wren =>
         new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" };
 
-    /// <summary>Returns the panel when it can be opened.</summary>
+    /// <summary>Waits until the panel can be opened.</summary>
     static SDKManager Prepare()
     {
         Fonts.Default = "Averia Serif GWF";
@@ -87,11 +88,11 @@ public sealed class CommunityTests
         bool done = false;
         panel.Init(new() { ["lang"] = "en" }, _ => done = true);
         Assert.False(panel.IsReady());
-        Step(() => done);
+        StepUntil(() => done);
         return panel;
     }
 
-    static void Step(Func<bool> condition)
+    static void StepUntil(Func<bool> condition)
     {
         while (!condition())
             GameLoop.Step();

@@ -50,7 +50,7 @@ public sealed class PanelScriptTests
         io.CopyFileFromStreamingAssets('version.txt', 'copied', function()
           io.ReadAllTextFromStreamingAssets('uniq.txt', function(text) report(io.ReadAllText 'copied' .. text) end)
         end)
-        """, "1 marker"));
+        """, "1 marker")); // the contents of version.txt and uniq.txt
 
     [Fact]
     public void Scripts_CanDownloadAndShowImages() => FreshClient.Run(static () =>
@@ -126,7 +126,7 @@ public sealed class PanelScriptTests
           end,
         })
         addObject('To', 200, { OnDrop = record 'drop', FixedUpdate = function() steps = steps + 1 end })
-        """, "begin60 drag60 drag250 drop250 end250 stepped"));
+        """, "begin60 drag60 drag250 drop250 end250 stepped")); // the positions to which Run drags the pointer
 
     /// <summary>Runs a script when the panel opens, and checks the result that it reports.</summary>
     static void Run(string script, string expected)
@@ -156,9 +156,13 @@ public sealed class PanelScriptTests
         GameLoop.Step();
 
         // Drags the pointer. Only one of the scripts reacts to that.
-        foreach (var (kind, x) in new[] { (InputKind.PointerDown, 50), (InputKind.PointerMove, 60), (InputKind.PointerMove, 250), (InputKind.PointerUp, 250) })
+        var drag = new[]
         {
-            window.Enqueue(new InputEvent(kind, x, 50, 1, 1));
+            (InputKind.PointerDown, 50), (InputKind.PointerMove, 60), (InputKind.PointerMove, 250), (InputKind.PointerUp, 250),
+        };
+        foreach (var (kind, x) in drag)
+        {
+            window.Enqueue(new InputEvent(kind, x, Y: 50, Code: 1, Clicks: 1));
             GameLoop.Step();
         }
         Step(() => configs.ContainsKey("result") || Headless.Errors.Length > 0);

@@ -24,6 +24,8 @@ public sealed class GlobalTableTests
         Assert.Equal(["first", "", ""], new[] { "same", "Same", null }.Select(settings.GetValue));
         Assert.Equal([true, false], new[] { "wolf", "hare" }.Select(settings.CheckPrefabIsBoss));
         Assert.Equal(-2, ResgamesettingListImp.AutoLockDistance);
+
+        // An invalid setting is reported once, and then has its default.
         Assert.Throws<FormatException>(() => ResgamesettingListImp.SeekStructureDistance);
         Assert.Equal(0, ResgamesettingListImp.SeekStructureDistance);
 
@@ -58,6 +60,8 @@ public sealed class GlobalTableTests
             ("Resrecommendname", "ID,Firstname,Secondname;0,Ann,ika;1,Bo,0;2,0,dil;3,Cy,ra"),
             ("Resshieldworld", "ID,World;1,bad;2"),
             ("Resdevice_info", "ID,Level,PhoneType;1,3,sm-1;2,1,SM-1"));
+
+        // Each column has three names besides "0", which allows only the ids 0 and 1.
         Dice.Seed(1);
         var names = Enumerable.Range(0, 50).Select(_ => tables.GetResrecommendnameList().GetRandomName()).ToHashSet();
         Assert.Equal(["Ann0", "Annika", "Bo0", "Boika"], names.Order(StringComparer.Ordinal));

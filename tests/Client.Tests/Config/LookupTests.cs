@@ -27,7 +27,7 @@ public sealed class LookupTests
 
         var words = tables.GetResaction_trans_animList();
         Assert.Equal((9u, 0u, "idle", ""), (words.GetID("idle"), words.GetID("Idle"), words.GetTag(5), words.GetTag(6)));
-        // Ids with the same tag are replaced by the last one.
+        // If several ids have the same tag, GetIDByID returns the last of them.
         Assert.Equal((9u, 7u, 123u), (words.GetIDByID(5), words.GetIDByID(7), words.GetIDByID(123)));
         Assert.NotNull(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 5));
         Assert.Null(tables.GetResArtActorStateConfigList().GetActorStateConfig(2001, 7));
@@ -93,9 +93,11 @@ public sealed class LookupTests
             ("Resavatarpart", "ID,UID,Templateid,Part,Sex;9,1,1,1,0;8,2,0,1,0;7,3,1,1,1;6,4,2,1,0;5,4,1,7,0"));
         Assert.Equal([[2], [1, 3]], tables.GetResmainroleinfoList().GetRoleList().Select(role => role.Select(row => row.ID)));
         var parts = tables.GetResavatarpartList();
-        Assert.Single(Headless.Errors);
+        Assert.Single(Headless.Errors); // Two parts have the UID 4.
         Assert.Equal([6, 8, 9], parts.m_Hair_MaleList.Select(row => row.ID));
         Assert.Equal([7], parts.m_Hair_FeMaleList.Select(row => row.ID));
+
+        // In the table, the sex 0 is male. As an argument, it means any.
         Assert.Equal([9, 8, 7], parts.GetPart(modID: 1, sex: 0, part: 1).Select(row => row.ID));
         Assert.Equal([7], parts.GetPart(modID: 1, sex: 1, part: 1).Select(row => row.ID));
         Assert.Equal(5, parts.GetItemByUID(4).ID);
@@ -139,7 +141,7 @@ public sealed class LookupTests
         var tables = TableFolders.Start(
             ("Resactionbutton", "ID,ButtonSlot,IsUseItem;1,1;2,2;3,0,1;4,2"),
             ("ResstateTab", "ValueType,State,meisu_state;5,1,-2"));
-        Assert.Empty(ResactionbuttonListImp.GetMainActions());
+        Assert.Empty(ResactionbuttonListImp.GetMainActions()); // The table isn't loaded until it is first used.
         Assert.True(ResactionbuttonExtension.FromCatch(3).IsSelfAction());
         Assert.Equal([2, 4], ResactionbuttonListImp.GetMainActions());
         Assert.Same(ResactionbuttonExtension.EmptyAction, ResactionbuttonExtension.FromCatch(9));
@@ -179,17 +181,20 @@ public sealed class LookupTests
             });
     });
 
-    /// <summary>If several rows have the same name, some tables find the first and others the last.</summary>
     [Fact]
-    public void InvalidRows_DoNotAffectOthers() => FreshClient.Run(static () =>
+    public void DuplicateAndInvalidRows_DoNotAffectOthers() => FreshClient.Run(static () =>
     {
         var tables = TableFolders.Start(
             ("Reshomestructure_global", "ID,Structure,relativecoordinate;1,oven,3;2,oven;3,,4"),
             ("Reshomestructure", "ID,Structurename;1,oven;2,oven"),
             ("Reshome_interactive_building", "ID,Prefab;1,bench;2,bench"),
             ("Resdecoration", "ID,PrefabName;1,vase;2,vase"));
+
+        // If several rows have the same name, some tables find the first and others the last.
         var structures = tables.GetReshomestructure_globalList();
-        Assert.Equal((1, null, null), (structures.FindItemByPrefab("oven")!.ID, structures.FindItemByPrefab("Oven"), structures.FindItemByPrefab("")));
+        Assert.Equal(1, structures.FindItemByPrefab("oven")!.ID);
+        Assert.Null(structures.FindItemByPrefab("Oven"));
+        Assert.Null(structures.FindItemByPrefab(""));
         Assert.Equal(1, tables.GetReshomestructureList().GetResData("oven").ID);
         Assert.Equal(2, tables.GetReshome_interactive_buildingList().HomeInterActiveBuildDic["bench"].ID);
         Assert.Equal(2, tables.GetResdecorationList().GetItemByPrefabName("vase")!.ID);
@@ -211,7 +216,7 @@ public sealed class LookupTests
         });
         Assert.Equal(1, avatars.GetConfigByBuild("hut", "red")!.ID);
         Assert.Equal(["red"], avatars.GetBuildingsByPrefab("hut")!);
-        Assert.Equal(4, Headless.Errors.Count());
+        Assert.Equal(4, Headless.Errors.Count()); // "x,2", "x,1", "7" and the second red hut.
 
         var dungeon = new Restranscript { Type = "x,7", SuggestPeople = "1,4", BackgroundPrefab = "a;b,c,1,2", Difficulty = "2,x;3,4" };
         Format<RestranscriptListImp>(new RestranscriptList { List = { dungeon } });

@@ -31,7 +31,7 @@ static class TableFolders
         SaveDownload(File.ReadAllBytes(Path.Combine(folder, "common/1001")));
     }
 
-    /// <summary>Returns the bundle with a different file for a table.</summary>
+    /// <summary>Returns a copy of the bundle in which one table's file is changed.</summary>
     public static byte[] Change(byte[] bundle, string table, Func<byte[], byte[]> change)
     {
         string path = Path.Combine(Folders.Persistent, "changing");

@@ -129,7 +129,7 @@ public sealed class TableTests
         });
     }
 
-    /// <summary>Another program has written this file. It has one row with an unknown column.</summary>
+    /// <summary>The file was written by another program. Its only row has an unknown column.</summary>
     [Fact]
     public void TableFromAnotherProgram_IsRead()
     {
@@ -137,6 +137,8 @@ public sealed class TableTests
         byte[] content = Decompression.ReadWhole(DBResourceSys.Decrypte(file));
         var row = Assert.Single(ResgamesettingList.Parser.ParseFrom(content).List);
         Assert.Equal((5, "abc", "xy"), (row.ID, row.Key, row.Value));
+
+        // The unknown column is kept. The first two bytes belong to the list, not to the row.
         Assert.Equal(content[2..], Google.Protobuf.MessageExtensions.ToByteArray(row));
         Assert.Equal(file, DBResourceSys.Encrypte(DBResourceSys.Decrypte(file)));
     }

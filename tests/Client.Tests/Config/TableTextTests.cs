@@ -24,7 +24,7 @@ public sealed class TableTextTests : IDisposable
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllText(path, text);
         string work = Path.Combine(root, "work");
-        var packer = new ContentPacker([new Tables()], new SourceFolder(Path.Combine(root, "content")), new JobCache(work, "1"),
+        var packer = new ContentPacker([new Tables()], new SourceFolder(Path.Combine(root, "content")), new JobCache(work, version: "1"),
             new PackedFolder(Path.Combine(root, "packed"), work));
         string error = Assert.Single(packer.Run()).ForBuild;
         Assert.StartsWith($"{path}({line}): error CONTENT: ", error);
@@ -36,6 +36,8 @@ public sealed class TableTextTests : IDisposable
     {
         AssetFolders.SetUp();
         var tables = DBManager.Getinstance();
+
+        // Each table has two message types: one for a row, and one for the list of rows.
         string[] lists = [.. PallixResourceReflection.Descriptor.MessageTypes.Chunk(2).Select(pair => pair[1].Name)];
         Assert.Equal(340, lists.Count(name => tables.GetResDBList(name) != null));
         Assert.Equal("Log in", tables.GetRestext(20000001)!.English);

@@ -8,14 +8,14 @@ public sealed class CdManagerTests
     public void FinishedCooldown_RaisesAnEvent() => FreshClient.Run(static () =>
     {
         var cooldowns = Start(out var finished);
-        cooldowns.SetCd(7, 3, type: 0);
-        cooldowns.SetCd(7, 1, type: 2);
-        cooldowns.SetCd(8, -1, type: 0); // Never ends.
+        cooldowns.SetCd(7, remainTime: 3, type: 0);
+        cooldowns.SetCd(7, remainTime: 1, type: 2);
+        cooldowns.SetCd(8, remainTime: -1, type: 0); // Never ends.
         Clock.Scale = 0; // Cooldowns advance even if the game's time stands still.
         Frame(cooldowns, 2);
         Assert.Equal(["7"], finished);
         Assert.Equal((1, 0, -1), (cooldowns.GetRemainCd(7, type: 0), cooldowns.GetRemainCd(7, type: 2), cooldowns.GetRemainCd(8, type: 0)));
-        cooldowns.SetCd(7, 3, type: 0);
+        cooldowns.SetCd(7, remainTime: 3, type: 0);
         Frame(cooldowns, 2);
         Assert.Single(finished);
         Frame(cooldowns, 1);
@@ -28,7 +28,7 @@ public sealed class CdManagerTests
     public void PausedCooldown_DoesNotAdvance() => FreshClient.Run(static () =>
     {
         var cooldowns = Start(out var finished);
-        cooldowns.SetCd(7, 1, type: 0);
+        cooldowns.SetCd(7, remainTime: 1, type: 0);
         cooldowns.Pause(true);
         for (int i = 0; i < 20; i++)
             Frame(cooldowns, 0.1);
@@ -43,15 +43,16 @@ public sealed class CdManagerTests
     public void CooldownListener_CanAddAndResetCooldowns() => FreshClient.Run(static () =>
     {
         var cooldowns = Start(out var finished);
-        GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.SetCd(9, 1, type: 0));
-        cooldowns.SetCd(1, 1, type: 0);
-        cooldowns.SetCd(2, 1, type: 0);
+        GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.SetCd(9, remainTime: 1, type: 0));
+        cooldowns.SetCd(1, remainTime: 1, type: 0);
+        cooldowns.SetCd(2, remainTime: 1, type: 0);
         Frame(cooldowns, 1);
         Assert.Equal(["1", "2"], finished);
         Assert.Equal(1, cooldowns.GetRemainCd(9, type: 0));
 
+        // Cooldown 9 ends first, and its listener removes cooldown 3.
         GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.Reset());
-        cooldowns.SetCd(3, 1, type: 0);
+        cooldowns.SetCd(3, remainTime: 1, type: 0);
         Frame(cooldowns, 1);
         Frame(cooldowns, 1);
         Assert.Equal(["1", "2", "9"], finished);

@@ -14,7 +14,7 @@ public sealed class DispatcherTests
     {
         events.AddEventOnce("x", A);
         events.AddEventListener("x", B, count: 3);
-        events.AddEventListener("x", A);
+        events.AddEventListener("x", A); // Has no effect, because A was already added.
         for (int i = 0; i < 4; i++)
             Assert.True(events.DispatchEvent("x"));
         Assert.Equal(["a", "b", "b", "b"], received);
@@ -34,16 +34,16 @@ public sealed class DispatcherTests
         events.AddEventListenerWithData("x", A, 2);
         events.AddEventListener("x", A);
         Assert.Equal("a1 a2", Raise("x"));
-        events.RemoveEventListenerStrict("x", A);
+        events.RemoveEventListenerStrict("x", A); // Removes nothing, because each use of A creates a new delegate.
         events.RemoveEventListenerWithData("x", A, 1);
         Assert.Equal("a2", Raise("x"));
         events.RemoveEventListener("x", A);
         Assert.Equal("", Raise("x"));
 
-        Action<GEvent> same = A;
-        events.AddEventListener("x", null);
-        events.AddEventListener("x", same);
-        events.RemoveEventListenerStrict("x", same);
+        Action<GEvent> sameDelegate = A;
+        events.AddEventListener("x", null); // Removed together with the next one.
+        events.AddEventListener("x", sameDelegate);
+        events.RemoveEventListenerStrict("x", sameDelegate);
         Assert.False(events.HasEventListener("x"));
     }
 
@@ -72,7 +72,7 @@ public sealed class DispatcherTests
         {
             events.RemoveEventListener("swap", A);
             events.AddEventListener("swap", B);
-        }, 1);
+        }, count: 1);
         events.AddEventListener("swap", A);
         Assert.Equal("", Raise("swap"));
         Assert.Equal("b", Raise("swap"));
@@ -114,7 +114,7 @@ public sealed class DispatcherTests
     {
         Assert.False(events.DispatchPropEvent(5, 2));
         events.AddEventPropListenerWithData(5, 2, A, "1");
-        events.AddEventPropListenerWithData(5, 2, A, "2", 1);
+        events.AddEventPropListenerWithData(5, 2, A, "2", count: 1);
         Assert.False(events.DispatchPropEvent(2, 5));
         Assert.True(events.DispatchPropEvent(5, 2));
         Assert.True(events.DispatchPropEvent(5, 2));
@@ -135,7 +135,7 @@ public sealed class DispatcherTests
         events.DispatchEvent(other, "x");
         var e = GEvent.New("x");
         e.SetSender(other);
-        events.DispatchEvent(e);
+        events.DispatchEvent(e); // During the call, the dispatcher replaces the event's sender.
         Assert.Equal([events, other, events], senders);
         Assert.Same(other, e.Sender);
         Assert.Null(events.Sender);

@@ -64,14 +64,14 @@ public sealed class GCoreTests
     });
 
     [Fact]
-    public void Coroutine_IsStoppedByItsFunction() => FreshClient.Run(static () =>
+    public void Coroutines_CanBeStopped() => FreshClient.Run(static () =>
     {
         var host = Start();
         Frame();
         var failing = host.CoroutinePool.StartCoroutine(static parameter => Failing(parameter), "expected by the test");
         var first = host.CoroutinePool.StartCoroutine(Steps);
         var second = host.CoroutinePool.StartCoroutine(Steps);
-        host.CoroutinePool.StopCoroutine(Steps);
+        host.CoroutinePool.StopCoroutine(Steps); // Only stops the first one.
         Assert.True(first.BDied);
         Assert.Same(second.Start(), second.Start());
         Assert.Equal("OnUpdate step tick OnLateUpdate", Frame());

@@ -59,7 +59,9 @@ public sealed class GFileTests : IDisposable
         Assert.True(GFile.DeleteDirectory(At("copy")));
         Assert.False(GFile.DeleteDirectory(At("copy")));
         Assert.Throws<DirectoryNotFoundException>(() => GFile.CopyDirectory(At("copy"), At("other"), copySubDirs: true));
-        Assert.True(GFile.CompareTimeStamp(At("copy"), At("tree/a.txt")) > 0); // A missing file counts as very old.
+
+        // A missing file counts as very old, so the second file is newer.
+        Assert.True(GFile.CompareTimeStamp(At("copy"), At("tree/a.txt")) > 0);
     }
 
     string At(string path) => folder + "/" + path;

@@ -14,7 +14,7 @@ public sealed class LogTests
 
         PlayerPrefsExten.SetBool("BShowGlobalLog", true);
         PlayerPrefsExten.SetBool("BShowErrorLog", true);
-        Preferences.Set("BShowCommonLog", 2);
+        Preferences.Set("BShowCommonLog", 2); // Only 1 counts as true.
         GLogManager.Instance.Init();
         GLogManager.Instance.LogError(GLogManager.LogType.Net, "line ", "down");
         GLogManager.Instance.LogError("common");
@@ -29,7 +29,7 @@ public sealed class LogTests
         Log.Written += (_, text) => lines.Add(text);
         LowMemoryRegistry.Register(FreeMemory);
         LowMemoryRegistry.Register(FreeMemory);
-        LowMemoryManager.Start(2);
+        LowMemoryManager.Start(target: 2);
         LowMemory.Report();
         Assert.Single(LowMemoryRegistry.GetCallbacks());
         LowMemoryManager.OnDestory();

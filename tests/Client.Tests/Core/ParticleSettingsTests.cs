@@ -27,6 +27,7 @@ public sealed class ParticleSettingsTests
         Assert.All(particles, static system => Assert.False(system.Material!.Values.Has("_Unknown")));
         Assert.Equal([Color.Black, Color.White, Color.White], particles.Select(static system => system.StartColor));
 
+        // Destroyed objects and null are ignored.
         root.DestroyNow();
         Assert.True(UtilFunc.IsNull(root));
         UtilFunc.SetAlignmentType(root, ParticleAlignment.View);

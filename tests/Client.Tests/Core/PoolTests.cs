@@ -58,13 +58,15 @@ public sealed class PoolTests
     {
         var pool = new StackPool<Resettable>(3);
         Assert.Equal(3, pool.Count);
-        pool.Remove(null!);
+        pool.Remove(null!); // removes any object
         var first = pool.Fetch();
         pool.Fetch();
         pool.Fetch();
         pool.Store(first);
         Assert.True(first.WasReset);
         Assert.Same(first, pool.Fetch());
+
+        // 4 objects were created and 1 was stored; 4 were fetched.
         Assert.Equal("Current _poolCount:5 _outPoolCount:4", pool.ToString());
     }
 

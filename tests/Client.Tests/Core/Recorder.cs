@@ -40,9 +40,9 @@ public class Recorder : DispatchProxy
 
     protected override object? Invoke(MethodInfo? method, object?[]? args)
     {
-        bool reads = method!.Name.StartsWith("get_", StringComparison.Ordinal);
-        string member = $"{name}.{(reads ? method.Name[4..] : method.Name)}";
-        if (!reads)
+        bool isGetter = method!.Name.StartsWith("get_", StringComparison.Ordinal);
+        string member = $"{name}.{(isGetter ? method.Name[4..] : method.Name)}";
+        if (!isGetter)
             Calls.Add(member);
         if (Actions.TryGetValue(member, out var action))
             action();

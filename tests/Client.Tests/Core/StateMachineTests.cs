@@ -12,7 +12,7 @@ public sealed class StateMachineTests
     public void ChangedState_IsEnteredWithTheArguments()
     {
         machine.AddState<Walking>("fast");
-        machine.AddState<Walking>("slow");
+        machine.AddState<Walking>("slow"); // ignored, because this state exists already
         machine.AddState<Resting>();
         Assert.True(machine.ChangeState<Walking>(3));
         Assert.True(machine.ChangeState<Walking>(4));
@@ -41,6 +41,8 @@ public sealed class StateMachineTests
         Assert.Null(machine.CurState);
         Assert.False(machine.BSleeping);
         Assert.Null(walking.Parent);
+
+        // The destroyed machine has returned the state to its pool.
         machine.AddState<Walking>("");
         Assert.Same(walking, machine.GetState<Walking>());
     }

@@ -6,7 +6,7 @@ public sealed class TimerTests : IDisposable
 {
     readonly ManualTime time = new(new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc));
     readonly XTimerManager timers = XTimerManager.Instance;
-    readonly Timer host = new();
+    readonly Timer host = new(); // Its callbacks have no owner.
     readonly List<string> calls = [];
 
     public TimerTests()
@@ -62,7 +62,7 @@ public sealed class TimerTests : IDisposable
         }
         timers.AddUpdate(this, First);
         timers.AddUpdate(this, _ => calls.Add("second"));
-        timers.AddTimer(this, () => timers.AddTimer(this, () => calls.Add("nested"), 0), 0);
+        timers.AddTimer(this, () => timers.AddTimer(this, () => calls.Add("nested"), waitTime: 0), waitTime: 0);
         Frame(0.01);
         Assert.Equal(["first", "second", "nested"], calls);
         calls.Clear();

@@ -29,12 +29,13 @@ public sealed class UtilFuncTests
     [Fact]
     public void TextInABuffer_EndsAtTheFirstZero()
     {
-        Assert.Equal("no Base64!", Crypt.Base64Decode("no Base64!"));
+        Assert.Equal("no Base64!", Crypt.Base64Decode("no Base64!")); // Other texts stay unchanged.
         Assert.Equal("ab", Crypt.Base64Decode(Convert.ToBase64String("ab\0cd"u8)));
         Assert.Equal("", Crypt.GetUtf8StringFromByteBuffer([65], fromIndex: 1, count: 1, bufferSize: 1));
         Assert.Equal("C", Crypt.GetUtf8StringFromByteBuffer("ABCD"u8.ToArray(), fromIndex: 2, count: 9, bufferSize: 3));
     }
 
+    // 24:00 means 23:59:59, and the seconds in the text are ignored.
     [Theory]
     [InlineData(0, "1970/1/1/0/0", 0)]
     [InlineData(8, "1970/1/1/8/0", 0)]

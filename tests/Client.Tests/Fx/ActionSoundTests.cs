@@ -32,7 +32,7 @@ public sealed class ActionSoundTests
             (() => { Eat("berries"); Eat("berries"); }, self, "things/eat", 2),
             (() => Eat("potion"), self, "things/drink", 1),
             (() => valley.DoAction(Com_Actions.Rummage, chest), chest, "things/chest_open", 1),
-            (() => valley.DoAction(Com_Actions.Rummage, fire), chest, "things/chest_close", 1),
+            (() => valley.DoAction(Com_Actions.Rummage, fire), chest, "things/chest_close", 1), // Opening the campfire closes the chest.
             (() => Cook("meat", fire), fire, "things/cook", 1),
             (static () => { }, fire, "things/drop", 1), // The food is ready.
             (() => valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 3, 14)), self, "things/chop", 2),

@@ -40,11 +40,15 @@ public sealed class CameraCtrlTests
     public void Camera_FollowsWithALittleLag() => FreshClient.Run(static () =>
     {
         var (camera, units, _) = Start();
+
+        // There is no lag in the first two seconds.
         units.PlayerAt = new Vector3(3, 0, 0);
         Step(camera);
         Assert.Equal(3, LooksAt(camera).X, 3);
         for (int i = 0; i < 70; i++)
             Step(camera);
+
+        // Later, the camera is at most 2 units behind.
         units.PlayerAt = new Vector3(13, 0, 0);
         Headless.Frame();
         camera.Update();
@@ -88,7 +92,7 @@ public sealed class CameraCtrlTests
     });
 
     [Fact]
-    public void WideWindow_ShowsNoMoreToTheSides() => FreshClient.Run(static () =>
+    public void WideWindow_KeepsTheHorizontalFieldOfView() => FreshClient.Run(static () =>
     {
         AssetFolders.Start();
         Screen.Open(new ScriptedWindow(2400, 1080, new NullGpu()));
@@ -96,6 +100,8 @@ public sealed class CameraCtrlTests
         new SceneObject("view").Add<VertMinusCameraFOV>();
         Headless.Frame();
         Assert.Equal(49.6f, camera.FieldOfView, 0.1f);
+
+        // The field of view is only adjusted when the size of the window changes.
         camera.FieldOfView = 30;
         Headless.Frame();
         Assert.Equal(30, camera.FieldOfView);

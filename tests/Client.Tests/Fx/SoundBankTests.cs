@@ -24,7 +24,11 @@ public sealed class SoundBankTests
             banks.addBank(name);
         banks.StartLoad();
         Assert.Equal([("/a", "one"), ("/b", "one"), ("/c", "two")], banks.EventsOfBank.Select(item => (item.Key, item.Value)));
+
+        // "The JSON file of the sound banks is invalid"
         Assert.Contains("没有正确加载音效bank的json文件", Assert.Single(Headless.Errors));
+
+        // The bank that was added last is loaded first.
         foreach (string name in new[] { "C", "B", "A" })
         {
             Headless.Frame(0.03);

@@ -63,6 +63,7 @@ public sealed class SoundManagerTests
         Assert.Null(Sounds.Play(SoundType.effect, SoundPlayType.exclusion, Steps, null, parameter: 0));
     });
 
+    /// <summary>The list is the table Ressound_whitename. It contains the wind, but not the jig.</summary>
     [Fact]
     public void LongSounds_AreStoppedExceptMusicAndListedLoops() => FreshClient.Run(static () =>
     {
@@ -110,9 +111,9 @@ public sealed class SoundManagerTests
         Assert.False(Sounds.IsRoleTalkSound("halvek/equip_item", out _));
         Assert.False(Sounds.IsRoleTalkSound("creatures/hurt", out _));
         GameApp.Instance.GameData.mRoleSoundName = 3;
-        var picture = new SceneObject("picture", player.Transform);
-        foreach (var figure in new[] { player, picture })
-            Assert.Equal("new_QZ/character_vo/hurt", Sounds.PlaySound("halvek/hurt", figure, 1)!.eventName);
+        var child = new SceneObject("child", player.Transform);
+        foreach (var soundOwner in new[] { player, child })
+            Assert.Equal("new_QZ/character_vo/hurt", Sounds.PlaySound("halvek/hurt", soundOwner, 1)!.eventName);
 
         // The original name still finds the sound.
         Sounds.SetSoundVolume(player, "halvek/hurt", 0.5f, null);

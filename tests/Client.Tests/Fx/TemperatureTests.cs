@@ -5,8 +5,9 @@ namespace Game.Tests;
 public sealed class TemperatureTests
 {
     /// <summary>
-    /// Temperatures are in hundredths of a degree. Players feel hot above 65 degrees, or 5 degrees below a limit that the server has sent.
-    /// A temperature of exactly 0 changes neither state, so the player stays cold.
+    /// Temperatures are in hundredths of a degree, limits in degrees. Players feel cold up to 5 degrees, and hot above 65. If the server
+    /// has sent a limit, they feel hot above that limit minus 5. A temperature of exactly 0 changes neither state, so the player stays
+    /// cold.
     /// </summary>
     [Fact]
     public void HeatAndCold_AreShownToThePlayer() => FreshClient.Run(static () =>

@@ -47,6 +47,8 @@ public sealed class BuildModeTests
     {
         using var client = EnterHome((0, 1, GROUND.HOMEWOOD), (0, 2, GROUND.OCEAN_COASTAL), (0, 3, GROUND.IMPASSABLE));
         var before = Grounds();
+
+        // Tiles are 4 units wide. Floors don't fit on the three special tiles, or on the locked land in the west.
         (Vector3 Place, bool Fits)[] steps =
         [
             (new(1, 0, 1), true), (new(2, 0, 3), true), (new(1, 0, 5), false), (new(1, 0, 9), false), (new(1, 0, 13), false),
@@ -117,7 +119,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void NextPieceOfARow_FollowsTheCamera() => FreshClient.Run(static () =>
+    public void NextStructureInARow_IsToTheRightOnScreen() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         (float Yaw, Vector3 Right)[] views =
@@ -167,7 +169,7 @@ public sealed class BuildModeTests
         var right = Preview("fence_gate", left.nextBuildPos);
         Assert.Equal("idleright", right.previewObject!.JAnimRenderer!.AnimName);
 
-        // The first gate has a leaf with hinges on the right now, so the next gate has them on the left.
+        // The first gate's hinges, which belong to a child unit, are on the right now. So the next gate has them on the left.
         var units = GameApp.Instance.UnitManager;
         client.SendFromServer(AppearMessage(id + 1, "fence_gate", Vector3.Zero, 0, owner: (int)id));
         Headless.Until(() => units.GetUnitByObjId(id)!.SubUnit is [{ Skin: { FirstLoadLock: false, WexaAnimRender: not null } }]);
@@ -177,8 +179,8 @@ public sealed class BuildModeTests
     });
 
     /// <summary>
-    /// Scripts get a grid around a position. The position here is near the border, so its western part is on locked land. They can also
-    /// show a circle around the preview.
+    /// Scripts can get a grid of the free places around a position, and show a circle around the preview. The western part of the grid
+    /// is on locked land here.
     /// </summary>
     [Fact]
     public void Scripts_SeeWhereStructuresFit() => FreshClient.Run(static () =>
@@ -270,7 +272,7 @@ public sealed class BuildModeTests
 
         // When an existing plot is moved, its decorations move and rotate with it.
         var movedPlot = AppearMessage(901, "fast_farmplot", new Vector3(8, 0, 8), 0);
-        movedPlot.Appearance.Creature.Orientation = 1;
+        movedPlot.Appearance.Creature.Orientation = (int)UnitSkinBase.ORI_TYPE.OnGround;
         var stone = AppearMessage(902, "farmrock", new Vector3(9.5f, 0, 8), 0, owner: 901);
         stone.Appearance.Creature.OwnerOffset = new position32 { X = 150 };
         client.SendFromServer(movedPlot, stone);
@@ -301,7 +303,7 @@ public sealed class BuildModeTests
     });
 
     [Fact]
-    public void QuestArea_IsVisibleUntilItEnds() => FreshClient.Run(static () =>
+    public void QuestArea_IsVisibleUntilDrawingStops() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
         Map.DrawRectangleTaskArea(new Vector3(8, 0, 8), 3, 1, Color.Black);
@@ -319,11 +321,11 @@ public sealed class BuildModeTests
     [InlineData(3, 1, 0.5f, 7)]
     [InlineData(3, 1, 5, 12)]
     [InlineData(3, 1, 0, 0)]
-    public void Frame_HasTheGivenLineWidth(float width, float height, float line, float area)
+    public void Frame_HasTheGivenLineWidth(float halfWidth, float halfHeight, float lineWidth, float area)
     {
         Headless.Prepare();
         var frame = new SceneObject("frame").Add<RectangleEffectRenderer>();
-        (frame.RectRaidus, frame.LineWidth) = (new Vector2(width, height), line);
+        (frame.RectRaidus, frame.LineWidth) = (new Vector2(halfWidth, halfHeight), lineWidth);
         var mesh = frame.Object.Get<MeshRenderer>()!.Mesh!;
         float covered = 0;
         for (int i = 0; i < mesh.IndexCount; i += 3)

@@ -33,7 +33,7 @@ public sealed class BuildingTests
             realm.Start();
             using var ann = new PlayerAtHome(realm, Items);
 
-            // The pieces of a request are checked one after the other.
+            // The structures are checked in order. The rejected fences are too close to another, off the grid, or outside the land.
             Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NotFound, NotEnough], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (unknown, 500, 500),
                 (farmhouse, 500, 500)));
@@ -103,6 +103,8 @@ public sealed class BuildingTests
         {
             realm.Start();
             using var ann = new PlayerAtHome(realm, Items);
+
+            // Rejected are the same floor again, turf on grass, and a floor outside the land.
             Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], ann.Build(
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
             Assert.Equal([NotEnough], ann.Build((tiles, 200, 200)));

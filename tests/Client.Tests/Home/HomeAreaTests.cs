@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Homes consist of squares that can be unlocked. 420 to 423 lie in a row from west to east.</summary>
+/// <summary>Homes consist of squares that can be unlocked. The squares 420 to 423 lie in a row from west to east.</summary>
 public sealed class HomeAreaTests
 {
     [Fact]
@@ -26,7 +26,7 @@ public sealed class HomeAreaTests
         var tile = map.GetTile(421)!;
         Assert.Equal(new Vector3(12, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
         map.UnlockTile(422);
-        map.UnlockTile(-1);
+        map.UnlockTile(-1); // There is no such square.
         Assert.Equal(new Vector3(16, 0, 4), tile.GetCameraLookPosition(new Vector3(20, 0, 1)));
         Assert.True(map.CheckIsUnlock(new Vector3(16.5f, 0, 8)) && map.CheckIsCanlock(423));
         Assert.Equal(3, map.CountOfUnlockedTiles);
@@ -47,14 +47,15 @@ public sealed class HomeAreaTests
             // If the next square requires a quest, it can be unlocked as soon as that is finished.
             int task = game.TaskManager.TotalDict.Keys.First(id => !game.TaskManager.IsTaskCompleted(id));
             HomeWorldMap.Instance!.GetTile(422)!.Config!.NeedTask = task;
-            foreach (int done in new[] { 0, task })
+            const int AnotherTask = 0;
+            foreach (int finished in new[] { AnotherTask, task })
             {
                 client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
                 {
-                    Tasks = { new Task_Entry { TaskId = done, Status = (int)TaskState.Finished } },
+                    Tasks = { new Task_Entry { TaskId = finished, Status = (int)TaskState.Finished } },
                 }));
                 Headless.Time.Advance(2); // The finished quest stays visible for a moment.
-                Headless.Until(() => HomeWorldMap.Instance.GetTile(422)!.ConditionMission == (done != 0));
+                Headless.Until(() => HomeWorldMap.Instance.GetTile(422)!.ConditionMission == (finished != AnotherTask));
             }
             client.SendFromServer((ServerMessageID.ServerUnlockMapList, new Server_UnlockMapList { Unlockmaplist = { 421 } }));
         }
@@ -66,6 +67,8 @@ public sealed class HomeAreaTests
     {
         using var client = BuildModeTests.EnterHome();
         LuaInstance.luaEnv.Run("require('Building').LandOffer(422).act()");
+
+        // Sent when the player is back in the room after a lost connection.
         client.SendFromServer((ServerMessageID.ServerReadyRsp, new Server_Ready_Rsp()));
         AssertRequested(422, 422);
         LuaInstance.luaEnv.Run("require('Building').LandOffer(423).act()");

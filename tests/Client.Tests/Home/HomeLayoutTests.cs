@@ -41,11 +41,12 @@ public sealed class HomeLayoutTests
         Headless.Until(() => ann.Store.GetValueOrDefault(Fence) == 1);
         Assert.Equal((Rejected, 2u), Use(ann, 7));
 
-        // A late request for the other layout changes nothing.
+        // A late request for the first layout changes nothing.
         var late = new Client_Home_Build_Req { LayoutId = 1, Place = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = Fence, X = 100, Z = 100 } } };
         const int NotFound = 3;
         Assert.Equal([NotFound], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, late));
 
+        // The first layout is copied to the second.
         Assert.Equal(0, ann.Request(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 1, Id2 = 2 },
             ServerMessageID.ServerHomeLayoutOverlayRsp, Server_Home_Layout_Overlay_Rsp.Parser).ErrorCode);
         Assert.Equal([("crate", 300, 300), ("fence", 100, 100)], Places(ann));
@@ -60,9 +61,9 @@ public sealed class HomeLayoutTests
             && second.Buildings.All(building => building.ObjId == standing[building.Prefab]));
     });
 
-    /// <summary>Equal structures keep their positions, contents, looks and growth.</summary>
+    /// <summary>Structures of the same kind keep their own positions, contents, looks and growth.</summary>
     [Fact]
-    public void EqualStructures_KeepTheirStateInEachLayout() => FreshClient.Run(static () =>
+    public void StructuresOfTheSameKind_KeepTheirStateInEachLayout() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", $$"""
             { "structures": [

@@ -12,6 +12,7 @@ public sealed class HomeSettingTests
     const uint Night = 3;
     const uint Lamp = 17;
     const uint Bed = 31;
+    const int Done = 0;
 
     [Fact]
     public void HomeSettings_ApplyAgainAfterTheNextLogin() => FreshClient.Run(static () =>
@@ -27,7 +28,6 @@ public sealed class HomeSettingTests
                 new Client_Update_HomeSetting_Req { Setting = new HomeSettingInfo { WeatherId = 9, DayNightId = Night } });
             ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser);
             Assert.Equal(settings, ChangeSettings(ann, settings));
-            const int Done = 0;
             const int NoName = 1;
             const int InvalidName = 2;
             Assert.Equal([NoName, InvalidName, Done], new[] { "  ", "Shit", " Hazel Yard " }.Select(name => ann.Request(
@@ -56,7 +56,7 @@ public sealed class HomeSettingTests
         ChangeSettings(ann, new HomeSettingInfo { WeatherId = Sunny, DayNightId = Night });
         int sanity = NextSanity();
         Assert.InRange(NextSanity(), 0, sanity - 1);
-        Assert.Equal([0], ann.Build((Lamp, 200, 200)));
+        Assert.Equal([Done], ann.Build((Lamp, 200, 200)));
         sanity = NextSanity();
         Assert.InRange(NextSanity(), sanity + 1, 200);
 
@@ -103,12 +103,15 @@ public sealed class HomeSettingTests
         using var ann = new PlayerAtHome(realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "cutgrass", "place": 2, "count": 10 }, { "kind": "rope", "place": 3 } ] }
             """);
-        Assert.Equal([0], ann.Build((Bed, 200, 200)));
+        Assert.Equal([Done], ann.Build((Bed, 200, 200)));
         Headless.Until(() => ann.VisibleStructures().Length == 1);
         uint bed = ann.VisibleStructures()[0].Id;
+
+        // The bed has two skins with these ids.
         Assert.Equal([4, 5], ann.Request(ClientMessageID.ClientBuildskinReq, new Client_Buildskin_Req { ObjId = bed },
             ServerMessageID.ServerBuildskinRsp, Server_Buildskin_Rsp.Parser).SkinId);
-        foreach (var (skin, result) in new[] { ("farmhouse", 1), ("bed_plum", 0) })
+        const int UnknownSkin = 1;
+        foreach (var (skin, result) in new[] { ("farmhouse", UnknownSkin), ("bed_plum", Done) })
         {
             Assert.Equal(result,
                 ann.Request(ClientMessageID.ClientChangeBuildskinReq, new Client_Change_Buildskin_Req { ObjId = bed, SkinName = skin },

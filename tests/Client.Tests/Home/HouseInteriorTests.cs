@@ -24,12 +24,13 @@ public sealed class HouseInteriorTests
         Assert.Equal(LevelTypeE.interior, Game.LevelManager!.LevelType);
         Headless.Until(() => Find("bed") != null && Find("shelf") != null);
 
-        // Players can only enter through the door.
-        string room = world.RoleOfAnn.Room;
+        string interior = world.RoleOfAnn.Room;
         UseDoor(player, "parlour_door");
         Assert.Equal(LevelTypeE.home, Game.LevelManager!.LevelType);
         Assert.Equal(new Vector3(0.5f, 0, -1), Game.UnitManager.Self!.Skin!.Position);
-        player.Call($"ChangeRoom('{room}')");
+
+        // Players can only enter the house through its door.
+        player.Call($"ChangeRoom('{interior}')");
         Headless.Until(() => player.Message == LoginDriver.Text("room.closed"));
     });
 

@@ -10,7 +10,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
 {
     readonly RemotePlayer connection;
 
-    /// <summary>A new player called Ann.</summary>
+    /// <summary>A player called Ann, who is created if necessary.</summary>
     /// <param name="items">The items in the character's record.</param>
     public PlayerAtHome(Realm realm, string items) : this(realm, NewRole(realm, items)) { }
 
@@ -29,13 +29,13 @@ sealed class PlayerAtHome : GProtocol, IDisposable
     /// <summary>What the player sees, by entity id.</summary>
     public Dictionary<uint, Common_Creature> Entities { get; } = [];
 
-    /// <summary>The server's response to each build request.</summary>
+    /// <summary>The server's results for building and for unlocking land. 0 means success.</summary>
     public List<int> Results { get; } = [];
 
     /// <summary>Whether the server has rejected each action.</summary>
     public List<bool> Rejected { get; } = [];
 
-    /// <summary>The entity ids of the players on the latest seat.</summary>
+    /// <summary>The entity ids of the players on the seat that changed last.</summary>
     public string Sitters { get; private set; } = "";
 
     /// <summary>How many structures are stored, by the id of their plan.</summary>
@@ -137,6 +137,7 @@ sealed class PlayerAtHome : GProtocol, IDisposable
         [.. Request(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req(),
             ServerMessageID.ServerAllHomebuildingIdRsp, Server_AllHomebuildingId_Rsp.Parser).AllHomebuilding];
 
+    /// <summary>Dropped items would be included, because their names start with "goods.", too.</summary>
     public (string Kind, uint Id)[] VisibleStructures() =>
         [.. Entities.Where(entity => entity.Value.Name.StartsWith("goods.")).Select(entity => (entity.Value.Prefab, entity.Key))];
 

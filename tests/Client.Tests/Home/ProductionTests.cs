@@ -67,7 +67,7 @@ public sealed class ProductionTests
                 {
                     // The server rejects the request until the player has finished the previous action.
                     DoAction(ann, Com_Actions.Harvest, building.Id);
-                    return ann.ListBuildings().All(left => left.Id != building.Id || left.Res == 0);
+                    return ann.ListBuildings().All(current => current.Id != building.Id || current.Res == 0);
                 });
             }
             Assert.Equal(["scarecrow"], ann.VisibleStructures().Select(building => building.Kind));
@@ -116,7 +116,7 @@ public sealed class ProductionTests
     });
 
     [Fact]
-    public void UpgradedWorkbench_IsTheOnlyOneInACopiedLayout() => FreshClient.Run(static () =>
+    public void Upgrade_ChangesOnlyOneWorkbenchInACopiedLayout() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent));
@@ -139,7 +139,7 @@ public sealed class ProductionTests
     });
 
     [Fact]
-    public void UpgradedWorkbench_ReturnsHalfOfAllMaterials() => FreshClient.Run(static () =>
+    public void DismantlingAnUpgradedWorkbench_ReturnsHalfOfAllMaterials() => FreshClient.Run(static () =>
     {
         Headless.Start();
         using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());

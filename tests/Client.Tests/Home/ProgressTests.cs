@@ -38,7 +38,7 @@ public sealed class ProgressTests
             Assert.Equal((2, (int)Cabin), RequestHomeLevelUp(ann));
             Assert.Equal((2, (int)Cabin), RequestHomeLevelUp(ann));
             Assert.Equal([TooEarly], ann.Build((StonePlot, 800, 800)));
-            // The plan of a cabin can't be learned. Players pay only once for a plan, and Ann has no gold left for the last one.
+            // The cabin has no plan to learn. Ann pays only once for the plot's plan, and then has no gold left for the forge's.
             const int NotFound = 1;
             const int NotEnough = 2;
             Assert.Equal([NotFound, Done, Done, NotEnough],
@@ -80,9 +80,11 @@ public sealed class ProgressTests
         realm.Start();
         using var ann = new PlayerAtHome(realm, Items);
 
-        // The decoration around a plot appears with it, and doesn't block building.
+        // A plot appears with seven sticks around it, which don't block building.
         Assert.Equal([Done, Done, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Carrots, 300, 300)));
         Headless.Until(() => ann.Entities.Values.Count(creature => creature.Prefab.StartsWith("stick")) == 7);
+
+        // Carrots ripen in 600 seconds, or in 400 on a plot. Res is the number of ripe portions.
         Headless.Time.Advance(410);
         Headless.Until(() => ann.ListBuildings().Any(building => building is { Name: "carrot_plant", Res: 1 }));
         Assert.Equal([(300, 0u), (850, 1u)],

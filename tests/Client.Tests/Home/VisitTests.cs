@@ -12,8 +12,12 @@ public sealed class VisitTests
     const int Friends = 0;
     const int Nobody = 1;
 
-    const int Left = 0;
-    const int Joined = 1;
+    const int GuestLeft = 0;
+    const int GuestJoined = 1;
+
+    // The characters in StartRealmWithFriends.
+    const int BobId = 7001;
+    const int AnnId = 7002;
 
     [Fact]
     public void OnlyFriends_CanVisitAHome() => FreshClient.Run(static () =>
@@ -74,6 +78,8 @@ public sealed class VisitTests
         client.AwaitRoom(Realm.FirstRoom);
         LuaInstance.luaEnv.Run(openMainWindow);
         Assert.Contains(LanguageManager.Instance.GetText("home.alone", "Bob"), toasts);
+
+        // Bob receives the setting for visitors (2) with its new value, nobody (1).
         Headless.Until(() => host.Received.Exists(message => message.Id == ServerMessageID.ServerHomeActivity
             && Server_Home_Activity.Parser.ParseFrom(message.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
         Send(new Client_Join_Friend_Home { Roomid = home });
@@ -158,7 +164,7 @@ public sealed class VisitTests
         Headless.Time.Advance(700);
         Headless.Until(() => ann.ListBuildings().All(building => building.Res == 1));
 
-        var guest = realm.Players.Find(7001)!;
+        var guest = realm.Players.Find(BobId)!;
         using var bob = new PlayerAtHome(realm, guest, realm.Players.RolesOf("Ann")[0]);
         var host = bob.Await(ServerMessageID.ServerAlterList, Server_Alter_List.Parser);
         Assert.Equal(("Ann", 1, 2, true, 5, false), (host.Hostname, host.Homelv, host.Homeprosper, host.Elf, host.Elftimes, host.Like));
@@ -221,20 +227,20 @@ public sealed class VisitTests
         }
     });
 
-    /// <summary>The reward lies on the ground at first. The owner could close the home to keep it.</summary>
+    /// <summary>A reward that doesn't fit into the guest's bag lies on the ground. The owner must not get it by closing the home.</summary>
     [Fact]
-    public void GuestsReward_IsMailedIfItDidntFit() => FreshClient.Run(static () =>
+    public void GuestsRewardOnTheGround_IsMailedWhenTheHomeCloses() => FreshClient.Run(static () =>
     {
         string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "twigs", "place": {{slot}} }"""));
         using var realm = StartRealmWithFriends($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
-        using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        using var bob = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
         // Bob requests the reward of the day, which is honey. His bag is full.
         bob.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => !ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
-        Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("honey"));
+        Headless.Until(() => SavedWorld.Read(Folders.Persistent, $"letters/{BobId}").Contains("honey"));
     });
 
     [Fact]
@@ -242,14 +248,14 @@ public sealed class VisitTests
     {
         using var realm = StartRealmWithFriends(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
-        using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        using var bob = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
         int twigs = bob.Received.Where(static message => message.Id == ServerMessageID.ServerAllBagNtf)
             .SelectMany(static message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info)
             .Single(static item => item.PrefabName == "twigs").ItemObjid;
         bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Animname == "sack"));
         realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
-        Headless.Until(() => SavedWorld.Read(Folders.Persistent, "letters/7001").Contains("twigs"));
+        Headless.Until(() => SavedWorld.Read(Folders.Persistent, $"letters/{BobId}").Contains("twigs"));
     });
 
     /// <summary>During the shutdown, rooms still run for a moment, and would kick guests who aren't welcome.</summary>
@@ -258,7 +264,7 @@ public sealed class VisitTests
     {
         var realm = StartRealmWithFriends();
         realm.Dispose();
-        Assert.True(realm.IsWelcome(7001, 7002));
+        Assert.True(realm.IsWelcome(BobId, AnnId));
     });
 
     /// <summary>Guests can enter the house, and the owner still sees them as visitors.</summary>
@@ -277,7 +283,7 @@ public sealed class VisitTests
             """);
         Assert.Equal([0], ann.Build((cabin, 100, 100)));
         ulong home = realm.Players.RolesOf("Ann")[0].Card.RoleId;
-        using var bob = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
+        using var bob = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
         Headless.Until(() => bob.Entities.Values.Any(static creature => creature.Prefab == "cabin"));
         uint door = bob.Entities.Single(static entity => entity.Value.Prefab == "cabin").Key;
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
@@ -286,13 +292,13 @@ public sealed class VisitTests
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser).Roomid);
         ann.Request(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req(),
             ServerMessageID.ServerGetVisitorList, Server_Get_Visitor_List.Parser);
-        Assert.Equal([Joined], AnnouncedVisits(ann));
+        Assert.Equal([GuestJoined], AnnouncedVisits(ann));
 
-        // The guest quits inside the house. The next visit is announced again.
+        // The guest quits inside the house, and their next login leads to the first room. The next visit is announced again.
         bob.Dispose();
-        realm.FindLastRoom(realm.Players.Find(7001)!);
-        using var again = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([Joined, Joined]));
+        realm.FindLastRoom(realm.Players.Find(BobId)!);
+        using var again = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([GuestJoined, GuestJoined]));
 
         // A guest who turns round at the door is announced, too.
         again.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
@@ -302,11 +308,11 @@ public sealed class VisitTests
         again.Dispose();
         var messages = new ReceivedMessages();
         using var doorstep = new RemotePlayer(realm.Find(response.Roomid)!, "Doorstep", messages);
-        doorstep.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = 7001, Token = response.Token });
+        doorstep.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = BobId, Token = response.Token });
         doorstep.Send(ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = (int)home });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        using var last = new PlayerAtHome(realm, realm.Players.Find(7001)!, realm.Players.RolesOf("Ann")[0]);
-        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([Joined, Joined, Joined]));
+        using var last = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([GuestJoined, GuestJoined, GuestJoined]));
 
         // The owner is also notified when the guest goes directly from the house to another room.
         last.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100, Z = 0, IsIdle = true });
@@ -314,9 +320,9 @@ public sealed class VisitTests
             new Client_Play_Action_Req { ActionType = Com_Actions.Switchworld, TargetObjId = (int)door },
             ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         last.Dispose();
-        using var inside = RemotePlayer.Enter(realm, realm.Players.Find(7001)!);
+        using var inside = RemotePlayer.Enter(realm, realm.Players.Find(BobId)!);
         inside.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
-        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([Joined, Joined, Joined, Left]));
+        Headless.Until(() => AnnouncedVisits(ann).SequenceEqual([GuestJoined, GuestJoined, GuestJoined, GuestLeft]));
 
         // Owners who are inside their house are notified, too.
         ann.Dispose();
@@ -326,25 +332,25 @@ public sealed class VisitTests
         messages = new ReceivedMessages();
         using var host = RemotePlayer.Enter(realm, owner, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
-        new PlayerAtHome(realm, realm.Players.Find(7001)!, owner).Dispose();
+        new PlayerAtHome(realm, realm.Players.Find(BobId)!, owner).Dispose();
         Headless.Until(() => messages.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
-            .Select(static visit => visit.Status).SequenceEqual([Joined, Left]));
+            .Select(static visit => visit.Status).SequenceEqual([GuestJoined, GuestLeft]));
 
         static IEnumerable<int> AnnouncedVisits(PlayerAtHome owner) =>
             owner.Received.Where(static message => message.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
             .Select(static message => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(message.Body).Status);
     });
 
-    /// <summary>A realm in which character 7001 is a friend of Ann.</summary>
-    /// <param name="more">Additional JSON for the character's record.</param>
+    /// <summary>A realm in which Bob and Ann are friends.</summary>
+    /// <param name="more">Additional JSON for Bob's record.</param>
     static Realm StartRealmWithFriends(string more = "")
     {
         Headless.Start();
         foreach (var (file, record) in new[]
         {
-            ("roles/7001", $$"""{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow"{{more}} }"""),
-            ("roles/7002", """{ "account": "Ann", "card": { "roleId": "7002", "name": "Ann" }, "room": "meadow" }"""),
-            ("friends/7001", """{ "friends": [7002] }"""),
+            ($"roles/{BobId}", $$"""{ "account": "Bob", "card": { "roleId": "{{BobId}}", "name": "Bob" }, "room": "meadow"{{more}} }"""),
+            ($"roles/{AnnId}", $$"""{ "account": "Ann", "card": { "roleId": "{{AnnId}}", "name": "Ann" }, "room": "meadow" }"""),
+            ($"friends/{BobId}", $$"""{ "friends": [{{AnnId}}] }"""),
         })
         {
             string path = Path.Combine(Folders.Persistent, file + ".json");

@@ -77,8 +77,8 @@ public sealed class BagTests
         {
             Store.GetClientItemBagMsg(Player, bag_type.Inventorybag, slot, out var type, out int index);
             Assert.Equal(slot <= 20 ? (bag_type.Inventorybag, slot) : (bag_type.PetBag, slot - 20), (type, index));
-            Store.GetWebItemBagMsg(Player, type, index, out var web, out int back);
-            Assert.Equal((bag_type.Inventorybag, slot), (web, back));
+            Store.GetWebItemBagMsg(Player, type, index, out var serverBag, out int serverSlot);
+            Assert.Equal((bag_type.Inventorybag, slot), (serverBag, serverSlot));
         }
 
         int Free(bag_type bag) => Enumerable.Range(1, 24).OrderBy(_ => chance.Next())
@@ -118,7 +118,7 @@ public sealed class BagTests
                 (item.Name, item.IconName, item.OwnerObjId, item.BagType, item.Prefab, item.Actions.CanAction((int)Com_Actions.Eat)),
                 (message.Name, message.IconName, message.OwnerObjId, message.BagType, message.PrefabName, message.Actions.CanAction((int)Com_Actions.Eat)));
 
-            // The displayed name isn't part of the message. Nor are the actions, which only the server sends.
+            // Convert2Proto writes the displayed name, but not what other items can do to this one.
             var copy = message.Clone();
             copy.ShowName = message.Name;
             copy.Beacions.Clear();
@@ -166,7 +166,7 @@ public sealed class BagTests
     });
 
     [Fact]
-    public void OpenChestAndNewWeapon_PlaySounds() => FreshClient.Run(static () =>
+    public void ChestAndWeaponChanges_RaiseEvents() => FreshClient.Run(static () =>
     {
         _ = new SceneObject("Stage Camera");
         UnitStage.Start();
@@ -213,6 +213,8 @@ public sealed class BagTests
         weapons.dictTable[2L] = new Resweapon { Name = "log" };
         weapons.FormatData();
         Assert.Equal(("hand", 2), (Bags.GetWeaponExcelMsg()!.Name, weapons.GetCurrentAttackTime()));
+
+        // Sums show which of these stacks were counted. The count of each is also its id.
         (bag_type Type, int Index, int Count, int Slot)[] logs =
         [
             (bag_type.Inventorybag, 3, 1, 0), (bag_type.Inventorybag, 1, 2, 0), (bag_type.Inventorybag, 22, 10, 0),
@@ -262,6 +264,8 @@ public sealed class BagTests
         // An item is used for some actions, such as eating, and can be the target of others, such as salting.
         const bool ForAction = true;
         const bool TargetOfAction = false;
+
+        // The method for several actions doesn't count items that can be worn.
         Assert.Equal(["berries 8 from 1", "axe 0 from 3, 60 left", "axe 0 from 4, 60 left"],
             Store.GetActionsItemsLst([Com_Actions.Light, Com_Actions.Eat, Com_Actions.Cook, Com_Actions.Chop], ForAction).Select(Text));
         Assert.Equal(["axe 1 from 3, 60 left", "axe 1 from 4, 60 left"], Store.GetActionItemsLst(Com_Actions.Chop, ForAction).Select(Text));

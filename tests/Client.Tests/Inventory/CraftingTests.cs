@@ -121,12 +121,12 @@ public sealed class CraftingTests
             wnd.recipe = { id = 'workbench', isPlaceable = true }
             wnd:Child 'make':Dispatch 'onClick'
             """);
-        Assert.True(IsChoosingAPositionAfterClick(count: 2));
-        Assert.False(IsChoosingAPositionAfterClick(count: 1));
+        Assert.True(IsChoosingAPositionAfterClick(clickCount: 2));
+        Assert.False(IsChoosingAPositionAfterClick(clickCount: 1));
 
-        bool IsChoosingAPositionAfterClick(int count)
+        bool IsChoosingAPositionAfterClick(int clickCount)
         {
-            input.ClickCount = count;
+            input.ClickCount = clickCount;
             Stage.Instance.Dispatch(UIEvent.Click, input);
             return (bool)LuaInstance.luaEnv.Run("return uiMgr.open.PlaceWnd ~= nil")[0]!;
         }
@@ -136,6 +136,7 @@ public sealed class CraftingTests
     [Fact]
     public void NewStructure_AppearsBehindAScaffold() => FreshClient.Run(static () =>
     {
+        const string Scaffold = "generalstructure_level";
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('PlaceWnd', true, 'workbench', { prefabName = 'workbench' }):PlaceObject(CS.Vector2(700, 400))");
         var me = GameApp.Instance.UnitManager.Self!;
@@ -144,10 +145,10 @@ public sealed class CraftingTests
             Headless.Frame(0.05);
             return me.State.CurState is HeroStateBuild;
         });
-        Assert.Contains(GameApp.Instance.UnitManager.UnitLst, static unit => unit.Data!.Prefab == "generalstructure_level");
+        Assert.Contains(GameApp.Instance.UnitManager.UnitLst, static unit => unit.Data!.Prefab == Scaffold);
         Headless.Wait(2.5);
         Assert.False(me.IsLocked());
-        Assert.DoesNotContain(GameApp.Instance.UnitManager.UnitLst, static unit => unit.Data!.Prefab == "generalstructure_level");
+        Assert.DoesNotContain(GameApp.Instance.UnitManager.UnitLst, static unit => unit.Data!.Prefab == Scaffold);
     });
 
     [Fact]

@@ -80,6 +80,8 @@ public sealed class GearAndBoxTests
             });
             ann.Sync();
         }
+
+        // The axe can't be sewn. Two threads have repaired the tunic completely, so the third wasn't needed.
         Assert.Equal(["1 thread, 100 left", "1 tunic, 100 left", "1 axe, 40 left"], ann.Contents().Select(item => item.Split(": ")[1]));
     });
 
@@ -98,6 +100,8 @@ public sealed class GearAndBoxTests
             [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2, "count": 4 } ]
             """).RootElement;
         var ann = new PlayerWithBags(realm, "Ann", "{}");
+
+        // There are only two gift boxes, and a casket can't be opened without choosing its contents.
         Assert.Empty(Open(gift, 3));
         Assert.Empty(Open(casket, 1));
         var contents = Open(gift, 2);
@@ -106,11 +110,13 @@ public sealed class GearAndBoxTests
             Assert.Equal(item.Count, ann.Count(DBManager.Getinstance().GetResitem_template(item.GlobaitemId)!.Name)));
         Assert.Equal(0, ann.Count("giftbox"));
 
-        // Clients show the possible contents, and players choose.
+        // Clients show what a casket can contain, and players choose one of these offers.
         var offers = DBManager.Getinstance().GetResitem_global_selfbox(casket)!.Drop.Trim('{', '}').Split("},{")
             .Select(offer => offer.Split(',').Select(int.Parse).ToArray()).ToArray();
         Assert.Equal(4, offers.Length);
         Assert.NotEqual(0, Choose(offers[0][0], offers[0][1] + 1));
+
+        // The limits are the number of caskets that the player has, and the size of a stack.
         Assert.Equal((4, 99), (Limit().CurrentLimit, Limit().MaxLimit));
         foreach (int[] offer in offers)
         {
@@ -174,13 +180,13 @@ public sealed class GearAndBoxTests
             },
         });
         var ropes = ann.IdsOf("rope");
-        foreach (var (one, other) in new[] { (ropes[0], ropes[1]), (ropes[1], ropes[0]) })
+        foreach (var (merged, target) in new[] { (ropes[0], ropes[1]), (ropes[1], ropes[0]) })
         {
-            ann.Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = one, MergeItemObjId = other });
+            ann.Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = merged, MergeItemObjId = target });
             ann.Sync();
         }
 
-        // Only the request that moves the rope from the chest to the bag was accepted.
+        // Of all these requests, only the merge from the chest into the bag was accepted.
         Assert.Equal(2, ann.Contents().Length);
         Assert.DoesNotContain(ann.Contents(), item => item.StartsWith($"({ann.EntityIdOf("prize")},"));
     });

@@ -20,6 +20,7 @@ public sealed class QuickKeyTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         Await("axe,pickaxe,berries,bread,,", held: "");
 
+        // The quick keys are 4 to 9.
         WindowTests.Press(Key.Digit4);
         Await("axe,pickaxe,berries,bread,,", held: "axe");
         WindowTests.Press(Key.Digit5);
@@ -27,7 +28,7 @@ public sealed class QuickKeyTests
         WindowTests.Press(Key.Digit6); // Eats the berries.
         Await("axe,pickaxe,,bread,,", held: "pickaxe");
 
-        // The player drags the axe to the last key.
+        // The axe is now in the third slot of the bag. The player drags it to the last key.
         Slot(5).Dispatch("onDrop", LuaInstance.luaEnv.Run("return require 'Items'.Own()[3]")[0]);
         Await(",pickaxe,,bread,,axe", held: "pickaxe");
     });

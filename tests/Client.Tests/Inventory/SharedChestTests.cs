@@ -33,7 +33,7 @@ public sealed class SharedChestTests
         using (var realm = new Realm(new Database(folder)))
         {
             realm.Start();
-            owners = [new PlayerWithBags(realm, "Ann", Items, "chest"), new PlayerWithBags(realm, "Bob", Items)];
+            owners = [new PlayerWithBags(realm, "Ann", Items, knownRecipes: ["chest"]), new PlayerWithBags(realm, "Bob", Items)];
             owners[0].Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "chest", X = 100 });
             Headless.Until(() => owners.All(owner => owner.EntityIdOf("chest") > 0));
             for (int done = 0; done < Operations; done += Burst)
@@ -78,7 +78,7 @@ public sealed class SharedChestTests
     public void ItemDroppedOnAPlayer_IsGivenAway() => FreshClient.Run(static () =>
     {
         ulong receiver;
-        using (var valley = new PopulatedValley(new Vector2(2, 0), $"\"belongings\": {Items}"))
+        using (var valley = new PopulatedValley(start: new Vector2(2, 0), $"\"belongings\": {Items}"))
         {
             valley.Player.Enter();
             var self = GameApp.Instance.GameData.Self;
@@ -95,13 +95,13 @@ public sealed class SharedChestTests
                 return units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(seen)) == other;
             });
 
-            // A click on a player is for walking there.
+            // A click on a player only walks there.
             Assert.False(self.PlayerSelf!.Data!.CanAction(Com_Actions.Givealltoplayer));
 
             // The menu of an item offers to give it to a player who is near.
             var berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
             PopulatedValley.Await(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
-            GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1;
+            GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1; // Bob is two units away
             Assert.DoesNotContain((int)Com_Actions.Givealltoplayer, berries.Actions.GetActionList());
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
             {

@@ -44,7 +44,7 @@ sealed class LauncherFixture : IDisposable
 
     public static string Version => PlatformManager.Instance.GetVersion();
 
-    /// <summary>Writes a content folder like the packer.</summary>
+    /// <summary>Writes a content folder, as the packer does.</summary>
     public static string Pack(string folder, string version, params (string Name, string Text)[] files)
     {
         var list = new FileList { Version = version };

@@ -13,7 +13,7 @@ public sealed class LauncherTests
     const string FileUrl = "/files/" + ChangedFile;
     const string ListUrl = "/files/" + FileList.Packaged;
 
-    /// <summary>Environment variables for the other process of a test.</summary>
+    /// <summary>Environment variables for <see cref="StartOther"/>: the folder of the installed game, and the update server.</summary>
     const string HomeVariable = "LAUNCHER_TEST_HOME";
     const string HostVariable = "LAUNCHER_TEST_HOST";
 
@@ -44,6 +44,8 @@ public sealed class LauncherTests
         launcher.Until(() => LauncherFixture.InGame);
         AssertNew(ChangedFile);
         Assert.False(File.Exists(Path.Combine(Folders.Persistent, "same/1")));
+
+        // The sum of the program's version 1.11.0.0 and the content's version 0.0.5.9.
         Assert.Equal("1.11.5.9", LauncherFixture.Version);
 
         requests.Clear();
@@ -119,7 +121,7 @@ public sealed class LauncherTests
         }
     });
 
-    /// <summary>The game can't know whether the file is one of the player's own, so it keeps a copy.</summary>
+    /// <summary>Without the lists, an existing file could be one of the player's own, so the game keeps a copy.</summary>
     [Fact]
     public void LostLists_CauseANewDownloadOfAllFiles() => FreshClient.Run(static () =>
     {
@@ -153,6 +155,7 @@ public sealed class LauncherTests
                     launcher.Confirm();
                     launcher.Until(() => LauncherFixture.Message != null);
                 }
+                // The reason, and then details in parentheses.
                 Assert.EndsWith(")", LauncherFixture.Message);
                 Assert.Equal(fault.Silent, LauncherFixture.Message!.StartsWith("silence"));
                 service.Watcher = null;
@@ -321,7 +324,7 @@ public sealed class LauncherTests
         AppContext.SetData("name", name);
         FreshClient.Run(static () =>
         {
-            // With the "x", the file is created in the right folder. Then the list is changed, so that it names a forbidden file.
+            // The prefix "x" keeps the new file inside the folder. Without the prefix, the list names a forbidden file.
             using var service = Publish(("x" + AppContext.GetData("name"), "rubbish"));
             string list = File.ReadAllText(Path.Combine(Newer, FileList.Packaged));
             File.WriteAllText(Path.Combine(Newer, FileList.Packaged), list.Replace("\"x", "\""));
@@ -335,7 +338,7 @@ public sealed class LauncherTests
         });
     }
 
-    /// <summary>Kills the program ten times at random moments of the update. The other process runs this test, too.</summary>
+    /// <summary>Ten times, kills a second process at a random moment of its update. That process runs this test, too.</summary>
     [Fact]
     public void CrashDuringAnUpdate_IsRepairedAtTheNextStart()
     {
@@ -348,11 +351,11 @@ public sealed class LauncherTests
         for (int i = 0; i < 10; i++)
         {
             int requests = random.Next(1, 8);
-            int moment = random.Next(30);
-            AppContext.SetData("moment", (requests, moment));
+            int milliseconds = random.Next(30);
+            AppContext.SetData("moment", (requests, milliseconds));
             FreshClient.Run(static () =>
             {
-                var (requests, moment) = ((int, int))AppContext.GetData("moment")!;
+                var (requests, milliseconds) = ((int, int))AppContext.GetData("moment")!;
                 using var service = Publish(("b/1", newContent), ("b/2", newContent), ("c", "new"));
                 service.Faults = new Faults { Delay = 5 };
                 using var enoughRequests = new CountdownEvent(requests);
@@ -364,7 +367,7 @@ public sealed class LauncherTests
                 using (var process = StartOther(LauncherFixture.HostOf(service)))
                 {
                     Assert.True(enoughRequests.Wait(Headless.Patience));
-                    Thread.Sleep(moment);
+                    Thread.Sleep(milliseconds);
                     process.Kill();
                     process.WaitForExit();
                 }
@@ -399,6 +402,8 @@ public sealed class LauncherTests
                 downloads.Add(path);
             downloadStarted.Set();
         };
+
+        // Reads the record now, so that this game's copy is outdated when the other game has added its downloads.
         Assert.True(DownloadRecord.IsEmpty);
         using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
         launcher.Until(() => LauncherFixture.Message != null);

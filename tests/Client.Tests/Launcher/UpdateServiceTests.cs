@@ -29,7 +29,7 @@ public sealed class UpdateServiceTests
         Assert.Equal((type, actualCode), (info.m_nErrorType, info.m_nErrorCode));
     }
 
-    /// <summary>The service requires this order of the settings. The name of the player's folder can contain any letters.</summary>
+    /// <summary>The service requires this order of the settings.</summary>
     [Theory]
     [InlineData(UpdateInitType.UpdateInitType_OnlyProgram, 20, "basic_diffupdata", "basic_version predownload_config first_extract")]
     [InlineData(UpdateInitType.UpdateInitType_OnlySource, 21, "full_diff", "basic_version predownload_config first_extract")]
@@ -40,6 +40,8 @@ public sealed class UpdateServiceTests
     public void UpdateSettings_AreWrittenInTheServicesFormat(UpdateInitType type, int number, string section, string objects)
     {
         string before = Folders.Persistent;
+
+        // The name of the player's folder can contain any characters.
         Folders.Persistent = """/home/J"ürgen\""";
         try
         {
@@ -114,7 +116,7 @@ public sealed class UpdateServiceTests
         Assert.Equal(("damaged", "two"), (File.ReadAllText(PathOf("a/1")), File.ReadAllText(PathOf("b/1"))));
         Assert.Equal("newest done", Run(UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Part, "b"));
 
-        // The versions can come from other servers, and one of them has to respond.
+        // The versions can be read from other servers. It's enough if one of these responds.
         LauncherFixture.Pack(folder, "0.0.6.0", ("a/1", "new"));
         using var outdatedService = new UpdateService(Folders.Packaged);
         outdatedService.Start();
@@ -198,7 +200,7 @@ public sealed class UpdateServiceTests
         ulong task = manager.DownloadFile(manager.GetFileId("a"), forceDownload: false, priority: 1);
         Until(manager, () => manager.GetDownloadTaskInfo(task) is { downloadSize: > 0 });
 
-        // If the pause hadn't cancelled the download, it would still wait for minutes because of the old speed limit.
+        // The pause must cancel the download. Otherwise, the download would go on waiting for minutes because of the old speed limit.
         Assert.True(manager.PauseTask(task));
         manager.SetDLMaxSpeed(0);
         Assert.True(manager.ResumeTask(task));
@@ -294,7 +296,7 @@ public sealed class UpdateServiceTests
 
     /// <summary>Files without a record would count as the player's own, and never be replaced.</summary>
     [Fact]
-    public void LostListOfDownloads_KeepsOnDemandFiles() => FreshClient.Run(static () =>
+    public void LostListOfDownloads_IsRestoredForOnDemandFiles() => FreshClient.Run(static () =>
     {
         string folder = Path.Combine(Folders.Persistent, "ondemand");
         foreach (string path in (string[])[folder, Folders.Persistent])

@@ -78,7 +78,7 @@ public sealed class CharacterStoreTests : IDisposable
         foreach (string name in new[] { "", " ", "Ann\nBob", new string('a', 41), "eve", " Eve", "Eve\u3164" })
             Assert.Null(store.Create("ann", new Role_Base_Info { Name = name }));
 
-        // An account can't have more than 20 characters.
+        // One account can't own more than 20 player characters.
         Assert.All(Enumerable.Range(0, 20), i => Assert.NotNull(store.Create("bob", new Role_Base_Info { Name = $"Bob {i}" })));
         Assert.Null(store.Create("bob", new Role_Base_Info { Name = "One too many" }));
     }
@@ -91,8 +91,8 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("\u0410nna", RoleCreationError.MixedLetters)] // the first letter is Cyrillic
     [InlineData("Bi1l", RoleCreationError.NameTaken)]
     [InlineData("BiIl", RoleCreationError.NameTaken)]
-    [InlineData("The vi11age", RoleCreationError.NameTaken)] // it sends system mail
-    [InlineData("odo", RoleCreationError.NameTaken)]
+    [InlineData("The vi11age", RoleCreationError.NameTaken)] // a sender of system mail
+    [InlineData("odo", RoleCreationError.NameTaken)] // an NPC
     [InlineData("Zoe\u0308", RoleCreationError.NameTaken)] // with a separate accent
     [InlineData("Bi\u200Bll", RoleCreationError.NameTaken)] // this one and the next two contain an invisible character
     [InlineData("Bill\uFE0F", RoleCreationError.NameTaken)]
@@ -127,16 +127,17 @@ public sealed class CharacterStoreTests : IDisposable
     [Fact]
     public void RestoredBackup_ReusesNoId()
     {
-        foreach (int area in new[] { 0, 1 })
+        foreach (int realmIndex in new[] { 0, 1 })
         {
+            // Like a restored backup, the second database doesn't contain the first character.
             ulong[] ids = [.. new[] { "before", "after" }.Select(copy =>
             {
                 time.Passed += TimeSpan.FromMinutes(1);
-                return new CharacterStore(new Database(Path.Combine(folder, copy + area)), "roles", area, time)
+                return new CharacterStore(new Database(Path.Combine(folder, copy + realmIndex)), "roles", realmIndex, time)
                     .Create("ann", new Role_Base_Info { Name = copy })!.Card.RoleId;
             })];
             Assert.True(ids[0] < ids[1]);
-            Assert.All(ids, id => Assert.Equal((ulong)area, id >> 28)); // The upper bits name the realm.
+            Assert.All(ids, id => Assert.Equal((ulong)realmIndex, id >> 28)); // The upper bits name the realm.
         }
     }
 
@@ -204,7 +205,7 @@ public sealed class CharacterStoreTests : IDisposable
         Assert.Null(store.LogIn("ann", "secret of ann"));
         Assert.Null(store.SignUp("ann", "another secret"));
 
-        // Accounts from before passwords were normalized still work.
+        // Older accounts, whose passwords were saved without normalization, still work.
         const string old = "cafe\u0301";
         byte[] salt = [7];
         store.Save(new Account { Name = "eve", Salt = salt, Hash = Rfc2898DeriveBytes.Pbkdf2(old, salt, 100_000, HashAlgorithmName.SHA256, outputLength: 32) });
@@ -276,10 +277,12 @@ public sealed class CharacterStoreTests : IDisposable
         time.Passed += TimeSpan.FromMinutes(2);
         Assert.False(tokens.Accept("ann", late, isReconnect: false));
 
-        // The response with the latest token was lost, so the client uses the one before.
+        // The response with the newer token was lost, so the client uses the older one.
         string first = tokens.Issue("ann");
         tokens.Issue("ann");
         Assert.True(tokens.Accept("ann", first, isReconnect: false));
+
+        // An older token stays valid until a newer one is used.
         string latest = tokens.Issue("ann");
         tokens.Disconnect("ann");
         Assert.True(tokens.Accept("ann", first, isReconnect: true));

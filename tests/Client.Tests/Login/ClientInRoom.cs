@@ -51,7 +51,7 @@ sealed class ClientInRoom : IDisposable
     string CurrentState => $"{Player.Stage} ({Player.Message}), {Game.GameData.CurLevelData.CurRoomID}"
         + (GameApp.isSyncLoading || GTovrinProtocolImpl.bInEnterRoom ? ", which still loads" : "");
 
-    /// <summary>The message that shows another player, with the appearance and position of this one.</summary>
+    /// <summary>The message that shows another player, who looks like this client's player and stands at the same position.</summary>
     public (ServerMessageID Id, IMessage Message) Appearing(uint id)
     {
         var other = Room.Player.Comm.Clone();

@@ -2,7 +2,7 @@ using Engine.Scripting;
 
 namespace Game.Tests;
 
-/// <summary>A player who logs in with the game's own login script, at a client without windows.</summary>
+/// <summary>A player who logs in with the game's own login script, in a <see cref="Headless"/> client.</summary>
 sealed class LoginDriver
 {
     readonly LuaTable flow;
@@ -13,7 +13,7 @@ sealed class LoginDriver
         Headless.Start(game ?? new GameApp());
         flow = (LuaTable)Lua.Run("flow = require 'LoginFlow'; flow.onStage = nil; return flow")[0]!;
 
-        // The script gets the name from the test, not from the login window.
+        // The login window must not receive the keys that a test presses. The test passes the name directly to the script.
         Engine.Ui.Stage.Instance.Focus = null;
         Headless.Until(() => ServerManager.Instance.CurServer != null);
     }
@@ -45,7 +45,7 @@ sealed class LoginDriver
 
     public void Await(string stage) => Headless.Until(() => Stage == stage, $"{stage} after {Stage}", () => $"{Stage} ({Message})");
 
-    /// <summary>Logs in and enters the last room. Creates a character if there is none.</summary>
+    /// <summary>Logs in and enters the room in which the character was last. Creates a character if there is none.</summary>
     public void Enter(string name = "ann", string password = "secret")
     {
         Call($"LogIn('{name}', '{password}')");

@@ -77,7 +77,7 @@ public sealed class LoginFaultTests
     }
 
     /// <summary>Acts like a player until the login has succeeded or failed.</summary>
-    static void ContinueLogin(LoginDriver player, string fault)
+    static void ContinueLogin(LoginDriver player, string situation)
     {
         string stages = player.Stage;
         long start = Stopwatch.GetTimestamp();
@@ -89,14 +89,15 @@ public sealed class LoginFaultTests
             Thread.Sleep(1);
             if (!stages.EndsWith(player.Stage))
                 stages += " " + player.Stage;
+            bool neverLeftRoom = stages == "room";
             if (player.Stage == "servers")
                 player.Call("ChooseServer(1)");
             else if (player.Stage == "roles")
                 player.Call("EnterGame(flow.roles[1].role_id)");
-            else if (player.Stage == "login" && player.Message != "" || player.Stage == "room" && stages != "room")
+            else if (player.Stage == "login" && player.Message != "" || player.Stage == "room" && !neverLeftRoom)
                 return;
         }
-        Assert.Fail($"{fault}: {stages}");
+        Assert.Fail($"{situation}: {stages}");
     }
 
     /// <summary>After the servers have restarted, the login must work again.</summary>

@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>From the login into a room and on to others, with the sample servers.</summary>
+/// <summary>Players log in to the sample servers, enter a room, and move on to other rooms.</summary>
 public sealed class LoginFlowTests
 {
     const string ToLobby = "ServerExchangeKeyResponse ClientAuth ServerAuthRes ";
@@ -90,7 +90,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void PlayerBackInTheRoom_ReconnectsToTheLobby() => FreshClient.Run(static () =>
+    public void LobbyConnectionLostWhileReconnecting_IsRestored() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         var player = new LoginDriver();
@@ -276,7 +276,7 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
-    public void RepeatedSignUp_LogsIn() => FreshClient.Run(static () =>
+    public void SignUpWithExistingNameAndPassword_LogsIn() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
         new LoginDriver().CallAndAwait("SignUp('ann', 'secret')", "servers");

@@ -60,7 +60,7 @@ public sealed class LoginResponseTests
         Receive(ServerMessageID.ServerEnterGameNormalRsp, new Server_Enter_Game_Normal_Rsp { Errorcode = 1 });
         Assert.Equal(("7", "12", "2"), (connections.serverID, connections.izoneAreaID, Login.strServerVersion));
 
-        // The client only connects to another server if it gets the address of one, and no error.
+        // The client keeps its connection if the next room is on the same server, if there was an error, or if the address is missing.
         Receive(ServerMessageID.ServerChangeWorld, new Server_Change_World { Issame = true, Url = "a:1" });
         Assert.Empty(Headless.Errors);
         Receive(ServerMessageID.ServerChangeWorld, new Server_Change_World { ErrCode = 5, Url = "a:1" });
@@ -133,7 +133,7 @@ public sealed class LoginResponseTests
         notices.RemoveFaceNoticeData();
         Assert.Null(notices.GetFaceNoticeData());
 
-        // The latest notice comes first.
+        // Null comes first, and then the latest notice.
         var late = new PlatformNoticeData { startTime = 2 };
         var early = new PlatformNoticeData { startTime = 1 };
         Assert.Equal([-1, 1, 0, -1, -1, 1], new[]

@@ -37,20 +37,22 @@ public sealed class NextPlayerTests
         var realm = world.Servers.Realms[0];
         var guest = realm.Players.Create("guest", new Role_Base_Info { Name = "Guest" })!;
         using var other = RemotePlayer.EnterLobby(realm, guest);
-        other.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq()); // Only now, others find the guest on Facebook.
+
+        // Other players' Facebook lists only show the guest after this request.
+        other.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
         CreateGuild("The Reed People");
-        int done = tasks.TotalDict.Keys.Max();
+        int completedTask = tasks.TotalDict.Keys.Max();
         var peer = realm.Games.SelectMany(game => game.Peers).Single();
         peer.Send(ServerMessageID.ServerAllHomebuildingIdRsp, new Server_AllHomebuildingId_Rsp
         {
             AllHomebuilding = { new Server_AllHomebuildingId_Rsp.Types.NameIdPos { Name = "well" } },
         });
-        peer.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { done } });
+        peer.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { completedTask } });
         Headless.Until(() =>
         {
             if (friends.FaceBookList.Count == 0)
                 friends.SendGetFacebookFriendsList();
-            return friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(done);
+            return friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(completedTask);
         });
 
         // First, another character of the same account enters, then another player on the same computer.
@@ -79,7 +81,7 @@ public sealed class NextPlayerTests
         {
             Headless.Until(() => MailManager.Instance.GetMails().Count == 1);
             Assert.Empty(friends.FaceBookList);
-            Assert.False(tasks.IsTaskCompleted(done));
+            Assert.False(tasks.IsTaskCompleted(completedTask));
             Assert.Equal(0, GameApp.Instance.SystemLockManager.GetBuildingC!("well"));
             Assert.False(GuildManager.Instance.IsInGuild);
         }

@@ -164,11 +164,11 @@ public sealed class RandomLoginTests
                 {
                     Advance();
                     string now = $"{player.Stage} {player.CharacterCount} {player.Message}";
-                    bool isLong = Clock.RealTime - since > Patience;
-                    if (now != last || isLong)
+                    bool isStuck = Clock.RealTime - since > Patience;
+                    if (now != last || isStuck)
                     {
                         (last, since, history) = (now, Clock.RealTime, $"{history}\n{now}");
-                        ContinueLogin(isLong);
+                        ContinueLogin(isStuck);
                     }
                     return player.Stage == "room" && Missing() == "";
                 },
@@ -176,8 +176,8 @@ public sealed class RandomLoginTests
         }
 
         /// <summary>Chooses the next step at the login.</summary>
-        /// <param name="isLong">Whether nothing has happened for a while.</param>
-        void ContinueLogin(bool isLong)
+        /// <param name="isStuck">Whether nothing has happened for a while.</param>
+        void ContinueLogin(bool isStuck)
         {
             Check();
             switch (player.Stage)
@@ -194,7 +194,7 @@ public sealed class RandomLoginTests
                 case "roles":
                     Enter();
                     break;
-                case "reconnecting" when isLong:
+                case "reconnecting" when isStuck:
                     Call("LogOut()");
                     break;
             }

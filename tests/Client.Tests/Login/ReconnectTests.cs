@@ -62,7 +62,7 @@ public sealed class ReconnectTests
     });
 
     [Fact]
-    public void KickedOrNewPlayer_IsNotReconnected() => FreshClient.Run(static () =>
+    public void KickedOrUnconnectedPlayer_IsNotReconnected() => FreshClient.Run(static () =>
     {
         using var backend = new Backend();
         backend.Reconnect.OnBeginReconnectProgress();

@@ -2,7 +2,7 @@ using static Game.UtilFunc;
 
 namespace Game.Tests;
 
-/// <summary>The scene behind the character list. Two characters take turns in it.</summary>
+/// <summary>The scene behind the character list. It has two places for characters, and turns from one to the other.</summary>
 public sealed class RoleBgAnimationTests
 {
     [Fact]

@@ -34,7 +34,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void ServerResponses_SetTheStorysScene() => FreshClient.Run(static () =>
+    public void ServerResponses_SetSceneAndPersonalWorld() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         client.SendFromServer((EnterRoom, client.RoomNamed("first")));
@@ -202,7 +202,7 @@ public sealed class RoomEntryTests
         Func<ILevelManager?>? next = null;
         using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
 
-        // The client waits for the server's message for 5 seconds, and again for 5 seconds while the ground is still loading.
+        // The client waits 5 seconds for the server's message, and another 5 seconds if the ground is still loading then.
         foreach (var (loadingSeconds, totalSeconds) in new[] { (0, 5), (7, 10) })
         {
             var level = new SlowLevel();
@@ -241,7 +241,7 @@ public sealed class RoomEntryTests
     });
 
     [Fact]
-    public void LeftLevel_LeavesNothingBehind() => FreshClient.Run(static () =>
+    public void ExitedLevel_LeavesNothingBehind() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         int objects = 0;
@@ -303,7 +303,7 @@ public sealed class RoomEntryTests
         }
     });
 
-    /// <summary>A story starts when the player is alive again, and others when certain quests are completed.</summary>
+    /// <summary>In the tutorial, stories start when the player is alive again and after quest 49; in a house, after quest 14.</summary>
     [Fact]
     public void TutorialWorlds_TellStories() => FreshClient.Run(static () =>
     {

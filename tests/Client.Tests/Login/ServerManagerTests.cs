@@ -113,6 +113,7 @@ public sealed class ServerManagerTests
         service.Respond("{}", Login.GetJsonServerList);
         Assert.Equal("/login/GameList {\"version\":\"\"}", service.Requests[^1]);
 
+        // An account is ignored if its channel isn't a number.
         Login.SetLoginInfo(new PlatformLoginData { openID = "me", token = "t", channelID = "x" });
         Assert.Equal("pc", Login.JsonLoginInfo!.Platform);
         Login.SetLoginInfo(new PlatformLoginData { openID = "me", token = "t", channelID = "12" });
@@ -160,6 +161,8 @@ public sealed class ServerManagerTests
         Assert.Equal(["中国区", "加拿大区"], Login.GetPlatformQuarvDataList().Select(entry => entry.name));
         Assert.Equal("GameGetServerUrlSuccess", service.Respond("", () => Login.OnGetGameUrl([])));
         Assert.Empty(Login.GetPlatformQuarvDataList());
+
+        // The last entry for version 1.11 is chosen, or else the first one without a version.
         Check(["", "1.11", "1.11"], chosen: 2);
         Check(["1.11.0", ""], chosen: 1);
         Check(["2.0", "1.0"], chosen: 0);
@@ -193,13 +196,15 @@ public sealed class ServerManagerTests
         Preferences.Finish();
         string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
         Assert.Contains("\"LastUserName\": \"ann\"", file);
-        Preferences.Set("LastUserName", "bob"); // Another running game saves this.
+
+        // The name stays the same, even if another running game saves a different one.
+        Preferences.Set("LastUserName", "bob");
         Assert.Equal("ann", Login.GetLastUserName());
         Assert.DoesNotContain("secret", file);
     });
 
     [Fact]
-    public void ShownVersion_AddsProgramAndContent() => FreshClient.Run(static () =>
+    public void ShownVersion_IsTheSumOfProgramAndContentVersions() => FreshClient.Run(static () =>
     {
         Assert.Equal("1.11.5.8", Login.GetLocalVersion());
         Preferences.Set("CurrAppVersion", "2.3");

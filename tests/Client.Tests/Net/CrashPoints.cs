@@ -11,7 +11,7 @@ sealed partial class CrashPoints
     volatile bool isOver;
     string last = "";
 
-    /// <param name="savesBetweenFaults">After this many saves, saving starts to fail or to work again. 0 if it never fails.</param>
+    /// <param name="savesBetweenFaults">This many saves succeed, then as many fail, and so on. 0 if none fails.</param>
     public CrashPoints(Database database, string world, int savesBetweenFaults)
     {
         this.world = world;

@@ -13,7 +13,12 @@ namespace Game.Tests;
 /// </summary>
 public sealed class CrashTests
 {
-    const ulong Ann = 7001, Bob = 7002, Zoe = 7004, Cid = 7001 + (1UL << 28);
+    const ulong Ann = 7001, Bob = 7002, Zoe = 7004;
+
+    /// <summary>A character of the other realm, whose number is in the id's upper bits.</summary>
+    const ulong Cid = 7001 + (1UL << 28);
+
+    const int NoFaults = 0;
 
     /// <summary>Actions with a regular expression, and how often it matches the records before and after the action.</summary>
     static readonly (string What, string Record, int Before, int After)[] actions =
@@ -37,6 +42,8 @@ public sealed class CrashTests
         ["Willowmere/guilds/1"] = """
             { "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": { "post": "postMember" }, "7003": { "post": "postMember" } } }
             """,
+
+        // Zoe belongs to Ann's account, so Ann can delete her.
         [$"Willowmere/roles/{Zoe}"] = Role(Zoe, "Zoe").Replace("\"account\": \"Zoe\"", "\"account\": \"Ann\""),
         ["Willowmere/guilds/2"] = $$"""{ "id": 2, "name": "Larks", "members": { "{{Zoe}}": {} } }""",
         ["Willowmere/friends/7001"] = $$"""{ "applications": { "{{Cid}}": 9999999999 } }""",
@@ -44,10 +51,12 @@ public sealed class CrashTests
     };
 
     [Fact]
-    public void CrashAtAnyMoment_LeavesNothingHalfDone() => FreshClient.Run(static () => CrashInSeveralSessions(savesBetweenFaults: 0));
+    public void CrashAtAnyMoment_LeavesNothingHalfDone() =>
+        FreshClient.Run(static () => CrashInSeveralSessions(savesBetweenFaults: NoFaults));
 
     [Fact]
-    public void CrashWhileSavingFails_LeavesNothingHalfDone() => FreshClient.Run(static () => CrashInSeveralSessions(savesBetweenFaults: 7));
+    public void CrashWithAFullDisk_LeavesNothingHalfDone() =>
+        FreshClient.Run(static () => CrashInSeveralSessions(savesBetweenFaults: 7));
 
     /// <summary>Repeats the session, because each one is saved at other moments.</summary>
     static void CrashInSeveralSessions(int savesBetweenFaults)
@@ -74,10 +83,10 @@ public sealed class CrashTests
         }
         crashes.RecordMoment();
 
-        int[][] results = ReturnAfterCrashes([.. crashes.Moments.Select((records, number) =>
+        int[][] results = ReturnAfterCrashes([.. crashes.Moments.Select((savedRecords, number) =>
         {
             string crashed = $"{folder}, crash {number}";
-            SavedWorld.Write(crashed, records);
+            SavedWorld.Write(crashed, savedRecords);
             return crashed;
         })]);
         foreach (var (number, action) in actions.Index())
@@ -115,12 +124,12 @@ public sealed class CrashTests
             && ann.Has(ServerMessageID.ServerAgreeApplicationRsp) && ann.Has(ServerMessageID.ServerGuildRsp)
             && ann.Has(ServerMessageID.ServerRoleDelRes));
         bob.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
-        realm.Find(Realm.DungeonOf(Ann)); // When the dungeon shuts down, it mails Bob the lantern that he has left there.
+        realm.Find(Realm.DungeonOf(Ann)); // Starts the dungeon. When it shuts down, it mails Bob the lantern that he has left there.
         Await(() => bob.Has(ServerMessageID.ServerChangeWorld));
     }
 
     /// <summary>One after the other, the players return, take the attachments of their letters, and delete the letters.</summary>
-    /// <returns>For each folder, how often the text of each of the <see cref="actions"/> is found then.</returns>
+    /// <returns>For each folder, how often the expression of each of the <see cref="actions"/> matches the records afterwards.</returns>
     static int[][] ReturnAfterCrashes(string[] folders)
     {
         LocalWorld[] worlds = [.. folders.Select(static folder => new LocalWorld(folder, new TestClock()))];

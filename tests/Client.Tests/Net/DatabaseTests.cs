@@ -19,6 +19,8 @@ public sealed class DatabaseTests : IDisposable
         File.WriteAllText(Path.Combine(folder, "world.backup.db.new"), "The servers crashed while they were copying.");
         using (var world = File.OpenWrite(file))
             world.SetLength(world.Length / divisor);
+
+        // The backup was made when the second session started.
         Assert.Equal("first session", ExchangeRecord("third session"));
         Assert.Equal("third session", ExchangeRecord(""));
         Assert.True(File.Exists(file + ".damaged"));

@@ -27,7 +27,7 @@ public sealed class FaultTests
                 memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
 
-        // A leak would use more memory in every interval. Spare buffers and other threads do so only in one or two.
+        // A leak would use more memory in every interval, but spare buffers and other threads need more only in one or two.
         long[] growth = [.. memory.Zip(memory.Skip(1), (before, after) => after - before).Order()];
         Assert.InRange(growth[growth.Length / 2], long.MinValue, 600_000);
 
@@ -45,7 +45,7 @@ public sealed class FaultTests
         Headless.Open(manager, server);
         Headless.Until(() => manager.IsGameServerConnected);
 
-        // The client waits for 30 seconds.
+        // The client waits for 30 seconds, and raises the event one frame later.
         Headless.Frame(29);
         Headless.Frame();
         Assert.DoesNotContain(GameMessage.ConnectMsg_Connect_Fail, Headless.Events);
@@ -83,7 +83,7 @@ public sealed class FaultTests
         Assert.Equal(0, server.Errors);
     });
 
-    /// <summary>The bytes are a header that announces almost 1 MB.</summary>
+    /// <summary>The header announces a frame that is one byte too long.</summary>
     [Fact]
     public void TooLongFrame_EndsTheConnection() =>
         FreshClient.Run(static () => AssertEndsTheConnection([0xFD, 0xFF, 0x0F, 0], "协议极限"));
@@ -106,7 +106,7 @@ public sealed class FaultTests
             Headless.Until(() => server.Protocol.Received.Count == i);
         }
         Assert.Equal([7, 7, 7], server.Protocol.Received);
-        Assert.All(Headless.Errors, line => Assert.StartsWith("协议超出限定字节", line));
+        Assert.All(Headless.Errors, line => Assert.StartsWith("协议超出限定字节", line)); // "This message is longer than usual"
     });
 
     [Fact]
@@ -145,6 +145,8 @@ public sealed class FaultTests
         for (int i = 0; i < Count; i++)
         {
             byte[] message = Filled(i, length: i % 999);
+
+            // At most 200 messages wait for their response.
             Headless.Until(() => protocol.Received.Count + 200 > i);
             Assert.True(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, message, GGameTcpConnect.Name));
         }
@@ -154,14 +156,14 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void TooLongMessage_IsNotSentAndNotCounted() => FreshClient.Run(static () =>
+    public void MessagesThatCannotBeSent_UseNoSequenceNumbers() => FreshClient.Run(static () =>
     {
         using var server = new EchoServer();
         var manager = Headless.Start();
         var protocol = Headless.Open(manager, server);
         Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
         Assert.False(GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, new byte[300_000], GGameTcpConnect.Name));
-        Assert.False(manager.SendNetMessage(new Client_Ping()));
+        Assert.False(manager.SendNetMessage(new Client_Ping())); // Only the lobby knows this message.
         Assert.Equal(2, Headless.Errors.Length);
         Assert.True(manager.SendNetMessage(new Client_Time_Delay { Timestamp = 1 }));
         Headless.Until(() => protocol.Received.Count == 1);

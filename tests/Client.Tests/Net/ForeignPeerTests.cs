@@ -36,6 +36,8 @@ public sealed class ForeignPeerTests
         {
             var client = Connect(new Uri(service.Url).Port);
             unfinished.Add(client);
+
+            // Every second request names a wrong host, which the service would reject.
             client.Send(i % 2 == 0
                 ? "POST /login/Login HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 100\r\n\r\n{"u8
                 : "POST /login/Login HTTP/1.1\r\nHost: elsewhere\r\nContent-Length: 100\r\n\r\n{"u8);

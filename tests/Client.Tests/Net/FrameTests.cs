@@ -22,7 +22,7 @@ public sealed class FrameTests
         server.Connect.AddProtocol(new GTovrinProtocolImpl());
         server.Connect.AddProtocol(new GTovrinSharedImpl());
         var node = NetCryptMgr.Instance.GetConnectMsg(server.Connect.ConnectName);
-        node.Crypt(true, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
+        node.Crypt(needCrypt: true, (int)ClientMessageID.ClientExchangeKeyRequest, (int)ServerMessageID.ServerExchangeKeyResponse);
         node.ClientPrivateKey = 0x0102030405;
         string name = server.Connect.ConnectName;
 
@@ -145,7 +145,7 @@ public sealed class FrameTests
         }
 
         // Other threads of the process sometimes allocate, too. The series that allocates least shows what a message costs,
-        // precisely enough to notice a single object more.
+        // precisely enough to notice one more object per message.
         Assert.InRange(least, 0, Rounds * (MessageSize + SmallestObject / 2));
     });
 

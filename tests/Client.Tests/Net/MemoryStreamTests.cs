@@ -37,7 +37,7 @@ public sealed class MemoryStreamTests
             Assert.Equal(1.5f, ring.Get<float>(ref at));
             Assert.Equal(9, ring.Get<int>(ref at)); // the length of the blob: the string's length, its 4 bytes and a zero
             Assert.Equal("añb", ring.GetString(Encoding.UTF8, ref at));
-            Assert.Equal(0, ring.Get<ushort>(ref at));
+            Assert.Equal(0, ring.Get<ushort>(ref at)); // only the string's final zero is left, too little for a ushort
             Assert.Equal(ring.Tail, at);
 
             ring.Key = [0x5A];
@@ -49,7 +49,7 @@ public sealed class MemoryStreamTests
             int copied = 0;
             Assert.True(other.CopyFromStream(ring, start, 4, ref copied));
             other.Tail = copied;
-            Assert.Equal(4, other.CryptBuffer(0, 99));
+            Assert.Equal(4, other.CryptBuffer(0, count: 99)); // there are only 4 bytes
             at = 0;
             Assert.Equal(-2, other.Get<int>(ref at));
         }

@@ -22,6 +22,8 @@ public sealed class MessageLogTests
         Send(new Client_Role_Move { X = 100 });
         Send(new Client_Role_Move { X = 400, Y = 400 });
         Send(new Client_Login_Req { Account = "wren", Passwd = "se\"cret" });
+
+        // Messages from scripts have their id as their name.
         var fromScript = new Client_Login_Req { Account = "key" };
         Singleton<NetStreamLogger>.Instance.Log((int)ClientMessageID.ClientLoginReq, "1", 0, fromScript.ToByteArray());
 
@@ -33,6 +35,8 @@ public sealed class MessageLogTests
         Assert.EndsWith("""-[Client_Role_Move]:{ "x": 400, "y": 400 }""", all[1]);
         Assert.EndsWith("""-[Client_Login_Req]:{ "account": "wren", "passwd": "***" }""", all[2]);
         Assert.EndsWith("""-[Client_Login_Req]:{ "account": "key" }""", all[3]);
+
+        // This file begins with a header of three lines.
         string[] moves = Read("Client_Role_Move");
         Assert.Equal("Client_Role_Move", moves[1]);
         Assert.EndsWith("""]:{ "x": 100 }""", moves[3]);

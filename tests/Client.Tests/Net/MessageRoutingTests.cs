@@ -12,7 +12,7 @@ public sealed class MessageRoutingTests
     static readonly List<string> received = [];
 
     [Fact]
-    public void IdOfASentAndAReceivedMessage_SelectsTheReceivedOne()
+    public void IdSharedWithASentMessage_MeansTheReceivedOne()
     {
         var mapping = new GNetTypeCmdMapping();
         mapping.RegisterCmd(1, Client_Time_Delay.Parser);
@@ -52,11 +52,11 @@ public sealed class MessageRoutingTests
         Assert.True(server.Protocol.DealProtocol(new ProtocolStruct(new MsgHead { Id = TimeMessage, Data = body })));
         Assert.Equal([9], server.Protocol.Received);
 
-        MsgHead? received = null;
-        server.Connect.OnDealProtocolEvent = (frame, _) => received = frame.head;
+        MsgHead? recorded = null;
+        server.Connect.OnDealProtocolEvent = (frame, _) => recorded = frame.head;
         server.Send(RawServer.Frame(10));
-        Headless.Until(() => received != null);
-        Assert.Equal(10, Server_Time_Delay.Parser.ParseFrom(received!.Data).Timestamp);
+        Headless.Until(() => recorded != null);
+        Assert.Equal(10, Server_Time_Delay.Parser.ParseFrom(recorded!.Data).Timestamp);
     });
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class MessageRoutingTests
         logger.Log(50, "Client_Time_Delay", 30, []);
         logger.Log(7, "7", 5, []);
         logger.LogRawServerLength("::1", 80, 2048);
-        Assert.Equal(new NetLogNode(50, "Client_Time_Delay", 2, 40, 30), logger.Messages["Client_Time_Delay"]);
+        Assert.Equal(new NetLogNode(50, "Client_Time_Delay", Count: 2, WholeBytes: 40, MaxBytes: 30), logger.Messages["Client_Time_Delay"]);
         Assert.Equal((45, 40, 2), (logger.AllBytes, logger.ClientAllBytes, logger.ClientCount));
 
         string file = Path.GetTempFileName();

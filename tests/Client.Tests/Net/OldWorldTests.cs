@@ -19,7 +19,7 @@ public sealed class OldWorldTests : IDisposable
         Write("roles/2.json.new", "unfinished");
         Write("roles/3.json.deleted", "gone");
 
-        // These two files were being replaced together. As the list exists, their new versions are complete.
+        // This list proves that the new versions of two files are complete. The new version of roles/2 isn't in it.
         Write("roles/1.json.together", "../1.json\n../../rooms/home%201.json\n");
         Assert.Equal(
             [("roles (deleted)/3", "gone"), ("roles/1", "new"), ("roles/2", "old"), ("rooms/home%201", "new")], Import());
@@ -40,13 +40,23 @@ public sealed class OldWorldTests : IDisposable
             }
             """);
         Write("roles/2.json", """{ "letters": { "letters": [5] } }""");
-        Write("letters/2.json", """{ "letters": [{ "id": 5, "things": "taken" }, { "id": 6, "things": "taken" }, { "id": 7, "writing": { "key": "a", "title": "first" } }] }""");
+        Write("letters/2.json", """
+            {
+                "letters": [
+                    { "id": 5, "things": "taken" },
+                    { "id": 6, "things": "taken" },
+                    { "id": 7, "writing": { "key": "a", "title": "first" } }
+                ]
+            }
+            """);
         var records = Import().ToDictionary();
         Assert.DoesNotContain("post", records["roles/1"]);
         Assert.Contains("third", records["letters/1"]);
         Assert.Equal(1, Count("first"));
         Assert.Equal(1, Count("second"));
-        Assert.Equal(1, Count("handedOver")); // Only the letter 5 is in the list of letters whose attachments the character has.
+
+        // According to the character's record, they have received the attachments of letter 5, but not those of letter 6.
+        Assert.Equal(1, Count("handedOver"));
 
         int Count(string text) => records["letters/2"].Split(text).Length - 1;
     }

@@ -28,13 +28,15 @@ static class RandomPlay
         if (Try(seed, all, start) is not { } failure)
             return;
         var (smallest, remaining) = (failure, all[..failure.Done.Count]);
+
+        // Leave out parts without which the session still fails: at first halves, in the end single actions.
         for (int part = remaining.Length / 2; part > 0; part = part == 1 ? 0 : (part + 1) / 2)
         {
             for (int from = 0; from < remaining.Length;)
             {
                 int[] fewer = [.. remaining[..from], .. remaining[Math.Min(from + part, remaining.Length)..]];
-                if (Try(seed, fewer, start) is { } still)
-                    (smallest, remaining) = (still, fewer[..still.Done.Count]);
+                if (Try(seed, fewer, start) is { } shorter)
+                    (smallest, remaining) = (shorter, fewer[..shorter.Done.Count]);
                 else
                     from += part;
             }
@@ -74,20 +76,20 @@ static class RandomPlay
     {
         if (field.FieldType == FieldType.Message)
             return Fill((IMessage)Activator.CreateInstance(field.MessageType.ClrType)!, chance, known);
-        int any = unusualNumbers[chance.Next(unusualNumbers.Length)];
-        object value = (chance.Next(5) == 0 ? null : known(field)) ?? any;
+        int unusual = unusualNumbers[chance.Next(unusualNumbers.Length)];
+        object value = (chance.Next(5) == 0 ? null : known(field)) ?? unusual;
         return field.FieldType switch
         {
             FieldType.String => value as string ?? $"{value}",
             FieldType.Bool => chance.Next(2) == 0,
-            FieldType.Enum => Enum.ToObject(field.EnumType.ClrType, value is int or uint ? Convert.ToInt32(value) : any),
+            FieldType.Enum => Enum.ToObject(field.EnumType.ClrType, value is int or uint ? Convert.ToInt32(value) : unusual),
             FieldType.Bytes => ByteString.Empty,
-            FieldType.Float => Convert.ToSingle(value is string ? any : value),
-            FieldType.Double => Convert.ToDouble(value is string ? any : value),
-            FieldType.Int64 or FieldType.SInt64 => value is string ? any : value is ulong large ? (long)large : Convert.ToInt64(value),
-            FieldType.UInt64 => value is ulong one ? one : value is string ? 0 : unchecked((ulong)Convert.ToInt64(value)),
-            FieldType.UInt32 => value is ulong one ? unchecked((uint)one) : value is string ? 0 : unchecked((uint)Convert.ToInt64(value)),
-            _ => value is ulong one ? unchecked((int)one) : value is string ? any : unchecked((int)Convert.ToInt64(value)),
+            FieldType.Float => Convert.ToSingle(value is string ? unusual : value),
+            FieldType.Double => Convert.ToDouble(value is string ? unusual : value),
+            FieldType.Int64 or FieldType.SInt64 => value is string ? unusual : value is ulong id ? (long)id : Convert.ToInt64(value),
+            FieldType.UInt64 => value is ulong id ? id : value is string ? 0 : unchecked((ulong)Convert.ToInt64(value)),
+            FieldType.UInt32 => value is ulong id ? unchecked((uint)id) : value is string ? 0 : unchecked((uint)Convert.ToInt64(value)),
+            _ => value is ulong id ? unchecked((int)id) : value is string ? unusual : unchecked((int)Convert.ToInt64(value)),
         };
     }
 
@@ -100,7 +102,7 @@ static class RandomPlay
             using var session = start();
             foreach (int action in actions)
             {
-                done.Add("?");
+                done.Add("?"); // stays if the action itself throws an exception
                 done[^1] = session.DoRandomAction(new Random(HashCode(seed, action)));
                 session.Check();
             }

@@ -7,8 +7,8 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>
-/// A client's connection without encryption and sequence numbers. The test is the server, and writes every
-/// byte itself.
+/// A server, and a client that is connected to it without encryption and sequence numbers. The test writes every byte that the server
+/// sends.
 /// </summary>
 sealed class RawServer : IDisposable
 {

@@ -10,7 +10,7 @@ namespace Game.Tests;
 /// <summary>Rooms and characters that start from given records.</summary>
 public sealed class RealmTests
 {
-    /// <summary>Otherwise, the valley's time would go back for the first player who returns there.</summary>
+    /// <summary>After a restart, the valley is loaded before the homes, and its time must not have gone back.</summary>
     [Fact]
     public void TimeThatPassedInAHome_IsSavedForTheWholeWorld() => FreshClient.Run(static () =>
     {
@@ -109,7 +109,7 @@ public sealed class RealmTests
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
 
-        // The character stands at 0. Within no time, it can't be 90 m away.
+        // The character stands at 0, and can't suddenly be 90 m away.
         for (int x = 9000; x < 9300; x += 100)
             ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = x });
 
@@ -171,7 +171,7 @@ public sealed class RealmTests
         world.SetDiskFull(true);
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
-        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // Without this, the token would expire.
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser); // The server must accept the token before it expires.
         Headless.Until(() =>
         {
             Headless.Time.Advance(1);
@@ -217,7 +217,7 @@ public sealed class RealmTests
         Assert.Equal(1, messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
     });
 
-    /// <summary>Ids in a room are shorter than those of characters. With the same id, a player would get the other's items.</summary>
+    /// <summary>Ids in a room are short. If these two characters had the same one, they would get each other's items.</summary>
     [Fact]
     public void PlayersInARoom_HaveDifferentIds() => FreshClient.Run(static () =>
     {
@@ -232,6 +232,7 @@ public sealed class RealmTests
             eveMessages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
     });
 
+    /// <summary>Before worlds had a database, letters waited in the records of their senders.</summary>
     [Fact]
     public void UnsentLetterOfAnOldWorld_IsDelivered() => FreshClient.Run(static () =>
     {

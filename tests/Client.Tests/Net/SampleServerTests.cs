@@ -31,7 +31,8 @@ public sealed class SampleServerTests
         Headless.Until(() => events.Count == 4);
         Assert.Equal(["Bob looks to 90", "at 250", "Bob looks to 180", "leaves"], events);
 
-        // Bob was still walking west when the connection was lost.
+        // Bob was still walking west when the connection was lost. The server lets him continue for at most two seconds, which are 1200
+        // hundredths of a unit.
         Assert.InRange(Assert.Single(backend.Realm.Players.RolesOf("Bob")).X, -950, 249);
     });
 
@@ -72,13 +73,13 @@ public sealed class SampleServerTests
         Headless.Start();
         using var world = new TestWorld();
         var realm = world.Servers.Realms[0];
-        int count = 0;
-        realm.Lobby.Watcher = (id, _) => count += id == ClientMessageID.ClientAuth ? 1 : 0;
-        using (var crowd = new RemotePlayer(realm.Lobby))
+        int logins = 0;
+        realm.Lobby.Watcher = (id, _) => logins += id == ClientMessageID.ClientAuth ? 1 : 0;
+        using (var client = new RemotePlayer(realm.Lobby))
         {
             for (int i = 0; i < 3; i++)
-                crowd.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyTokenFor($"eve{i}") });
-            Headless.Until(() => count == 3);
+                client.Send(ClientMessageID.ClientAuth, new Client_Auth { Accountid = $"eve{i}", Token = realm.LobbyTokenFor($"eve{i}") });
+            Headless.Until(() => logins == 3);
         }
         Headless.Until(() => realm.Lobby.Peers.Count == 0);
 

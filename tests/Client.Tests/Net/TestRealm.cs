@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>A realm that starts from given records. It has no NPCs and animals.</summary>
+/// <summary>A realm that starts from given records. It has no NPCs or animals.</summary>
 sealed class TestRealm : IDisposable
 {
     /// <summary>The record of a character in the first room.</summary>
@@ -17,7 +17,7 @@ sealed class TestRealm : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("realm-").FullName;
     readonly Database database;
 
-    public TestRealm(params (string File, string Record)[] records) : this(null, null, records) { }
+    public TestRealm(params (string File, string Record)[] records) : this(yard: null, terrain: null, records) { }
 
     /// <param name="yard">The terrain of all homes.</param>
     /// <param name="terrain">The terrain of the first room.</param>
@@ -52,8 +52,7 @@ sealed class TestRealm : IDisposable
         }
     }
 
-    /// <inheritdoc cref="Records"/>
-    /// <returns>The record's JSON; empty if there is none.</returns>
+    /// <summary>Saves the world and returns one of its records as JSON; empty if there is none.</summary>
     public string Read(string record) => Records.FirstOrDefault(file => file.File == record).Record ?? "";
 
     /// <inheritdoc cref="SavedWorld.SetDiskFull"/>

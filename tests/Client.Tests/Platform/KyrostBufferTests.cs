@@ -93,7 +93,9 @@ public sealed class KyrostBufferTests
         directory.QueryAllEvent += (result, all) => received.Add($"{result.ErrorCode} {all!.TreeList[0].TreeId}");
         directory.QueryLeafEvent += (result, leaf) => received.Add($"{result.ErrorCode} {leaf?.GetNode()!.Name}");
         directory.QueryAll();
-        directory.QueryLeaf(Tree, leafId: 4);
+
+        // The ids of the entries count up from the id of their tree.
+        directory.QueryLeaf(Tree, leafId: Tree + 1);
         directory.QueryLeaf(Tree, leafId: 9);
         directory.Update();
         Headless.Frame();

@@ -6,7 +6,7 @@ using Engine.Ui;
 
 namespace Game.Tests;
 
-/// <summary>The game with the platform for computers, and the sample servers.</summary>
+/// <summary>The game with a <see cref="LocalPlatform"/> and the sample servers.</summary>
 public sealed class LocalPlatformTests
 {
     /// <summary>The id of the directory in which the game looks for its login service.</summary>
@@ -19,6 +19,8 @@ public sealed class LocalPlatformTests
         Log.Written += (_, line) => { lock (lines) lines.AppendLine(line); };
         OZRIAPI.IsDebug = true;
         using var world = new TestWorld();
+
+        // An empty address stands for the login service with which the game was started.
         Open(new LocalPlatform { Directory = { [Tree] = [new() { Name = "Valley" }, new() { Url = "" }] } });
         var player = new LoginDriver();
         Assert.Null(OZRIAPI.GetAuthResult());

@@ -31,12 +31,12 @@ public sealed class PhotoTests
 
         photos.LoadScreenPhoto(loader);
         Assert.Equal(photos.Photo, loader.Texture!.Native);
-        photos.LoadScreenSizePhoto(loader, 1.5f);
+        photos.LoadScreenSizePhoto(loader, 1.5f); // ignored, because it is larger than the screen
         Assert.Equal(photos.Photo, loader.Texture!.Native);
         photos.LoadScreenSizePhoto(loader, 0.5f);
         Assert.Equal((int)(GRoot.Instance.Width / 2), loader.Texture!.Native!.Width);
 
-        // Without a photo, nothing is shared.
+        // There is no photo to share yet, and only a group can be photographed.
         photos.SharePhoneChannel("Line");
         photos.SharePhoto(loader);
         Headless.Frame();

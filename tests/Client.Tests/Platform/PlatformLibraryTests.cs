@@ -25,6 +25,8 @@ public sealed class PlatformLibraryTests
             """{"notice_list":[{"id":1},{"id":2,"content_list":[{"title":"a","picture_list":[{"url":"p"}]},{"title":"b"}]}]}""");
         Assert.Equal(["a", "b"], notices.NoticeInfoList![1].ContentList!.Select(content => content.Title));
         Assert.Equal("p", notices.NoticeInfoList[1].ContentList![0].PictureList![0].Url);
+
+        // Existing lists aren't replaced.
         notices.Fill("""{"notice_list":[]}""");
         Assert.Equal(2, notices.NoticeInfoList.Count);
     }
@@ -46,6 +48,8 @@ public sealed class PlatformLibraryTests
             Assert.Equal("", library.SendResult(OZRI_FRIEND_SHARE, $$"""{"ret":{{i}}}"""));
         library.SendResult(OZRI_WEBVIEW_JS_CALL, """{"msg_type_":7}""");
         Assert.Equal("in the dungeon", library.SendResult(OZRI_ANALYTICS_CRASH_EXTRA_MESSAGE, "{}"));
+
+        // Calls from web pages don't wait for the next frame.
         Assert.Equal(["page 7"], received);
         for (int i = 1; i <= 3; i++)
         {
@@ -219,7 +223,7 @@ public sealed class PlatformLibraryTests
         }
     });
 
-    /// <summary>Customer service also gets the name in the lobby, where players are most likely to need help.</summary>
+    /// <summary>This also works in the lobby, where players are most likely to need help.</summary>
     [Fact]
     public void CustomerService_GetsThePlayersName() => FreshClient.Run(static () =>
     {
@@ -237,7 +241,7 @@ public sealed class PlatformLibraryTests
         {
             AdultStatus = (int)ComplianceAgeStatus.Minor,
             ParentCertificateStatus = (int)ComplianceParentCertificateStatus.Deny,
-            CertificateType = 3,
+            CertificateType = 3, // By e-mail.
 
             // The parents can decide again in a day, an hour, a minute and five seconds.
             TS = "1000",

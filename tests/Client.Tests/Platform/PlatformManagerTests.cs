@@ -40,6 +40,8 @@ public sealed class PlatformManagerTests
     public void LostNetwork_RaisesAnEvent() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
+
+        // Both "Unknown" and "none" mean that the device is offline, so only the change from 4G to "Unknown" raises the event.
         foreach (string networkType in new[] { "wifi", "wifi", "4G", "Unknown", "none", "2G" })
         {
             LuaInstance.luaEnv.Run($"replace('GDeviceU3DInterface', 'GetAPNType', function() return '{networkType}' end)");

@@ -20,7 +20,7 @@ public sealed class VideoLibraryTests
         OZRIVideoAPI.Library = library;
         Assert.True(OZRIVideoAPI.InitSDK());
         library.SendEvent(EVENT_VIDEO_PLAYER_ON_ERROR, """{ "errorCode": 5 }""");
-        Assert.Single(Headless.Errors); // The first call of InitSDK had no library.
+        Assert.Single(Headless.Errors); // from the first call of InitSDK, which had no library
 
         var observer = new Observer();
         OZRIVideoAPI.PlayEventHandler = observer;
@@ -41,6 +41,8 @@ public sealed class VideoLibraryTests
         library.SendEvent(EVENT_VIDEO_SHARE_ON_START, """{ "filePath": "a", "uuid": "b" }""");
         library.SendEvent(
             EVENT_VIDEO_SHARE_ON_PROGRESS, """{ "filePath": "a", "uuid": "b", "uploadBytes": 5000000000, "totalBytes": 6000000000 }""");
+
+        // The key should be "filePath", so the observer gets no path.
         library.SendEvent(EVENT_VIDEO_SHARE_ON_COMPLETE, """{ "FilePath": "a", "uuid": "b", "fileId": "c", "errorCode": 0 }""");
         Assert.Equal(
             [
@@ -95,7 +97,7 @@ public sealed class VideoLibraryTests
         Assert.Empty(observer.Events);
 
         player.VideoPlay(image, Clip);
-        player.VideoPlay(new SceneObject("Other").Add<Image>(), Clip);
+        player.VideoPlay(new SceneObject("Other").Add<Image>(), Clip); // ignored while the first video is playing
         Headless.Until(() => CheckAndRunFrame(image.Texture?.Native != null));
         player.VideoPause();
         Headless.Frame(100);

@@ -44,11 +44,11 @@ public sealed class ActionTests
         Advance(1);
         Assert.Equal(2, stage.TakeRequests().Length);
 
-        // A short press counts as a click even if a frame takes long.
-        for (int frames = 0; frames < 2; frames++)
+        // A short press counts as a click even if a long frame follows, at once or after one normal frame.
+        for (int normalFrames = 0; normalFrames < 2; normalFrames++)
         {
             Manager.PressBtn(InteractionManager.MainButton);
-            Advance(frames * 0.01f);
+            Advance(normalFrames * 0.01f);
             Headless.Time.Advance(0.3);
             Manager.ReleaseBtn(InteractionManager.MainButton);
             Advance(1);
@@ -93,7 +93,7 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void UnitsSortedForAScript_FollowTheButtonsCriteria() => FreshClient.Run(static () =>
+    public void SortingForScripts_UsesTheCriteriaInTheButtonsTableRow() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);
         var button = new InteractionMainBtn(1, new GComponent());
@@ -115,7 +115,7 @@ public sealed class ActionTests
         stage.AddEntity(First, "flint", new Vector3(5, 0, 0), Com_Actions.Pick);
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
 
-        // The player can't get there either when the target moves away.
+        // If the target has moved meanwhile, there is no second message.
         foreach (float moved in new[] { 0, 1 })
         {
             Manager.TargetPathfinding(new NetActionCmdInfo(TargetUnit: First, Action: Com_Actions.Pick, BtnState: BtnState.Click), 1);
@@ -136,7 +136,7 @@ public sealed class ActionTests
         stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
         Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
 
-        // To talk to the hunter is the second objective of this quest.
+        // The objectives of this quest are to talk to the pedlar and to the hunter.
         stage.SendFromServer(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1,
@@ -218,7 +218,7 @@ public sealed class ActionTests
         Advance(1);
         Assert.Empty(Targets());
 
-        // A dying unit can't be a target for a moment.
+        // For a moment, a dying unit can't be a target.
         const int Dying = 2;
         stage.SendFromServer(ServerMessageID.ServerPlayActionRsp, new Server_Play_Action_Rsp { Errorcode = Dying, ObjId = (int)Third });
         Advance(0.1f);
@@ -281,6 +281,8 @@ public sealed class ActionTests
             Click(button);
             Assert.Equal(enemy, Manager.CurrentLockObjectID);
         }
+
+        // A long press unlocks the enemy.
         button.Dispatch(UIEvent.TouchBegin);
         Advance(0.17f);
         button.Dispatch(UIEvent.TouchEnd);
@@ -295,7 +297,7 @@ public sealed class ActionTests
         stage.AddEntity(Second, "mossback", new Vector3(0, 0, 0), Com_Actions.Lookat, (ValueType.PropLightRadius, 1000));
         var enemy = GameApp.Instance.UnitManager.GetUnitByObjId(First)!;
 
-        // At night, enemies are only visible in the light, which reaches 10 m.
+        // At night, enemies are only visible in the light, which reaches 10 m. By day, they are unlocked at 14 m.
         foreach (var (x, night, isVisible) in new[] { (9, true, true), (11, true, false), (11, false, true), (14, false, false) })
         {
             GameApp.Instance.GameData.CurLevelData.weatherData.DayType = night ? day_night_type.Night : day_night_type.Day;
@@ -355,7 +357,7 @@ public sealed class ActionTests
         Manager.SimulateClick3Btn(InteractionManager.AttackButton);
         stage.AddEntity(Second, "mossback", new Vector3(1, 0, 0), Com_Actions.Chop);
         var button = Button("main_btn");
-        Manager.InitBtn("main_btn", button);
+        Manager.InitBtn("main_btn", button); // for the second time
         Advance(0.1f);
         Click(button);
         Assert.Single(stage.TakeRequests());
@@ -367,11 +369,13 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void ActionsOfWindows_AreSentOnlyIfTheTablesSaySo() => FreshClient.Run(static () =>
+    public void ActionsOfWindows_AreSentUnlessTheTableForbidsIt() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage();
         stage.AddEntity(First, "dockhare", new Vector3(1, 0, 0), Com_Actions.Lookat);
         var table = DBManager.Getinstance().GetResaction_uiList();
+
+        // Despite its name, SendActionToNet = 1 means that the action isn't sent.
         table.dictTable[9001L] = new Resaction_ui { ID = 9001, Action = (int)Com_Actions.Lookat, FUIWindowName = "Look", SendActionToNet = 1 };
         table.dictTable[9002L] = new Resaction_ui { ID = 9002, Action = (int)Com_Actions.Cook, FUIWindowName = "Cook" };
         table.FormatData();
@@ -582,6 +586,8 @@ public sealed class ActionTests
     public void ApproachingABoss_IsReportedOnce() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Npcaction);
+
+        // The square of 10 m.
         DBManager.Getinstance().GetResgamesettingList().Rows.First(static row => row.Key == "BOSS_TRIGGER_RANGE").Value = "100";
         GameApp.Instance.UnitManager.DestroyExceptSelf();
         stage.AddEntity(First, "bramblehog", new Vector3(30, 0, 0), Com_Actions.Npcaction);

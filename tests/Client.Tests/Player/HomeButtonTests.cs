@@ -71,13 +71,13 @@ public sealed class HomeButtonTests
         GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo = tile;
         tile.Config!.OpenHomeLevel = 2;
 
-        // The land can be unlocked from level 2 of the home on.
-        foreach (var (distance, level, offered, enabled) in new[] { (1, 1, true, false), (3, 1, false, true), (1, 2, true, true) })
+        // Only a home of level 2 can unlock the land. The workbench is 2 units away.
+        foreach (var (distance, homeLevel, landOffered, enabled) in new[] { (1, 1, true, false), (3, 1, false, true), (1, 2, true, true) })
         {
-            map.HomeLevel = level;
+            map.HomeLevel = homeLevel;
             GameEvents.GameMsg_RefreshUnlockTilePosition.Raise(middle + Vector3.UnitZ * distance);
             Advance(0.1f);
-            Assert.Equal((distance, !offered, enabled), (distance, upgrade.Visible, use.Enabled));
+            Assert.Equal((distance, !landOffered, enabled), (distance, upgrade.Visible, use.Enabled));
         }
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
@@ -87,7 +87,7 @@ public sealed class HomeButtonTests
         Assert.True(upgrade.Visible);
     });
 
-    /// <summary>Players hold the button to gather, and come near the border.</summary>
+    /// <summary>A player who holds the button to gather may come close to land that can be unlocked.</summary>
     [Fact]
     public void UnlockableLand_DoesNotInterruptAHeldButton() => FreshClient.Run(static () =>
     {
@@ -107,9 +107,10 @@ public sealed class HomeButtonTests
     {
         using var stage = Enter(out _, out _);
         stage.AddEntity(Workbench, "workbench", middle + Vector3.UnitX, Com_Actions.Openhomebuilding);
+        const int NotEnough = 2; // The player lacks materials.
         int before = GameApp.Instance.UnitManager.UnitLst.Count;
 
-        // The player upgrades the workbench, and then builds a fence, for which the server's response is missing.
+        // The player upgrades the workbench. Then they build a fence, but the server doesn't respond, so the lock ends after 2 seconds.
         foreach (var (begin, hasResponse) in new (Action Begin, bool HasResponse)[]
         {
             (() => Self.State.OnHeroBuilding(Workbench), true),
@@ -124,7 +125,7 @@ public sealed class HomeButtonTests
             Assert.Equal(("build_loop", true, before + 1),
                 (Self.Skin!.WexaAnimRender!.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
             if (hasResponse)
-                stage.SendFromServer(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp { Ret = 2 });
+                stage.SendFromServer(ServerMessageID.ServerUpgradeBuildingRsp, new Server_Upgrade_Building_Rsp { Ret = NotEnough });
             else
                 Advance(2);
             Advance(0.1f);
@@ -132,7 +133,7 @@ public sealed class HomeButtonTests
                 (Self.Skin.WexaAnimRender.AnimName, Self.IsLocked(), GameApp.Instance.UnitManager.UnitLst.Count));
         }
 
-        // Without a scaffold, only the animation plays.
+        // A campfire has no scaffold and doesn't lock the player. Only the animation plays.
         Self.State.OnHeroBuilding("campfire", middle);
         Advance(0.1f);
         Assert.Equal(("build_loop", false, before),
@@ -162,6 +163,7 @@ public sealed class HomeButtonTests
         Assert.Equal(others, responseListeners.Count);
     });
 
+    /// <summary>Elsewhere, ghosts see a gray world.</summary>
     [Fact]
     public void GhostAtHome_SeesColors() => FreshClient.Run(static () =>
     {

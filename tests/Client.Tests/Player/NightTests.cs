@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// <summary>The night ends when all players sleep. Those who are awake are in danger.</summary>
 public sealed class NightTests
 {
-    /// <summary>The record of a room in which it is night.</summary>
+    /// <summary>The record of a room in the 900th second of the day, when it is night.</summary>
     const string Night = """{ "seconds": 900, "days": 900 }""";
 
     [Fact]
@@ -27,7 +27,7 @@ public sealed class NightTests
         PopulatedValley.Await(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
             && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
 
-        // All players are notified once, even if the player lies down repeatedly.
+        // Lying down repeatedly notifies everyone only once.
         for (int i = 0; i < 3; i++)
             Assert.Equal(0, valley.DoAction(Com_Actions.Sleepin, tent));
         double later = Clock.RealTime + 10;

@@ -41,6 +41,7 @@ public sealed class SeatTests
     {
         using var stage = new ActionStage(Com_Actions.Sitdown);
         Button("main_btn");
+        const string TwoFreeSeats = "0;0";
         stage.SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature
@@ -50,7 +51,7 @@ public sealed class SeatTests
                 CollidesType = (int)Collision_Type.Obstacles, CollidesMask = (int)Collision_Type.Characters,
                 Prop = new Server_Prop
                 {
-                    ObjId = Bench, PropertyString = { Seated("0;0") },
+                    ObjId = Bench, PropertyString = { Seated(TwoFreeSeats) },
                     PropertyInt = { new Property_Info_int { Type = ValueType.PropPosX, Value = 400 } },
                 },
             },
@@ -93,8 +94,9 @@ public sealed class SeatTests
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Assert.False(Self.HasOwner);
         Seat($"{Neighbour};0");
-        Seat($"{Neighbour};{Self.Data.UserObjId}");
 
+        // Seated again, the player can also get up by walking.
+        Seat($"{Neighbour};{Self.Data.UserObjId}");
         Move(-Vector3.UnitZ);
         Assert.Equal((false, 0), (Self.HasOwner, Self.Skin.Position.Y));
         Assert.True(Self.Skin.Position.Z < seat.Z);
@@ -140,7 +142,7 @@ public sealed class SeatTests
             Headless.Until(() => ann.VisibleStructures().Length == 1);
             Assert.Equal("0", ann.Sitters);
 
-            // A chair only has the seat 1.
+            // A chair has a single seat: number 1. Ann can't take it twice.
             foreach (int seat in new[] { 0, 2, 1, 1 })
             {
                 ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req

@@ -60,6 +60,8 @@ public sealed class SkillTests
         (row.AOEtype, row.DirectionEffect) = (Line, LineMarker);
         MoveStick(ClientLua_JoystickRight.Aiming);
         var marker = Self.SkillDirectionEffect!.EffectObj!.Transform;
+
+        // The arrow's head is 1 unit long, and its body 4. The body's scale is 10 for each unit.
         Assert.Equal((4, 40), (marker.Find("head")!.LocalPosition.Z, marker.Find("body")!.LocalScale.X));
         MoveStick(ClientLua_JoystickRight.Cancelled);
         (row.AOEtype, row.DirectionEffect) = (Circle, CircleMarker);
@@ -102,10 +104,12 @@ public sealed class SkillTests
     });
 
     [Fact]
-    public void SkillForATargetNearby_IsOnlyEnabledThere() => FreshClient.Run(static () =>
+    public void SkillThatNeedsATarget_IsOnlyEnabledNearIt() => FreshClient.Run(static () =>
     {
         using var stage = StartWithSkill();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+
+        // The target must be within 3 units.
         (row.PreCondition, row.PreConditionParam1, row.SkillTargets) = (1, 3, [(int)Near]);
         foreach (int x in new[] { 0, -9, 0 })
         {
@@ -128,7 +132,7 @@ public sealed class SkillTests
         {
             stage.SendFromServer(ServerMessageID.ServerUpdateSkillRsp,
                 new Server_UpdateSkill_Rsp { Skills = { new Skill_Info { Skillid = Skill, Skillleftcd = milliseconds } } });
-            Assert.Equal(left, GameApp.Instance.CdManager.GetRemainCd(Skill, 0), 0.2);
+            Assert.Equal(left, GameApp.Instance.CdManager.GetRemainCd(Skill, type: 0), 0.2);
         }
     });
 

@@ -80,7 +80,7 @@ public sealed class SlowWalkTests
     });
 
     [Fact]
-    public void Walk_ContinuesWhenALockedAnimalIsLeftBehind() => FreshClient.Run(static () =>
+    public void Walk_ContinuesWhenTheTargetedAnimalIsLeftBehind() => FreshClient.Run(static () =>
     {
         using var valley = EnterValley(new Vector2(-3, 6));
         UnitBase? animal = null;

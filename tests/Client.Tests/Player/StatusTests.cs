@@ -17,10 +17,13 @@ public sealed class StatusTests
         string build = Self.Skin!.WexaAnimRender!.BuildName;
         Change((ValueType.PropHealthCurrent, 40), (ValueType.PropSanityCurrent, 50), (ValueType.PropNewLevel, 2));
         Change((ValueType.PropHealthCurrent, 60));
+
+        // Losing health has no sound. Low sanity changes the look of some units, but not of the player.
         Assert.Equal(["HUD/sanity_down", "HUD/health_up"], PlayedSounds());
         Assert.Equal((50, build), (GameApp.Instance.UnitManager.PlayerSelfSan, Self.Skin.WexaAnimRender.BuildName));
         Assert.Single(Headless.Events, GameMessage.PlayerSelfLevelUp);
 
+        // When a dead player is revived, the camera moves closer.
         Change((ValueType.PropGhostFlag, 1));
         Assert.Contains(GameMessage.LevelMsg_RoleEndPathfinding, Headless.Events);
         Assert.Null(Self.Component!.GetComponent<DiedCameraComponent>());
@@ -98,6 +101,8 @@ public sealed class StatusTests
     {
         using var client = new ClientInRoom();
         var home = HomeVisitorManager.Instance;
+
+        // The home's elf has one gift left, which another visitor receives.
         var card = new Server_Alter_List { Hostname = "Eve", Elf = true, Elftimes = 1, List = { 1, 2 } };
         client.SendFromServer(
             (ServerMessageID.ServerAlterList, card),

@@ -77,6 +77,8 @@ public sealed class WalkTests
         var position = Position;
         Hold(-Vector3.UnitX, seconds: 0.5f);
         Assert.Equal((position, "idle_loop"), (Position, Self.Skin!.WexaAnimRender!.AnimName));
+
+        // The client ignores this message, because the server doesn't control the unit.
         var halt = new Server_Pos_Sync { ObjId = Self.Data!.UserObjId, X = 900, Type = MOVE_TYPE.STOP };
         client.SendFromServer((ServerMessageID.ServerPosSync, halt));
         Hold(-Vector3.UnitX, seconds: 0.1f);
@@ -90,7 +92,7 @@ public sealed class WalkTests
     });
 
     [Fact]
-    public void RunningPlayer_StopsInAPauseAndWithTheStick() => FreshClient.Run(static () =>
+    public void RunningPlayer_StopsDuringAPauseAndWhenTheStickIsReleased() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         Hold(-Vector3.UnitZ, seconds: 0.5f);
@@ -185,7 +187,7 @@ public sealed class WalkTests
             return (int)(camera.CameraTargetRotation - before);
         }));
 
-        // Keys that were typed in a slow frame don't move the player, even if the same frame ends the typing.
+        // Keys that were typed in a slow frame don't move the player, even if the typing ends in the same frame.
         var field = new GTextInput();
         field.On(UIEvent.Submit).Add(_ => Stage.Instance.Focus = null);
         Stage.Instance.Focus = field;
@@ -196,18 +198,19 @@ public sealed class WalkTests
         // Keys are also ignored behind a modal window, and while a script points at something.
         var modal = new Window { Modal = true };
         modal.Show();
-        AssertStill();
+        AssertCameraIgnoresKeys();
         modal.Dispose();
         GRoot.Instance.AddChild(new GComponent { Name = "Pointer" });
-        AssertStill();
+        AssertCameraIgnoresKeys();
 
-        void AssertStill()
+        void AssertCameraIgnoresKeys()
         {
             Walks(InputKind.KeyDown, Key.Q);
             Walks(InputKind.KeyUp, Key.Q);
             Assert.Equal(45, camera.CameraTargetRotation - before);
         }
 
+        // Sends key events to the window, and returns whether the player then moves.
         bool Walks(InputKind kind, params Key[] keys)
         {
             foreach (var key in keys)

@@ -61,7 +61,7 @@ public class MessageTests
         });
     }
 
-    /// <summary>Otherwise, a received message could contain a nested message that the server didn't send.</summary>
+    /// <summary>A leftover nested message would look as if the server had sent it.</summary>
     [Fact]
     public void MessageFromThePool_IsEmpty()
     {
@@ -101,7 +101,7 @@ public class MessageTests
 
         pool.Push(first);
         pool.Push(second);
-        second.PushToPool();
+        second.PushToPool(); // It is there already: all pools of a type share their messages.
         Assert.Equal(2, TestMessage.PoolCount);
 
         Assert.Same(second, TestMessage.Parser.ParseFrom(ByteString.Empty));

@@ -53,6 +53,7 @@ public class SchemaTests
     [Fact]
     public void Tables_HaveTheExpectedKeys()
     {
+        // Each table has two messages: one for a row, and then one for the list of rows.
         var keys = Schemas.File("tools/PallixResource.proto").MessageTypes
             .Where((_, index) => index % 2 == 0)
             .CountBy(row => row.Fields.InDeclarationOrder().FirstOrDefault(

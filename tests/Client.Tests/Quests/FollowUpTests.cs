@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// <summary>Events of quests, and story combos.</summary>
 public sealed class FollowUpTests
 {
-    const int Task = 9000;
+    const int QuestId = 9000;
     const int Lantern = 134;
 
     // The types of rewards in the tables: items, and the events that TaskEvent lists.
@@ -32,7 +32,7 @@ public sealed class FollowUpTests
         using var client = new ClientInRoom();
         Listen();
 
-        // The client skips items, because the server gives them, and invalid entries. The window opens after a delay of one second.
+        // The client skips invalid events, and items, which the server gives. The 1 of "TaskWnd" is a delay in seconds.
         FinishQuest(client,
             new TaskReward(Item, "rope", 1, 0), new TaskReward(Story, "nonsense", 0, 0), new TaskReward(Chapter, "1", 0, 0),
             new TaskReward(AcceptTips, "2001", 0, 0), new TaskReward(OpenWindow, "TaskWnd", 1, 0), new TaskReward(Story, "3001", 0, 0),
@@ -181,7 +181,7 @@ public sealed class FollowUpTests
         Assert.Equal(["40", "30", "over"], received);
         Assert.False(Game.StoryManager.GetStorying());
 
-        // While the connection is lost, nothing can be shown. The end story follows when the player is back.
+        // A lost connection clears the queue of events. The end story follows when the player is back.
         received.Clear();
         Game.StoryManager.StartComboStory(1, static () => received.Add("over"));
         Game.StoryManager.EndComboStory(1);
@@ -202,10 +202,11 @@ public sealed class FollowUpTests
     /// <summary>Sends that the player has finished a quest with these rewards.</summary>
     static void FinishQuest(ClientInRoom client, params TaskReward[] rewards)
     {
-        Game.TaskManager.TotalDict[Task] = new TaskItem { id = Task, taskRewardList = [.. rewards] };
+        Game.TaskManager.TotalDict[QuestId] = new TaskItem { id = QuestId, taskRewardList = [.. rewards] };
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
-            IsAccept = 1, Tasks = { new Task_Entry { TaskId = Task }, new Task_Entry { TaskId = Task, Status = (int)TaskState.Finished } },
+            IsAccept = 1,
+            Tasks = { new Task_Entry { TaskId = QuestId }, new Task_Entry { TaskId = QuestId, Status = (int)TaskState.Finished } },
         }));
     }
 

@@ -128,7 +128,7 @@ public sealed class GuideTests
         var player = Game.UnitManager.Self!.Skin!;
         client.SentMessages.Clear();
 
-        // The quest about the old lamp isn't active yet. The quest at the shore starts when the player enters its area.
+        // The quest about the old lamp (area 1) isn't active yet. The quest at the shore starts when the player enters its area (2).
         foreach (var position in new Vector3[] { new(-55, 0, -4), new(2, 0, -8), new(2, 0, -8), new(20, 0, 20), new(2, 0, -8) })
         {
             player.Position = position;
@@ -149,8 +149,8 @@ public sealed class GuideTests
         Headless.Until(() => Requests().Any(static request =>
             (request.Number, request.Ret, request.Taskid) == (1, (int)Trigger.TEventTypeE.SubmitTask, 2011)));
 
-        // The server can also send areas. Each one replaces the one before, which the client reports as left. The player stands in the
-        // first area, but not in the second.
+        // The server can also send areas, which replace earlier ones. The client first reports that the player has left those, even if
+        // there were none. The player stands in the first area, but not in the second.
         var received = new List<bool>();
         GameEvents.LevelMsg_EnterTriggerDynamic.Add(received.Add);
         Headless.Until(() => player.Position.Length() < 30 || Advance());
@@ -162,7 +162,7 @@ public sealed class GuideTests
         }
         Assert.Equal([false, true, false], received);
 
-        // Gives the server time to move the player back, who has jumped too far.
+        // The player has jumped too far. The server needs some time to move them back.
         static bool Advance()
         {
             Headless.Wait(0.1);
@@ -197,7 +197,7 @@ public sealed class GuideTests
     });
 
     [Fact]
-    public void AreaAroundAUnit_FollowsTheLatestOfItsType() => FreshClient.Run(static () =>
+    public void AreaAroundAPrefab_FollowsItsLatestUnit() => FreshClient.Run(static () =>
     {
         const uint First = 4242;
         using var client = new ClientInRoom();

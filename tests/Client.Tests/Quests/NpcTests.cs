@@ -10,7 +10,10 @@ namespace Game.Tests;
 
 public sealed class NpcTests
 {
+    // Types of dialogues in the protocol.
     const int Submit = 3;
+    const int Reminder = 5;
+    const int Chat = 7;
 
     static TaskManager Tasks => GameApp.Instance.TaskManager;
 
@@ -27,7 +30,7 @@ public sealed class NpcTests
     [Fact]
     public void FinishedQuest_IsHandedInByTalking() => FreshClient.Run(static () =>
     {
-        // The player has the twigs and the grass for Odo (2001), but not all logs (2003), and has the food for the pedlar (2004).
+        // The player has the twigs and grass for Odo (quest 2001) and the food for the pedlar (2004), but not all logs (2003).
         using var valley = new PopulatedValley(
             new Vector2(-1.5f, 2.8f),
             """
@@ -80,6 +83,7 @@ public sealed class NpcTests
     [Fact]
     public void PickedItems_StillCountAfterBeingEaten() => FreshClient.Run(static () =>
     {
+        // The player has picked six berries and eaten two of them. One second is left for the quest 2018.
         using var valley = new PopulatedValley(
             new Vector2(1.5f, 1.4f),
             """
@@ -96,11 +100,9 @@ public sealed class NpcTests
         // The traveller is only on the map for players who must find her.
         Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var position) && position.x == -5600); // in hundredths
 
-        // The time for the quest 2018 ends after a second.
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 
-        // The player has picked six berries, and eaten two of them.
         uint pedlar = valley.Entities.First(static entity => entity.Value.Prefab == "pedlar").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(() => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
@@ -113,6 +115,7 @@ public sealed class NpcTests
     [Fact]
     public void ItemsInTheBag_CountForANewQuest() => FreshClient.Run(static () =>
     {
+        // The next quests need a torch (2005), then a pickaxe and six stones (2006).
         using var valley = new PopulatedValley(roleParts: """
             "errands": { "done": [2000, 2001, 2002, 2003] },
             "belongings": { "bag": [{ "kind": "stone", "place": 1, "count": 2 }], "worn": [{ "kind": "torch", "place": 1 }] }
@@ -123,12 +126,13 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void RequestedFavour_IsGivenOnce() => FreshClient.Run(static () => DoFavour(
-        feathers: 2, open: "", NPCPop.TaskStateE.Acceptable, NPCPop.TaskStateE.Pending));
+    public void RequestedFavour_IsAcceptedOnce() => FreshClient.Run(static () => DoFavour(
+        feathers: 2, open: "", before: NPCPop.TaskStateE.Acceptable, after: NPCPop.TaskStateE.Pending));
 
     [Fact]
     public void FinishedFavour_IsRewardedOnce() => FreshClient.Run(static () => DoFavour(
-        feathers: 3, open: """ "open": { "2017": { "feather": 3 } }, """, NPCPop.TaskStateE.Complete, NPCPop.TaskStateE.None));
+        feathers: 3, open: """ "open": { "2017": { "feather": 3 } }, """,
+        before: NPCPop.TaskStateE.Complete, after: NPCPop.TaskStateE.None));
 
     [Fact]
     public void Achievement_IsRewardedOnce() => FreshClient.Run(static () =>
@@ -140,9 +144,9 @@ public sealed class NpcTests
         valley.Player.Enter();
         var achieved = GameApp.Instance.SystemLockManager.GetAchievement!;
         Await(() => valley.Entities.Values.Any(static entity => entity.Prefab == "villager"));
-        GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
 
-        // The achievement needs thirty berries. Odo gives the player the last ones.
+        // This request comes too early: the achievement needs thirty berries. Odo gives the player the last ones.
+        GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
         uint odo = valley.Entities.First(static entity => entity.Value.Prefab == "villager").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
@@ -181,13 +185,12 @@ public sealed class NpcTests
         Assert.Empty(roles.Create("bob", new Role_Base_Info { Name = "Bob" })!.Shared.Parts);
     });
 
-    /// <summary>The icon above Mira shows that she has something to sell.</summary>
+    /// <summary>The icon above the pedlar shows that she has something to sell.</summary>
     [Fact]
     public void PlayerWithCoins_CanTradeAgain() => FreshClient.Run(static () =>
     {
         const int ThornsAndAll = 3;
-        const int Boxes = 2024;
-        const int Chat = 7;
+        const int GiftBoxTrade = 2024; // a quest that can be repeated
         NPCPop? icon = null;
         int lastTalk = 0;
         using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
@@ -203,11 +206,11 @@ public sealed class NpcTests
 
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         ReadAll();
-        Await(static () => Tasks.ActiveDict.GetValueOrDefault(Boxes)?.state == TaskState.Complete);
+        Await(static () => Tasks.ActiveDict.GetValueOrDefault(GiftBoxTrade)?.state == TaskState.Complete);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         Await(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
         GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
-            new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = Boxes, DialogId = 173 });
+            new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = GiftBoxTrade, DialogId = 173 });
         ReadAll();
         Await(static () => Coins() == 2 && GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("giftbox")?.Num == 2);
         Await(() => icon!.taskState == NPCPop.TaskStateE.None);
@@ -231,7 +234,6 @@ public sealed class NpcTests
     [Fact]
     public void CoinsSpentByAnotherCharacter_CannotPay() => FreshClient.Run(static () =>
     {
-        const int Reminder = 5;
         using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
             "errands": { "open": { "2024": { "coin": 3 } }, "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }
             """);
@@ -249,8 +251,8 @@ public sealed class NpcTests
     /// <param name="before">The state of the icon above the NPC.</param>
     static void DoFavour(int feathers, string open, NPCPop.TaskStateE before, NPCPop.TaskStateE after)
     {
-        const int Tamsin = 213;
-        const int Feathers = 2017;
+        const int TamsinNpcId = 213;
+        const int FeatherQuest = 2017;
         using var valley = new PopulatedValley(new Vector2(-56, -4), $$"""
             "errands": { {{open}} "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016] },
             "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": {{feathers}} }] }
@@ -272,15 +274,17 @@ public sealed class NpcTests
             accepted.Add(((Server_Get_Intimacy_Task_Rsp)e.Data!).TaskId));
         for (int time = 0; time < 2; time++)
         {
-            GNetUtil.SendNetMessage(new Client_Submit_Intimacy_Task_Req { TaskId = Feathers, NpcId = Tamsin }, GGameTcpConnect.Name);
-            GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = tamsin, NpcId = Tamsin }, GGameTcpConnect.Name);
+            GNetUtil.SendNetMessage(
+                new Client_Submit_Intimacy_Task_Req { TaskId = FeatherQuest, NpcId = TamsinNpcId }, GGameTcpConnect.Name);
+            GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = tamsin, NpcId = TamsinNpcId }, GGameTcpConnect.Name);
         }
         Await(() => accepted.Count == 2);
-        Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? Feathers : 0u, 0u], accepted);
+        Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? FeatherQuest : 0u, 0u], accepted);
         Listen();
         Await(() => IconState() == after);
         bool done = after == NPCPop.TaskStateE.None;
-        Await(() => (Tasks.IsTaskCompleted(Feathers), CountItems("feather"), CountItems("potion")) == (done, done ? 0 : feathers, done ? 1 : 0));
+        Await(() => (Tasks.IsTaskCompleted(FeatherQuest), CountItems("feather"), CountItems("potion"))
+            == (done, done ? 0 : feathers, done ? 1 : 0));
 
         void Listen()
         {
@@ -291,7 +295,7 @@ public sealed class NpcTests
         }
     }
 
-    /// <summary>Players with such names could deceive newcomers. The servers have their own list of these names.</summary>
+    /// <summary>A player who is named like an NPC could deceive newcomers. The servers have their own list of the NPCs' names.</summary>
     [Fact]
     public void NamesOfNpcs_AreTaken() => FreshClient.Run(static () =>
     {

@@ -81,7 +81,7 @@ public sealed class StoryTests
             Headless.FrameWithServer(0.05);
             node.Update();
         }
-        for (int lost = 0; lost < 2; lost++)
+        for (int reconnects = 0; reconnects < 2; reconnects++)
         {
             Assert.Equal(before + 1, Hares());
             node.OnGameServerReconnectSuccess();
@@ -106,7 +106,7 @@ public sealed class StoryTests
                 ID = TalkRow, Type = Talk, Param1 = "villager", Param2 = "30020271", Param3 = "0.1", NextAfterStartID = LightRow,
             };
 
-        // Odo's new position arrives when this row has this state. The id of a story is that of its first row.
+        // Odo's new position arrives as soon as the row has reached the state. A story has the id of its first row.
         foreach (var (story, row, state, x) in new[] { (Story, 3006, StoryStateE.Start, 7), (TalkRow, TalkRow, StoryStateE.Disnable, 8) })
         {
             var position = odo.Skin!.Position;
@@ -119,7 +119,7 @@ public sealed class StoryTests
             Assert.Equal(new Vector3(x, 0, -3), odo.Skin.Position);
         }
 
-        // Time only passes in frames with the server.
+        // Headless.Until doesn't advance the client's time, so this method does.
         static bool HasReached(int row, StoryStateE state)
         {
             if (Game.StoryManager.GetStoryState(row) == state)
@@ -177,16 +177,16 @@ public sealed class StoryTests
         DBManager.Getinstance().GetRescreature_appearList().dictTable[(long)Row] = new Rescreature_appear { ID = Row, Prefab = "pedlar" };
         Assert.Equal("", Changes());
 
-        // The types of rows in the tables. Param3 = 1 plays the sound (Sound), puts the part on (Wear) or hides it (HideLayers).
+        // The types of rows in the tables.
         const int Appear = 2;
-        const int Sound = 10;
+        const int Sound = 10; // Param3 = 1 plays the sound.
         const int ShakeCamera = 11;
         const int Light = 13;
         const int Attach = 14;
-        const int Wear = 101;
-        const int HideLayers = 102;
+        const int Wear = 101; // Param3 = 1 puts the part on.
+        const int HideLayers = 102; // Param3 = 1 hides the part.
 
-        // Param3 of Appear. Other numbers are the distance at which a new creature appears, whatever their sign.
+        // Values of Param3 for Appear. Any other number creates a creature at that distance; the sign doesn't matter.
         const string Hide = "-1";
         const string Show = "-2";
         foreach (var (row, expected) in new[]
@@ -205,6 +205,8 @@ public sealed class StoryTests
         })
         {
             row.ID = Row;
+
+            // The next row starts later, which keeps the story running until then.
             (row.NextAfterStartID, row.NextAfterStartTime) = (Row + 1, 1);
             var rows = DBManager.Getinstance().GetResStoryList().dictTable;
             (rows[(long)Row], rows[Row + 1L]) = (row, new ResStory { ID = Row + 1, Type = ShakeCamera, Param1 = "1" });

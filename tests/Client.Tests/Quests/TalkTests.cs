@@ -27,10 +27,10 @@ public sealed class TalkTests
         Headless.Until(() => Game.NpcManager.NpcIsExistCurrentWorld("hunter"));
         client.SentMessages.Clear();
 
-        // A line without a duration waits for a click. The third line ends the dialog, and the server is notified once.
+        // The first line waits for a click, and the second one ends after a second. A click on the third line ends the dialog.
         DBManager.Getinstance().GetResnpctalk(2)!.Duration = 1000;
         StartTalk(Submit, task: 2001, line: 1);
-        StartTalk(Submit, task: 2001, line: 1);
+        StartTalk(Submit, task: 2001, line: 1); // has no effect during a dialog
         Assert.True(Game.UnitManager.GetUnitByObjId(Bram)!.Component!.GetComponent<NPCComponent>()!.talkState);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         for (int i = 0; i < 300 && lines.Count < 3; i++)
@@ -53,7 +53,7 @@ public sealed class TalkTests
         Assert.Equal(NPCPop.TaskStateE.Acceptable, iconStates[^1]);
         UpdateQuest(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = (int)TaskState.InProgress });
         Assert.Equal(NPCPop.TaskStateE.Pending, iconStates[^1]);
-        UpdateQuest(new Task_Entry { TaskId = 2007 });
+        UpdateQuest(new Task_Entry { TaskId = 2007, Status = (int)TaskState.Complete });
         Assert.Equal(NPCPop.TaskStateE.Complete, iconStates[^1]);
 
         // The icon is hidden during a fight, and appears again with the NPC.
@@ -105,16 +105,16 @@ public sealed class TalkTests
             ("!1,1,2001", false),
             ("1,Recieve,2001", true),
             ("1,Submit,2001", false),
-            ("1,1", true),
+            ("1,1", true), // without a quest, this always holds
             ("1,2,2000;1,1,2001", true),
             ("1,2,2000&!1,1,2001", false),
             ("1,2,2001|1,1,2001", true),
-            ("1,1,2001;", false),
-            ("1,1,2001;1,1,2001|1,1,2001", false),
-            ("7,9999", true),
-            ("6,3,900", true),
-            ("6,1,900", false),
-            ("101", false),
+            ("1,1,2001;", false), // an empty condition never holds
+            ("1,1,2001;1,1,2001|1,1,2001", false), // only one kind of separator is allowed
+            ("7,9999", true), // the feature 9999 isn't locked
+            ("6,3,900", true), // there is no story event 3, so this always holds
+            ("6,1,900", false), // the story 900 hasn't started
+            ("101", false), // the player's experience isn't limited
             ("nonsense", false),
         })
         {

@@ -41,7 +41,8 @@ public sealed class TaskTests
         using var client = new ClientInRoom();
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
         Tasks.CompleteDict[First] = Tasks.TotalDict[First];
-        // The types of conditions: 1 for the time of day, 2 always holds, 3 for finished quests, 4 for prestige, 5 for the level, 6 for items.
+        // The types of conditions: 1 for the time of day (only the first one counts), 2 always holds, 3 for finished quests,
+        // 4 for prestige, 5 for the level, 6 for items.
         foreach (var (limit, holds) in new (TaskLimit, bool)[]
         {
             (new(1, "", []), true),
@@ -59,7 +60,8 @@ public sealed class TaskTests
         })
             Assert.Equal((limit, holds), (limit, Offers(limit)));
 
-        // The server sends a level of prestige below the minimum, at the minimum, between the limits, and at the maximum.
+        // The last parameter for prestige defines which of the limits, 10 and 20, are included. The server sends a level below the minimum,
+        // at the minimum, between the limits, and at the maximum.
         foreach (var (bounds, holds) in new[] { ("1", "nnyn"), ("2", "nyyy"), ("3", "nyyn"), ("4", "nnyy"), ("5", "yyyy") })
         {
             string seen = "";
@@ -122,7 +124,7 @@ public sealed class TaskTests
             Headless.Until(IsPlaying);
         }
 
-        // Dungeons have no world music that would replace it.
+        // The quest's music must also end in a dungeon, where no world music replaces it.
         GameApp.Instance.GameData.CurLevelData.CurPlayModel = WorldType.WorldRoguelikeServer;
         UpdateQuests(TaskState.Finished);
         Headless.Until(static () => !IsPlaying());
@@ -150,18 +152,19 @@ public sealed class TaskTests
     public void QuestProgress_UpdatesListsAndShowsToasts() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        UpdateQuests(isAccept: 0, new Task_Entry { TaskId = 2000, Status = (int)TaskState.Finished });
+        UpdateQuests(happensNow: false, new Task_Entry { TaskId = 2000, Status = (int)TaskState.Finished });
         GameEvents.GameMsg_ShowToast.Add(static text => received.Add(text));
         GameEvents.GetTaskGuideID.Add(static task => received.Add($"guide {task}"));
         GameEvents.TaskWnd_OnTaskRefreshed.Add(static task => received.Add($"tracked {task}"));
         var twigs = new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = (int)TaskState.InProgress, CurCount = 2 };
-        UpdateQuests(isAccept: 0, twigs);
+        UpdateQuests(happensNow: false, twigs);
         UpdateQuests(
-            isAccept: 1, twigs, new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = (int)TaskState.InProgress, CurCount = 3 });
+            happensNow: true, twigs,
+            new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = (int)TaskState.InProgress, CurCount = 3 });
         Assert.Equal(["Twigs (2/4)", "tracked 2001", "Twigs (3/4)", "tracked 2001"], received);
 
         received.Clear();
-        UpdateQuests(isAccept: 1, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
+        UpdateQuests(happensNow: true, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
         Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "tracked 2001"], received);
 
         // The crown gets the name of another item.
@@ -177,7 +180,7 @@ public sealed class TaskTests
             Rewards = { Reward(Item, "crown", 1), Reward(Item, "rope", 2), Reward(Item, "nothing", 3), Reward(ItemById, "107", 4) },
         }));
         UpdateQuests(
-            isAccept: 1, new Task_Entry { TaskId = First, Status = (int)TaskState.Finished },
+            happensNow: true, new Task_Entry { TaskId = First, Status = (int)TaskState.Finished },
             new Task_Entry { TaskId = Second, ObjectiveId = "axe", Status = (int)TaskState.InProgress });
         Assert.Equal(["Cut grass × 1", "Rope × 2", "Rope × 4"], received.Where(static text => text.Contains(" × ")));
         Assert.Equal([$"guide {First}", $"guide {Second}"], received.Where(static text => text.StartsWith("guide")));
@@ -195,7 +198,8 @@ public sealed class TaskTests
 
         static Task_Rewad Reward(int type, string id, int count) => new() { Type = type, Id = id, Count = count };
 
-        void UpdateQuests(int isAccept, params Task_Entry[] tasks) =>
-            client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf { IsAccept = isAccept, Tasks = { tasks } }));
+        // If happensNow is false, the server repeats earlier changes, as after a login.
+        void UpdateQuests(bool happensNow, params Task_Entry[] tasks) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
+            new Server_TaskSchedule_Ntf { IsAccept = happensNow ? 1 : 0, Tasks = { tasks } }));
     });
 }

@@ -64,7 +64,7 @@ static class DungeonDriver
 
     public static void GoThroughDoor(IRogueLikeDoor door, Func<bool> arrived)
     {
-        // Doors react only after a moment, so that nobody falls back through them. A player who already stands in one must leave it first.
+        // For a second after an arrival, doors ignore the player. After that, a player who stands in a door must leave it before it reacts.
         ActionStage.Advance(1.2f);
         var middle = ((RogueLikeWorldMap)Game.LevelManager!.WorldMap!).RoomOffset;
         WalkTo(middle, () => Vector3.Distance(PlayerPosition, middle) < 1);

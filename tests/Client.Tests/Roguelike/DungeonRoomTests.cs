@@ -45,6 +45,7 @@ public sealed class DungeonRoomTests
     public void OpenDoor_LeadsToTheNextRoom() => FreshClient.Run(static () =>
     {
         const uint stranger = 7777;
+        const uint up = (uint)DirTypeE.up;
         using var client = Enter(WorldType.WorldRoguelikeServer);
         var level = Game.LevelManager;
         client.SendFromServer(FirstRoom(), Doors(up: true));
@@ -55,7 +56,7 @@ public sealed class DungeonRoomTests
         Pass(0.3f);
         Assert.Empty(RequestedDoors(client));
         Pass(0.5f);
-        Assert.Equal([1u], RequestedDoors(client));
+        Assert.Equal([up], RequestedDoors(client));
 
         // Entities that arrive together with the new room belong to it.
         int ready = CountReadyMessages(client);
@@ -73,13 +74,13 @@ public sealed class DungeonRoomTests
         PlayerPosition = Room.doorDict[DirTypeE.up].CenterPos;
         Pass(2.5f);
         Assert.Equal((style, true, 2), (Room.CurData.roomStyle, Room.doorDict[DirTypeE.up].IsOpen, CountEvents(GameMessage.Roguelike_Full_Tips)));
-        Assert.Equal([1u], RequestedDoors(client));
+        Assert.Equal([up], RequestedDoors(client));
         PlayerPosition = Map.RoomOffset;
         Pass(0.2f);
         var door = Room.doorDict[DirTypeE.up].CenterPos;
         PlayerPosition = door;
         Pass(1);
-        Assert.Equal([1u, 1], RequestedDoors(client));
+        Assert.Equal([up, up], RequestedDoors(client));
         Assert.Equal((true, false), (Room.IsPassable(door), Room.IsPassable(door + Vector3.UnitZ)));
 
         // A damaged map and an empty room are ignored.
@@ -97,9 +98,11 @@ public sealed class DungeonRoomTests
         using var client = Enter(WorldType.WorldRoguelikeServer);
         client.SendFromServer(FirstRoom());
         var counts = new List<(int, int)>();
-        foreach (uint left in (uint[])[5, 3, 1, 3])
+
+        // At the end, two more enemies appear.
+        foreach (uint enemiesLeft in (uint[])[5, 3, 1, 3])
         {
-            client.SendFromServer(Doors(left: left));
+            client.SendFromServer(Doors(enemiesLeft: enemiesLeft));
             counts.Add((Room.AimNow, Room.AimTotal));
         }
         Assert.Equal([(0, 5), (2, 5), (4, 5), (4, 7)], counts);
@@ -112,32 +115,32 @@ public sealed class DungeonRoomTests
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
         client.SendFromServer(FirstRoom());
-        Assert.Equal([ClosedDoor], DoorEffects());
+        Assert.Equal([ClosedDoor], VisibleEffects());
         SetDoor(isOpen: true);
-        Assert.Equal([OpeningDoor], DoorEffects());
+        Assert.Equal([OpeningDoor], VisibleEffects());
         Pass(1.2f);
-        Assert.Equal([OpenDoor], DoorEffects());
+        Assert.Equal([OpenDoor], VisibleEffects());
         SetDoor(isOpen: false);
         SetDoor(isOpen: true);
         SetDoor(isOpen: false);
         Pass(1.2f);
-        Assert.Equal([ClosedDoor], DoorEffects());
+        Assert.Equal([ClosedDoor], VisibleEffects());
         var weather = WeatherManager.Instance.WeatherObj!;
         weather.roguelike_boss1_cube = weather.identity_cube;
         client.SendFromServer(BossRoom());
-        Assert.Equal([ClosedDoor, BossRoomEffect], DoorEffects().Order());
+        Assert.Equal([ClosedDoor, BossRoomEffect], VisibleEffects().Order());
         Assert.Same(weather.identity_cube, weather.GetWeatherCube());
 
         // The boss effect disappears with the room.
         client.SendFromServer(RoomChange(client), SecondRoom());
         Headless.Until(() => Room.RoomId == 2);
-        Assert.Equal([ClosedDoor], DoorEffects());
+        Assert.Equal([ClosedDoor], VisibleEffects());
         Assert.NotSame(weather.identity_cube, weather.GetWeatherCube());
         Assert.Empty(Headless.Errors);
 
         void SetDoor(bool isOpen) => client.SendFromServer(Doors(up: isOpen));
 
-        static string[] DoorEffects() =>
+        static string[] VisibleEffects() =>
             [.. World.Objects.Where(sceneObject => sceneObject is { ActiveInScene: true, Name: ClosedDoor or OpeningDoor or BossRoomEffect or OpenBossDoor or OpenDoor }).Select(sceneObject => sceneObject.Name)];
     });
 
@@ -191,7 +194,7 @@ public sealed class DungeonRoomTests
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);
         client.SendFromServer(FirstRoom(), Doors(up: true));
-        foreach (bool leaves in (bool[])[false, true])
+        foreach (bool playerLeaves in (bool[])[false, true])
         {
             client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
             {
@@ -206,7 +209,7 @@ public sealed class DungeonRoomTests
             Assert.Null(Find("worm_delivery"));
             client.SendFromServer((ServerMessageID.ServerRoguelikeMail, new Server_Roguelike_Mail()));
             Assert.Equal(new Vector3(1, 0, 4), Find("worm_delivery")!.Skin!.Position);
-            if (leaves)
+            if (playerLeaves)
             {
                 PlayerPosition = Map.RoomOffset;
                 Pass(1.2f);
@@ -226,18 +229,18 @@ public sealed class DungeonRoomTests
     });
 
     [Fact]
-    public void CampDoor_AsksUntilThePortalIsOpen() => FreshClient.Run(static () =>
+    public void CampDoor_OffersTheNextFloorUntilThePortalAppears() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldCamp);
         Assert.Single(client.SentMessages.Requests(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser));
-        WalkToTheDoor(totalQuestions: 2);
+        WalkToTheDoor(totalOffers: 2);
         client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature { UserObjId = 900_002, Prefab = "portal03", Build = "portal03", Bank = "portal03", Animname = "idle_loop" },
         }));
-        WalkToTheDoor(totalQuestions: 2);
+        WalkToTheDoor(totalOffers: 2);
 
-        static void WalkToTheDoor(int totalQuestions)
+        static void WalkToTheDoor(int totalOffers)
         {
             for (int time = 0; time < 2; time++)
             {
@@ -246,7 +249,7 @@ public sealed class DungeonRoomTests
                 PlayerPosition = new Vector3(2, 0, 12);
                 Pass(0.2f);
             }
-            Assert.Equal(totalQuestions, CountEvents(GameMessage.Roguelike_GoNextLevel));
+            Assert.Equal(totalOffers, CountEvents(GameMessage.Roguelike_GoNextLevel));
         }
     });
 
@@ -291,9 +294,9 @@ public sealed class DungeonRoomTests
     static (ServerMessageID, IMessage) RoomMessage(rogueLike_room room) =>
         (ServerMessageID.ServerRoguelikeAimId, new Server_Roguelike_AimID { Room = room, Path = { room }, Envlist = { 1 } });
 
-    static (ServerMessageID, IMessage) Doors(bool up = false, bool isDone = false, uint left = 0) => (
+    static (ServerMessageID, IMessage) Doors(bool up = false, bool isDone = false, uint enemiesLeft = 0) => (
         ServerMessageID.ServerRoguelikeAimIdDoorStatus,
-        new Server_Roguelike_AimID_Door_Status { Doorup = up, Roomfinish = isDone, NeedKill = left });
+        new Server_Roguelike_AimID_Door_Status { Doorup = up, Roomfinish = isDone, NeedKill = enemiesLeft });
 
     static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
 

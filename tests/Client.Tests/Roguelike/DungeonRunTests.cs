@@ -15,14 +15,17 @@ public sealed class DungeonRunTests
     /// <summary>The record of a player who has finished the first dungeon.</summary>
     const string Passed = """{ "dungeons": { "passed": [1] } }""";
 
+    /// <summary>The id of another player, who has left items in the dungeon.</summary>
+    const int Friend = 7002;
+
     static GameApp Game => GameApp.Instance;
 
     static IEnumerable<UnitBase> Enemies => Game.UnitManager.UnitLst.Where(unit => unit.Data?.Prefab is "capcroak" or "ivywing" or "keepshell");
 
-    /// <summary>The floor in the record of <see cref="EnterDungeon"/>. Its seed is the dungeon's plus the number of the floor.</summary>
-    static DungeonFloor Top { get; } = new(floor: 1, seed: 5);
+    /// <summary>The floor on which <see cref="EnterDungeon"/> starts. Its seed is the dungeon's seed, 4, plus the floor's number.</summary>
+    static DungeonFloor FirstFloor { get; } = new(floor: 1, seed: 5);
 
-    static int[] AllRooms => [.. Top.Rooms.Select(room => room.Id)];
+    static int[] AllRooms => [.. FirstFloor.Rooms.Select(room => room.Id)];
 
     [Fact]
     public void EveryFloor_LeadsPastTheBossToTheExit()
@@ -55,6 +58,7 @@ public sealed class DungeonRunTests
         var player = EnterDungeon(world, done: AllRooms);
         var level = Game.LevelManager;
         var path = new Stack<DirTypeE>();
+        var triedDoors = new HashSet<(uint Room, DirTypeE Side)>();
         while (CurrentRoom!.RoomType != RoomTypeE.Exit)
         {
             var room = CurrentRoom;
@@ -62,9 +66,10 @@ public sealed class DungeonRunTests
             // Take a door that wasn't tried yet, or else go back.
             uint roomId = room.RoomId;
             var newDoor = room.doorDict.Values.FirstOrDefault(door =>
-                door.DoorType == DoorTypeE.Default && !Tried.Contains((roomId, door.DirType)) && (path.Count == 0 || door.DirType != path.Peek()));
+                door.DoorType == DoorTypeE.Default && !triedDoors.Contains((roomId, door.DirType))
+                && (path.Count == 0 || door.DirType != path.Peek()));
             var side = newDoor?.DirType ?? path.Pop();
-            Tried.Add((roomId, side));
+            triedDoors.Add((roomId, side));
             GoThroughDoor(room.doorDict[side], () => CurrentRoom!.RoomId != roomId);
             if (newDoor != null)
                 path.Push(Opposite(side));
@@ -73,14 +78,14 @@ public sealed class DungeonRunTests
         GoThroughDoor(CurrentRoom.doorDict.Values.First(door => door.DoorType == DoorTypeE.InOut), () =>
             Game.LevelManager?.WorldMap is RogueLikeCampWorldMap);
 
-        // The spear was in the player's chest on this floor of the dungeon.
+        // The player has left the floor, and gets back the spear from the chest that they had placed there.
         Headless.Until(() => Step() && Has("spear"));
 
         // At the door of the camp, the player is asked whether to continue.
-        bool requested = false;
-        GameEvents.Roguelike_GoNextLevel.Add(() => requested = true);
+        bool isAsked = false;
+        GameEvents.Roguelike_GoNextLevel.Add(() => isAsked = true);
         player.Await("room");
-        WalkTo(new Vector3(2, 0, 10.5f), () => requested);
+        WalkTo(new Vector3(2, 0, 10.5f), () => isAsked);
         GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 2 }, GGameTcpConnect.Name);
         WalkTo(new Vector3(2, 0, 7), () => CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
@@ -115,24 +120,26 @@ public sealed class DungeonRunTests
         var before = Game.LevelManager!.WorldMap;
         player.Call("EnterDungeon()");
         Headless.Until(() => Game.LevelManager?.WorldMap is { } map && map != before);
+
+        // Ann is back in the camp. A new run would begin in the first room.
         Assert.IsType<RogueLikeCampWorldMap>(Game.LevelManager!.WorldMap);
 
         bool IsBobThere() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null;
     });
 
-    /// <summary>A guest is still in the dungeon where the previous run ended.</summary>
+    /// <summary>The owner ends the run and starts another one, while a guest stays in the dungeon.</summary>
     [Fact]
     public void FinishedRun_RestartsAtTheEntrance() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var player = EnterDungeon(world, done: AllRooms, Top.Rooms.First(room => room.Kind == DungeonRoomKind.Lucky).Id);
+        var player = EnterDungeon(world, done: AllRooms, FirstFloor.Rooms.First(room => room.Kind == DungeonRoomKind.Lucky).Id);
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         bob.Room = Realm.DungeonOf(world.RoleOfAnn.Card.RoleId);
         using var other = RemotePlayer.Enter(realm, bob);
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
 
-        // Likes count once.
+        // Bob can like Ann only once.
         var likes = Headless.Received<Server_Intance_GiveALike_Nft>();
         for (int i = 0; i < 2; i++)
             other.Send(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
@@ -147,7 +154,7 @@ public sealed class DungeonRunTests
     public void BoughtItem_IsShown() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        EnterDungeon(world, done: AllRooms, Top.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id,
+        EnterDungeon(world, done: AllRooms, FirstFloor.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop).Id,
             """{ "belongings": { "bag": [{ "kind": "gold", "place": 1, "count": 9 }] } }""");
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         UnitBase? offer = null;
@@ -163,7 +170,7 @@ public sealed class DungeonRunTests
         Game.FairyManager.uiMgr!.CloseWindow("GuideWnd", dispose: true, withAnim: false);
         Headless.Until(() => Step() && Game.FairyManager.uiMgr!.IsWndShowing("GetItemWnd"));
 
-        // Ann had entered the dungeon in the middle of her first story, which could still end.
+        // Ann entered the dungeon during the story for new players. If that ends only now, it must not cause errors.
         Assert.Empty(Headless.Errors);
     });
 
@@ -216,9 +223,9 @@ public sealed class DungeonRunTests
     public void Enemies_CloseTheDoors() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var fight = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
-        var (side, before) = fight.Neighbours.First();
-        EnterDungeon(world, done: [.. AllRooms.Except([fight.Id])], before.Id);
+        var fight = FirstFloor.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
+        var (side, neighbour) = fight.Neighbours.First();
+        EnterDungeon(world, done: [.. AllRooms.Except([fight.Id])], neighbour.Id);
         var room = CurrentRoom!;
         GoThroughDoor(room.doorDict[(DirTypeE)DungeonFloor.Opposite(side)], () => room.RoomId == fight.Id);
         Headless.Until(() => Step() && room.AimTotal > 0 && Enemies.Any());
@@ -232,12 +239,12 @@ public sealed class DungeonRunTests
     public void DefeatedBoss_GivesItsRewards() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var bossRoom = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Boss);
+        var bossRoom = FirstFloor.Rooms.First(room => room.Kind == DungeonRoomKind.Boss);
         var placeOfChest = 100 * (bossRoom.Size.Middle + new Vector2(0, bossRoom.Size.Half.Y / 2));
         EnterDungeon(world, done: [], bossRoom.Id, """
             { "dungeons": { "level": 2 }, "body": { "health": 5000 }, "belongings": { "worn": [{ "kind": "spear", "place": 1 }] } }
             """, level: 2, dropped: $$"""
-            [{ "what": { "kind": "honey" }, "x": {{(int)placeOfChest.X}}, "z": {{(int)placeOfChest.Y}}, "isNew": true, "by": 7002 }]
+            [{ "what": { "kind": "honey" }, "x": {{(int)placeOfChest.X}}, "z": {{(int)placeOfChest.Y}}, "isNew": true, "by": {{Friend}} }]
             """);
         var drop = Headless.Received<Server_Instance_Team_Boss_Drop>();
         var updates = Headless.Received<Server_Roguelike_Info>();
@@ -251,7 +258,7 @@ public sealed class DungeonRunTests
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" }, Realm.DungeonOf(world.RoleOfAnn.Card.RoleId))!;
         using var bobConnection = new RemotePlayer(realm.Find(bob.Room)!);
         bobConnection.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = bob.Card.RoleId, Token = realm.GameTokenFor(bob.Card.RoleId) });
-        Assert.True(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+        Assert.True(IsNextDungeonLocked());
         WalkTo(() => Enemies.FirstOrDefault()?.Skin?.Position ?? PlayerPosition, static () =>
         {
             if (Enemies.FirstOrDefault() is { } enemy)
@@ -265,12 +272,12 @@ public sealed class DungeonRunTests
         // What lay at the place of the chest is now beside it.
         var chest = Game.UnitManager.GetUnitByObjName("prize")!.Skin!.Position;
         Assert.InRange(Vector3.Distance(chest, Game.UnitManager.GetUnitByObjName("honey")!.Skin!.Position), 0.7f, 0.9f);
-        Assert.False(new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked);
+        Assert.False(IsNextDungeonLocked());
 
         // The next dungeon is open to Bob, too.
         Assert.True(Dungeons.IsOpenTo(bob, 3, level: 1));
 
-        // On difficulty 2, the chest has twice as many items, and the boss gives half as much more experience.
+        // On difficulty 2, the chest has twice as many items, and the boss gives 50% more experience.
         Assert.Equal((4, 2), (drop[0].ChanceLoot.Count, drop[0].SetLoot.Count));
         const int Available = 1;
         Assert.Equal(Available, updates[^1].BattleSeasonPrize);
@@ -288,6 +295,8 @@ public sealed class DungeonRunTests
         // Ann gets what the boss has dropped, but not what a friend has left there.
         Headless.Until(() => Step() && Has("meat"));
         Assert.False(Has("honey"));
+
+        static bool IsNextDungeonLocked() => new DugeonInfo(new PallixResource.Restranscript { NeedCompletedDungeonID = 1 }).IsLocked;
     });
 
     [Fact]
@@ -346,7 +355,7 @@ public sealed class DungeonRunTests
         const int changes = 52;
         using var world = new TestWorld();
         var player = EnterDungeon(world, done: AllRooms);
-        var before = Leave(player);
+        var before = LeaveAndMeasure(player);
         player.Call("EnterDungeon()");
         Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });
         player.Await("room");
@@ -357,12 +366,12 @@ public sealed class DungeonRunTests
             GoThroughDoor(CurrentRoom.doorDict[side], () => CurrentRoom.RoomId != roomId);
             side = Opposite(side);
         }
-        var after = Leave(player);
+        var after = LeaveAndMeasure(player);
         Assert.Equal(before with { Memory = 0 }, after with { Memory = 0 });
         Assert.InRange(after.Memory - before.Memory, long.MinValue, 2_000_000);
         Assert.True(WorldMapManager.FALLOFF_SWITCH); // Outdoors, the edge of the land is visible again.
 
-        static Usage Leave(LoginDriver player)
+        static Usage LeaveAndMeasure(LoginDriver player)
         {
             player.Call("ChangeRoom('meadow')");
             Headless.Until(() => Step() && Game.LevelManager?.WorldMap is not RogueLikeWorldMap and not null);
@@ -414,15 +423,16 @@ public sealed class DungeonRunTests
     public void ItemsLeftOnTheFloor_ReturnToTheirOwners() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var fight = Top.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
-        var (side, before) = fight.Neighbours.First();
-        EnterDungeon(world, done: AllRooms, fight.Id, dropped: """
+        var fight = FirstFloor.Rooms.First(room => room.Kind == DungeonRoomKind.Normal);
+        var (side, neighbour) = fight.Neighbours.First();
+        EnterDungeon(world, done: AllRooms, fight.Id, dropped: $$"""
             [
-              { "what": { "kind": "axe" }, "x": 200, "z": 200, "by": ANN }, { "what": { "kind": "potion" }, "x": 300, "z": 200, "by": 7002 },
+              { "what": { "kind": "axe" }, "x": 200, "z": 200, "by": ANN },
+              { "what": { "kind": "potion" }, "x": 300, "z": 200, "by": {{Friend}} },
               { "what": { "kind": "feather" }, "x": 400, "z": 200, "isNew": true }
             ]
             """);
-        GoThroughDoor(CurrentRoom!.doorDict[(DirTypeE)side], () => CurrentRoom!.RoomId == before.Id);
+        GoThroughDoor(CurrentRoom!.doorDict[(DirTypeE)side], () => CurrentRoom!.RoomId == neighbour.Id);
         Assert.False(Has("axe") || Has("potion") || Has("feather"));
 
         // The items stay on the ground until the player restarts this floor of the dungeon.
@@ -436,7 +446,7 @@ public sealed class DungeonRunTests
     {
         const string Fallen = """{ "health": 0, "ghost": true }""";
         using var world = new TestWorld();
-        EnterDungeon(world, done: [], Top.Rooms.First(room => room.Kind == DungeonRoomKind.Boss).Id, $$"""{ "body": {{Fallen}} }""");
+        EnterDungeon(world, done: [], FirstFloor.Rooms.First(room => room.Kind == DungeonRoomKind.Boss).Id, $$"""{ "body": {{Fallen}} }""");
         var realm = world.Servers.Realms[0];
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         bob.Parts["body"] = JsonDocument.Parse(Fallen).RootElement;
@@ -474,8 +484,6 @@ public sealed class DungeonRunTests
     });
 
     static bool Has(string item) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(owned => owned.Prefab == item);
-
-    static HashSet<(uint Room, DirTypeE Side)> Tried { get; } = [];
 
     readonly record struct Usage(int Objects, int Units, int Listeners, long Memory);
 }

@@ -10,7 +10,7 @@ public sealed class MatchmakingTests
     const int Waiting = 1;
     const int Matched = 2;
 
-    static readonly Client_Match_Start_Req request = new() { Roomtype = 1, Difficulty = 1, PeoplePattern = 2 };
+    static readonly Client_Match_Start_Req request = new() { Roomtype = 1, Difficulty = 1, PeoplePattern = 2 }; // for a team of two
 
     [Fact]
     public void MatchedPlayers_EnterTheSameDungeon() => FreshClient.Run(static () =>
@@ -53,7 +53,7 @@ public sealed class MatchmakingTests
         Assert.Equal(Matched, updates[0].Status);
     });
 
-    /// <summary>Otherwise, Ann would kick the blocked player from her dungeon, and both would be alone again.</summary>
+    /// <summary>If Ann, the client's player, were matched with someone she has blocked, she would kick them from her dungeon.</summary>
     [Fact]
     public void BlockedPlayer_IsMatchedWithOthers() => FreshClient.Run(static () =>
     {

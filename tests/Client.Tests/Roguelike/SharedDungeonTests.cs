@@ -34,6 +34,8 @@ public sealed class SharedDungeonTests
         Headless.Until(() =>
         {
             Headless.Frame(10);
+
+            // The dungeon deletes this record when it has mailed the items of its guests.
             return later.Read("visited/cellar%207001") == "";
         });
         string letters = later.Read("letters/7002");
@@ -74,7 +76,7 @@ public sealed class SharedDungeonTests
     {
         using var world = DungeonBefore(DungeonRoomKind.Shop, out var side, """
             "dungeon": 99, "wares": [{ "good": "millstone", "x": 0, "z": 0 }], "camp": { "offers": [99] }, "talents": { "7001": ["milling"] },
-            """, "mill");
+            """, structure: "mill");
         var messages = new ReceivedMessages();
         using var connection = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
         messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
@@ -245,7 +247,7 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>Bob has requested other offers while Ann was looking at them.</summary>
+    /// <summary>Bob requests new offers while Ann still sees the old ones.</summary>
     [Fact]
     public void OfferChangedByAFriend_IsNotBought() => FreshClient.Run(static () =>
     {
@@ -384,6 +386,8 @@ public sealed class SharedDungeonTests
         string bag = "axe")
     {
         var floor = new DungeonFloor(floor: 1, seed: 5);
+
+        // The camp isn't one of the floor's rooms. It is behind the gate in the exit room.
         var goal = floor.Rooms.FirstOrDefault(dungeonRoom => dungeonRoom.Kind == next) ?? DungeonRoom.Camp;
         var current = goal.Neighbours.Values.FirstOrDefault() ?? floor.Rooms.First(static dungeonRoom => dungeonRoom.Kind == DungeonRoomKind.Exit);
         side = current.Neighbours.FirstOrDefault(neighbour => neighbour.Value == goal, new(current.Gate ?? 0, goal)).Key;

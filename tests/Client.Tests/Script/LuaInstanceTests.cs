@@ -36,7 +36,7 @@ public sealed class LuaInstanceTests
     {
         var host = Start(Main);
         Assert.Equal("a boat", LuaInstance.luaEnv.Globals["first"]);
-        Assert.Equal(true, LuaInstance.luaEnv.Globals["second"]);
+        Assert.Equal(true, LuaInstance.luaEnv.Globals["second"]); // not "a boat", because the script didn't run again
         Assert.Equal("a boat", host.DoFile("Model.Boat.lua", null)![0]);
         Assert.Null(host.DoFile("Missing.lua", null));
         Assert.Equal("UI/Login/LoginWnd", host.GetChunkName("UI.Login.LoginWnd.lua"));
@@ -112,7 +112,7 @@ public sealed class LuaInstanceTests
         Assert.Equal([2L, true], LuaInstance.luaEnv.Run("return steps, sampled"));
     });
 
-    /// <summary>One of these types is the adapter of the platform's library.</summary>
+    /// <summary>The game itself also creates a type at run time, for <see cref="GuardedAdapter"/>.</summary>
     [Fact]
     public void TypesCreatedAtRunTime_DoNotPreventScripts() => FreshClient.Run(static () =>
     {
@@ -196,7 +196,7 @@ public sealed class LuaInstanceTests
         LuaInstance.luaEnv.Run("replace('JAnimLoader', 'SetQuality', function(level) levels = (levels or '') .. level end)");
         foreach (int level in (int[])[1, 1, 0])
             GameApp.Instance.FairyManager.SetQuality(level);
-        Assert.Equal("10", LuaInstance.luaEnv.Globals.Get<string>("levels"));
+        Assert.Equal("10", LuaInstance.luaEnv.Globals.Get<string>("levels")); // first 1, then 0
     });
 
     [Fact]

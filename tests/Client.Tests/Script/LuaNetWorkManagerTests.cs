@@ -7,8 +7,8 @@ namespace Game.Tests;
 public sealed class LuaNetWorkManagerTests
 {
     /// <summary>
-    /// Records times from the servers (message 78) and sends them back to the same server (message 50). Times from the lobby start at
-    /// 1000, so they are longer.
+    /// Records times from the servers (message 78) and sends them back to the same server (message 50). Messages with more than two bytes
+    /// are from the lobby, because its times start at 1000.
     /// </summary>
     const string Script = """
         received = ''

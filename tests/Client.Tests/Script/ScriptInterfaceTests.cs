@@ -29,14 +29,14 @@ public sealed partial class ScriptInterfaceTests
 
         HashSet<string> known =
         [
-            .. Names(interfaceFiles.Select(File.ReadAllText), Declared()),
-            .. Names(scripts.Values, Defined()),
+            .. Names(interfaceFiles.Select(File.ReadAllText), DeclaredByGame()),
+            .. Names(scripts.Values, DeclaredByScripts()),
             .. Schemas.Messages.SelectMany(message => message.Fields.InDeclarationOrder()).Select(field => field.Name),
         ];
         Assert.Contains("GetChild", known);
         Assert.Empty(
             from script in scripts
-            from use in Names([script.Value], Used())
+            from use in Names([script.Value], UsedByScripts())
             where !known.Contains(use)
             select $"{script.Key} uses {use}");
     }
@@ -47,15 +47,14 @@ public sealed partial class ScriptInterfaceTests
         texts.SelectMany(text => pattern.Matches(text)).Select(match => match.Groups["name"].Value);
 
     [GeneratedRegex(@"^---@field (?:\[')?(?<name>\w+)|^function [\w.]+[.:](?<name>\w+)\(|^do CS\.(?:\w+\.)*(?<name>\w+) =", RegexOptions.Multiline)]
-    private static partial Regex Declared();
+    private static partial Regex DeclaredByGame();
 
-    /// <summary>Names that the scripts declare.</summary>
     [GeneratedRegex(@"function \w+[.:](?<name>\w+)|(?<name>\w+)\s*=")]
-    private static partial Regex Defined();
+    private static partial Regex DeclaredByScripts();
 
-    /// <summary>The game's members that scripts use. They start with a capital letter, like a few members of the scripts.</summary>
+    /// <summary>Names that start with a capital letter: those of the game's members, and a few that scripts declare.</summary>
     [GeneratedRegex(@"(?<!\.)[.:](?<name>[A-Z]\w*)")]
-    private static partial Regex Used();
+    private static partial Regex UsedByScripts();
 
     [GeneratedRegex(@"--[^\n]*|'[^'\n]*'|""[^""\n]*""")]
     private static partial Regex CommentsAndStrings();

@@ -15,6 +15,9 @@ public sealed class ChatServiceTests
     /// <summary>The type of guild channels. Tests use the channel with the id "guild".</summary>
     const uint GuildChannel = 5;
 
+    /// <summary>The ids of <see cref="TestRealm.Ann"/> and <see cref="TestRealm.Bob"/>.</summary>
+    const ulong Ann = 7001, Bob = 7002;
+
     [Fact]
     public void LinesOverBreakingConnections_ArriveOnceAndInOrder() => FreshClient.Run(static () =>
     {
@@ -50,7 +53,7 @@ public sealed class ChatServiceTests
     });
 
     [Fact]
-    public void LineMissedByAShortConnection_ArrivesWithTheNext() => FreshClient.Run(static () =>
+    public void LineMissedByAShortConnection_ArrivesOverTheNextConnection() => FreshClient.Run(static () =>
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddMember("Bob"));
@@ -68,7 +71,7 @@ public sealed class ChatServiceTests
     });
 
     [Fact]
-    public void LineUnsentWhenTheGameEnds_IsSentOnceByTheNextGame() => FreshClient.Run(static () =>
+    public void LineUnsentWhenTheGameCloses_IsSentOnceWhenItRestarts() => FreshClient.Run(static () =>
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddOnlineMember("Bob"));
@@ -87,9 +90,9 @@ public sealed class ChatServiceTests
         Assert.Equal(["later", "now"], bob.Received);
     });
 
-    /// <summary>The game ends before it has noticed that the connection is dead.</summary>
+    /// <summary>The game closes before it has noticed that the connection is dead.</summary>
     [Fact]
-    public void LineSentOnADeadConnection_IsSentAgainByTheNextGame() => FreshClient.Run(static () =>
+    public void LineSentOnADeadConnection_IsSentAgainWhenTheGameRestarts() => FreshClient.Run(static () =>
     {
         using var service = new ServiceUnderTest(cuts: 0);
         var (ann, bob) = (service.AddOnlineMember("Ann"), service.AddMember("Bob"));
@@ -122,7 +125,7 @@ public sealed class ChatServiceTests
             Assert.Equal(AckStatus.KOk, response.Status);
         }
         using var next = service.StartSuccessor(ann);
-        next.HasBlocked = static (_, _) => true; // The line was accepted before.
+        next.HasBlocked = static (_, _) => true; // Bob has blocked Ann, but only after the line was accepted.
         using (var connection = new TcpClient("127.0.0.1", next.Port))
         {
             RequestLogin(connection, ann);
@@ -260,7 +263,7 @@ public sealed class ChatServiceTests
         Assert.Equal(["Welcome!"], history!.DataList.Select(line => line.Content));
     });
 
-    /// <summary>The service reads the login from an earlier connection after the one from a newer connection.</summary>
+    /// <summary>Ann has two connections. The service reads the login from the newer one first.</summary>
     [Fact]
     public void LoginReadLate_DoesNotReplaceANewerOne() => FreshClient.Run(static () =>
     {
@@ -327,12 +330,12 @@ public sealed class ChatServiceTests
     public void LineSaidDuringADisconnect_ArrivesAfterwards() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
-        using (Enter(world.Realm, 7001, out var before))
-            before.Client.Logout();
+        using (Enter(world.Realm, Ann, out var annBefore))
+            annBefore.Client.Logout();
         Headless.Until(() => world.Realm.Games[0].Peers.Count == 0);
-        using (Enter(world.Realm, 7002, out var bob))
+        using (Enter(world.Realm, Bob, out var bob))
             SayInRoom(bob, "Where are you?");
-        using (Enter(world.Realm, 7001, out var ann))
+        using (Enter(world.Realm, Ann, out var ann))
             Headless.Until(() => ann.Received.Count > 0);
     });
 
@@ -341,14 +344,14 @@ public sealed class ChatServiceTests
     public void PlayerInvisibleToTheRoom_CannotListenToIt() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
-        using var connection = Enter(world.Realm, 7001, out var ann);
-        using var other = Enter(world.Realm, 7002, out var bob);
+        using var connection = Enter(world.Realm, Ann, out var ann);
+        using var other = Enter(world.Realm, Bob, out var bob);
 
         // Ann enters the same room again. She disappears until her client reports that the room is loaded.
         connection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom });
         Headless.Until(() => bob.GameMessages.Has(ServerMessageID.ServerCreatureDisappear));
         SayInRoom(bob, "Ann is a gossip");
-        bob.Client.Messages.SendText("#7001", "Where are you?");
+        bob.Client.Messages.SendText(ChatServer.UserOf(Ann), "Where are you?");
         Headless.Until(() => ann.Received.Contains("Where are you?"));
         Assert.Single(ann.Received);
         connection.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
@@ -420,7 +423,7 @@ public sealed class ChatServiceTests
         Headless.Until(() => isSent);
     }
 
-    /// <summary>Checks that a player whose client reads slowly can log in, and gets a friend's line in spite of all the others.</summary>
+    /// <summary>Checks that a player with a slow client can log in, and gets a friend's line despite all lines from strangers.</summary>
     static void AssertCanLogIn(int strangers, int lines, string text, string portrait)
     {
         using var service = new ServiceUnderTest(cuts: 0);
@@ -435,7 +438,8 @@ public sealed class ChatServiceTests
         friend.Client.Messages.SendText(ann.Login.Uid, "here", _ => answers++);
         Headless.Until(() => answers == strangers * lines + 1);
 
-        // The service handles one login after the other. When Bob is in, it has sent everything to Ann, and nothing has been read yet.
+        // The service handles one login after the other. When Bob is logged in, it has sent everything to Ann,
+        // whose client hasn't read anything yet.
         using var connection = service.Connect();
         RequestLogin(connection, ann);
         Headless.AwaitOthers(() => connection.Available > 0, () => "");
@@ -551,7 +555,7 @@ public sealed class ChatServiceTests
             Headless.Until(() => user.Client.Status == ChatClientManager.ConnectStatus.Connect);
         }
 
-        /// <summary>Starts another service, which only knows what this one has saved.</summary>
+        /// <summary>Starts another service, which only knows what this one has saved, and allows a player to log in there.</summary>
         public ChatServer StartSuccessor(ChatUser user)
         {
             Assert.True(database.Save());

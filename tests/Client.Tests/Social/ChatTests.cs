@@ -34,7 +34,8 @@ public sealed class ChatTests
         other.Messages.SendChannelMsgInfo(
             near.ChannelType, near.DisplayName, "Hello!", null, """{"FromUserName":"Ann"}""", MsgType.KMsgTypeText);
         Headless.Until(() => chat.GetChatMsg(near.DisplayName)?.Count == 2); // The first line of a conversation shows the time.
-        Assert.Equal(["Bob", "Hello!"], [chat.GetChatMsg(near.DisplayName)![1].FromUserName, chat.GetChatMsg(near.DisplayName)![1].Content]);
+        var greeting = chat.GetChatMsg(near.DisplayName)![1];
+        Assert.Equal(["Bob", "Hello!"], [greeting.FromUserName, greeting.Content]);
         Assert.True(near.IsHaveNewMessage);
 
         // By default, the small chat doesn't show lines from the same room.
@@ -51,8 +52,10 @@ public sealed class ChatTests
         Assert.Equal("I am the mayor.", LuaInstance.luaEnv.Run(
             "local lines = require('Chat').Lines(CS.ChatManager.GetInstance():GetMiniChatMsgs()) return lines[#lines].text")[0]);
 
-        // Private messages wait until the other player is back. This also works without the script for portrait frames.
+        // Messages can be sent even if the script for portrait frames is missing.
         LuaInstance.luaEnv.Run("package.loaded['Model.HeadBoaderModel'], package.preload['Model.HeadBoaderModel'] = nil, error");
+
+        // Private messages wait until the other player is back.
         other.Logout();
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel($"{role}", "Bob"));
         chat.SendMessage("Are you there?");
@@ -63,7 +66,7 @@ public sealed class ChatTests
         Headless.Until(() => received.Count == 2);
         Assert.Equal("Are you there?", received[1].Data.Content);
 
-        // A player who wrote while Ann was offline is her latest contact.
+        // Bob writes while Ann is offline. This makes him her latest contact, instead of player 2.
         chat.BuildFriendsChannel("2", "");
         chat.Logout();
         bool isSent = false;
@@ -88,10 +91,14 @@ public sealed class ChatTests
         chat.SendMessage("Where were we?", type: near.Type);
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "Where were we?" }]);
         chat.AskForEarlier(near);
-        Headless.Until(() => chat.LinesOf(near) is [_, { Content: "Hello!" }, { Content: "Hello, Bob!" }, .., { Content: "Where were we?" }]);
+        Headless.Until(() =>
+            chat.LinesOf(near) is [_, { Content: "Hello!" }, { Content: "Hello, Bob!" }, .., { Content: "Where were we?" }]);
     });
 
-    /// <summary>The response to the player's line is lost with the connection. The line arrives again after others have written more.</summary>
+    /// <summary>
+    /// The service receives the player's line, but the connection is lost before its response arrives. The client sends the line again
+    /// after another player has written.
+    /// </summary>
     [Fact]
     public void LineConfirmedLate_KeepsItsPlace() => FreshClient.Run(static () =>
     {
@@ -100,13 +107,15 @@ public sealed class ChatTests
         var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
         Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SendMessage("First!", type: near.Type);
-        Headless.AwaitOthers(() => client.Read($"Willowmere/chat/{near.ChannelType}%20{near.DisplayName}").Contains("First!"), static () => "");
+        Headless.AwaitOthers(
+            () => client.Read($"Willowmere/chat/{near.ChannelType}%20{near.DisplayName}").Contains("First!"), static () => "");
         chat.Logout();
 
         var (other, isSent) = (new ChatClientManager(), false);
         ulong bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!.Card.RoleId;
         client.Realm.Database.Run(() => client.Realm.Chat.Join(bob, near.ChannelType, near.DisplayName));
-        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
         other.Messages.SendTextToChannel(near.ChannelType, near.DisplayName, "Second.", _ => isSent = true);
         Headless.Until(() => isSent);
         SendChatToken(client);
@@ -117,6 +126,7 @@ public sealed class ChatTests
     public void LongConversation_LoadsCompletelyAndCanBeCleared() => FreshClient.Run(static () =>
     {
         const int Lines = 50;
+        const int LinesPerRequest = 40;
         using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
         ulong me = client.Role.Card.RoleId;
@@ -135,9 +145,10 @@ public sealed class ChatTests
         ForgetConversations(client);
         SendChatToken(client);
         var partner = chat.BuildFriendsChannel(bob, "Bob");
-        Headless.Until(() => Said().Length == 40);
+        Headless.Until(() => Said().Length == LinesPerRequest);
 
-        // The player clicks again because nothing happens, and then writes a line that is answered after both requests.
+        // The player requests earlier lines twice, because nothing happens at once. When the next line is confirmed, both requests have
+        // been answered.
         chat.AskForEarlier(partner);
         chat.AskForEarlier(partner);
         chat.SetCurrentChatTarget(partner);
@@ -160,7 +171,7 @@ public sealed class ChatTests
     });
 
     [Fact]
-    public void ConversationInterruptedAtItsStart_LoadsCompletely() => FreshClient.Run(static () =>
+    public void InterruptedLoadingOfAConversation_IsCompletedAfterTheNextLogin() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         var chat = ChatManager.GetInstance();
@@ -172,11 +183,12 @@ public sealed class ChatTests
         Headless.Until(() => Said().Count > 0);
         chat.Logout();
         var (other, isSent) = (new ChatClientManager(), false);
-        other.AsyncLogin(client.Realm.Chat.Url + "/proxy", new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
+        other.AsyncLogin(client.Realm.Chat.Url + "/proxy",
+            new LoginReq { Uid = ChatServer.UserOf(bob), Token = client.Realm.ChatTokenFor(bob) });
         other.Messages.SendText(ChatServer.UserOf(me), "Hello yourself!", _ => isSent = true);
         Headless.Until(() => isSent);
 
-        // After the login, Ann gets Bob's line at once, and her own earlier line a moment later.
+        // After a login, Ann gets Bob's line at once, and her own earlier line a moment later. Her second login interrupts this.
         ForgetConversations(client);
         for (int logins = 0; logins < 2; logins++)
         {
@@ -227,7 +239,9 @@ public sealed class ChatTests
         }
     });
 
-    /// <summary>The player was offline for too long to reconnect automatically. Meanwhile, somebody else plays on the same machine.</summary>
+    /// <summary>
+    /// The player was offline for too long to reconnect automatically. Meanwhile, somebody else plays on the same machine.
+    /// </summary>
     [Fact]
     public void ChatDrafts_SurviveANewLogin() => FreshClient.Run(static () =>
     {
@@ -243,8 +257,8 @@ public sealed class ChatTests
         Assert.DoesNotContain(chat.BaseMsgs.Concat(chat.Partners), static target => target.HasUnsaid);
         client.Player.CallAndAwait("LogOut()", "login");
         client.Player.Enter();
-        Assert.Equal(("Dear friend, I", "Friend"),
-            chat.Partners.Where(static partner => partner.HasUnsaid).Select(static partner => (partner.Draft, partner.FromUserName)).Single());
+        var unfinished = chat.Partners.Single(static partner => partner.HasUnsaid);
+        Assert.Equal(("Dear friend, I", "Friend"), (unfinished.Draft, unfinished.FromUserName));
         Assert.Equal("Bob", chat.Partners.Single(static partner => partner.IsHaveNewMessage).FromUserName);
         Assert.Equal("Is anybody there?", chat.GetBaseChatMsgFromType(ChatChannelType.Union)!.RestoreDraft());
     });
@@ -264,12 +278,12 @@ public sealed class ChatTests
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
 
         const uint TeamChannel = 9;
-        const uint Left = 1;
+        const uint HasLeft = 1;
         var team = new Channel_Info { Ctype = TeamChannel, Cid = "team" };
         client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team }));
         chat.SetCurrentBaseMsg(ChatChannelType.Team);
         field.Text = "Let us go without Eve: ";
-        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = Left }));
+        client.SendFromServer((ServerMessageID.ServerChannelInfo, new Server_Channel_Info { ChannelInfo = team, Operator = HasLeft }));
         field.Text += "she snores.";
         send.FireClick();
         Headless.Until(() => toasts.Contains(NotSent));
@@ -309,7 +323,7 @@ public sealed class ChatTests
         var say = (GTextInput)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!;
         Assert.StartsWith("World", PromptAfter(ChatChannelType.World));
 
-        // Players can't write in the recruitment channel.
+        // Players can't write in the recruitment channel, so the text field switches to players nearby.
         Assert.StartsWith("Recruit", PromptAfter(ChatChannelType.Recruit));
         say.RequestFocus();
         Assert.StartsWith("Nearby", say.PromptText);
@@ -375,7 +389,10 @@ public sealed class ChatTests
         Assert.InRange(drawn, 1, 4);
     });
 
-    /// <summary>The player has chosen another language since the last session, and the client has forgotten the previous channel.</summary>
+    /// <summary>
+    /// Each language has its own world channel. When the player chooses another language, the client doesn't tell the server which
+    /// channel to leave, because a restarted client doesn't know it.
+    /// </summary>
     [Fact]
     public void NewWorldChannel_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {
@@ -432,8 +449,9 @@ public sealed class ChatTests
         ServerManager.Instance.JsonLoginInfo!.ClientInfo!.dtEventTime = "2026-12-24 20:00:00";
         string entry = ChatManager.GetQlogXMLString(new ChatMsg
         {
-            IsChannel = true, Type = ChatChannelType.World, ContentType = ChatContentType.TEXT, FromUserName = "A|nn", Content = "hi there|x",
-        }, "");
+            IsChannel = true, Type = ChatChannelType.World, ContentType = ChatContentType.TEXT,
+            FromUserName = "A|nn", Content = "hi there|x", // The separator | is removed from both, and spaces from the content.
+        }, receiver: "");
         Assert.Equal(26, entry.Count(letter => letter == '|'));
         Assert.Equal("2026-12-24 20:00:00", entry.Split('|')[1]);
         Assert.Equal("Ann", entry.Split('|')[11]);

@@ -16,7 +16,7 @@ sealed class CuttingProxy : JsonServer
     readonly List<TcpClient> open = [];
     int accepted;
 
-    /// <summary>The number of the latest silent connection. It and all earlier ones drop everything.</summary>
+    /// <summary>Connections up to this number drop everything.</summary>
     int silenced;
 
     /// <param name="port">The port of the service.</param>

@@ -219,9 +219,10 @@ public sealed class FriendsTests
             friends.AddRecentTeam(other);
             friends.AddRecentTeam((long)bob.Card.RoleId);
         }
+        // The first teammate and the last two.
         Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, index) => index is 0 or > 27));
 
-        // Contacts without a name don't exist any more, and aren't shown.
+        // Contacts whose character was deleted have no name, and aren't shown.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
         var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
         window.GetController("people")!.SelectedPage = "near";
@@ -298,7 +299,7 @@ public sealed class FriendsTests
         // Names are unique in all realms.
         Assert.Null(client.Realm.Players.Create("eve", new Role_Base_Info { Name = "ZOË" }));
         GameEvents.LevelMsg_OnSearchFriend.Add(found => friends.SendApplication(found!.RoleID));
-        friends.SendNameSelectFriend("zoe\u0308");
+        friends.SendNameSelectFriend("zoe\u0308"); // "zoë", with the dots as a separate character
         Headless.Until(() => result != null);
         Assert.Equal(ClientRspStatus.Success, result);
         other.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = ann });
@@ -315,23 +316,23 @@ public sealed class FriendsTests
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Zoë"));
         chat.SendMessage("Hello!");
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [_, { Content: "Hello!" }]);
-        var zoes = new ChatClientManager();
+        var zoesChat = new ChatClientManager();
         var received = new List<string>();
-        zoes.Messages.msgInfoListDelegate += list => received.AddRange(list.DataList.Select(line => line.FromUid + line.Content));
-        zoes.AsyncLogin(realm.Chat.Url + "/proxy", new chat.client.LoginReq
+        zoesChat.Messages.msgInfoListDelegate += list => received.AddRange(list.DataList.Select(line => line.FromUid + line.Content));
+        zoesChat.AsyncLogin(realm.Chat.Url + "/proxy", new chat.client.LoginReq
         {
             Uid = ChatServer.UserOf(zoe.Card.RoleId), Token = realm.ChatTokenFor(zoe.Card.RoleId),
         });
         Headless.Until(() => received.Count > 0);
         Assert.Equal([ChatServer.UserOf(client.Role.Card.RoleId) + "Hello!"], received);
-        zoes.Messages.SendText("#" + ann, "Hello yourself!");
+        zoesChat.Messages.SendText("#" + ann, "Hello yourself!");
         Headless.Until(() => chat.GetFriendsChatMsgs(id) is [.., { Content: "Hello yourself!", FromUserName: "Zoë" }]);
-        zoes.Logout();
+        zoesChat.Logout();
 
         // After the next login, Zoë is listed again, even if the player logs in twice in a row.
         for (int logins = 0; logins < 2; logins++)
         {
-            friends.Login(1);
+            friends.Login(1); // Another character, because a second login of the same one does nothing.
             friends.Login((long)client.Role.Card.RoleId);
         }
         Headless.Until(() => friends.GlobalFriendsList is [{ Name: "Zoë" }]);
@@ -368,7 +369,9 @@ public sealed class FriendsTests
     {
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("friends/7001", """{ "friends": [7002] }"""));
         world.Realm.Players.Find(7001)!.Room = Realm.HomeOf(7002);
-        string?[] rooms = [.. new[] { world.Realm.Players.Find(7002)!, world.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })! }.Select(reader =>
+        var friend = world.Realm.Players.Find(7002)!;
+        var stranger = world.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
+        string?[] rooms = [.. new[] { friend, stranger }.Select(reader =>
         {
             var messages = new ReceivedMessages();
             using var connection = RemotePlayer.EnterLobby(world.Realm, reader, messages);

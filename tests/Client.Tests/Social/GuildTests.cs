@@ -94,7 +94,7 @@ public sealed class GuildTests
         Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == LoginDriver.Text("guild.asked"));
     });
 
-    /// <summary>The first invitation is still open when the second one arrives.</summary>
+    /// <summary>The last invitation arrives while the previous one is still open.</summary>
     [Fact]
     public void GuildInviter_GetsTheAnswer() => FreshClient.Run(static () =>
     {
@@ -111,12 +111,12 @@ public sealed class GuildTests
         Invite();
         Invite();
 
-        // Matchmaking has found a team. The invitation is shown again after that question is answered.
+        // A question from matchmaking replaces the invitation, which is shown again after the player has answered.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', true, { text = 'Come down?', yes = 'Yes', act = function() end })");
         Click("no");
         Headless.Wait(2);
 
-        // The invitation isn't declined either when the room closes all windows.
+        // The room closes all windows. This doesn't decline the invitation.
         LuaInstance.luaEnv.Run("require('PackManager').ForceCloseWnds()");
         Headless.Wait(2);
         Click("yes");
@@ -143,7 +143,7 @@ public sealed class GuildTests
 
     /// <summary>The inviter's name is also a text id of the game.</summary>
     [Fact]
-    public void GuildInvitation_WaitsForOtherQuestionsAndStopsAfterANo() => FreshClient.Run(static () =>
+    public void GuildInvitation_WaitsForOtherQuestionsAndStopsAfterTwoRefusals() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
         string ann = client.Role.Card.Name;
@@ -169,7 +169,7 @@ public sealed class GuildTests
         Headless.Until(() => Replies(messages).Length >= 3);
         Assert.Null(Part("question"));
         Assert.DoesNotContain(true, Replies(messages));
-        Headless.Wait(60);
+        Headless.Wait(60); // After a minute, the player is asked again.
 
         // The player is typing.
         new GTextInput { Text = "So I" }.RequestFocus();
@@ -216,7 +216,7 @@ public sealed class GuildTests
 
     /// <summary>Some servers send times in milliseconds.</summary>
     [Fact]
-    public void ChatBan_EndsInTheServersUnitOfTime() => FreshClient.Run(static () =>
+    public void EndOfChatBan_IsInTheServersUnitOfTime() => FreshClient.Run(static () =>
     {
         const long Start = 1_800_000_000_000;
         using var client = new ClientInRoom();
@@ -291,7 +291,7 @@ public sealed class GuildTests
     public void NoticeWrittenOnADeadConnection_ReachesTheGuild() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var notice = FoundGuild();
+        var notice = CreateGuildAndShowNotice();
         var realm = client.Realm;
         foreach (var peer in realm.Lobby.Peers.Concat(realm.Games[0].Peers))
             peer.Drop();
@@ -307,7 +307,7 @@ public sealed class GuildTests
     public void UneditedNotice_DoesNotOverwriteANewerOne() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        var notice = FoundGuild();
+        var notice = CreateGuildAndShowNotice();
         notice.RequestFocus();
         GNetUtil.SendNetMessage(
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "We meet at dawn." }, GLobbyTcpConnect.Name);
@@ -319,7 +319,7 @@ public sealed class GuildTests
     });
 
     /// <returns>The field for the notice of a guild that the player has just founded.</returns>
-    static GTextInput FoundGuild()
+    static GTextInput CreateGuildAndShowNotice()
     {
         GNetUtil.SendNetMessage(new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Owls" }, GLobbyTcpConnect.Name);
         Headless.Until(static () => Guilds.IsInGuild);

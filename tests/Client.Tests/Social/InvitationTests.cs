@@ -4,7 +4,10 @@ using Tovrin;
 
 namespace Game.Tests;
 
-/// <summary>Invitations to players who are offline or between two rooms.</summary>
+/// <summary>
+/// Invitations to players who are offline or between two rooms. 7001 is the id of Ann, the host or leader; 7002 that of Bob, the guest
+/// or member.
+/// </summary>
 public sealed class InvitationTests
 {
     /// <summary>
@@ -58,6 +61,8 @@ public sealed class InvitationTests
             ("guilds/1", """{ "id": 1, "name": "Millers", "members": { "7001": { "post": "postPresident" } } }"""));
         using var host = new ConnectedPlayer(world.Realm, 7001);
         using var guest = new ConnectedPlayer(world.Realm, 7002);
+
+        // The server ignores the case of names and the spaces around names and ids.
         string[] names = ["Bob", "BOB", "bob" + new string(' ', 1000)];
         foreach (var (number, name) in names.Index())
         {
@@ -112,7 +117,7 @@ public sealed class InvitationTests
                 if (isReady)
                     GetReady(member);
 
-                // The member leaves this room for another one, but hasn't entered that yet.
+                // The member leaves the room to go home, but doesn't arrive there yet.
                 member.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
                 member.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
             }
@@ -160,7 +165,7 @@ public sealed class InvitationTests
         Assert.False(returnedMember.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
     });
 
-    /// <summary>After the disconnect, the client loads the friend list again, and the names a moment later.</summary>
+    /// <summary>After the disconnect, the client loads the friend list again, and the friends' names a moment later.</summary>
     [Fact]
     public void HomeInvitationDuringADisconnect_IsShownAfterwards() => FreshClient.Run(static () =>
     {

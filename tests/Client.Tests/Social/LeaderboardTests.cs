@@ -26,7 +26,7 @@ public sealed class LeaderboardTests
         Assert.Equal("Eve", SuccessRankMsg.Parser.ParseFrom(board.RankItems[0].Props).PlayerName);
         Assert.Equal(3u, board.Me.RankIndex);
 
-        // Players can change neither the entries of others nor their own score.
+        // Requests for another player's entry are rejected. In requests for the player's own entry, the score is ignored.
         var update = new Client_Update_Role_RankInfo_Req { TemplateId = 1, InstanceId = 1, RoleId = $"{bob}", SortFields = { 100 } };
         Assert.NotEqual(0u, Ask<Server_Update_Role_RankInfo_Rsp>(update).ErrorCode);
         update.RoleId = $"{ann}";

@@ -38,7 +38,7 @@ public sealed class MailTests
             return mail.GetMails()[0].IsAttachmentsGet && Count("berries") > before;
         });
 
-        // A letter can be deleted when its attachments are saved in the bag. The window is empty then.
+        // A letter can be deleted when its attachments are saved in the bag. Without letters, the window hides the button for that.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false)");
         var remove = ((LuaWindow)GRoot.Instance.GetChild("MailWnd")!).ContentPane!.GetChild("remove")!;
         Assert.True(remove.Visible);
@@ -89,6 +89,8 @@ public sealed class MailTests
         Assert.Equal("Hello", Read("", text));
         Assert.Equal("Howdy", Read("US", text));
         Assert.Equal("Hi", Read("GB", text));
+
+        // The only German text is for Austria, so the XML is returned unchanged.
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         Assert.Equal(text, Read("CH", text));
         Assert.Equal("a < b", Read("CH", "a < b"));
@@ -139,9 +141,10 @@ public sealed class MailTests
         Assert.Equal(40, bag.GetInventory(bag_type.Inventorybag)!.ItemLst.Single(item => item.Prefab == "axe").UseLeft);
         Headless.Until(() => !messages.Bag.ContainsKey("axe"));
 
-        // The last letter is delivered even if Bob leaves at once and never returns. Letters of a later second are listed above earlier
-        // ones.
+        // The window lists the newest letter first. Letters from the same second have no order.
         Headless.FrameWithServer(1);
+
+        // Bob's last letter is delivered, even if he leaves at once and never returns.
         Write("Role of ann", messages.Bag["log"]);
         other.Send(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
         Headless.Until(() => mail.GetMails().Count == 3);
@@ -209,7 +212,7 @@ public sealed class MailTests
         Assert.Equal(words.MaxLength * Emoji.Length, written.Length);
 
         // The server rejects a text that is longer than the field allows.
-        words.MaxLength = 0;
+        words.MaxLength = 0; // no limit
         words.Text += Emoji;
         SendAndAwait($"{TooLong}");
         words.Text = written;
@@ -254,27 +257,29 @@ public sealed class MailTests
         using var client = new ClientInRoom();
         Headless.Until(static () => MailManager.Instance.GetMails().Count == 1);
         LuaInstance.luaEnv.Run("CS.MailManager.Instance:GetMails()[0].IsAttachmentsGet = true"); // Now the letter can be deleted.
+        const string Discard = "tear";
+        const string Delete = "remove";
         var window = OpenDraft();
-        Click("tear", 1);
+        Click(Discard, clickCount: 1);
         Assert.False(window.GetChild("draft")!.Visible);
         client.SentMessages.Clear();
-        Click("remove", 2); // the button that deletes letters is now where the discard button was
+        Click(Delete, clickCount: 2); // this button is now where the discard button was
         Headless.Wait(1);
         Assert.Empty(Removals());
-        Click("remove", 1);
+        Click(Delete, clickCount: 1);
         Headless.Until(() => Removals().Length > 0);
 
         // A draft with text is only discarded after a confirmation.
         window = OpenDraft();
         window.GetChild("words")!.Text = "Hello";
-        Click("tear", 1);
+        Click(Discard, clickCount: 1);
         Assert.True(window.GetChild("draft")!.Visible);
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
         Assert.False(window.GetChild("draft")!.Visible);
 
-        void Click(string button, int count)
+        void Click(string button, int clickCount)
         {
-            Stage.Instance.LastInput.ClickCount = count;
+            Stage.Instance.LastInput.ClickCount = clickCount;
             ((GButton)window.GetChild(button)!).FireClick();
         }
 
@@ -283,7 +288,7 @@ public sealed class MailTests
                 .Where(request => request.Code == MailCode.CodeMailRemove)];
     });
 
-    /// <summary>Meanwhile, the player got more of the attached item from a friend, or has eaten it.</summary>
+    /// <summary>While the player writes a letter, they get more of the attached item, or lose it.</summary>
     [Fact]
     public void AttachmentsOfADraft_FollowTheBag() => FreshClient.Run(static () =>
     {
@@ -465,6 +470,8 @@ public sealed class MailTests
         ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailRemove, Mailid = { 1, 2 } });
         ann.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
         Headless.Until(() => LetterIds(messages).Length > 0);
+
+        // The attachments of the deleted sender return to Ann in a new letter, which isn't from a player.
         var list = LetterList(messages)!;
         Assert.Equal((0ul, 1), (Assert.Single(list.Mail).SenderId, Assert.Single(list.Attachment).Items.Count));
 
@@ -482,6 +489,9 @@ public sealed class MailTests
     public void AmbiguousName_MeansTheFriend() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
+
+        // Ann and Zoe are friends from different realms. In each realm, Eve's character has the same name as the friend
+        // from the other realm.
         var otherRealm = client.Realm.OtherRealms[0];
         var zoe = otherRealm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
         otherRealm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Role of ann";

@@ -22,7 +22,7 @@ public sealed class NetStreamTests
     }
 
     [Fact]
-    public void DamagedFrame_DoesNotBlockTheOthers()
+    public void DamagedFrame_IsSkipped()
     {
         byte[] damaged = NetStream.Write(9, new MsgInfo { Guid = "abc" })!;
         damaged[5] ^= 16; // announces a text that is far longer than the message

@@ -19,7 +19,8 @@ public sealed class RandomChatTests
 
 sealed class ChatSession : IRandomSession
 {
-    // The chat's channel types.
+    // The chat's channel types, and the type of private messages.
+    const uint Private = 0;
     const uint Near = 1;
     const uint Team = 9;
     const uint World = 65;
@@ -39,7 +40,9 @@ sealed class ChatSession : IRandomSession
     {
         players =
         [
-            new ChatPlayer("Ann", 7001, 0), new ChatPlayer("Bob", 7002, 0), new ChatPlayer("Cid", 7003, 0), new ChatPlayer("Dan", 7001 + (1UL << 28), 1),
+            new ChatPlayer("Ann", role: 7001, realm: 0), new ChatPlayer("Bob", role: 7002, realm: 0),
+            new ChatPlayer("Cid", role: 7003, realm: 0),
+            new ChatPlayer("Dan", role: 7001 + (1UL << 28), realm: 1), // The upper bits of the id are the realm.
         ];
         foreach (var player in players)
         {
@@ -74,7 +77,7 @@ sealed class ChatSession : IRandomSession
         return $"{player.Name}: {action.Method.Name} {action(player, chance)}";
     }
 
-    /// <summary>Everyone online must have received all lines for them, and know whether their own lines were delivered.</summary>
+    /// <summary>Players who are online must have received every line meant for them, and a response to each of their own.</summary>
     public void Check()
     {
         Headless.Until(() => error != null || MissingLine == null, seen: () => MissingLine ?? "");
@@ -121,19 +124,19 @@ sealed class ChatSession : IRandomSession
 
     string Say(ChatPlayer player, Random chance)
     {
-        uint type = new[] { 0u, Near, Team, World }[chance.Next(4)];
+        uint type = new[] { Private, Near, Team, World }[chance.Next(4)];
         var partner = players[chance.Next(players.Length)];
-        string? to = type == 0 ? partner.User : player.Channels.GetValueOrDefault(type);
+        string? to = type == Private ? partner.User : player.Channels.GetValueOrDefault(type);
         if (!player.IsOnline || to == null || partner == player)
             return "nothing";
         var line = new ChatLine(lines.Count, player, type)
         {
-            Receivers = type == 0 ? [partner]
+            Receivers = type == Private ? [partner]
                 : [.. players.Where(other => other != player && other.Realm == player.Realm && other.Channels.GetValueOrDefault(type) == to)],
             PossibleReceivers = [.. players.Where(static other => other.HasYetToReturn)],
         };
         lines.Add(line);
-        if (type == 0)
+        if (type == Private)
             player.Chat.Messages.SendText(to, $"{line.Number}");
         else
             player.Chat.Messages.SendTextToChannel(type, to, $"{line.Number}");
@@ -235,7 +238,6 @@ sealed class ChatSession : IRandomSession
         return action;
     }
 
-    /// <param name="type">The channel type; 0 for a private message.</param>
     sealed class ChatLine(int number, ChatPlayer sender, uint type)
     {
         public int Number => number;
@@ -305,7 +307,7 @@ sealed class ChatSession : IRandomSession
 
         public void Enter(LocalWorld world)
         {
-            const uint WorldChannel = 1;
+            const uint WorldRequest = 1; // In requests, the channel types have other numbers.
             var home = world.Realms[realm];
             Room?.Dispose();
             Clear(ServerMessageID.ServerReadyRsp);
@@ -313,7 +315,7 @@ sealed class ChatSession : IRandomSession
             Room = RemotePlayer.Enter(home, home.Players.Find(role)!, this);
             Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
             Room.Send(
-                ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = 1, Ctype = WorldChannel });
+                ClientMessageID.ClientChangeChannelReq, new Client_Change_Channel_Req { NewWorldChannelId = 1, Ctype = WorldRequest });
             Await(ServerMessageID.ServerWorldChannel, Server_World_Channel.Parser);
             HasYetToReturn = false;
             string token = Last(ServerMessageID.ServerChatTokenRsp, Server_Chat_Token_Rsp.Parser)!.ChatToken;

@@ -7,8 +7,8 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>
-/// Four players write letters, become friends, and form teams and guilds at random. Whatever they do, the servers' responses are true,
-/// everyone sees the same state, and no item is lost or duplicated.
+/// Four players write letters, become friends, and form teams and guilds at random. Whatever they do, the servers only report success if
+/// the action has worked, everyone sees the same state, and no item is lost or duplicated.
 /// </summary>
 public sealed class RandomSocialTests
 {
@@ -21,10 +21,13 @@ public sealed class RandomSocialTests
 
     sealed class SocialSession : IRandomSession
     {
-        /// <summary>Each player's only item, and its id in letters.</summary>
+        /// <summary>Each player's only item, and its id as an attachment of a letter.</summary>
         static readonly (string Name, string Item, ulong ItemId)[] startingItems = [("Ann", "axe", 128), ("Bob", "spade", 130), ("Cid", "lantern", 134), ("Dan", "bow", 136)];
 
-        /// <summary>Actions of two players. Each returns whether the servers report success, and what must be true then.</summary>
+        /// <summary>
+        /// Actions of two players. In reports, Name stands between the names of the players. Do returns whether the servers report success.
+        /// If they do, Then must become true.
+        /// </summary>
         static readonly (string Name, Func<ConnectedPlayer, ConnectedPlayer, bool> Do, Func<ConnectedPlayer, ConnectedPlayer, bool> Then)[] actions =
         [
             ("sends a friend request to", static (player, other) => player.SendFriendRequest(other),
@@ -89,7 +92,7 @@ public sealed class RandomSocialTests
             ("makes guild president", static (player, other) => player.RequestFromGuild(GuildCode.CodeGuildAppoint, other), static (_, other) =>
                 other.Guild is { Post: GuildPost.PostPresident }),
 
-            // This is twice as likely as each of the others.
+            // Listed twice, so that players write more often than they do anything else.
             ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
             ("writes to", static (player, other) => player.SendLetter(other), static (_, _) => true),
             ("takes all attachments, seen by", static (player, _) => player.ChangeLetters(MailCode.CodeMailAttachments), static (_, _) => true),

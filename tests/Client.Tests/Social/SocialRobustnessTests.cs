@@ -24,10 +24,10 @@ public sealed class SocialRobustnessTests
         lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = "7001" });
         lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildList });
         Assert.Empty(messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Guild);
-
-        // The client of a friend may still list a deleted character.
         lobby.Send(ClientMessageID.ClientGetBlockedListReq, new Client_GetBlockedListReq());
         Assert.Empty(messages.Await(ServerMessageID.ServerGetBlockedListRsp, Server_GetBlockedListRsp.Parser).BlockList);
+
+        // Ann's client may still show a deleted friend, so it must be able to remove them.
         lobby.Send(ClientMessageID.ClientDeleteFriendReq, new Client_DeleteFriendReq { Queryuid = "1" });
         Assert.Equal(ClientRspStatus.Success, messages.Await(ServerMessageID.ServerDeleteFriendRsp, Server_DeleteFriendRsp.Parser).Res);
     });
@@ -35,6 +35,7 @@ public sealed class SocialRobustnessTests
     [Fact]
     public void FriendRequest_CannotBeAcceptedAfterABlock() => FreshClient.Run(static () =>
     {
+        // Bob (7002) has sent Ann (7001) a friend request, and then blocked her.
         using var world = new TestRealm(
             TestRealm.Ann, TestRealm.Bob,
             ("friends/7001", """{ "applications": { "7002": 9999999999 } }"""), ("friends/7002", """{ "blocked": { "7001": 5 } }"""));
@@ -63,7 +64,7 @@ public sealed class SocialRobustnessTests
         ann.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
         Headless.Until(() => eveMessages.Last(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)?.Creature.Prefab == "honey");
 
-        // Eve sees the honey on the ground, but only Ann can take it.
+        // Eve sees the honey on the ground, but her request to take it fails. Ann's succeeds.
         var take = new Client_Play_Action_Req
         {
             ActionType = Com_Actions.Pickup,
@@ -93,22 +94,23 @@ public sealed class SocialRobustnessTests
     {
         using var world = new TestRealm(TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "isOpen": true, "members": { "7001": { "post": "postPresident" } } }"""));
 
-        // Eve is invited to the guild, but joins it on request. Then she is kicked, and tries to accept the invitation.
+        // Eve is invited to the guild, but joins it with a request of her own. Then she is kicked, and tries to accept the invitation.
         var (host, eve) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
-        int id = (int)eve.Card.RoleId;
+        int eveId = (int)eve.Card.RoleId;
         var (hostMessages, eveMessages) = (new ReceivedMessages(), new ReceivedMessages());
-        using (var lobby = RemotePlayer.EnterLobby(world.Realm, host, hostMessages))
-        using (var other = RemotePlayer.EnterLobby(world.Realm, eve, eveMessages))
+        using (var hostInLobby = RemotePlayer.EnterLobby(world.Realm, host, hostMessages))
+        using (var eveInLobby = RemotePlayer.EnterLobby(world.Realm, eve, eveMessages))
         {
             eveMessages.Await(ServerMessageID.ServerLoginFriendRsp, Server_LoginFriendRsp.Parser);
-            lobby.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Eve" });
+            hostInLobby.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Eve" });
             eveMessages.Await(ServerMessageID.ServerGuildInviteRsp, Server_Guild_Invite_Rsp.Parser);
-            other.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
+            eveInLobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildApply, Guildid = 1 });
             eveMessages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser);
-            lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = id });
+            hostInLobby.Send(
+                ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildRemove, Targetroleid = eveId });
             Assert.Equal(GuildErrorCode.ErrGuildOk, hostMessages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
-            other.Send(ClientMessageID.ClientGuildReinviteReq, new Client_Guild_Reinvite_Req { Isagree = true, Inviterid = 7001 });
-            other.Send(ClientMessageID.ClientSearchGuildReq, new Client_Search_Guild_Req { Name = "Millers" });
+            eveInLobby.Send(ClientMessageID.ClientGuildReinviteReq, new Client_Guild_Reinvite_Req { Isagree = true, Inviterid = 7001 });
+            eveInLobby.Send(ClientMessageID.ClientSearchGuildReq, new Client_Search_Guild_Req { Name = "Millers" });
             Assert.Single(eveMessages.Await(ServerMessageID.ServerSearchGuildRsp, Server_Search_Guild_Rsp.Parser).Guildinfo.Members.Members);
         }
 
@@ -118,18 +120,18 @@ public sealed class SocialRobustnessTests
         eveMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         hostInRoom.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { PublicType = 1 }); // open to everybody
         string team = hostMessages.Await(ServerMessageID.ServerCreateInstanceTeam, Server_Create_Instance_Team.Parser).Teamid;
-        hostInRoom.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = id });
+        hostInRoom.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = eveId });
         eveMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
         eveInRoom.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         eveMessages.Await(ServerMessageID.ServerInstanceTeamJoinApplyRsp, Server_Instance_Team_Join_Apply_Rsp.Parser);
 
-        // Invitations from Eve don't count either: her guest could invite her again.
+        // Eve's own invitations end as well. Otherwise, Zoe could accept one and invite her again.
         var (zoe, zoeMessages) = (world.Create("Zoe"), new ReceivedMessages());
         using var zoeInRoom = RemotePlayer.Enter(world.Realm, zoe, zoeMessages);
         zoeMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
         eveInRoom.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)zoe.Card.RoleId });
         zoeMessages.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser);
-        hostInRoom.Send(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = id });
+        hostInRoom.Send(ClientMessageID.ClientInstanceTeamKickMemberReq, new Client_Instance_Team_Kick_Member_Req { Memberid = eveId });
         eveMessages.Await(ServerMessageID.ServerInstanceTeamKickMemberNtf, Server_Instance_Team_Kick_Member_Ntf.Parser);
         foreach (var (connection, messages) in new[] { (eveInRoom, eveMessages), (zoeInRoom, zoeMessages) })
         {

@@ -113,12 +113,12 @@ public sealed class TeamTests
 
         // Bob declines Ann's invitation. Then she still has no team.
         string team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
-        var reply = Next<Server_Instance_Team_Invite_Confirm_Ntf>();
+        var awaitReply = Next<Server_Instance_Team_Invite_Confirm_Ntf>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
-        Assert.Equal(0, reply().Confirm);
+        Assert.Equal(0, awaitReply().Confirm);
         Assert.Empty(Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList);
 
-        // As there are no teams at all, a player who wants to join any of them is told so, and not that a request was sent.
+        // Ann asks to join any team. As there are none, she must not be told that her request was sent.
         var notices = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(notices.Add);
         LuaInstance.luaEnv.Run("require('Team').RequestToJoinAny()");
@@ -133,7 +133,7 @@ public sealed class TeamTests
         Headless.Until(() => teammates.Count == 2);
         Assert.Equal(team, Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Single().Teamid);
 
-        // A team's recruitment post appears once, even if it is repeated.
+        // A team's recruitment post appears once, even if it is repeated. The first line in the channel is a notice.
         var chat = ChatManager.GetInstance();
         var recruitment = chat.GetBaseChatMsgFromType(ChatChannelType.Recruit)!;
         Headless.Until(() => recruitment.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
@@ -143,9 +143,9 @@ public sealed class TeamTests
         Headless.Until(() => chat.GetChatMsg(recruitment.DisplayName) is [_, { RecruitMsg: { Num: 3 } post }] && post.TeamId == team);
         Assert.Single(chat.MiniChatMsgs);
 
-        var requests = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        var awaitRequest = Next<Server_Instance_Team_Join_Apply_Ntf>();
         eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        Assert.Equal("Eve", requests().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
+        Assert.Equal("Eve", awaitRequest().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
 
         // Only the leader can decide.
         var decision = new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)eve.Card.RoleId, Confirm = 1 };
@@ -185,9 +185,9 @@ public sealed class TeamTests
         using var bobConnection = RemotePlayer.Enter(client.Realm, "Bob");
         for (int time = 0; time < 2; time++)
         {
-            var invitation = Next<Server_Instance_Team_Invite_Ntf>();
+            var awaitInvitation = Next<Server_Instance_Team_Invite_Ntf>();
             bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = (int)client.Role.Card.RoleId });
-            invitation();
+            awaitInvitation();
             Headless.Until(() => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'")[0] is true);
         }
         AwaitServer();
@@ -202,11 +202,11 @@ public sealed class TeamTests
         var eve = client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!;
         using var lobby = RemotePlayer.EnterLobby(client.Realm, eve);
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
-        var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        var awaitRequest = Next<Server_Instance_Team_Join_Apply_Ntf>();
         using (var eveConnection = RemotePlayer.Enter(client.Realm, eve))
         {
             eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-            request();
+            awaitRequest();
             eveConnection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
             Headless.Until(() => eve.Room != Realm.FirstRoom);
         }
@@ -240,15 +240,15 @@ public sealed class TeamTests
         foreach (bool isBlocked in new[] { true, false })
         {
             client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked: false));
-            var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
+            var awaitRequest = Next<Server_Instance_Team_Join_Apply_Ntf>();
             eveConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-            request();
+            awaitRequest();
             client.Realm.Database.Run(() => client.Realm.Friends.SetBlocked(client.Role, eve.Card.RoleId, isBlocked));
             AwaitTeamUpdate();
             Assert.Equal(isBlocked, client.Realm.Teams.TeamOf(ann)!.Wishes.Count == 0);
         }
 
-        // Deleting Eve does so, too. Otherwise, Ann would get the request again after her next decision, even one about nobody.
+        // Deleting Eve also removes her request. Otherwise, Ann would get it again after her next decision, even if that is invalid.
         client.Realm.Players.Delete("eve", eve.Card.RoleId);
         AwaitServer();
         AwaitTeamUpdate();
@@ -269,30 +269,30 @@ public sealed class TeamTests
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
         foreach (var connection in new[] { bobConnection, eveConnection })
         {
-            var request = Next<Server_Instance_Team_Join_Apply_Ntf>();
+            var awaitRequest = Next<Server_Instance_Team_Join_Apply_Ntf>();
             connection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-            request();
+            awaitRequest();
         }
         bobConnection.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { Name = "Hares" });
         Headless.Until(() => Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Count == 2);
 
         // Bob can't be accepted into Ann's team any more. The response comes with the remaining requests.
-        var next = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        var awaitRequests = Next<Server_Instance_Team_Join_Apply_Ntf>();
         Assert.NotEqual(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(
             new Client_Instance_Team_Join_Confirm_Req { Teamid = team, Applicantid = (int)bob.Card.RoleId, Confirm = 1 }).Ret);
-        Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
+        Assert.Equal("Eve", awaitRequests().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
 
         // Bob disbands his team, joins Ann's and becomes its leader. When he leaves, Ann leads it again and gets Eve's request.
         int bobsId = (int)bob.Card.RoleId;
-        next = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        awaitRequests = Next<Server_Instance_Team_Join_Apply_Ntf>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Disband });
         bobConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        next();
+        awaitRequests();
         Ask<Server_Instance_Team_Join_Confirm_Rsp>(new Client_Instance_Team_Join_Confirm_Req { Applicantid = bobsId, Confirm = 1 });
         Assert.Equal(0, Ask<Server_Instance_Team_Transfer_Master>(new Client_Instance_Team_Transfer_Master { Toroleid = bobsId }).Ret);
-        next = Next<Server_Instance_Team_Join_Apply_Ntf>();
+        awaitRequests = Next<Server_Instance_Team_Join_Apply_Ntf>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
-        Assert.Equal("Eve", next().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
+        Assert.Equal("Eve", awaitRequests().Applylist.ApplyMemberList.Single().RoleBaseInfo.Name);
     });
 
     [Fact]
@@ -337,9 +337,9 @@ public sealed class TeamTests
         Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
         Headless.Until(() => Title("ready") is "Ready");
-        var update = Next<Server_Sync_Instance_Team>();
+        var awaitUpdate = Next<Server_Sync_Instance_Team>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
-        Assert.All(update().Team.RoleIdList, static member => Assert.Empty(member.SupplyId)); // Bob has none of these items.
+        Assert.All(awaitUpdate().Team.RoleIdList, static member => Assert.Empty(member.SupplyId)); // Bob has none of these items.
 
         // The team enters the leader's dungeon, a stranger enters their own.
         string dungeon = Realm.DungeonOf(ann.Card.RoleId);
@@ -395,9 +395,9 @@ public sealed class TeamTests
     /// <summary>Waits until the server has updated the teams, which it does every second. Members then get each other's health.</summary>
     static void AwaitTeamUpdate()
     {
-        var update = Next<Server_Instance_Team_Member_Health_Ntf>();
+        var awaitUpdate = Next<Server_Instance_Team_Member_Health_Ntf>();
         Headless.Wait(2);
-        update();
+        awaitUpdate();
     }
 
     /// <summary>Sends a request from Ann's client and waits for the response.</summary>

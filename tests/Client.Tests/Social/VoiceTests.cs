@@ -82,7 +82,7 @@ public sealed class VoiceTests
         Headless.Until(() => toasts.Contains(ChatTests.NotSent), seen: () => $"{chat.LinesOf(near).Count} lines there");
         Assert.Empty(chat.LinesOf(near));
 
-        // Logging out ends the recording, and the message isn't sent.
+        // Logging out ends the recording. The recording succeeds, but isn't sent to the chat.
         chat.RecordVoice();
         Pass(2);
         var unsaid = chat.messageData!;
@@ -146,7 +146,7 @@ public sealed class VoiceTests
         GameEvents.OnMessageResultNotify.Add(result => transcriptions += result is string ? 1 : 0);
         OVTMessageData[] messages = [.. Enumerable.Range(0, 2).Select(_ => new OVTMessageData())];
 
-        // The first message takes one second, the second one takes two.
+        // The messages last 1 s and 2 s.
         foreach (var message in messages)
         {
             voices.OnRecord(message);
@@ -161,8 +161,8 @@ public sealed class VoiceTests
 
         // Pauses aren't recorded, and cancelled recordings aren't sent.
         var service = OVTManager.Context.GetPttCtrl();
-        var recording = new OVTMessageData();
-        voices.OnRecord(recording);
+        var cancelled = new OVTMessageData();
+        voices.OnRecord(cancelled);
         Headless.Frame(2);
         service.CancelRecording();
         Assert.NotEqual(0, service.StopRecording());
@@ -175,7 +175,7 @@ public sealed class VoiceTests
         Headless.Frame(2);
         voices.OnStop();
         Headless.Until(() => interrupted.time > 0);
-        Assert.Equal((3, ""), ((int)Math.Round(interrupted.time / 1000.0), recording.fileLocalPath));
+        Assert.Equal((3, ""), ((int)Math.Round(interrupted.time / 1000.0), cancelled.fileLocalPath));
 
         // The service gets the message while it is being recorded. Its length is known before anybody downloads it.
         var spoken = new OVTMessageData();
@@ -223,7 +223,7 @@ public sealed class VoiceTests
         other.SetMicVolume(50);
         Until(() => audio.GetVolumeById("8") is > 0 and < HalfVolume);
 
-        // The player mutes the other one, who can still be seen speaking.
+        // The player mutes user 8, but can still see that they speak.
         room.OnChangeOtherMicrophone(room.membersDic["8"]);
         Assert.True(room.membersDic["8"].isMircophone);
         Assert.Equal((0, true), (audio.GetSpeakerLevel(), audio.GetVolumeById("8") > 0));
@@ -273,7 +273,7 @@ public sealed class VoiceTests
         room.InitChatVoice(roomName);
         Headless.Until(() => room.membersDic.Count == 1);
 
-        // The first fake message comes from any port, the second from a port that games use.
+        // Only ports that games use are accepted, each for a single user. So user 9 can join, but users 8 and 10 can't.
         using var elsewhere = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         using var game = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         Greet(elsewhere, "8");

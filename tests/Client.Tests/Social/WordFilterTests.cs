@@ -43,11 +43,13 @@ public sealed class WordFilterTests
             Assert.Equal(1, MaskWord.IReplaceWord("oh f.u-ck!", ref masked));
             Assert.Equal("oh *.*-**!", masked);
 
-            // From the second start on, the service's words are available.
+            // The next start downloads the service's words, and the one after it uses them.
             world.Servers.Login.Faults = new Faults();
             Assert.Equal(MaskWord.kLocalDictError, MaskWord.IInit(specialChars: ".-", file, url, isAsync: false));
             Assert.Equal(MaskWord.kOK, MaskWord.IInit(specialChars: ".-", file, url, isAsync: false));
         }
+
+        // If the service can't be reached, the downloaded words are still used.
         Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(specialChars: ".-", file, "http://127.0.0.1:1", isAsync: false));
         Assert.Equal(0, MaskWord.IReplaceWord("good", ref masked));
         Assert.Equal("good", masked);

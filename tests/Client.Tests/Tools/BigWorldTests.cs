@@ -85,7 +85,7 @@ public sealed class BigWorldTests
         map.ShowMap();
         Headless.Until(() => map.IsShown);
 
-        // One of these tiles has no ground, and the game doesn't know the ground of the other.
+        // In the map of Tuft, one of these tiles is impassable, and the other has an unknown ground.
         foreach (float x in (float[])[-6, -2])
         {
             map.DrawSingleTile(new Vector3(x, 0, -6), GROUND.DIRT);

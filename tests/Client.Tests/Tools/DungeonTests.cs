@@ -38,7 +38,7 @@ public sealed class DungeonTests
         }
         Assert.Equal(map.RoomLst.Count, GKMapMapBase.MapRoot.Children.Count);
 
-        // With this size, the dungeon has no room for the paths to the boss.
+        // This grid is too small for the paths to the boss.
         var last = map.RoomLst;
         map.dungeonConfig.gridSize = 2;
         Assert.Empty(Headless.Errors);

@@ -23,7 +23,7 @@ public sealed class MapModuleTests
             var trigger = (GKMapBasicTriggerModule)modules.AddModule("GKMap.GKMapBasicTriggerModule", new Vector3(10, 0, 0));
             trigger.aimResourceKey = ["walker"];
             trigger.enterTriggerHandler.Save([
-                new GKMapSetTriggerActiveEventHandler { aimModuleId = spawn.id }, // Ignored, because it isn't a trigger.
+                new GKMapSetTriggerActiveEventHandler { aimModuleId = spawn.id }, // Ignored, because the spawn point isn't a trigger.
                 new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id, setActive = true },
             ]);
             trigger.exitTriggerHandler.Save([new GKMapSetSpawnActiveEventHandler { aimModuleId = spawn.id }]);
@@ -107,9 +107,9 @@ public sealed class MapModuleTests
         Assert.Contains("can't be saved", Assert.Single(Headless.Errors));
     });
 
-    /// <summary>Only servers can apply these entries, so test runs in the tool just report them.</summary>
+    /// <summary>Only servers can apply buffs and environments, so test runs in the tool just report them.</summary>
     [Fact]
-    public void ListEntriesTriggeredByEvents_AreReported() => FreshClient.Run(static () =>
+    public void BuffsAndEnvironmentsTriggeredByEvents_AreReported() => FreshClient.Run(static () =>
     {
         StartClient();
         var reported = new List<string>();
@@ -338,7 +338,7 @@ public sealed class MapModuleTests
         }
         map.SerializeData();
         Assert.Equal(modules.Modules.Select(module => module.id), map.RoomLst.Take(3).SelectMany(room => room.modules));
-        Assert.Equal(new Vector3(1.12f, 0, 0.38f), modules.Modules[0].position);
+        Assert.Equal(new Vector3(1.12f, 0, 0.38f), modules.Modules[0].position); // rounded to two decimals
         Assert.Empty(Headless.Errors);
     });
 
@@ -350,7 +350,8 @@ public sealed class MapModuleTests
     }
 
     /// <summary>
-    /// Moves an object through the trigger. Three objects spawn far away, one per frame. The object is killed inside the trigger.
+    /// Moves a walker through the trigger, so three objects spawn far away, one per frame. Then the walker returns to the trigger and
+    /// is killed there.
     /// </summary>
     static void WalkThrough()
     {

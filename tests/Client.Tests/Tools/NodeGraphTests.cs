@@ -12,6 +12,10 @@ namespace Game.Tests;
 
 public sealed class NodeGraphTests
 {
+    // Flags in ioStates.
+    const int InputPort = 1;
+    const int RequiredInput = 4;
+
     [Fact]
     public void Node_WaitsForItsRequiredInputs() => FreshClient.Run(static () =>
     {
@@ -26,8 +30,8 @@ public sealed class NodeGraphTests
             Headless.Frame();
         }
 
-        // The third node takes two frames longer than the second. The fourth starts before that, but waits until both have sent
-        // their output.
+        // The third node takes two frames longer than the second. The second starts the fourth, which waits for the output of both.
+        // See Worker for the format.
         Assert.Equal("1 2 +2 in2 +3 in3 up2 up3 3 +4:5 in4 out2 up3 wait4 4 up3 wait4 5 +4:7 out3 up4 6 out4 7 8", string.Join(' ', Worker.Calls));
         Assert.Equal(12, ((Worker)host.internalData!.data!.nodeLst[4]).Sum);
         Assert.Equal([NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success, NodeState.Success],
@@ -60,20 +64,20 @@ public sealed class NodeGraphTests
         data.variableData = ["""{"_name": "sheep", "_value": 3}""", """{"_name": "geese", "_value": 4}""", "kept"];
         data.nodeTypeData.Add("No.SuchNode");
         data.nodeData.Add("kept too");
-        int marks = 0;
+        int changedTemplates = 0;
         var host = Host(data);
-        host.setPrefabDirtyDelegate = _ => marks++;
+        host.setPrefabDirtyDelegate = _ => changedTemplates++;
         Assert.False(data.RestoreData(host));
         var worker = (Worker)data.nodeLst[2];
 
-        // Bind the node to the second variable, and reverse the saved parameters.
+        // Bind the node to the second variable, and reverse the saved parameters, which RestoreData then reports.
         worker.propStates[Array.IndexOf(worker.propNames, nameof(Worker.Number))] = 1;
         Array.Reverse(worker.propNames);
         Array.Reverse(worker.propStates);
         data.SaveNodes();
-        Assert.Equal(1, marks);
+        Assert.Equal(1, changedTemplates);
         data.SaveNodes();
-        Assert.Equal(1, marks);
+        Assert.Equal(1, changedTemplates);
         Assert.True(data.RestoreData(host));
         Assert.Same(data.variableLst["ZERur.ZERurSharedInt"][1], ((Worker)data.nodeLst[2]).Number);
         Assert.Equal(4, host.GetVariableValue("geese", 0));
@@ -84,10 +88,10 @@ public sealed class NodeGraphTests
         SceneLoader.Load("Meadow");
         host.Object.Persistent = true;
         Headless.Frame();
-        int sceneMarks = 0;
-        host.setActiveSceneDirtyDelegate = _ => sceneMarks++;
+        int changedScenes = 0;
+        host.setActiveSceneDirtyDelegate = _ => changedScenes++;
         data.SaveVariable();
-        Assert.Equal((1, 1), (marks, sceneMarks));
+        Assert.Equal((1, 1), (changedTemplates, changedScenes));
         string text = SavedObject.Write(data);
         var again = new ZERurData();
         SavedObject.Read(text, again);
@@ -111,10 +115,13 @@ public sealed class NodeGraphTests
         late.data.variableData = ["""{"_name": "who", "_value": "Ann"}"""];
         host.AddExternalData(late);
         host.AddExternalData(late);
-        Assert.Null(host.GetVariableValue("who", 2));
+
+        // Index 0 is the host's own graph, and 1 is the early one.
+        const int LateIndex = 2;
+        Assert.Null(host.GetVariableValue("who", LateIndex));
         Headless.Frame();
-        Assert.Equal((2, "Ann"), (host.stateMachines.Count, host.GetVariableValue("who", 2)));
-        Assert.Null(host.GetVariableValue("who", 3));
+        Assert.Equal((2, "Ann"), (host.stateMachines.Count, host.GetVariableValue("who", LateIndex)));
+        Assert.Null(host.GetVariableValue("who", LateIndex + 1));
     });
 
     [Fact]
@@ -126,6 +133,8 @@ public sealed class NodeGraphTests
         object thing = new();
         Enum red = ConsoleColor.Red;
         var here = new SceneObject("Here");
+
+        // Setting a variable to Same isn't a change, but setting it to Other is one. Lua checks the exported variable x.
         (ZERurVariable Variable, object? Same, object? Other, string Lua)[] cases =
         [
             ((ZERurSharedBool)true, true, false, ""),
@@ -134,7 +143,7 @@ public sealed class NodeGraphTests
             ((ZERurSharedFloat)1.5f, 1.5f, 1.55f, "return x == 1.5"),
             ((ZERurSharedDouble)1.5, 1.5, 1.6, "return x == 1.5"),
             ((ZERurSharedString)"say \"hi\\\"\n} evil()", "say \"hi\\\"\n} evil()", "", "return x == 'say \"hi\\\\\"\\n} evil()'"),
-            ((ZERurSharedEnum)red, red, ConsoleColor.Red, "return x == nil"),
+            ((ZERurSharedEnum)red, red, ConsoleColor.Red, "return x == nil"), // compared by reference
             ((ZERurSharedVector2)new Vector2(1, 2), new Vector2(1, 2.000001f), new Vector2(1, 3), "return x[2] == 2"),
             ((ZERurSharedVector3)new Vector3(1, 2, 3), new Vector3(1, 2, 3), Vector3.Zero, "return x[3] == 3"),
             ((ZERurSharedVector4)new Vector4(1, 2, 3, 4), new Vector4(1, 2, 3, 4), Vector4.One, "return x[4] == 4"),
@@ -161,6 +170,8 @@ public sealed class NodeGraphTests
             Assert.True(data.variableChanged, variable.PropertyMapping);
             data.variableChanged = false;
         }
+
+        // Of all objects, only simple values are saved.
         foreach (object? value in (object?[])[red, 1.5f, "wren", null, thing])
         {
             var read = new ZERurSharedObject();
@@ -194,18 +205,20 @@ public sealed class NodeGraphTests
         Headless.Until(() => GameApp.bInitialed);
         var host = new SceneObject("Walker").Add<ZERurBaseOverlord>();
         host.internalData = ZERurExternalData.Load("Graphs/Round.json");
-        float far = 0;
+        float farthest = 0;
         Headless.Frame();
         host.SetVariableValue("pace", 30f, 0);
         for (int i = 0; i < 400 && host.internalData!.data!.nodeLst.Values.Last().state != NodeState.Success; i++)
         {
             Headless.Frame(0.1);
-            far = Math.Max(far, host.Transform.Position.Length());
+            farthest = Math.Max(farthest, host.Transform.Position.Length());
         }
         var nodes = host.internalData!.data!.nodeLst.Values;
         Assert.Equal((4, 3), (nodes.OfType<WalkNode>().Count(), nodes.OfType<SayNode>().Count()));
         Assert.All(nodes, node => Assert.Equal(NodeState.Success, node.state));
-        Assert.Equal(new Vector2(9, 2).Length(), far, 0.01f);
+
+        // The graph's farthest place is (-9, 2).
+        Assert.Equal(new Vector2(9, 2).Length(), farthest, 0.01f);
         Assert.Equal(Vector3.Zero, host.Transform.Position);
     });
 
@@ -233,7 +246,7 @@ public sealed class NodeGraphTests
         start.AddLink(7, worker, 20, "");
         Assert.Equal((1, 0), (worker.CheckLink(start, pointer, out _), worker.CheckLink(start, default, out _)));
         worker.parmRect[nameof(Worker.Left)].rect = new Rect(0, 200, 10, 10);
-        worker.ioStates[Array.IndexOf(worker.propNames, nameof(Worker.Left))] = 1;
+        worker.ioStates[Array.IndexOf(worker.propNames, nameof(Worker.Left))] = InputPort;
         start.outputObject = 5;
         Assert.Equal((2, nameof(Worker.Left)), (worker.CheckLink(start, new Vector2(5, 205), out string parameter), parameter));
 
@@ -266,7 +279,7 @@ public sealed class NodeGraphTests
     });
 
     [Fact]
-    public void NodeAddedToARunningGroup_TakesPart() => FreshClient.Run(static () =>
+    public void RunningGroup_FollowsAddedNodes() => FreshClient.Run(static () =>
     {
         Headless.Prepare();
         var data = new ZERurData();
@@ -355,6 +368,8 @@ public sealed class NodeGraphTests
         menu.OpenAllNode(menu);
         Assert.True(basics.children![0].isOpen);
         Assert.EndsWith("/End.png", types.iconAttributeDict["ZERur.ZERurEnd"].iconPath);
+
+        // Start and End are hidden, and there are no other nodes in this namespace.
         Assert.Null(new TreeNode().GenerateFileTree(types.typeAttributeDict, "English", types.hideNodes, "ZERur").children);
     });
 
@@ -376,7 +391,7 @@ public sealed class NodeGraphTests
             foreach (string input in (string[])[nameof(Worker.Left), nameof(Worker.Right)])
             {
                 int index = Array.IndexOf(join.propNames, input);
-                (join.ioStates[index], join.propLock[index]) = (5, true);
+                (join.ioStates[index], join.propLock[index]) = (InputPort | RequiredInput, true);
             }
             nodes[0].AddLink(1, nodes[1], 10, "");
             nodes[0].AddLink(2, nodes[2], 10, "");

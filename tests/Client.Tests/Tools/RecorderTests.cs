@@ -199,6 +199,9 @@ public sealed class RecorderTests
     [Fact]
     public void RecorderWindow_ReplaysAndDeletesRecordings() => FreshClient.Run(static () =>
     {
+        var simulateButton = new Vector2(95, 20);
+        var deleteButton = new Vector2(180, 20);
+        var lastVisibleRecording = new Vector2(20, 445);
         string old = Record("2020", static _ => { });
         for (int i = 0; i < 20; i++)
             File.WriteAllText(Path.Combine(GKATManager.Folder, $"AutoTest-2021-{i}"), "");
@@ -207,17 +210,18 @@ public sealed class RecorderTests
         session.Init();
         var tool = new GKATWindow(session);
         tool.HandleInput([new InputEvent(InputKind.KeyDown, Code: (int)Key.F12)]);
-        Press(tool, 180, 20);
+        Press(tool, deleteButton); // Nothing is selected yet.
         Assert.True(File.Exists(old));
 
         // The oldest recording is at the end of a long list.
         for (int i = 0; i < 20; i++)
             tool.HandleInput([new InputEvent(InputKind.Wheel, Y: -1)]);
-        Press(tool, 20, 445);
-        Press(tool, 180, 20);
+        Press(tool, lastVisibleRecording);
+        Press(tool, deleteButton);
         Assert.False(File.Exists(old));
 
-        Press(tool, 95, 20);
+        // Without a selection, the session itself is replayed.
+        Press(tool, simulateButton);
         Assert.True(GKATManager.TakeNextRun());
         var replay = new GKATManager();
         replay.Init();
@@ -246,11 +250,13 @@ public sealed class RecorderTests
         next.Init();
         Assert.Equal(files[0], next.CurrentFile);
         Assert.Equal(ErrorCode.None, next.DeleteFile([files[2]]));
+
+        // The last chosen recording is being played, so none is next.
         Assert.Contains("\"_fileIndex\":-1", File.ReadAllText(Path.Combine(GKATManager.Folder, "State")));
     });
 
     [Fact]
-    public void RecordingWithoutItsStart_PlaysAtTheTimeInItsName() => FreshClient.Run(static () =>
+    public void RecordingWithoutStartTime_UsesTheTimeInItsName() => FreshClient.Run(static () =>
     {
         string file = Record("2021-03-04-15-02-09", static _ => { });
         string text = File.ReadAllText(file);
@@ -260,7 +266,7 @@ public sealed class RecorderTests
     });
 
     [Fact]
-    public void Replay_DrawsTheRecordedNumbers() => FreshClient.Run(static () =>
+    public void Replay_ReturnsTheRecordedRandomNumbers() => FreshClient.Run(static () =>
     {
         string file = Record("numbers", static recorder =>
         {
@@ -268,12 +274,15 @@ public sealed class RecorderTests
             AppContext.SetData("drawn", $"{recorder.GetRandomRange(0f, 1f)} {recorder.GetRandomRange(0, 100)}");
         });
         var replay = Replay(file);
+
+        // Integers and floats can be requested in another order than in the recording.
         int whole = replay.GetRandomRange(0, 100);
         Assert.Equal(AppContext.GetData("drawn"), $"{replay.GetRandomRange(0f, 1f)} {whole}");
-        Assert.Equal(0, replay.GetRandomRange(1f, 2f));
+        Assert.Equal(0, replay.GetRandomRange(1f, 2f)); // No more numbers were recorded.
     });
 
-    static void Press(GKATWindow tool, float x, float y) => tool.HandleInput([new InputEvent(InputKind.PointerDown, x, y, Code: 1)]);
+    static void Press(GKATWindow tool, Vector2 position) =>
+        tool.HandleInput([new InputEvent(InputKind.PointerDown, position.X, position.Y, Code: 1)]);
 
     [Fact]
     public void ReplayedDrag_ScrollsToTheSamePosition() => FreshClient.Run(static () =>
@@ -359,7 +368,9 @@ public sealed class RecorderTests
         GameLoop.Step();
     }
 
-    /// <summary>Recorded input has only a time. If two frames had the same one, a replay could play the input a frame too early.</summary>
+    /// <summary>
+    /// Recorded input contains its time, but not its frame. If two frames had the same time, a replay could play it a frame too early.
+    /// </summary>
     [Fact]
     public void FramesWhileLoading_HaveDifferentTimes() => FreshClient.Run(static () =>
     {

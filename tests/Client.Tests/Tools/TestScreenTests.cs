@@ -49,10 +49,11 @@ public sealed class TestScreenTests
     [Fact]
     public void InvalidLogins_AllGetAResponse() => FreshClient.Run(static () =>
     {
+        const int LoginTest = 4;
         using var tester = new Tester();
         var client = tester.Open("Tester");
         tester.Click(client, "Load");
-        Find(client, "TestPanel/Dropdown").Get<Choice>()!.Index = 4;
+        Find(client, "TestPanel/Dropdown").Get<Choice>()!.Index = LoginTest;
         tester.Click(client, "TestPanel/Start");
         Headless.Until(() => Read(client, "TestPanel/ReceiveOutput").Contains("[0007]"));
 
@@ -122,7 +123,7 @@ public sealed class TestScreenTests
     });
 
     [Fact]
-    public void AnimationFromItsOwnFile_Plays() => FreshClient.Run(static () =>
+    public void AnimationInASeparateFile_Plays() => FreshClient.Run(static () =>
     {
         using var tester = new Tester();
         Headless.Start();
@@ -147,9 +148,9 @@ public sealed class TestScreenTests
         var after = shown.Add<VertexRecorder>();
         GameLoop.Step();
         Assert.NotEmpty(before.Corners);
-        Assert.Equal(11 * before.Corners.Length, after.Corners.Length);
 
-        // The original is drawn on top of its copies.
+        // There are 10 copies, and the original is drawn on top of them.
+        Assert.Equal(11 * before.Corners.Length, after.Corners.Length);
         Assert.Equal(before.Corners, after.Corners[^before.Corners.Length..]);
         Assert.Equal(1.5f / MathF.Sqrt(2), after.Corners[0].Position.X - before.Corners[0].Position.X, 0.001f);
     });
@@ -158,6 +159,8 @@ public sealed class TestScreenTests
     public void Effects_ColourEachVertex() => FreshClient.Run(static () =>
     {
         var faint = Color.White.WithAlpha(64 / 255f);
+
+        // The digits of the expected colours are alpha, blue, green and red.
         (MeshEffect Effect, Color Paint, uint UpperLeft, uint UpperRight, uint LowerLeft)[] cases =
         [
             (new GKBlendColor(), Color.White, 0xFF808080, 0xFF808080, 0xFF808080),
@@ -224,6 +227,8 @@ public sealed class TestScreenTests
         controller.ShowHUD(false, locked: true);
         controller.ShowHUD(true);
         Assert.False(controller.Transform.Children[0].Object.Active);
+
+        // The second call with "locked" unlocks the HUD.
         controller.ShowHUD(true, locked: true);
         Assert.True(controller.Transform.Children[0].Object.Active);
         controller.CloseAllPanel();

@@ -44,6 +44,8 @@ public sealed class ToolHelperTests
         string file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "text");
         GKBase64.Instance.CreateTextFile(file, "größer", encipher: true);
         Assert.Equal("größer", GKBase64.Instance.LoadTextFile(file, encipher: true));
+
+        // The encrypted text is a block of 16 bytes, which has 24 characters as Base64.
         Assert.Equal(24, GKBase64.Instance.LoadTextFile(file, encipher: false).Length);
     }
 

@@ -26,13 +26,15 @@ public sealed class ToolListTests
             Assert.Equal(before, list.Array.Select(Values));
         }
 
-        // Saved records refer to existing entries by id, so these stay the same. New entries are named after their rows.
+        // Saved records refer to entries by id, so existing entries keep their ids. New ids contain the position in the list.
         var buffs = GKMapConfigData.configs[GKMapConfigData.Buff];
         SelectableBuff[] rows = [new() { ID = 7, BuffName = "New" }, .. buffs.Array.Cast<SelectableBuff>().Reverse()];
         Assert.True(new ExcelHelper(buffs.ExcelFilePath) { Omit = true }.SetData(rows));
         Assert.True(buffs.HasExcelChanged());
         Assert.True(buffs.ImportFromExcel());
         Assert.Equal([(0, "0"), (1, "thorns"), (2, "warmth")], buffs.Array.Select(entry => (entry.index, entry.id)));
+
+        // Chest 2 exists already, with the id "tools".
         var chests = GKMapConfigData.configs[GKMapConfigData.BoxItem];
         Assert.True(new ExcelHelper(chests.ExcelFilePath).SetData([new SelectableBoxItem { ID = 2 }, new SelectableBoxItem { ID = 3, Name = "9\" chest" }]));
         Assert.True(chests.ImportFromExcel());
@@ -67,7 +69,7 @@ public sealed class ToolListTests
         Assert.Null(helper.GetData(typeof(SelectableBoxItem)));
         Assert.NotEmpty(helper.ErrorMsg);
         Assert.False(helper.SetData([]));
-        Assert.Equal("传入数据集为空！", helper.ErrorMsg);
+        Assert.Equal("传入数据集为空！", helper.ErrorMsg); // "There are no records"
         Assert.Equal("This isn't a workbook", File.ReadAllText(file));
 
         static void Add(ZipArchive zip, string name, string text)
@@ -92,6 +94,7 @@ public sealed class ToolListTests
             Assert.True(sheet.SetData([shapes, new Shapes()]));
             using (var stream = File.OpenRead(file))
             {
+                // Five rows describe the columns: the first with their names, the fourth with default values.
                 var rows = Workbook.Read(stream);
                 Assert.Equal(7, rows.Count);
                 Assert.Equal(["Share", "", "", "", "Last", "Far"], rows[0].OrderBy(cell => cell.Key).Take(6).Select(cell => cell.Value));
@@ -140,6 +143,8 @@ public sealed class ToolListTests
         Assert.Equal("{LOCKS.old_lock,LOCKS.FOREST,}", task.locks.ToString());
         var grounds = GKMapConfigData.configs[GKMapConfigData.Ground].Array;
         Assert.Equal(["LOCKS.old_lock", "GROUND.FOREST"], task.locks.Entries.Select(entry => entry.ToString()));
+
+        // The next free indices. Those of grounds are the values of GROUND.
         Assert.Equal((2, 202, 0), (GKMapConfigData.configs[GKMapConfigData.Lock].curIndex,
             GKMapConfigData.configs[GKMapConfigData.Ground].curIndex, GKMapConfigData.configs[GKMapConfigData.Room].curIndex));
         Assert.Equal("\"quiet\"", GKMapConfigData.configs[GKMapConfigData.Tag].GetItem(0)!.ToString());
@@ -150,9 +155,9 @@ public sealed class ToolListTests
     [Fact]
     public void DamagedList_IsNotOverwritten() => FreshClient.Run(static () =>
     {
-        const string Buffs = "Data/Configs/Buff.json";
+        const string BuffsFile = "Data/Configs/Buff.json";
         StartClient();
-        Assert.True(FileHelper.Write(Buffs, "[{ \"index\": "u8));
+        Assert.True(FileHelper.Write(BuffsFile, "[{ \"index\": "u8));
         var buffs = GKMapConfigData.configs[GKMapConfigData.Buff];
         Assert.Contains("\"Buff\" can't be loaded", Assert.Single(Headless.Errors));
         Assert.Empty(buffs.Array);
@@ -160,7 +165,7 @@ public sealed class ToolListTests
 
         Assert.True(new ExcelHelper(buffs.ExcelFilePath).SetData([new SelectableBuff { BuffName = "New" }]));
         Assert.False(buffs.ImportFromExcel());
-        Assert.Equal("[{ \"index\": "u8, FileHelper.Read(Buffs)!);
+        Assert.Equal("[{ \"index\": "u8, FileHelper.Read(BuffsFile)!);
     });
 
     /// <summary>Otherwise, references to the entries would be lost.</summary>
@@ -178,6 +183,8 @@ public sealed class ToolListTests
             Assert.Equal(before, list.Array.Select(entry => (entry.index, entry.id)));
         }
         Assert.False(GKMapConfigData.configs[GKMapConfigData.Lock].OutputToExcel());
+
+        // "The class has no property for a column"
         Assert.All(Headless.Errors, error => Assert.Equal("ERROR:未找到Excel标签对应属性！", error));
     });
 

@@ -12,7 +12,7 @@ public sealed class ExtensionTests
     const string Button = "ui://Common/Button";
 
     [Fact]
-    public void EnlargedCopy_FollowsItsObjectUntilThatIsRemoved() => FreshClient.Run(static () =>
+    public void EnlargedCopy_FollowsTheOriginalAndDisappearsWithIt() => FreshClient.Run(static () =>
     {
         var parent = Start();
         var button = Add(parent);
@@ -24,11 +24,11 @@ public sealed class ExtensionTests
         Step();
         Assert.Null(copy.Parent);
 
-        var second = button.ScaleBiggerUsingAgent(button, scale: 2, duration: 0.2f, delay: 0)!;
-        Assert.Same(copy, second);
+        var reusedCopy = button.ScaleBiggerUsingAgent(button, scale: 2, duration: 0.2f, delay: 0)!;
+        Assert.Same(copy, reusedCopy);
         button.Dispose();
         Step();
-        Assert.Null(second.Parent);
+        Assert.Null(reusedCopy.Parent);
     });
 
     [Fact]
@@ -53,17 +53,17 @@ public sealed class ExtensionTests
         var parent = Start();
         var list = new GList { Size = new Vector2(100, 200), DefaultItem = Button };
         var (previous, next) = (Add(parent), Add(parent));
-        list.EnablePageButton(previous, next);
+        list.EnablePageButton(previous, next); // Does nothing, because the list can't be scrolled yet.
         list.SetOverflow(Overflow.Scroll);
         parent.AddChild(list);
         list.NumItems = 20;
         Step();
         list.EnablePageButton(previous, next);
-        foreach (var (button, x) in new[] { (next, 200f), (next, 400f), (previous, 200f) })
+        foreach (var (button, position) in new[] { (next, 200f), (next, 400f), (previous, 200f) })
         {
             button.FireClick();
             Step();
-            Assert.Equal(x, list.ScrollPane!.PosY, 1f);
+            Assert.Equal(position, list.ScrollPane!.PosY, 1f);
         }
     });
 
@@ -74,7 +74,7 @@ public sealed class ExtensionTests
         int clicks = 0;
         parent.AddButton(Button, "Go", 5, 6, _ => clicks++);
         parent.AddTextField("plain", 7, 8, fontSize: 20, Color.Black);
-        parent.AddRichTextField("rich", 9, 10, 20, Color.Black, _ => clicks++);
+        parent.AddRichTextField("rich", 9, 10, fontSize: 20, Color.Black, _ => clicks++);
         ((GButton)parent.GetChildAt(0)).FireClick();
         Assert.Equal(
             ["Go <5, 6>", "plain <7, 8>", "rich <9, 10>"], parent.Children.Select(child => $"{child.Text} {child.XY}"));
@@ -83,7 +83,7 @@ public sealed class ExtensionTests
         var dot = new GObject { Name = "Reddot_img1", Visible = false };
         parent.AddChild(dot);
         // The component has no second red dot.
-        Assert.Equal((true, true, false), (parent.SetReddot(true), dot.Visible, parent.SetReddot(true, 2)));
+        Assert.Equal((true, true, false), (parent.SetReddot(true), dot.Visible, parent.SetReddot(true, index: 2)));
     });
 
     [Fact]

@@ -5,6 +5,8 @@ namespace Game.Tests;
 public sealed class FunctionStateTipTests
 {
     const int Friends = 516;
+    const int Unknown = 7;
+    const int Locked = 8;
 
     static FunctionStateTipManager Tips => FunctionStateTipManager.Instance;
 
@@ -14,12 +16,12 @@ public sealed class FunctionStateTipTests
         Headless.Start();
         Headless.Events.Clear();
         // Tips about unknown and locked features are ignored.
-        Tips.AddFunctionTip(7, 1);
-        AddFeature(8, unlockId: 1);
-        Tips.AddFunctionTip(8, 1);
-        Tips.AddFunctionTip(Friends, 1);
-        Tips.AddFunctionTip(Friends, 1);
-        Tips.AddFunctionTip(Friends, 2);
+        Tips.AddFunctionTip(Unknown, value: 1);
+        AddFeature(Locked, unlockId: 1);
+        Tips.AddFunctionTip(Locked, value: 1);
+        Tips.AddFunctionTip(Friends, value: 1);
+        Tips.AddFunctionTip(Friends, value: 1);
+        Tips.AddFunctionTip(Friends, value: 2);
         Assert.Equal(
             [GameMessage.LevelMsg_FunctionStateTipNum, GameMessage.LevelMsg_FunctionStateTipReddotMsg,
                 GameMessage.LevelMsg_FunctionStateTipReddotMsg],
@@ -29,7 +31,7 @@ public sealed class FunctionStateTipTests
         // A unit is now the cause, so the tip can't be removed before the unit is.
         Tips.AddResUnitPos(Friends, 1001);
         Tips.RemoveFunctionTip(Friends);
-        Assert.Equal((1001u, 0u), (Tips.GetResUnitObjId(Friends), Tips.GetResUnitObjId(7)));
+        Assert.Equal((1001u, 0u), (Tips.GetResUnitObjId(Friends), Tips.GetResUnitObjId(Unknown)));
         Assert.Single(Tips.FunctionTipLst);
         Tips.RemoveResUnitPos(1001);
         Assert.Empty(Tips.FunctionTipLst);
@@ -43,7 +45,7 @@ public sealed class FunctionStateTipTests
         for (int id = 0; id < priorities.Length; id++)
         {
             AddFeature(id, priority: priorities[id]);
-            Tips.AddFunctionTip(id, 0);
+            Tips.AddFunctionTip(id, value: 0);
         }
         Assert.Equal([3, 1, 0, 2], Tips.FunctionTipLst.Select(tip => tip.Id));
     });

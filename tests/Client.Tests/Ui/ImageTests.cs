@@ -14,16 +14,16 @@ public sealed class ImageTests
         Assert.Equal(1, server.RequestCount);
 
         // Simulates a damaged file in the cache.
-        File.WriteAllBytes(CachedFile(), new byte[100]);
+        File.WriteAllBytes(OnlyCachedFile(), new byte[100]);
         Show(server.Address);
         Show(server.Address);
         Assert.Equal(2, server.RequestCount);
 
         var other = new AsyncLoader { Url = server.Address + "missing" };
         Headless.Until(() => other.Failed);
-        CachedFile(); // Still the only one.
+        OnlyCachedFile(); // Failed downloads aren't cached.
 
-        static string CachedFile() => Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
+        static string OnlyCachedFile() => Assert.Single(Directory.GetFiles(Path.Combine(Folders.Persistent, "ImageCache")));
 
         static void Show(string url)
         {

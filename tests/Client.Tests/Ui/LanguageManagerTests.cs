@@ -32,7 +32,7 @@ public sealed class LanguageManagerTests
         Assert.Equal("gold", Texts.GetText("[@dont_translate]gold"));
     });
 
-    /// <summary>Otherwise, a player could use the key of a text as a name, and others would read that text.</summary>
+    /// <summary>Players can choose the key of a text as their name. Others must not read that text instead.</summary>
     [Fact]
     public void PlayerNamedLikeATextKey_IsShownUnchanged() => FreshClient.Run(static () =>
     {
@@ -71,7 +71,7 @@ public sealed class LanguageManagerTests
         Assert.Empty(rows.Where(static row => Texts.GetText(row.ID) == row.Chinese).Select(static row => row.English));
     });
 
-    /// <summary>Otherwise, texts would look different on each computer.</summary>
+    /// <summary>Texts must look the same on all computers, whatever fonts are installed there.</summary>
     [Fact]
     public void GameFont_UsesNoStylesOfInstalledFonts() => FreshClient.Run(static () =>
     {
@@ -85,9 +85,12 @@ public sealed class LanguageManagerTests
         Environment.SetEnvironmentVariable("HOME", Folders.Persistent);
         try
         {
+            // The installed fonts can be used, but don't add an italic style to the game's font.
             float upright = Width("Averia Serif GWF", italic: false);
             Assert.NotEqual(upright, Width("Loma", italic: false));
             Assert.Equal(upright, Width("Averia Serif GWF", italic: true));
+
+            // The italic style would have another width.
             Fonts.Register("Italic", Path.Combine(fonts, Italic));
             Assert.NotEqual(upright, Width("Italic", italic: true));
         }

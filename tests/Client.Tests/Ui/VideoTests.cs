@@ -48,7 +48,7 @@ public sealed class VideoTests
         var player = Play(component, "tale.mp4");
         GameLoop.Step();
         Assert.NotNull(((GLoader)component.GetChild("player")!).Texture?.Native);
-        Assert.Equal("01:05", component.GetChild("time_txt")!.Text);
+        Assert.Equal("01:05", component.GetChild("time_txt")!.Text); // the remaining time
 
         component.Visible = false;
         Assert.False(player.mediaPlayer.IsPlaying);

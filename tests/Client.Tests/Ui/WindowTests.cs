@@ -9,7 +9,7 @@ namespace Game.Tests;
 /// <summary>The windows of scripts in the complete game, without a screen.</summary>
 public sealed class WindowTests
 {
-    /// <summary>A window without its own package that logs its events.</summary>
+    /// <summary>A window that logs its events. It has no UI package of its own.</summary>
     const string Script = """
         received = ''
         function record(text) received = received .. text .. ' ' end
@@ -21,14 +21,14 @@ public sealed class WindowTests
           DoShowAnimation = function(window) record 'open' end,
         }
         window = CS.LuaWindow()
-        window.Name = 'Bag'
+        window.Name = 'Bag' -- ignored, because it doesn't end with 'Wnd'
         window.Name = 'BagWnd'
         window.ContentPane = CS.UIPackage.CreateObject('Common', 'Tooltip')
         window:ConnectLua(peer)
         window:Show()
 
         CS.LuaEventHelper.Instance:Add('test', function() record 'event' end, window)
-        CS.LuaEventHelper.Instance:Add(0, 5, function() record 'property' end, window)
+        CS.LuaEventHelper.Instance:Add(0, 5, function() record 'property' end, window) -- property 5 of any unit
         CS.LuaEventHelper.Instance:AddNet(999, function() record 'net' end, window)
         Net.Listen('Server_Time_Delay', function() record 'message' end, window)
         CS.LuaTimers.inst:Add(window, 0.5, 0, function() record 'tick' end)
@@ -84,6 +84,8 @@ public sealed class WindowTests
     public void ErrorInAWindowFunction_LeavesTheWindowOpen() => FreshClient.Run(static () =>
     {
         Open();
+
+        // OnShown, which fails, is only called if the script has no DoShowAnimation.
         LuaInstance.luaEnv.Run("peer.DoShowAnimation = nil; window:ConnectLua(peer); window:HideImmediately(); window:Show()");
         Tick();
         Assert.Contains("BagWnd窗口OnShown出错", Assert.Single(Headless.Errors));
@@ -106,6 +108,8 @@ public sealed class WindowTests
         Assert.Equal(("Anmelden", "Weiterspielen", "Hoch", "Zurück"), Shown());
         Assert.Equal("Weiterspielen", copy.Text);
         Assert.Equal("Wren", login.GetChild("name")!.Text);
+
+        // A replaced text no longer follows the language.
         login.GetChild("enter")!.Text = "Go";
         LanguageManager.Instance.CurLanguage = GameLanguage.english;
         Assert.Equal("Go", login.GetChild("enter")!.Text);
@@ -146,7 +150,7 @@ public sealed class WindowTests
 
     /// <summary>Otherwise, players who choose a new talent could replace an old one by accident.</summary>
     [Fact]
-    public void SecondClickOfADoubleClick_AnswersNoNewQuestion() => FreshClient.Run(static () =>
+    public void SecondClickOfADoubleClick_DoesNotAnswerTheNextQuestion() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         Assert.Equal(["new ", "new old ", "new old "], LuaInstance.luaEnv.Run("""
@@ -218,7 +222,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void SignUpPage_DoesNotContainTheLastName() => FreshClient.Run(static () =>
+    public void SignUpPage_DoesNotContainTheSavedUserName() => FreshClient.Run(static () =>
     {
         ServerManager.Instance.SetLastUserNamePassword("Wren", "");
         Headless.Start(new GameApp());
@@ -314,7 +318,7 @@ public sealed class WindowTests
 
     /// <summary>Otherwise, the second player would log in as the first one and disconnect them.</summary>
     [Fact]
-    public void SecondGame_DoesNotContainTheLastNameAndPassword() => FreshClient.Run(static () =>
+    public void SecondGameOnAComputer_StartsWithoutTheSavedAccount() => FreshClient.Run(static () =>
     {
         ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
         ServerManager.Instance.StartWithoutAccount();
@@ -393,7 +397,7 @@ public sealed class WindowTests
         Assert.Equal([false, false, false, true], LuaInstance.luaEnv.Run("""
             for _, name in ipairs { 'MainWnd', 'BagWnd', 'FriendsWnd' } do uiMgr:OpenWindow(name) end
             uiMgr:OpenWindow('QuestionWnd', false, { text = 'Enter?', yes = 'Yes' })
-            uiMgr:OpenWindow 'FallenWnd'
+            uiMgr:OpenWindow 'FallenWnd' -- the player dies
             local during = uiMgr.open.QuestionWnd.window.Visible
             uiMgr:CloseWindow('FallenWnd', true)
             return during, uiMgr:IsShowing 'BagWnd', uiMgr:IsShowing 'FriendsWnd', uiMgr.open.QuestionWnd.window.Visible
@@ -412,7 +416,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void OpenCommunityPanel_KeepsKeysFromWindows() => FreshClient.Run(static () =>
+    public void KeysForTheCommunityPanel_DoNotReachWindows() => FreshClient.Run(static () =>
     {
         var platform = new LocalPlatform();
         PlatformManager.Platform = () => new OzriPlatform(
@@ -445,7 +449,7 @@ public sealed class WindowTests
     });
 
     [Fact]
-    public void LastClosedWindow_UnloadsItsPackageImages() => FreshClient.Run(static () =>
+    public void ClosingTheLastWindowOfAPackage_UnloadsItsImages() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('LoadingWnd')");
@@ -514,7 +518,7 @@ public sealed class WindowTests
     static void RaiseAllEvents()
     {
         GameApp.Instance.DispatchEvent("test");
-        GameApp.Instance.DispatchOnePropChangeEvent(7, (ValueType)5, null);
+        GameApp.Instance.DispatchOnePropChangeEvent(objId: 7, (ValueType)5, data: null);
         GNetManager.Instance.DispatchNetMsg(999, null);
         Tick();
         Tick();

@@ -9,7 +9,7 @@ public sealed class AnimationManagerTests
     static AnimationManager Animations => AnimationManager.Instance;
 
     [Fact]
-    public void AttachedAnimation_ReplacesTheSameOneOnAnotherSymbol() => FreshClient.Run(static () =>
+    public void AttachingAnAnimationAgain_MovesItToTheNewSymbol() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
@@ -23,6 +23,8 @@ public sealed class AnimationManagerTests
 
         Animations.RemovePlayerSymbols(9, "barleytail");
         Assert.False(shown.Alive);
+
+        // Nothing is attached to ghosts.
         unit.Data!.Prop[Tovrin.ValueType.PropGhostFlag] = 1;
         Animations.AttachPlayerSymbol(9, "barleytail", "head", Vector3.Zero);
         Assert.Null(model.Find("barleytail"));
@@ -58,7 +60,7 @@ public sealed class AnimationManagerTests
         byte[] first = Portrait();
         string cached = Preferences.GetText("RoleIcon_" + key);
         Assert.Equal(first, Portrait());
-        Render3DImg.SaveRoleIcon(key, "!" + cached);
+        Render3DImg.SaveRoleIcon(key, "!" + cached); // No longer valid Base64.
         Assert.Equal(first, Portrait());
         Assert.Equal(cached, Preferences.GetText("RoleIcon_" + key));
 
@@ -125,7 +127,7 @@ public sealed class AnimationManagerTests
                 """),
             (folder + "torn.asset", """{ "startState": "turns" }"""));
         Assert.Equal("turn", AutoPlayManager.Instance.GetData("Mill")!.states[0].actions[0].animName);
-        Assert.Null(AutoPlayManager.Instance.GetData("still"));
+        Assert.Null(AutoPlayManager.Instance.GetData("missing"));
         Assert.Empty(Headless.Errors);
         Assert.Null(AutoPlayManager.Instance.GetData("torn"));
         Assert.Contains("torn.asset", Assert.Single(Headless.Errors));

@@ -22,6 +22,7 @@ public sealed class AvatarTests
         // Parts 12 and 13 are hairstyles, and players can only have one.
         Assert.Equal([(1, 12), (6, 61)], chosen.Avatar.Select(static worn => (worn.Key, worn.Value)));
 
+        // The text has no part of type 7, so the role's default, 71, is used.
         var read = AvatarInfo.Parse(chosen.ToIcon());
         Assert.Equal((1, 12, 61, 71), (read.ModId, read.Avatar[1], read.Avatar[6], read.Avatar[7]));
         Assert.Equal(new Color(0.2f, 0.4f, 1), read.AvatarColor[1]);
@@ -73,21 +74,24 @@ public sealed class AvatarTests
     [Fact]
     public void AnimationList_PlaysInOrderAndLoopsTheLast() => FreshClient.Run(static () =>
     {
+        const int BeforeQueue = 0;
+        const int AfterQueue = 1;
+        const int InsteadOfQueue = 2;
         UnitStage.Start();
         var figure = new SceneObject("figure");
         CreateJAnirender(figure, "player", "player");
         var renderer = figure.Get<JAnimRender>()!;
-        ChangeAvatarAnim(renderer, ["run_loop", "idle_loop"], 2, flash: true);
+        ChangeAvatarAnim(renderer, ["run_loop", "idle_loop"], InsteadOfQueue, flash: true);
         Assert.Equal(("run_loop", false), (renderer.AnimName, renderer.PlayLoop));
         for (int i = 0; i < 100; i++)
             Headless.Frame(0.05);
         Assert.Equal(("idle_loop", true), (renderer.AnimName, renderer.PlayLoop));
 
-        ChangeAvatarAnim(renderer, ["run_loop"], 1, flash: false);
+        ChangeAvatarAnim(renderer, ["run_loop"], AfterQueue, flash: false);
         Assert.Equal(["idle_loop", "run_loop"], animListDic[renderer]);
         figure.DestroyNow();
         renderer = new SceneObject("another").Add<JAnimRender>();
-        ChangeAvatarAnim(renderer, ["idle_up"], 0, flash: true);
+        ChangeAvatarAnim(renderer, ["idle_up"], BeforeQueue, flash: true);
         Assert.Equal(("idle", ActorFaceEnum.FACING_UP), (renderer.AnimName, renderer.PlayFace));
         Assert.Single(animListDic);
     });

@@ -18,6 +18,8 @@ public sealed class BuffTests
         Add(guid: 11, kind: 2);
         Assert.Equal([11, 10], buffs.GetPlayerBuffs().Select(static buff => buff.buffguid));
         var shown = Assert.Single(buffs.GetHostUIBuffList()!);
+
+        // The message says that 1500 of 3000 ms are left, and that the stack is 250 hundredths, which is rounded down.
         Assert.Equal((10, 0.5f, 2f), (shown.buffguid, shown.FillAmount, shown.buffStack));
 
         var longer = new Server_Update_Buff { Buff = new StatusBuffItem { Statusguid = 10, Statusid = 1, Lefetime = 3000 } };
@@ -38,6 +40,8 @@ public sealed class BuffTests
         rows[2L] = new Reshomeresource { ID = 2, Prefab = "mill_large" };
         SpeedUp(building: 1, seconds: 60, used: 1);
         SpeedUp(building: 2, seconds: 90, used: 9);
+
+        // The latest message counts. It reports 9 of 3 uses, so none are left.
         var buff = Assert.Single(GameApp.Instance.GameData.BuffData.GetHomeBuffs());
         Assert.Equal((90f, 0u), (buff.CurrentTime, buff.Times));
 

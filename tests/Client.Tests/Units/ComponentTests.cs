@@ -7,7 +7,7 @@ namespace Game.Tests;
 
 public sealed class ComponentTests
 {
-    static readonly List<string> received = [];
+    static readonly List<string> calls = [];
 
     [Fact]
     public void Lamp_IsLitFromDuskOn() => FreshClient.Run(static () =>
@@ -37,14 +37,14 @@ public sealed class ComponentTests
         var state = unit.Data!.Prop;
         state[ValueType.PropBubbleRate] = 150;
         state[ValueType.PropBubbleCurrent] = 5;
-        var received = new List<int>();
+        var values = new List<int>();
         for (int i = 0; i < 5; i++)
         {
-            received.Add(state[ValueType.PropBubbleCurrent]);
+            values.Add(state[ValueType.PropBubbleCurrent]);
             Headless.Frame(0.6);
             Headless.Frame(0.41);
         }
-        Assert.Equal([5, 3, 1, 0, 0], received);
+        Assert.Equal([5, 3, 1, 0, 0], values);
     });
 
     [Fact]
@@ -52,6 +52,8 @@ public sealed class ComponentTests
     {
         UnitStage.Start();
         var unit = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
+
+        // The ring has 144 segments. In its template, it is 10 units wide.
         var ring = unit.Component!.AddComponent<RingEffectCompoment>();
         ring.SetSize(10);
         ring.Enable = true;
@@ -83,17 +85,17 @@ public sealed class ComponentTests
         var third = components.AddComponent<Probe<long>>();
         foreach (var component in new BaseComponent[] { first, second, third, third })
             component.Enable = true;
-        second.AddEventListener("x", static _ => received.Add("x"));
+        second.AddEventListener("x", static _ => calls.Add("x"));
         components.RemoveComponent<Probe<uint>>();
-        Assert.Equal(["Int32 on", "UInt32 on", "Int64 on", "UInt32 destroyed without a unit"], received);
+        Assert.Equal(["Int32 on", "UInt32 on", "Int64 on", "UInt32 destroyed without a unit"], calls);
 
-        received.Clear();
+        calls.Clear();
         components.GetOrAddComponent<Probe<char>>().Enable = true;
         Assert.Same(first, components.AddComponent<Probe<int>>());
         first.Enable = false;
         components.Update();
         components.DoData();
-        Assert.Equal(["Char on", "Int32 off", "Char Update", "Int64 Update", "Int32 DoData", "Char DoData", "Int64 DoData"], received);
+        Assert.Equal(["Char on", "Int32 off", "Char Update", "Int64 Update", "Int32 DoData", "Char DoData", "Int64 DoData"], calls);
 
         var again = components.AddComponent<Probe<uint>>();
         Assert.Same(second, again);
@@ -176,6 +178,6 @@ public sealed class ComponentTests
 
         public override void Destroy() => Record(Parent == null ? "destroyed without a unit" : "destroyed with its unit");
 
-        static void Record(string call) => received.Add($"{typeof(T).Name} {call}");
+        static void Record(string call) => calls.Add($"{typeof(T).Name} {call}");
     }
 }

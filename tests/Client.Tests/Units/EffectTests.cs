@@ -20,7 +20,7 @@ public sealed class EffectTests
     public void Projectile_FliesToItsTargetAndExplodes() => FreshClient.Run(static () =>
     {
         Start();
-        // Unit 7001 throws a projectile to (18, 0, 5). It flies for a second, and its impact is effect 2.
+        // Unit 7001 throws a projectile to (18, 0, 5). It flies for a second, with growing speed, and explodes with effect 2.
         UnitStage.Receive(ServerMessageID.ServerShow2DprojectileRsp, "08d93610012a0608880e18f40338645002");
         var projectile = Assert.IsType<EffectBullet>(Assert.Single(InWorld));
         var start = projectile.Position;
@@ -77,14 +77,14 @@ public sealed class EffectTests
             : default;
     });
 
-    /// <summary>This happens, for example, to the marker of an enemy at the border of a skill's range.</summary>
+    /// <summary>For example, the marker of an enemy at the border of a skill's range ends and starts again at once.</summary>
     [Fact]
     public void RestartedEffect_SurvivesTheDelayedStopOfTheOldOne() => FreshClient.Run(static () =>
     {
         Start();
         var unit = UnitStage.Units.GetUnitByObjId(Target)!;
         Effects.CreateEffectById(unit, 12, Vector3.Zero);
-        Effects.StopEffectByIdDelayFrame(unit, 12, 1); // One frame later.
+        Effects.StopEffectByIdDelayFrame(unit, 12, frames: 1);
         var again = Effects.CreateEffectById(unit, 12, Vector3.Zero);
         Pass(0.3f);
         Assert.Same(again, Effects.GetEffectById(unit, 12));
@@ -116,8 +116,8 @@ public sealed class EffectTests
             Pass(5);
             for (uint i = 0; i < 25; i++)
             {
-                if (UnitStage.Units.GetUnitByObjId(8000 + i) is { } left)
-                    UnitStage.Units.DestroyImmediately(left);
+                if (UnitStage.Units.GetUnitByObjId(8000 + i) is { } survivor)
+                    UnitStage.Units.DestroyImmediately(survivor);
             }
         }
     });
@@ -160,6 +160,8 @@ public sealed class EffectTests
         GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!.HungryEffect = true;
         var overlay = Effects.EffectLst.First(static effect => effect.currentResPath.Contains("1088"));
         Headless.Frame(0.03);
+
+        // On a 16:9 screen, the scale is 0.07.
         Assert.Equal(0.063f, overlay.EffectObj!.Transform.LocalScale.X, 4);
     });
 
@@ -173,6 +175,8 @@ public sealed class EffectTests
         screen.AddEffect("glow", glow);
         screen.AddEffect("stays", new MaskFlowEffect());
         Pass(1.5f);
+
+        // The name is in use, so the old effect starts over and lasts another two seconds.
         screen.AddEffect("glow", new MaskFlowEffect());
         Pass(1.5f);
         Assert.Equal(2, CountImageEffects());

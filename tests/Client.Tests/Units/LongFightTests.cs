@@ -9,7 +9,7 @@ public sealed class LongFightTests
     const int EnemiesPerFight = 6;
     const double Frame = 0.1;
 
-    static uint next = 8000;
+    static uint nextEnemy = 8000;
 
     [Fact]
     public void HalfAnHourOfFights_LeavesNoObjectsOrMemory() => FreshClient.Run(static () =>
@@ -36,23 +36,24 @@ public sealed class LongFightTests
     /// <summary>Groups of enemies appear, are shot, hurt and poisoned, and die. Then the next group appears.</summary>
     static void Fight(int minutes)
     {
-        const int secondsOfFight = 10;
-        for (int fight = 0; fight < minutes * 60 / secondsOfFight; fight++)
+        const int hits = 6; // one each second
+        const int pause = 4;
+        for (int fight = 0; fight < minutes * 60 / (hits + pause); fight++)
         {
-            uint first = next;
-            next += EnemiesPerFight;
-            for (uint enemy = first; enemy < next; enemy++)
+            uint first = nextEnemy;
+            nextEnemy += EnemiesPerFight;
+            for (uint enemy = first; enemy < nextEnemy; enemy++)
                 Appear(enemy);
-            for (int hit = 0; hit < secondsOfFight - 4; hit++)
+            for (int hit = 1; hit <= hits; hit++)
             {
-                for (uint enemy = first; enemy < next; enemy++)
-                    Hit(enemy, left: secondsOfFight - 5 - hit);
+                for (uint enemy = first; enemy < nextEnemy; enemy++)
+                    Hit(enemy, healthLeft: hits - hit);
                 Pass(1);
             }
             const uint Gone = 1;
-            for (uint enemy = first; enemy < next; enemy++)
+            for (uint enemy = first; enemy < nextEnemy; enemy++)
                 UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy, Reason = Gone });
-            Pass(4);
+            Pass(pause);
         }
     }
 
@@ -67,7 +68,7 @@ public sealed class LongFightTests
         UnitStage.Receive(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear { Creature = creature });
     }
 
-    static void Hit(uint enemy, int left)
+    static void Hit(uint enemy, int healthLeft)
     {
         const int arrow = 4;
         const int hitEffect = 11;
@@ -77,12 +78,12 @@ public sealed class LongFightTests
             { Ownerid = UnitStage.PlayerId, Targetid = enemy, Effectname = arrow, Lefttime = 30, Boomeffect = hitEffect });
         UnitStage.Receive(ServerMessageID.ServerPlaySoundNtf, new Server_PlaySound_Ntf { ObjId = (int)enemy, Sound = "creatures/dockhare_hurt" });
         var health = new Server_Prop { ObjId = enemy };
-        health.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = left });
+        health.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = healthLeft });
         UnitStage.Receive(ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = health });
-        if (left % 2 == 0)
+        if (healthLeft % 2 == 0)
             UnitStage.Receive(ServerMessageID.ServerAddBuff, new Server_Add_Buff
                 { ObjId = enemy, Buff = new StatusBuffItem { Statusguid = 5, Statusid = poisoned, Lefetime = 5000, Stack = 100 } });
-        else if (left > 0)
+        else if (healthLeft > 0)
             UnitStage.Receive(ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = enemy, Statusguid = 5 });
     }
 

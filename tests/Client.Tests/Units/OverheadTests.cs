@@ -22,7 +22,7 @@ public sealed class OverheadTests
         {
             Headless.Time.Advance(0.1);
             GameLoop.Step();
-            Headless.FrameWithServer(0);
+            Headless.FrameWithServer(seconds: 0);
             return (TextsIn((GComponent)Pane("PeopleWnd").GetChild("people")!), TextsIn(Pane("MainWnd"))) == (people, overHeads);
         }, people);
 

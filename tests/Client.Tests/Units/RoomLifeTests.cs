@@ -13,8 +13,9 @@ public sealed class RoomLifeTests
     const int HareWalkingSpeed = 210;
 
     [Fact]
-    public void Hare_FleesAndRestsUntilDusk() => FreshClient.Run(static () =>
+    public void Valley_HasAShyHareAndAFireAtDusk() => FreshClient.Run(static () =>
     {
+        // Dusk begins one second later.
         using var valley = new PopulatedValley(room: """{ "days": 479 }""");
         var phases = new List<day_night_type>();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerDayChangeNtf,
@@ -51,6 +52,7 @@ public sealed class RoomLifeTests
         Assert.Equal(new LightSpot(new Color(1, 201 / 255f, 138 / 255f), 8.5f, 1.67f, 0.75f), fire.Light);
         Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
 
+        // Far away, the client no longer knows the hare and the tree.
         uint tree = Nearest("fir", Com_Actions.Chop);
         valley.WalkTo(new Vector3(150, 0, 0));
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hareId) == null);

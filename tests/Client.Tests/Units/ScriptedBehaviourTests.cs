@@ -10,6 +10,7 @@ public sealed class ScriptedBehaviourTests
     [Fact]
     public void Scripts_CanAddComponentsToUnits() => FreshClient.Run(static () =>
     {
+        const uint Worm = 1258000; // Created by PlaySwitchAnimCompoment at the unit's position.
         UnitStage.Start();
         var unit = UnitStage.Create(new() { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
         UnitStage.Show(unit);
@@ -21,11 +22,11 @@ public sealed class ScriptedBehaviourTests
             hare:GetOrAddComponent(CS.PlaySwitchAnimCompoment):Go()
             walk = hare:GetOrAddComponent(CS.PosSyncCompoment)
             walk:AddEventListener('Pathfinding_Complete', function() stopped = true end)
-            walk:Go(0, CS.Vector3(4, 0, -2), 0, 1)
+            walk:Go(0, CS.Vector3(4, 0, -2), 0, 1) -- type, target, angle, speed
             """);
         Headless.Frame(0.03);
         Assert.Equal((true, true), (unit.IsDamp, unit.Skin.WexaAnimRender!.BShowHightLight));
-        Assert.Equal(unit.Skin.Position, UnitStage.Units.GetUnitByObjId(1258000)!.Skin!.Position);
+        Assert.Equal(unit.Skin.Position, UnitStage.Units.GetUnitByObjId(Worm)!.Skin!.Position);
         Assert.Contains(GameApp.Instance.EffectManager.EffectLst, static effect => effect.currentResPath.Contains("fx_wet"));
         LuaInstance.luaEnv.Run("""
             assert(walk.MoveDis.X == 1)
@@ -46,6 +47,8 @@ public sealed class ScriptedBehaviourTests
         view.GenMesh();
         var mesh = view.meshFilter!.Mesh!;
         Assert.Equal((60, 90, 90), (mesh.VertexCount, mesh.IndexCount, MathF.Round(view.GetEnemyAngle())));
+
+        // The view reaches from 5 to 15 units, and 40 degrees to each side.
         foreach (var corner in mesh.Vertices.AsSpan(0, mesh.VertexCount))
         {
             var position = Vector3.Transform(corner.Position, watcher.Transform.World);

@@ -64,9 +64,11 @@ public sealed class SkinTests
         var unit = Make(1);
         UnitStage.Show(unit);
         float Size() => unit.Skin!.PrefabRootObj!.Transform.LocalScale.X;
-        var whole = new position32 { X = 100, Y = 100, Z = 100 };
+
+        // Models of full size have the scale 0.6. The unit starts to grow at 0.36.
+        var fullSize = new position32 { X = 100, Y = 100, Z = 100 };
         UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
-            new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = whole, ChangeRate = 50 });
+            new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = fullSize, ChangeRate = 50 });
         Pass(0.05);
         Assert.InRange(Size(), 0.36f, 0.4f);
         Pass(0.9);
@@ -74,7 +76,7 @@ public sealed class SkinTests
         unit.Skin!.UpdateAnimScalar(); // as when the unit is put down
         Assert.Equal(0.6f, Size(), 5);
         UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
-            new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = whole, NeedZero = true });
+            new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = fullSize, NeedZero = true });
         Assert.Equal(0.6f, Size(), 5);
     });
 
@@ -83,10 +85,12 @@ public sealed class SkinTests
     {
         UnitStage.Start();
         var unit = Make(1);
-        float height = unit.Skin!.PrefabRootObj!.Transform.Up.Y * 0.6f;
-        Assert.Equal(1.5f * height, unit.Skin.HeadUpPosition.Y, 2);
+        float scale = unit.Skin!.PrefabRootObj!.Transform.Up.Y * 0.6f;
+
+        // The height of the label is 1.5 in the config table, or 2.1 for units with the following property.
+        Assert.Equal(1.5f * scale, unit.Skin.HeadUpPosition.Y, 2);
         unit.Data!.Prop[ValueType.PropSullbeckBubbleHeigh] = 1;
-        Assert.Equal(2.1f * height, unit.Skin.HeadUpPosition.Y, 2);
+        Assert.Equal(2.1f * scale, unit.Skin.HeadUpPosition.Y, 2);
     });
 
     [Fact]

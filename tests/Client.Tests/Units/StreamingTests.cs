@@ -36,7 +36,7 @@ public sealed class StreamingTests
         Assert.Equal((false, false), (Exists(1), Exists(2)));
         Assert.Empty(Headless.Errors);
 
-        // Testers can select an entity to log why it is invisible.
+        // Testers can select an entity to log why it is invisible: here, all four corners are out of view.
         SquaredUnits.SquaredUnitManager.Instance.selectIDForTest = 2;
         Headless.Frame(0.03);
         Headless.Frame(0.03);
@@ -45,7 +45,7 @@ public sealed class StreamingTests
 
     /// <summary>Light is visible from far away, and carried units follow their owner.</summary>
     [Fact]
-    public void LampsCarriedUnitsAndCharacters_AreAlwaysUnits() => FreshClient.Run(static () =>
+    public void LampsCharactersAndCarriedObjects_AreAlwaysUnits() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         Look(0);
@@ -56,7 +56,7 @@ public sealed class StreamingTests
         Assert.Equal([true, true, true], new uint[] { 1, 2, 3 }.Select(Exists));
         Assert.False(SquaredUnits.SquaredUnitManager.Instance.IsSquaredUnit(1));
 
-        // A carried unit stays with the player everywhere.
+        // A unit that the player picks up stays with them everywhere.
         Appear(4, x: 0);
         var taken = UnitStage.Units.GetUnitByObjId(4);
         var owner = new Property_Info_String { Type = ValueType.PropOwner, Value = $"{UnitStage.PlayerId}%swap_object%0%0%0" };

@@ -11,7 +11,13 @@ public sealed class TagTests
     {
         UnitStage.Start();
         var tags = DBManager.Getinstance().GetResaction_trans_animList();
-        foreach (var (id, word) in new[] { (1, "night"), (10013, "day"), (10015, "night"), (7, "chop"), (8, "side"), (10001, "loop") })
+
+        // "night" has two ids. The last one is its main id, which replaces the other.
+        const int Chop = 7;
+        const int Night = 1;
+        const int MainNight = 10015;
+        foreach (var (id, word) in new[]
+            { (Night, "night"), (10013, "day"), (MainNight, "night"), (Chop, "chop"), (8, "side"), (10001, "loop") })
             tags.dictTable[(long)id] = new Resaction_trans_anim { ID = id, AnimTag = word };
         tags.FormatData();
 
@@ -20,7 +26,7 @@ public sealed class TagTests
             .CollectTag(key);
         // The tags of wind, night, winter and snow.
         Assert.Equal([10020u, 10015, 10019, 10023], key.TagStrLst);
-        key.AddMainTag(7);
+        key.AddMainTag(Chop);
 
         var best = Of("idle");
         foreach (string name in new[] { "Chop_day.anim", "side_night", "chop_night_side.anim", "chop/night", "night,chop", "chop" })
@@ -34,9 +40,13 @@ public sealed class TagTests
         // The id of a transition is 100,000 times the first tag plus the second one.
         var transition = Of("chop-to-side_loop.anim");
         Assert.Equal((true, "_700008_10001"), (transition.BLoop, transition.Key.ToString()));
-        transition.AddOnlyTag(1);
-        transition.AddTag(7);
-        Assert.Equal((0, true, "_700008_10001_Only10015"), (transition.TagStrLst.Count, transition.BHaveOnlyTag(10015), transition.Key.ToString()));
+
+        // An "only" tag removes the other tags and prevents new ones.
+        transition.AddOnlyTag(Night);
+        transition.AddTag(Chop);
+        Assert.Equal(
+            (0, true, "_700008_10001_Only10015"),
+            (transition.TagStrLst.Count, transition.BHaveOnlyTag(MainNight), transition.Key.ToString()));
         key.DebugTagKeyPropMsg();
         Assert.Equal(["chop"], key.prop.MainTagLst);
 

@@ -23,11 +23,13 @@ public sealed class UnitChangeTests
         const int HeavilyLoaded = 1;
         Change(ValueType.PropBodyState, HeavilyLoaded);
         Assert.Equal("heavy_walk", Renderer.AnimName);
-        // The unit continues like this until it stops.
+        // The unit keeps this animation until it stops.
         Change(ValueType.PropBodyState, Normal);
         Assert.Equal("heavy_walk", Renderer.AnimName);
         Unit.DoIdleAction();
         Assert.Equal("idle_loop", Renderer.AnimName);
+
+        // Ghosts have the same animation for walking and standing.
         Change(ValueType.PropGhostFlag, 1);
         Unit.DoRunAction();
         Assert.Equal("idle", Renderer.AnimName);
@@ -83,7 +85,8 @@ public sealed class UnitChangeTests
         static void SetState(string state) =>
             Unit.Data!.Prop.SetPropString(ValueType.PropStatename, state, bSendPropChangeMsg: true);
 
-        static (int, int, int) Playing() => (CountSounds("common/tent_craft"), CountSounds("movement/run_grass"), CountSounds("forest/forestAMB"));
+        static (int, int, int) Playing() =>
+            (CountSounds("common/tent_craft"), CountSounds("movement/run_grass"), CountSounds("forest/forestAMB"));
 
         static int CountSounds(string sound) => SoundManager.Instance
             .GetEventInstanceLst(Unit.Skin!.PrefabRootObj, sound, createNew: false)?.Count ?? 0;
@@ -104,6 +107,8 @@ public sealed class UnitChangeTests
         var burnt = new Server_Prop_Change { Reason = 2, Prop = new Server_Prop { ObjId = UnitStage.PlayerId } };
         burnt.Prop.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = 50 });
         UnitStage.Units.OnPropChange(burnt);
+
+        // The ghost flag is reported even if it stays the same. Numbers from 100 million unset it, so the default -1 is read.
         foreach (uint flag in new uint[] { 1, 1, 100_000_000 })
             UnitStage.Receive(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = flag });
         Assert.Equal(

@@ -43,13 +43,13 @@ public sealed class UnitKindTests
     {
         UnitStage.Start();
         var other = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare", Prop = new() { ObjId = 9 } });
-        Assert.Equal((true, true), Shown(invisible: 0, hidden: 0));
-        Assert.Equal((true, false), Shown(invisible: 1, hidden: 0));
-        Assert.Equal((false, false), Shown(invisible: 1, hidden: 1));
-        Assert.Equal((true, false), Shown(invisible: 1, hidden: 0));
-        Assert.Equal((true, true), Shown(invisible: 0, hidden: 0));
+        Assert.Equal((true, true), AreSelfAndOtherShown(invisible: 0, hidden: 0));
+        Assert.Equal((true, false), AreSelfAndOtherShown(invisible: 1, hidden: 0));
+        Assert.Equal((false, false), AreSelfAndOtherShown(invisible: 1, hidden: 1));
+        Assert.Equal((true, false), AreSelfAndOtherShown(invisible: 1, hidden: 0));
+        Assert.Equal((true, true), AreSelfAndOtherShown(invisible: 0, hidden: 0));
 
-        (bool, bool) Shown(int invisible, int hidden)
+        (bool, bool) AreSelfAndOtherShown(int invisible, int hidden)
         {
             foreach (var unit in new[] { UnitStage.Units.Self!, other })
             {
@@ -124,7 +124,7 @@ public sealed class UnitKindTests
         Assert.Same(sign, unit.Skin.DrawObj);
         Assert.NotEqual(shown.Area, sign.Get<SpriteRenderer>()!.Sprite!.Area);
 
-        // Disposing a window must not dispose the shared texture.
+        // Whenever a component is disposed, the UI releases unused textures. The sign still uses this one.
         new GComponent().Dispose();
         Assert.True(sign.Get<SpriteRenderer>()!.Sprite!.Texture.Alive);
         Hold("");
@@ -142,6 +142,8 @@ public sealed class UnitKindTests
     {
         UnitStage.Start();
         UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "portal_person" });
+
+        // The shadow takes the first two local ids, as a unit and as a user.
         var shadow = UnitStage.Units.GetUnitByObjId(UnitManager.LocalStartUnitID + 1)!.Data!;
         Assert.Equal(3, UnitStage.Units.UnitLst.Count);
         Assert.Equal(("shadow_portal", UnitManager.LocalStartUnitID + 2, 9u), (shadow.Prefab, shadow.UserId, shadow.OwnerID));

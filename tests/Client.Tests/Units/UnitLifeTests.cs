@@ -42,14 +42,14 @@ public sealed class UnitLifeTests
     public void ActionsReceivedBeforeTheirUnit_AreKeptUntilTheLevelEnds() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        foreach (bool left in new[] { false, true })
+        foreach (bool levelEnds in new[] { false, true })
         {
             UnitStage.Units.SetActions(Beast, [Com_Actions.Remoteresurrect]);
-            if (left)
+            if (levelEnds)
                 UnitStage.Units.Destroy();
             var beast = UnitStage.Create(new Common_Creature { UserObjId = Beast, Prefab = "dockhare" });
             UnitStage.Units.RefreshAction(Beast);
-            Assert.Equal(!left, beast.Data!.actions.Contains(Com_Actions.Remoteresurrect));
+            Assert.Equal(!levelEnds, beast.Data!.actions.Contains(Com_Actions.Remoteresurrect));
         }
     });
 
@@ -82,7 +82,7 @@ public sealed class UnitLifeTests
             return beast.AnimationStateQueue.Count == 1;
         });
         Assert.Equal("run_loop", beast.Skin.WexaAnimRender.AnimName);
-        Assert.Equal(1.2f, beast.Skin.PrefabRootObj!.Transform.LocalScale.X, 5);
+        Assert.Equal(1.2f, beast.Skin.PrefabRootObj!.Transform.LocalScale.X, 5); // twice the normal scale, 0.6
     });
 
     [Fact]
@@ -143,6 +143,8 @@ public sealed class UnitLifeTests
     {
         UnitStage.Start();
         UnitStage.OnMap = [];
+
+        // The server claims that these units carry each other. Only the second one is carried.
         var carrier = UnitStage.Create(new Common_Creature { UserObjId = 20, Prefab = "mossback", Owner = 21 });
         var carried = UnitStage.Create(new Common_Creature
             { UserObjId = 21, Prefab = "dockhare", Owner = 20, Symbol = "body", Prop = new() { ObjId = 21 } });

@@ -67,12 +67,12 @@ public sealed class UnitManagerTests
         UnitStage.Start();
         UnitStage.Create(new Common_Creature { UserObjId = 8, Type = (int)UnitType.VirtualUnit });
         UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare" });
-        UnitStage.Units.DestroyExceptSelf();
+        UnitStage.Units.DestroyExceptSelf(); // also keeps virtual units
         Assert.Equal([UnitStage.PlayerId, 8], UnitStage.Units.UnitLst.Select(static unit => unit.Data!.UserObjId));
         UnitStage.Units.CreateLocalUnitID();
         UnitStage.Units.Destroy();
         Assert.Equal((0, 0, null), (UnitStage.Units.UnitLst.Count, UnitStage.Units.UnitDic.Count, UnitStage.Units.Self));
-        Assert.Equal(500001u, UnitStage.Units.CreateLocalUnitID());
+        Assert.Equal(500001u, UnitStage.Units.CreateLocalUnitID()); // the first id again
     });
 
     /// <summary>Other players right beside the player stay opaque. Otherwise, they would look like ghosts.</summary>

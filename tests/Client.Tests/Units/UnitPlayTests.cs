@@ -22,18 +22,24 @@ public sealed class UnitPlayTests
         Assert.Equal(("eat_loop", false), Current());
         Headless.Until(() => Pass() && Current() == ("run_loop", true));
 
-        // The same animation doesn't restart, and missing animations are skipped.
+        // The same animation doesn't restart.
         Pass();
         Play("run_loop", loops: true, speed: 200);
         Assert.Equal(2, Renderer.mFrameSpeed);
         Assert.Equal("run_loop", Unit.DefaultAnimation);
+
+        // A playlist is ignored while a requested animation is playing.
         var playlist = new Server_AnimState_Update { ObjId = Id, Build = "dockhare", Bank = "dockhare", ScaleX = 1, ScaleY = 1 };
         foreach (var (name, loops) in new[] { ("run_loop", true), ("dance", false), ("eat_loop", false), ("idle_loop", true) })
             playlist.Playlist.Add(new Tovrin.AnimState_Play { Animname = name, Isloop = loops });
         UnitStage.Units.OnServerAnimStateUpdate(playlist);
         Assert.Equal("run_loop", Renderer.AnimName);
+
+        // A missing animation replaces the current one, and ends at once.
         Play("sing", loops: false);
         Assert.Empty(Unit.AnimationStateQueue);
+
+        // A playlist skips missing animations, and loops that aren't at its end.
         UnitStage.Units.OnServerAnimStateUpdate(playlist);
         Assert.Equal(("eat_loop", false), Current());
         Headless.Until(() => Pass() && Current() == ("idle_loop", true));
@@ -88,7 +94,7 @@ public sealed class UnitPlayTests
     });
 
     [Fact]
-    public void DeadCharacters_FadeOutUnlikeObjects() => FreshClient.Run(static () =>
+    public void DeadCharacters_FadeOut() => FreshClient.Run(static () =>
     {
         Start("dockhare", collides: Collision_Type.Characters);
         var disappearance = new Server_Creature_Disappear { ObjId = Id };
@@ -100,6 +106,7 @@ public sealed class UnitPlayTests
             Pass();
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
 
+        // This creature is an exception, and disappears at once.
         UnitStage.Create(new Common_Creature { UserObjId = Id, Prefab = "mandrake_active", CollidesType = (int)Collision_Type.Characters });
         UnitStage.Receive(ServerMessageID.ServerCreatureDisappear, disappearance);
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));

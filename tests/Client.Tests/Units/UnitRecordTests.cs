@@ -14,7 +14,7 @@ public sealed class UnitRecordTests
         Assert.Equal(("Dock hare", "dockhare", "dockhare"), (data.Name, data.Build, data.Bank));
         Assert.Equal(("idle_loop", true), (plain.Animname, plain.AnimIsloop));
         Assert.Equal(["dockhare"], data.AssetsAnim);
-        Assert.Equal((1, true), (data.AnimScaleX, data.IsDied));
+        Assert.Equal((1, true), (data.AnimScaleX, data.IsDied)); // Units without health count as dead.
 
         // The properties are the scale (48), the speed (8) and one that the client doesn't know.
         data = Read("""
@@ -30,18 +30,20 @@ public sealed class UnitRecordTests
         Assert.Equal(["hat"], data.AssetsAnim);
         Assert.Equal((7u, new(1, -2, 3)), (data.OwnerID, data.OwnerOffset));
         Assert.Equal((1.5f, 1f, 2.5f), (data.AnimScaleX, data.AnimScaleY, data.Prop.Speed));
+
+        // The actions are sorted by priority.
         Assert.Equal([Com_Actions.Fireunionshow, Com_Actions.Bubbleshow, Com_Actions.Button2, (Com_Actions)5], data.actions);
     });
 
     [Fact]
-    public void PropertyChange_IsReportedOnceAfterCreation() => FreshClient.Run(static () =>
+    public void Properties_AreReportedAfterCreationAndWhenChanged() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
         var received = new List<string>();
         (ValueType, uint)[] listeners =
         [
             (ValueType.PropHealthCurrent, 9),
-            (ValueType.PropHealthCurrent, 0),
+            (ValueType.PropHealthCurrent, 0), // Of all units.
             (ValueType.PropLock, 9),
             (ValueType.PropPetName, 9),
         ];
@@ -72,6 +74,7 @@ public sealed class UnitRecordTests
             """));
         Assert.Equal(["created", "created", .. changes], received);
 
+        // The values are the same, but each lock takes effect again.
         received.Clear();
         UnitStage.Units.OnPropChange(new Server_Prop_Change { Prop = JsonParser.Default.Parse<Server_Prop>(Properties) });
         Assert.Equal([changes[2]], received);

@@ -25,6 +25,7 @@ public sealed class UnitSoundTests
         Kill("feet");
         Headless.Until(() => HasEnded(steps));
 
+        // No bank contains this sound, so the client plays another one.
         Play("mirskavell/common/researchmachine_lvl1_idle_LP", name: "");
         Assert.Single(SoundsOf("event:/common/tent_craft"));
         UnitStage.Receive(ServerMessageID.ServerKillSoundNtf, new Server_KillSound_Ntf { ObjId = Player, Killall = true });
@@ -32,7 +33,7 @@ public sealed class UnitSoundTests
     });
 
     [Fact]
-    public void WorkAndDangerMusic_StartsWithItsParameter() => FreshClient.Run(static () =>
+    public void WorkAndDangerMusic_StartsAtFullIntensity() => FreshClient.Run(static () =>
     {
         Start();
         Data.WorkDangerShield = true;
@@ -44,6 +45,8 @@ public sealed class UnitSoundTests
         Assert.Empty(SoundsOf(Danger));
         Change(Danger, 1);
         Change(Work, 1);
+
+        // The client chooses these names itself.
         Assert.Equal(["loopSound:danger", "loopSound:buzy"], [SoundsOf(Danger)[0].userData, SoundsOf(Work)[0].userData]);
     });
 

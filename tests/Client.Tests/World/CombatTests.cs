@@ -16,7 +16,7 @@ public sealed class CombatTests
             """
             "body": { "health": 12, "hunger": 100, "mind": 200 }, "belongings": { "worn": [{ "kind": "tunic", "place": 2, "left": 2 }] }
             """,
-            """{ "seconds": 100 }""");
+            room: """{ "seconds": 100 }""");
         valley.Player.Enter();
         var self = GameApp.Instance.UnitManager.Self!;
         Assert.Equal(12, self.Data!.Prop[ValueType.PropHealthCurrent]);
@@ -64,7 +64,7 @@ public sealed class CombatTests
     [Fact]
     public void ChasingCreature_ReturnsHome() => FreshClient.Run(static () =>
     {
-        using var valley = new PopulatedValley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, """{ "seconds": 100 }""");
+        using var valley = new PopulatedValley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, room: """{ "seconds": 100 }""");
         valley.Player.Enter();
         uint beast = 0;
         Await(() => (beast = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
@@ -88,7 +88,7 @@ public sealed class CombatTests
             """
             "body": { "health": 9000 }, "belongings": { "bag": [{ "kind": "torch", "place": 1 }] }
             """,
-            """{ "days": 850 }""");
+            room: """{ "days": 850 }"""); // at night
         valley.Player.Enter();
         var self = GameApp.Instance.UnitManager.Self!;
 
@@ -142,6 +142,8 @@ public sealed class CombatTests
             // After any response, the client knows all creatures that are alive.
             valley.DoAction(Com_Actions.Attack, target: 0);
             Assert.Equal(0u, Find(valley));
+
+            // After some time, it respawns.
             Headless.Time.Advance(600);
             Await(() => Find(valley) != 0);
         });
@@ -157,7 +159,7 @@ public sealed class CombatTests
             """
             "belongings": { "bag": [{ "kind": "arrow", "place": 1, "count": 1 }], "worn": [{ "kind": "bow", "place": 1 }] }
             """,
-            """{ "seconds": 100 }""");
+            room: """{ "seconds": 100 }""");
         valley.Player.Enter();
         uint hare = 0;
         Await(() => (hare = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "dockhare").Key) != 0);
@@ -165,9 +167,11 @@ public sealed class CombatTests
         Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
 
-        // The bow has a skill of its own, with a cast time.
+        // The bow has a skill of its own, with a cast time. All players have the other two skills.
         const int ArrowRain = 5;
-        Assert.Equal([ArrowRain, 2, 3], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
+        const int Healing = 2;
+        const int BattleCry = 3;
+        Assert.Equal([ArrowRain, Healing, BattleCry], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
         Assert.Equal(0, Cast(ArrowRain));
         Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0));
         Await(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0) > 5);
@@ -175,7 +179,6 @@ public sealed class CombatTests
         // The fire gives a buff, and so does a skill. While the skill cools down, it is rejected.
         const int WarmBuff = 3;
         const int StrongBuff = 4;
-        const int BattleCry = 3;
         Await(() => Has(WarmBuff));
         Assert.False(Has(StrongBuff));
         Assert.Equal(0, Cast(BattleCry));

@@ -15,6 +15,8 @@ public sealed class DungeonListTests
         var levelFive = new Server_Prop { ObjId = GameApp.Instance.UnitManager.UserObjId };
         levelFive.PropertyInt.Add(new Property_Info_int { Type = ValueType.PropNewLevel, Value = 5 });
         client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = levelFive }));
+
+        // A dungeon without conditions stays locked.
         Assert.True(IsLocked(new Restranscript()));
         Assert.False(IsLocked(new Restranscript { NeedLevel = 5 }));
         Assert.True(IsLocked(new Restranscript { NeedLevel = 6 }));
@@ -45,12 +47,14 @@ public sealed class DungeonListTests
     {
         using var client = new ClientInRoom();
         Assert.Equal([1, 2, 3, 4], Assert.Single(Dungeons.DugeonTypesLst).DugeonsLst.Select(static dungeon => dungeon.StaticData.ID));
-        var frozen = Dungeons.GetDugeonInfo(0, 1)!;
+        var frozen = Dungeons.GetDugeonInfo(typeIndex: 0, elementIndex: 1)!;
         Assert.Equal([(1, 0), (2, 10), (3, 14)], frozen.LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)));
         var singlePlayer = new DugeonInfo(new Restranscript { EnterMinxNum = 1, EnterMaxNum = 1 });
         Assert.Equal((false, true), (singlePlayer.IsMultiMode, frozen.IsMultiMode));
         Assert.Equal([0, 2], Dungeons.GetDungeonIndex(new Restranscript { ID = 3 }));
-        Assert.Null(Dungeons.GetDugeonInfo(0, 99));
+        Assert.Null(Dungeons.GetDugeonInfo(typeIndex: 0, elementIndex: 99));
+
+        // By default, a dungeon has a single difficulty for all players.
         Assert.Equal((1, 1), new DugeonInfo(new Restranscript()).LevelInfoes.Select(static level => (level.Level, level.UnlockLevel)).Single());
 
         frozen.IsVisible = true;

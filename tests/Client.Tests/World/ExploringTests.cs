@@ -24,7 +24,7 @@ public sealed class ExploringTests
         Walk(new Vector3(2, 0, 2));
         Walk(new Vector3(22, 0, 2));
 
-        // Otherwise, the server would expect the player to walk on.
+        // Wait until the server knows that the player has stopped. Otherwise, it would expect them to walk on.
         PopulatedValley.Await(() => client.Role.X == (int)(Self.Skin!.Position.X * 100) && Self.State.CurState is not HeroStatePathfinding);
         AssertKnownAroundTheWalk();
         // Invalid zoom levels are ignored, and all others are rounded.
@@ -53,7 +53,7 @@ public sealed class ExploringTests
         Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
         Assert.Null(MiniMapManager.FindNPC("ore"));
 
-        // The map doesn't show this NPC from the beginning.
+        // The map only shows this NPC during certain quests.
         Assert.Null(MiniMapManager.FindNPC("traveller"));
 
         uint bush = 0;
@@ -73,6 +73,8 @@ public sealed class ExploringTests
     {
         PopulatedValley.WriteRecord("friends/7001.json", """{ "friends": [7002] }""");
         PopulatedValley.WriteRecord("friends/7002.json", """{ "friends": [7001] }""");
+
+        // Bob is on the tile (50, 30).
         PopulatedValley.WriteRecord("roles/7002.json",
             """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 20200, "z": 12200 }""");
         using var valley = new PopulatedValley();

@@ -26,7 +26,7 @@ public sealed class GatheringTests
             """);
         valley.Player.Enter();
 
-        // The tree was felled long ago, and has grown back.
+        // In the saved room, the fir grows back after one second, but the oak only much later.
         Await(() => valley.EntityAt("fir", 0, 13) != 0);
         Assert.NotEqual(0u, valley.EntityAt("oak-stump", -10, 8));
 

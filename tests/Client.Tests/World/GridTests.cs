@@ -33,7 +33,8 @@ public sealed class GridTests
         Assert.Equal(400, grid.GetTileInfo()!.Cast<TileInfo>().Count(tile => tile.value == GROUND.HOMEREDTREE));
         Assert.Equal((GROUND.HOMEREDTREE, GROUND.IMPASSABLE), (grid.GetTileInfo(54, 73).value, grid.GetTileInfo(74, 60).value));
         Assert.Equal(TileInfo.Invalid, grid.GetTileInfo(-1, 0));
-        Assert.Equal(1, grid.GetGroundHashWithShiftCell(64, 0));
+        const int impassable = 1;
+        Assert.Equal(impassable, grid.GetGroundHashWithShiftCell(64, 0));
         Assert.Equal(new Vector3(2, 0, 2), grid.TileToWorld(64.5f, 64.5f));
     }
 

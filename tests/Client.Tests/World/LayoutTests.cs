@@ -43,7 +43,7 @@ public sealed class LayoutTests
             return CountVisibleWalls() == 1;
         });
 
-        // In the tables, a wall can disappear because of a quest.
+        // This row makes the wall "12" disappear while a quest is active.
         const int Task = 2001;
         DBManager.Getinstance().GetResAirWallConfigList().dictTable[12L] = new ResAirWallConfig { ID = 12, DisappearCondition = $"1,1,{Task}" };
         Assert.True(layout.GetAirWallState("12"));
@@ -102,6 +102,8 @@ public sealed class LayoutTests
         client.SendFromServer(Change(11, GROUND.WEB));
         var map = GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager;
         Assert.Equal(20, map.worldGen!.MapWidth);
+
+        // A web covers the ground, but doesn't replace it.
         var beside = new Vector3(5, 0, 0);
         Assert.Equal((GROUND.ROCKY, GROUND.GRASS), (map.GetGroundUnderFeet(Vector3.Zero), map.GetGroundUnderFeet(beside)));
         Assert.Equal((false, true), (map.OnWeb(Vector3.Zero), map.OnWeb(beside)));

@@ -21,6 +21,8 @@ public sealed class MapObjectTests
             """);
         Assert.Single(Headless.Errors, static error => error.Contains("\"oak\"") && error.Contains("no position"));
         Assert.Equal(4, level.staticPrefabMap!.Count);
+
+        // Tiles are 4 units wide, and the centre of the map is at tile 64.
         var oak = Assert.Single(level.staticPrefabMap[new Vector2(66, 63)]);
         Assert.Equal(("oak", 100000u, "idle", "", 50, 1),
             (oak.Prefab, oak.UserObjId, oak.Animname, oak.Build, oak.PhysicsRange, oak.Orientation));
@@ -29,11 +31,11 @@ public sealed class MapObjectTests
         Assert.Equal("PropPosX 0, PropPosY 0, PropPosZ 0, PropLightRadius 0, PropRotation 90, PropFaced 3", Properties(turned));
 
         // The light of a lamp is an entity of its own with the next id. The vine is missing, because only homes have vines.
-        var near = level.staticPrefabMap[new Vector2(64, 64)];
+        var atCentre = level.staticPrefabMap[new Vector2(64, 64)];
         Assert.Equal([("lamp02", 100003u, 0), ("lamp02_fx", 100004u, 100003), ("fence_gate", 100005u, 0)],
-            near.Select(static entity => (entity.Prefab, entity.UserObjId, entity.Owner)));
-        Assert.EndsWith("PropLightRadius 0, PropLightRadius 300, PropRadius 300", Properties(near[0]));
-        Assert.Equal((3, "things", "fence"), (near[2].Orientation, near[2].Build, near[2].Animname));
+            atCentre.Select(static entity => (entity.Prefab, entity.UserObjId, entity.Owner)));
+        Assert.EndsWith("PropLightRadius 0, PropLightRadius 300, PropRadius 300", Properties(atCentre[0]));
+        Assert.Equal((3, "things", "fence"), (atCentre[2].Orientation, atCentre[2].Build, atCentre[2].Animname));
         var wall = Assert.Single(level.staticPrefabMap[new Vector2(66, 64)]);
         Assert.Equal(4, wall.Orientation);
         Assert.Equal("PropFaced 3, PropPosX 800, PropPosY 0, PropPosZ 0, PropLightRadius 0, PropColour 0", Properties(wall));
@@ -48,6 +50,8 @@ public sealed class MapObjectTests
             ("Respersonalworld", "ID,MapNameFile,InitDataFile;3,cellar,cellar.json"),
             ("Resprefablist_xray", "prefab;bush;bush"));
         var data = GameApp.Instance.GameData.StaticPrefabsData;
+
+        // If a table has several rows for the same key, the first one counts.
         Assert.Equal((0.5f, 1), (data.colliderRadius["oak"], data.orientation["oak"]));
         Assert.Equal(["map/1000/save/island.bytes", "map/1000/save/island.json"], data.mapFile[7]);
         Assert.Equal(["map/1000/save/cellar.bytes", "map/1000/save/cellar.json"], data.personalMapFile[3]);
@@ -58,15 +62,17 @@ public sealed class MapObjectTests
         Assert.Equal(("map/1000/save/island.bytes", data.mapFile[7][1]), (level.mapFilePath, level.staticPrefabPath));
         level.MapID = 8;
         Assert.Equal("map/1000/save/invalid.json", level.staticPrefabPath);
+
+        // The tables can be read again.
         GameApp.Instance.DispatchEvent(GameMessage.GameDataConfigRefreshed);
         Assert.Single(data.mapFile);
     });
 
     [Fact]
-    public void DamagedObjectFile_LeavesAnEmptyMap() => FreshClient.Run(static () =>
+    public void MissingObjectFile_LeavesAnEmptyMap() => FreshClient.Run(static () =>
     {
         var level = Enter();
-        level.staticPrefabMap![default] = [];
+        level.staticPrefabMap![Vector2.Zero] = [];
         WorldMapManager.ReadLocalPrefabData("map/1000/save/none.json");
         Assert.Empty(level.staticPrefabMap);
     });

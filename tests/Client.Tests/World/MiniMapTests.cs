@@ -52,7 +52,8 @@ public sealed class MiniMapTests
             (ServerMessageID.ServerInstanceTeamMemberLeaveNtf, new Server_Instance_Team_Member_Leave_Ntf { Memberid = 9 }),
             (ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { icons.Icon[1] } }));
         Assert.Equal(["Flag 5 added", "Player 9 added", "Player 9 removed"], received);
-        // Each icon has four corners. The one in layer 1 has disappeared.
+
+        // Normal icons are drawn together, as a mesh with four corners for each. The icon in layer 1 has disappeared.
         Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3], Map.NormalIconImage.customMeshInfo!.Select(static corner => corner.priority));
         Assert.Equal(5, Assert.Single(Map.MiniMapIconList).id);
     });
@@ -96,7 +97,7 @@ public sealed class MiniMapTests
         Assert.Equal(Map.WorldPos2Mini(new Vector3(8, 0, 0)), new Vector2(near.X, near.Y));
         Assert.Equal(Map.WorldPos2Mini(GameApp.Instance.UnitManager.PlayerPosition!.Value), new Vector2(me.X, me.Y));
 
-        // Quests can move NPCs who are out of view.
+        // The server can also move a quest's NPC who is out of view. While the quest is in progress, the NPC's icon is "quest2".
         client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             Tasks = { new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = (int)TaskState.InProgress } },
@@ -122,6 +123,8 @@ public sealed class MiniMapTests
             {
                 player.Face2TargetPos(player.Skin!.Position + direction);
                 double shown = Convert.ToDouble(LuaInstance.luaEnv.Run("return require('MapView').PlayerDirection()")[0]);
+
+                // Both sides contain the yaw, so that a failure shows it.
                 Assert.Equal((yaw, clockwise), (yaw, (int)Math.Round(shown + yaw + 720) % 360));
             }
         }

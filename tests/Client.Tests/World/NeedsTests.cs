@@ -30,7 +30,7 @@ public sealed class NeedsTests
         using var valley = new PopulatedValley(
             awayFromTheCamp,
             """ "belongings": { "bag": [{ "kind": "log", "place": 1, "count": 2 }, { "kind": "stone", "place": 2, "count": 4 }] } """,
-            """{ "days": 470 }""");
+            """{ "days": 470 }"""); // shortly before dusk, when it gets colder
         int? temperature = null;
         GNetManager.Instance.AddNetMsgReceiver(
             (uint)ServerMessageID.ServerTemperatureNtf, e => temperature = ((Server_Temperature_Ntf)e.Data!).WorldTemperature);

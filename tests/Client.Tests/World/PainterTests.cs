@@ -20,7 +20,8 @@ public sealed class PainterTests
     {
         new Islet().Open();
 
-        // The edge pieces are around the rock, numbered from 1 without 17. In the middle is the full piece.
+        // Piece 1 fills the tiles of the rock, from 0 to 2. The tiles around them contain its edges. The pieces are numbered as in
+        // GroundPieces, but 17 is skipped.
         Assert.Equal("01", Piece(RockLayer, 0, 0));
         Assert.Equal("05", Piece(RockLayer, -1, 1));
         Assert.Equal("02", Piece(RockLayer, 3, 1));
@@ -173,7 +174,7 @@ public sealed class PainterTests
     public void Camp_LooksAsStored() => FreshClient.Run(static () => PictureCheck.Scene(new Meadow()));
 
     [Fact]
-    public void Waves_SurroundLandWithoutASea() => FreshClient.Run(static () => PictureCheck.Scene(new Plateau()));
+    public void MapWithoutASea_IsSurroundedByWaves() => FreshClient.Run(static () => PictureCheck.Scene(new Plateau()));
 
     [Fact]
     public void ClosedLevel_LeavesNothingBehind() => FreshClient.Run(static () =>

@@ -9,6 +9,7 @@ public sealed class PathTests
     [Fact]
     public void Units_BlockEachOther() => FreshClient.Run(static () =>
     {
+        // The enemy has a radius of 1, and the player one of 0.5.
         var (units, grid, colliders) = Start();
         var enemy = new Unit(2, 0) { Action = Com_Actions.Attack };
         colliders.UnitChanged(enemy);
@@ -23,7 +24,7 @@ public sealed class PathTests
         Assert.True(colliders.IsPassable(new Vector3(-8, 0, 0)));
         Assert.False(colliders.IsPassable(new Vector3(1000, 0, 0)));
 
-        // The unit first moves, and then disappears in the middle of a path.
+        // The enemy moves. Then it changes and disappears before the next update.
         enemy.SkinPosition = new Vector3(20, 0, 0);
         colliders.UnitChanged(enemy);
         colliders.UpdateColliders();
@@ -69,7 +70,7 @@ public sealed class PathTests
         for (int i = 1; i < path.Count; i++)
             Assert.True(pathFinding.CanArrivePositionDirectly(path[i], path[i - 1], 0.1f));
 
-        // A path into the lake ends at the shore. There is no path out of the lake. A path within one tile is a straight line.
+        // A path into the lake ends at the shore. There is no path out of the lake. A path within one world unit is a straight line.
         path = pathFinding.FindPathToPoint(new Vector3(2, 0, 0), new Vector3(10, 0, 0), out found);
         Assert.True(found);
         Assert.InRange(path[^1].X, 7, 8);
@@ -82,7 +83,7 @@ public sealed class PathTests
     });
 
     [Fact]
-    public void GoalInsideAnObstacleOneStepAway_HasNoPath() => FreshClient.Run(static () =>
+    public void BlockedGoalNextToTheStart_HasNoPath() => FreshClient.Run(static () =>
     {
         var (_, grid, colliders) = Start();
         colliders.UnitChanged(new Unit(2, 0));

@@ -83,13 +83,14 @@ sealed class PopulatedValley : IDisposable
         }, what);
     }
 
-    public static uint Nearest(string prefab, Com_Actions action = 0) => SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, action)?.ID ?? 0;
+    public static uint Nearest(string prefab, Com_Actions action = 0) =>
+        SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, action)?.ID ?? 0;
 
     /// <returns>The entity's id, or 0 if there is no such entity at this position.</returns>
     public uint EntityAt(string prefab, float x, float z) => Entities
         .FirstOrDefault(entity => entity.Value.Prefab == prefab && Vector2.Distance(entity.Value.Place, new Vector2(x, z)) < 0.02f).Key;
 
-    /// <summary>Walks to a position, and reports each step to the server.</summary>
+    /// <summary>Walks to a position in steps. The player stops after each step, and reports it to the server.</summary>
     public void WalkTo(Vector3 goal)
     {
         const float Seconds = 0.3f;

@@ -8,7 +8,7 @@ public sealed class RoadTests
     [Theory]
     [InlineData(2, 6, 12, 0.75f)]
     [InlineData(3, 68, 198, 0.25f)]
-    public void RoadMesh_IsSmoothFromTheThirdPointOn(int points, int vertices, int indices, float lastV)
+    public void RoadMesh_IsOnlySmoothWithThreeOrMorePoints(int points, int vertices, int indices, float lastV)
     {
         var mesh = new Mesh();
         Assert.Same(mesh, MapRoad.GenerateRoadMesh(mesh, Straight(points), 0.8f));
@@ -23,7 +23,8 @@ public sealed class RoadTests
         var mesh = MapRoad.GenerateRoadMesh(new Mesh(), Straight(5), 0.8f)!;
         foreach (var (segment, width) in new[] { (0, 0.8f), (1, 1.05f), (2, 0.8f), (3, 0.55f) })
         {
-            int left = segment * 16 * 2 + 1;
+            // After the vertex of the tip, each segment has 16 pairs of vertices.
+            int left = 1 + segment * 16 * 2;
             Assert.Equal(width, Vector3.Distance(mesh.Vertices[left].Position, mesh.Vertices[left + 1].Position), 3);
         }
     }

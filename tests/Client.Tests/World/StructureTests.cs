@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class StructureTests
 {
     [Fact]
-    public void ClientsStructure_LooksLikeTheServers() => FreshClient.Run(static () =>
+    public void LocalStructure_IsDescribedLikeOneFromTheServer() => FreshClient.Run(static () =>
     {
         var created = new List<Common_Creature>();
         Recorder.Handlers["ILevelManager.CreateUnit"] = args => created.Add((Common_Creature)args[0]!);
@@ -18,6 +18,7 @@ public sealed class StructureTests
             new ResanimAsset_default { Build = "fence", Bank = "fences", DefaultAnim = "idle" };
         GameApp.Instance.EnterLevel(LevelTypeE.home, completeCB: null);
 
+        // The structure's rotation is the camera's in whole degrees, without full turns, minus 270.
         foreach (var (camera, rotation) in new[] { (45.7f, -225), (-90.5f, -360), (400, -230) })
         {
             Recorder.Results["ILevelManager.CameraTargetRotation"] = () => camera;
@@ -56,9 +57,11 @@ public sealed class StructureTests
         int[] numbers = [1, -1, 40_000, int.MinValue];
         Assert.Equal(numbers, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(numbers)));
         Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([])));
-        int[] data = new int[6 * 1024 * 1024 / 4];
-        Assert.Equal(data.Length, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(data))!.Length);
-        Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([.. data, 1])));
+
+        // Larger lists are rejected.
+        int[] largest = new int[6 * 1024 * 1024 / sizeof(int)];
+        Assert.Equal(largest.Length, UtilFunc.DecompressBytes(UtilFunc.CompressBytes(largest))!.Length);
+        Assert.Null(UtilFunc.DecompressBytes(UtilFunc.CompressBytes([.. largest, 1])));
         Assert.Throws<InvalidDataException>(() => UtilFunc.DecompressBytes(ByteString.CopyFromUtf8("no gzip")));
     }
 }

@@ -14,16 +14,16 @@ public sealed class TileMapTests
         Assert.Equal(GROUND.OCEAN_COASTAL, level.mapInfo[1, 0].value);
         Assert.Equal([new Vector3(0.25f, 0, 0.5f), new Vector3(0.75f, 0, 0.5f)], Assert.Single(level.roads!));
         Assert.Equal([MapRoadType.StoneRoad], level.roadType!);
-        Assert.True(Sea());
+        Assert.True(HasSea());
 
         // Maps without a tile of sea have plain water instead. Caves have neither sea nor water.
         WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.Write(new[,] { { GROUND.GRASS } })));
-        Assert.False(Sea());
+        Assert.False(HasSea());
         level.inVRKCave = true;
         WorldMapManager.SaveMapdata(Zlib.Pack(MapFiles.TwoTiles));
         Assert.Equal((false, false), (WorldMapManager.OCEAN_FLOOR_SWITCH, WorldMapManager.WATER_SWITCH));
 
-        static bool Sea()
+        static bool HasSea()
         {
             bool sea = WorldMapManager.OCEAN_FLOOR_SWITCH;
             Assert.Equal(!sea, WorldMapManager.WATER_SWITCH);
@@ -47,7 +47,7 @@ public sealed class TileMapTests
             Assert.Equal(length == tilesEnd, level.roads != null);
         }
 
-        // Each of these counts is too large for the file: tiles, points, roads, points of a road.
+        // Each of these counts is negative or too large for the file: tiles (twice), points, roads, points of a road.
         (int, string)[] wrongCounts = [(4, "ff7fff7f"), (4, "ffff0100"), (12, "ffffff7f"), (32, "ffffff7f"), (36, "03000000")];
         foreach (var (offset, bytes) in wrongCounts)
         {
@@ -56,6 +56,8 @@ public sealed class TileMapTests
             WorldMapManager.ImportBinaryMap(new MemoryStream(wrong));
             Assert.Null(level.mapInfo);
         }
+
+        // The first map isn't compressed, and the second one is too large.
         WorldMapManager.SaveMapdata([1, 2, 3]);
         WorldMapManager.SaveMapdata(Zlib.Pack(new byte[20 << 20]));
         Assert.Null(level.mapInfo);
@@ -74,6 +76,8 @@ public sealed class TileMapTests
             tiles[i, 0] = written[i];
         WorldMapManager.ImportBinaryMap(new MemoryStream(MapFiles.Write(tiles)));
         const int Impassable = 1;
+
+        // The two known grounds have the numbers 41 and 132.
         Assert.Equal([Impassable, Impassable, 41, 132, Impassable, Impassable],
             level.mapInfo!.Cast<TileInfo>().Select(static tile => tile.hash));
     });

@@ -105,7 +105,8 @@ public sealed class WeatherTests
         Assert.Equal(usual, (Weather.GetMainColor(), Weather.GetWeatherCube()));
 
         var level = GameApp.Instance.GameData.CurLevelData;
-        (level.CurPlayModel, level.mainUIType) = (WorldType.WorldDungeon, 2);
+        const int LensView = 2;
+        (level.CurPlayModel, level.mainUIType) = (WorldType.WorldDungeon, LensView);
         Assert.Equal((Weather.Sullbeck_Lens_Color, Weather.sullbeck_lens_cube), (Weather.GetMainColor(), Weather.GetWeatherCube()));
         me.Data!.Prop[ValueType.PropGhostFlag] = 1;
         Assert.Equal(Weather.Death_Color, Weather.GetMainColor());
@@ -146,7 +147,7 @@ public sealed class WeatherTests
 
         // The corners must be in counterclockwise order, as the server sends them.
         fog.Get<FogGenerator>()!.CalcuTilesFromPolygons([[new(0, 0), new(40, 0), new(0, 40)]]);
-        Assert.Equal(0, Shown());
+        Assert.Equal(0, Shown()); // fog only appears when the player enters another tile
         Walk(4);
         int near = Shown();
         Assert.InRange(near, 1, 20);

@@ -69,7 +69,7 @@ public sealed class PlayingTests : SoundTest
     });
 
     [Fact]
-    public void Music_FadesOutWhenTheNextPieceIsReady() => Run(() =>
+    public void StoppedMusic_FadesOutWhenTheNextTrackIsReady() => Run(() =>
     {
         var music = steady with { Loop = true };
         Load(new BankText { Events = [music with { Paths = ["event:/a"] }, music with { Paths = ["event:/b"], Clips = ["b.json"] }] },
@@ -91,7 +91,7 @@ public sealed class PlayingTests : SoundTest
         var sound = Banks.Create("event:/a")!;
         sound.Start();
         Step();
-        Step(50);
+        Step(50); // Longer than a sound may take to load.
         while (sound.State == PlaybackState.Starting)
             Step();
         Assert.Equal(PlaybackState.Stopped, sound.State);
@@ -103,9 +103,11 @@ public sealed class PlayingTests : SoundTest
     {
         Load(new BankText { Events = [steady with { Rest = 0.1f }] }, ("a.wav", ConstantSound(0.5f, seconds: 0.01f)));
         var heard = new List<bool>();
-        foreach (int pause in new[] { 0, 8, 8, 12 })
+
+        // A frame takes 0.01 seconds. The second pause of 8 frames is too short as well, because skipped sounds count.
+        foreach (int frames in new[] { 0, 8, 8, 12 })
         {
-            Step(pause);
+            Step(frames);
             Device.Clear();
             Play("event:/a");
             heard.Add(Device.Heard.Any(static sample => sample > 0));
@@ -154,7 +156,7 @@ public sealed class PlayingTests : SoundTest
         Assert.Equal((0.4f, 0.4f), Hear());
         Assert.True(sound.SetParameter("calm", 1));
         Assert.Equal((0.2f, 0.2f), Hear());
-        Step(60);
+        Step(60); // At double speed, the clip lasts half a second.
         Assert.Equal(PlaybackState.Stopped, sound.State);
         Assert.False(sound.SetParameter("calm", float.NaN));
         Assert.False(sound.SetParameter("unknown", 1));

@@ -36,6 +36,8 @@ public sealed class RecipeTests
         int seam = Math.Abs(clip.Samples[0] - clip.Samples[^2]);
         int steepest = Enumerable.Range(1, clip.Frames - 1).Max(i => Math.Abs(clip.Samples[2 * i] - clip.Samples[2 * i - 2]));
         Assert.InRange(seam, 0, steepest);
+
+        // Silence at the start would be a gap, too.
         Assert.Contains(Part(clip, 0, 0.01f), sample => Math.Abs((int)sample) > 1000);
     }
 

@@ -100,13 +100,15 @@ public sealed class GpuTests
         byte[] expected = new byte[items.Length * 4];
         for (int i = 0; i < items.Length; i++)
         {
+            bool hasOwnTint = i % 2 == 0;
+            bool isClipped = i == 3;
             byte red = (byte)(i * 10 + 50);
             var picture = gpu.CreateTexture(1, 1, TextureKind.Color, TextureWrap.Clamp, smooth: false, [red, 100, 200, 255]);
             var values = new ShaderValues();
             values.Set("_MainTex", picture);
-            if (i % 2 == 0)
+            if (hasOwnTint)
                 values.Set("_Tint", new Vector4(1, 0, 1, 1));
-            byte[] pixel = i == 3 ? [0, 0, 0, 255] : i % 2 == 0 ? [red, 0, 200, 255] : [red, 100, 0, 255];
+            byte[] pixel = isClipped ? [0, 0, 0, 255] : hasOwnTint ? [red, 0, 200, 255] : [red, 100, 0, 255];
             pixel.CopyTo(expected, i * 4);
             var mesh = new Mesh(live: i % 3 == 0);
             mesh.AddQuad(new Vertex(default, default), new Vertex(Vector3.UnitX, default),
@@ -118,7 +120,7 @@ public sealed class GpuTests
                 Material = material,
                 Values = values,
                 World = Matrix4x4.CreateTranslation(i, 0, 0),
-                Clip = i == 3 ? new Box(0, 0, 1, 1) : null,
+                Clip = isClipped ? new Box(0, 0, 1, 1) : null,
             };
         }
         var target = gpu.CreateTexture(items.Length, 1, TextureKind.Target, TextureWrap.Clamp, smooth: false, []);

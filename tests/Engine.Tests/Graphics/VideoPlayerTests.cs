@@ -55,7 +55,7 @@ public sealed class VideoPlayerTests
         for (int i = 0; i < 10; i++)
             Wait(0.1);
         Assert.True(player.IsPlaying);
-        Assert.Equal(2, received.Count);
+        Assert.Equal(2, received.Count); // no new events, because a loop never finishes
     });
 
     [Fact]

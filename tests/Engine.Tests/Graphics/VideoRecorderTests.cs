@@ -42,6 +42,8 @@ public sealed class VideoRecorderTests
         player.Open(file);
         WaitFor(() => player.Picture != null);
         Assert.Equal((65, 33), (player.Picture!.Width, player.Picture.Height));
+
+        // The red frame lasts 110 ms, the blue one 5050 ms, and the last one 10 ms, which is the minimum.
         Assert.Equal(5170, player.Duration, 5.0);
         const string StartOfFrame = "ANMF";
         Assert.Equal(3, Encoding.Latin1.GetString(File.ReadAllBytes(file)).Split(StartOfFrame).Length - 1);

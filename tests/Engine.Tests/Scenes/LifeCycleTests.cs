@@ -73,7 +73,7 @@ public sealed class LifeCycleTests : WorldTest
         child.DestroyNow();
         Assert.False(parent.Alive);
         Assert.False(last.Alive);
-        Assert.Equal(["before", "actor", "after"], World.Objects.Select(left => left.Name));
+        Assert.Equal(["before", "actor", "after"], World.Objects.Select(remaining => remaining.Name));
     });
 
     [Fact]

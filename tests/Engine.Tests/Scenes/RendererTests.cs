@@ -194,22 +194,22 @@ public sealed class RendererTests : DrawingTest
             [{ "Name": "Open", "To": "Open" }, { "Name": "Close", "To": "Closing", "From": "Open" }]
             """)!;
         var copy = door.Copy();
-        var (part, copied) = (copy.Transform.Children[0], copy.Get<AnimationController>()!);
-        copied.SetTrigger("Close");
-        Assert.Equal("Closed", copied.State);
-        copied.SetTrigger("Open");
+        var (copiedWing, copiedController) = (copy.Transform.Children[0], copy.Get<AnimationController>()!);
+        copiedController.SetTrigger("Close");
+        Assert.Equal("Closed", copiedController.State);
+        copiedController.SetTrigger("Open");
         Steps(0.5f);
-        AssertClose(new Vector3(0, 1, 0), part.LocalPosition, 0.1f);
+        AssertClose(new Vector3(0, 1, 0), copiedWing.LocalPosition, 0.1f);
         Steps(0.6f);
-        Assert.Equal(("Open", new Vector3(0, 2, 0)), (copied.State, part.LocalPosition));
-        copied.SetTrigger("Close");
+        Assert.Equal(("Open", new Vector3(0, 2, 0)), (copiedController.State, copiedWing.LocalPosition));
+        copiedController.SetTrigger("Close");
         Steps(0.25f);
-        Assert.Equal("Closing", copied.State);
+        Assert.Equal("Closing", copiedController.State);
         Steps(0.5f);
-        Assert.Equal(("Closed", Vector3.Zero), (copied.State, part.LocalPosition));
-        copied.Play("Open");
-        copied.Play("Ajar");
-        Assert.Equal("Open", copied.State);
+        Assert.Equal(("Closed", Vector3.Zero), (copiedController.State, copiedWing.LocalPosition));
+        copiedController.Play("Open");
+        copiedController.Play("Ajar");
+        Assert.Equal("Open", copiedController.State);
         Assert.Equal(Vector3.Zero, wing.LocalPosition);
     });
 

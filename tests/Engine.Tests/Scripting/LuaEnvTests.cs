@@ -106,6 +106,7 @@ public sealed class LuaEnvTests : IDisposable
         var error = Assert.Throws<LuaException>(() => env.Run(script));
         Assert.Contains(message, error.Message);
 
+        // For a script with a syntax error, load returns nil.
         env.Globals["script"] = script;
         Assert.Equal(false, Evaluate("(pcall(load(script) or error))"));
         Assert.Equal(3L, Evaluate("c:Add(1, 2)"));
@@ -168,6 +169,8 @@ public sealed class LuaEnvTests : IDisposable
             return name == "Model/Bag" ? "loads = (loads or 0) + 1 return { ... }"u8.ToArray() : null;
         });
         env.Run("require 'Model.Bag'");
+
+        // A module receives its name and its file as arguments, and runs only once.
         Assert.Equal("Model.Bag Model/Bag 1", Evaluate("table.concat(require 'Model.Bag', ' ') .. ' ' .. loads"));
     }
 
@@ -203,7 +206,7 @@ public sealed class LuaEnvTests : IDisposable
         Assert.Equal(1, listener(1));
         Assert.Equal(5L, other.Run("close() return 2 + 3")[0]);
         Assert.Throws<ObjectDisposedException>(() => other.Run("return 1"));
-        Assert.Equal(0, listener(1));
+        Assert.Equal(0, listener(1)); // Without its environment, a listener returns the default value.
         Assert.Equal(7L, Evaluate("c:Add(3, 4)"));
     }
 

@@ -39,14 +39,14 @@ public sealed class TextSearchTests : IDisposable
     [InlineData("('$name is $age'):gsub('%$(%w+)', { name = 'Wren' })", "Wren is $age 2")]
     [InlineData("('one two'):gsub('%w+', function(word) return word ~= 'one' and #word end)", "one 3 2")]
     [InlineData("('aaa'):gsub('^a', 'b')", "baa 1")]
-    [InlineData("('äöü'):gsub('[\\128-\\191]', '')", "\uFFFD\uFFFD\uFFFD 3")]
+    [InlineData("('äöü'):gsub('[\\128-\\191]', '')", "\uFFFD\uFFFD\uFFFD 3")] // removes half of each letter, because patterns match bytes
     [InlineData("all(('one two  three'):gmatch('%a+'))", "one|two|three")]
     [InlineData("all(('k=v, w=x'):gmatch('(%w+)=(%w+)'))", "k,v|w,x")]
     [InlineData("all(('abc'):gmatch('()'))", "1|2|3|4")]
     [InlineData("select(2, pcall(string.match, 'a', '[a'))", "malformed pattern (missing ']')")]
     [InlineData("select(2, pcall(string.match, 'a', '(a'))", "unfinished capture")]
     [InlineData("select(2, pcall(string.match, 'a', '%1'))", "invalid capture index %1")]
-    public void TextSearch_MatchesLuasLibrary(string script, string expected)
+    public void Result_IsTheSameAsInLuasOwnLibrary(string script, string expected)
     {
         const string Helpers = """
             local function all(next, ...)

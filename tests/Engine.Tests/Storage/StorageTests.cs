@@ -61,7 +61,7 @@ public sealed class StorageTests : IDisposable
         Preferences.Finish();
         File.WriteAllText(file, """{ "Volume": "70", "Name": "Ann", "Account": "of another game" }""");
 
-        // If writing fails, the value still applies to this game, and is written later.
+        // A folder in place of the temporary file makes writing fail. The values still apply to this game, and are written later.
         Directory.CreateDirectory(file + ".new");
         Preferences.Set("Volume", 30);
         Preferences.Remove("Name");

@@ -7,6 +7,7 @@ public sealed class RichTextTests
 {
     static readonly TextStyle plain = new() { Size = 10 };
 
+    /// <summary>The expected text has "|" between parts, a part's style in braces, and pictures in parentheses.</summary>
     [Theory]
     [InlineData("plain", "plain")]
     [InlineData("[b]bold[/b] and [i][u]both[/u][/i]", "bold{b}| and |both{iu}")]

@@ -112,13 +112,13 @@ public sealed class TextEditorTests
     {
         editor.Insert("ab");
         editor.Select(1, 2);
-        editor.Compose("にほ", 1);
+        editor.Compose("にほ", caret: 1);
         Assert.Equal(("a", "aにほ", 2), (editor.Text, editor.Shown, editor.ShownCaret));
         Assert.Equal(1, editor.FromShown(3));
         editor.Insert("日本");
         Assert.Equal(("a日本", "a日本"), (editor.Text, editor.Shown));
-        editor.Compose("x", 1);
-        editor.Compose("", 0);
+        editor.Compose("x", caret: 1);
+        editor.Compose("", caret: 0);
         Assert.Equal("a日本", editor.Shown);
     }
 

@@ -84,7 +84,7 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void ScrollPane_FollowsWheelAndDragAndReturnsFromItsEnds() => Run(() =>
+    public void ScrollPane_FollowsWheelAndDragAndSpringsBack() => Run(() =>
     {
         var list = (GList)Open().ContentPane!.GetChild("list")!;
         list.NumItems = 20;
@@ -135,7 +135,7 @@ public sealed class ComponentTests : UITest
         Frame(6, seconds: 0.05);
         Assert.Equal(Vector2.Zero, pane.GetChild("ok")!.XY);
 
-        // The other change repeats.
+        // The transition hasn't ended yet, because the field fades in twice.
         Assert.Equal(["half"], received);
         Frame(2, seconds: 0.05);
         Assert.Equal(["half", "end"], received);
@@ -215,7 +215,8 @@ public sealed class ComponentTests : UITest
         Send(InputKind.PointerDown, at);
         received.Clear();
         Send(InputKind.PointerMove, at + Vector2.One);
-        Send(InputKind.PointerMove, new Vector2(1270, 710));
+        var outsideThePane = new Vector2(1270, 710);
+        Send(InputKind.PointerMove, outsideThePane);
         Assert.Equal(["ok", "pane", "ok"], received);
     });
 

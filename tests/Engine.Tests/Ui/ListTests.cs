@@ -73,7 +73,7 @@ public sealed class ListTests : UITest
     });
 
     [Fact]
-    public void VirtualList_WorksAgainAfterAnErrorInARow() => Run(() =>
+    public void VirtualList_WorksAgainAfterItsRendererFailed() => Run(() =>
     {
         var list = OpenLines();
         list.SetVirtual();
@@ -223,6 +223,7 @@ public sealed class ListTests : UITest
         Assert.Null(menu.ContentPane.Parent);
     });
 
+    /// <summary>Opens a list with a height of 200. Its rows are at the bottom, with gaps of 4 between them.</summary>
     static GList OpenLines()
     {
         var window = new Window { ContentPane = (GComponent)UIPackage.CreateObject("Test", "Lines")! };

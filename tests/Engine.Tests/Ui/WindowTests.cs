@@ -57,8 +57,12 @@ public sealed class WindowTests : UITest
         ok.OnClick.Add(_ => clicks++);
         var at = ok.LocalToGlobal(ok.Size / 2);
         Send(InputKind.PointerDown, at);
+
+        // A pressed button moves its title down.
         Assert.Equal(("down", 9f), (ok.GetController("button")!.SelectedPage, ok.GetChild("title")!.Y));
         Send(InputKind.PointerUp, at);
+
+        // Neither a release outside the button nor a click on a disabled button counts.
         Send(InputKind.PointerDown, at);
         Send(InputKind.PointerUp, at + new Vector2(0, 200));
         ok.Enabled = false;
@@ -132,7 +136,7 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
-    public void ModalWindow_BlocksClicksOnOthers() => Run(() =>
+    public void ModalWindow_BlocksClicksOnOtherWindows() => Run(() =>
     {
         var below = Open();
         var modal = Open(modal: true);
@@ -177,15 +181,15 @@ public sealed class WindowTests : UITest
         Click(pane.GetChild("field")!);
         Assert.Null(popup.Parent);
 
-        // A popup can be closed without those that it opened.
-        var opened = new GObject();
+        // A popup can be closed while a popup that it has opened stays open.
+        var nested = new GObject();
         GRoot.Instance.ShowPopup(popup);
-        GRoot.Instance.ShowPopup(opened, popup);
+        GRoot.Instance.ShowPopup(nested, popup);
         GRoot.Instance.HidePopup(popup, keepOthers: true);
         Assert.Null(popup.Parent);
-        Assert.NotNull(opened.Parent);
+        Assert.NotNull(nested.Parent);
         GRoot.Instance.HidePopup();
-        Assert.Null(opened.Parent);
+        Assert.Null(nested.Parent);
         popup.Dispose();
     });
 
@@ -193,11 +197,11 @@ public sealed class WindowTests : UITest
     public void Overlay_StaysBehindTheTopmostPopupThatNeedsIt() => Run(() =>
     {
         var root = GRoot.Instance;
-        var (popup, opened) = (new GObject(), new GObject());
+        var (popup, nested) = (new GObject(), new GObject());
         root.ShowPopup(popup, color: Color.Black);
-        root.ShowPopup(opened, popup);
+        root.ShowPopup(nested, popup); // It has no colour, so it needs no overlay.
         Assert.Equal(root.GetChildIndex(popup) - 1, root.GetChildIndex(root.ModalLayer));
-        root.HidePopup(opened);
+        root.HidePopup(nested);
         Assert.Equal(root.GetChildIndex(popup) - 1, root.GetChildIndex(root.ModalLayer));
         root.HidePopup();
         Assert.Null(root.ModalLayer.Parent);
@@ -223,7 +227,8 @@ public sealed class WindowTests : UITest
         SimulatedWindow.Enqueue(new RawInput(InputKind.Resize, width, height));
         Frame();
         Assert.Equal(new Vector2(rootWidth, rootHeight), GRoot.Instance.Size);
-        Assert.Equal(GRoot.Instance.Size, GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1).Size);
+        var modalWait = GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1);
+        Assert.Equal(GRoot.Instance.Size, modalWait.Size);
         GRoot.Instance.CloseModalWait();
         Assert.Equal(rootWidth, window.Width, 1f);
         int clicks = 0;

@@ -11,6 +11,7 @@ local photos = CS.PhotoShootManager.Instance
 local colors = CS.KitColors
 
 local video <const> = 'movie/CG_01.mp4'
+local bold <const>, regular <const> = true, false
 
 -- When the panel opens, the board slides up by this distance, in this time.
 local slideDistance <const>, slideTime <const> = 14, 0.15
@@ -25,7 +26,7 @@ local function addNote(note, list)
   row:Add(CS.Area).SizeDelta = point(0, 86)
   local paper = row:Add(CS.Panel)
   paper:Paint(colors.Paper, colors.Ink, 2, 8)
-  local author = style(addWidget(CS.Label, paper, point(0, 0), point(520, 24), point(16, 6)), 16, true, colors.Earth)
+  local author = style(addWidget(CS.Label, paper, point(0, 0), point(520, 24), point(16, 6)), 16, bold, colors.Earth)
   author.Align, author.Text = CS.HorizontalAlign.Left, note.by[Board.language]
   return style(addWidget(CS.EmojText, paper, point(0, 0), point(520, 52), point(16, 30)), 18)
 end
@@ -92,8 +93,8 @@ function Board:Awake(object)
 
   local header = addWidget(CS.Image, board, point(0.5, 0), point(936, 132), point(0, 20))
   loadImage('pictures/evening', function(picture) header.Texture = picture end)
-  style(addWidget(CS.Label, header, point(0.5, 0), point(400, 50), point(0, 30)), 30, true, colors.Paper).Text = getText 'title'
-  style(addWidget(CS.Label, header, point(0.5, 0), point(400, 30), point(0, 76)), 18, false, colors.Paper).Text =
+  style(addWidget(CS.Label, header, point(0.5, 0), point(400, 50), point(0, 30)), 30, bold, colors.Paper).Text = getText 'title'
+  style(addWidget(CS.Label, header, point(0.5, 0), point(400, 30), point(0, 76)), 18, regular, colors.Paper).Text =
     getText('hello'):format(manager:GetUserData().name)
 
   local list = addWidget(CS.ScrollList, board, point(0, 0), point(560, 362), point(24, 172))

@@ -1,5 +1,5 @@
--- The panel for the players' community. The game calls ZorvathSDKMain with the folder of the panel's files, then
--- ZorvathSDKShow. When the panel closes, it calls ZorvathSDKClose.
+-- The panel for the players' community. The game calls ZorvathSDKMain with the folder of the panel's files, then ZorvathSDKShow,
+-- and ZorvathSDKClose when the panel closes.
 
 local Board = require 'Board'
 local Draw = require 'Draw'
@@ -20,13 +20,13 @@ function ZorvathSDKShow()
   local pool = CS.EmojiPool.Instance
   pool.size, pool.emojOffest = 24, 0
 
-  -- Texts can only show images that are loaded before them.
-  local missing = emojiCount
+  -- Texts only show images that were loaded before the text was set, so the notes wait for all of them.
+  local pending = emojiCount
   for number = 1, emojiCount do
     Draw.LoadImage('emoji/' .. number, function(picture)
       if picture then pool:SetSprite(tostring(number), picture) end
-      missing = missing - 1
-      if missing == 0 then Board:ShowNotes() end
+      pending = pending - 1
+      if pending == 0 then Board:ShowNotes() end
     end)
   end
 end

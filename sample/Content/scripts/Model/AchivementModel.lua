@@ -6,6 +6,7 @@ local Text = require 'Text'
 
 local AchivementModel = {}
 
+-- The server's status of a reached achievement. It is 0 before that, and 2 when the player has taken the reward.
 local reached <const> = 1
 
 -- The status of each achievement, by its id, and how often each condition was met, by the id of the condition.
@@ -24,7 +25,7 @@ Net.Listen('Server_EnterGame_res', function() statuses, counts = {}, {} end)
 
 local function updateAchievements(message)
   for _, kind in ipairs(message.achieve_info.conditions_info or {}) do
-    for _, achievement in ipairs(kind.conditions_info or {}) do counts[achievement.conditions[1]] = achievement.finish_times end
+    for _, condition in ipairs(kind.conditions_info or {}) do counts[condition.conditions[1]] = condition.finish_times end
   end
   forEachAchievement(message, function(achievement) statuses[achievement.achieve_id] = achievement.status end)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check' -- the game checked new features before the achievements were known

@@ -1,4 +1,4 @@
--- The buildings at the player's home, wherever the player is. New features can depend on them.
+-- Counts the buildings at the player's home. The counts stay available elsewhere, because some features need certain buildings.
 
 local Net = require 'Net'
 
@@ -19,7 +19,7 @@ Net.Listen('Server_AllHomebuildingId_Rsp', function(response)
   CS.GameApp.Instance:DispatchEvent 'System_unLock_Module_Check'
 end)
 
--- The server sends this first when the player enters the home.
+-- The server sends this message when the player enters a home.
 Net.Listen('Server_UnlockMapList', requestBuildings)
 Net.Listen('Server_Home_Build_Rsp', requestBuildings)
 
@@ -27,7 +27,7 @@ function GenerateMenuModel.GetBuildingCount(structure)
   return counts[structure] or 0
 end
 
--- The player uses a building. Workbenches open the window for crafting. At a friend's home, the player takes a little.
+-- Called when the player uses a building: opens the crafting window of a workbench, or steals a little from a friend's harvest.
 function GenerateMenuModel.OpenHomeBuildingWnd(unit)
   local building = CS.GameApp.Instance.UnitManager:GetUnitByObjId(unit)
   if building.Data:CanAction(CS.Com_Actions.Openhomebuilding) then uiMgr:OpenWindow('CraftWnd', true) end

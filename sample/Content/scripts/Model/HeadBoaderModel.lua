@@ -8,6 +8,7 @@ local equipped = 0
 
 Net.Listen('Server_Avatar_Box_Infos_Ntf', function(frames)
   equipped = frames.equip_id
+  -- The last frame in the list is the best.
   local best = #frames.list > 0 and frames.list[#frames.list].boxid or 0
   if best ~= equipped then Net.Send('Client_Equip_Avatar_Box_Req', { boxid = best }) end
 end)

@@ -25,6 +25,8 @@ function BagWnd:Init()
   end, selectedId)
   self:OnClick('sort', function() Items.Sort(Items.Own()) end)
   self:OnClick('takeAll', function() self:TransferAll(self.bag.chest.things, function() return true end) end)
+
+  -- The same button starts cooking or sends the mail, depending on the container.
   self:OnClick('putSame', function()
     local chest = self.bag.chest
     if chest.isPot then Items.Cook(self.chest) elseif chest.isMailbox then self:SendMailbox() else self:PutSame() end
@@ -57,7 +59,7 @@ function BagWnd:ConnectList(name)
     end
     local use = item.id and Items.UsualAction(item, self.bag.chest)
     self:Show { use = use and Text(use) or false }
-    self:Child('drop').Enabled = not item.box
+    self:Child('drop').Enabled = not item.box -- boxes can only be opened
   end)
   local function itemOf(event) return self.rows[name][list:GetChildIndex(event.Data) + 1] end
   list:On('onClickItem'):Add(function(event)
@@ -102,7 +104,7 @@ function BagWnd:Refresh()
   self:Draw(bag)
 end
 
--- bag: the slots, each with its item and the item's "kind", and either a container or the player
+-- bag: "things" are its slots, with their items. Beside them, the window shows either "chest", a container, or "player".
 function BagWnd:Draw(bag)
   local list, index = self.selectedList, self:Child(self.selectedList).SelectedIndex + 1
   self.bag = bag

@@ -2,7 +2,7 @@ local people = require 'Wnd.ExamplePeople'
 
 local lastId = 0
 
--- Returns an item. values: any other values, or those that differ from the default
+-- Returns an item. values: further fields, or other values for the fields below
 local function thing(name, kind, amount, values)
   lastId = lastId + 1
   local item = {

@@ -19,7 +19,7 @@ local eighthTurn <const>, halfTurn <const> = 45, 180
 local noColor <const>, highlightColor <const>, removeColor <const> = CS.Color(0, 0, 0, 0), CS.Color(0.3, 0.2, 0, 0), CS.Color(0.45, 0, 0, 0)
 local floorColor <const> = CS.Color(0.9, 0.2, 0.1, 1) -- around a floor
 
--- The number of buildings in view.
+-- The number of buildings that the list shows at once.
 local piecesInView <const> = 7
 
 -- The reasons why the server rejects a change, by its code.
@@ -209,7 +209,7 @@ function BuildWnd:MovePreview(at)
   local isNew = not self.info
   self.info = piece.floor and map():DrawBuildArea(position, piece.prefab, '')
     or piece.plant and map():DrawPlantingArea(position, piece.prefab, piece.space, piece.pose, nil)
-    or map():DrawBuildArea(position, piece.prefab, piece.space, true, piece.inLine, piece.pose, piece.unit)
+    or map():DrawBuildArea(position, piece.prefab, piece.space, true, piece.inLine, piece.pose, piece.unit) -- true has no effect
   local rotation = self.rotations[rotationKey(piece)]
   if isNew and rotation and not piece.unit then build:RotateTo(rotation) end
   local canPlace = self.info.canBuild and not piece.missing
@@ -274,7 +274,7 @@ function BuildWnd:UseToolOn(unit)
     oldPosition = unit.Skin.Position, oldRotation = unit.Data.Prop:GetPropUint(CS.ValueType.PropRotation, 0),
   }
 
-  -- Otherwise, the building would disappear when it is carried far away.
+  -- Keeps the building visible when it is carried far away.
   sight:OnInTerrainMode(unit.Data.UserObjId)
 end
 

@@ -1,5 +1,5 @@
-local function piece(title, icon, cost, state)
-  return { title = title, icon = 'ui://Build/thing-' .. icon, cost = cost, state = state or 'ready' }
+local function piece(title, icon, costOrRequirement, state)
+  return { title = title, icon = 'ui://Build/thing-' .. icon, cost = costOrRequirement, state = state or 'ready' }
 end
 
 local function costText(thing, count)

@@ -32,7 +32,7 @@ function DungeonWnd:Init()
     if Matchmaking.isWaiting then Matchmaking.Stop() else Matchmaking.Start(self.dungeon.id, self.level) end
   end)
   self:OnClick('worm', function()
-    local request = self.dungeon.worm.left and 'Client_Get_CleanUp_Instance_Reward_Req' or 'Client_CleanUp_Instance_Req'
+    local request = self.dungeon.worm.secondsLeft and 'Client_Get_CleanUp_Instance_Reward_Req' or 'Client_CleanUp_Instance_Req'
     Net.Send(request, { instid = self.dungeon.id })
   end)
   self:OnChoose('dungeons', function(dungeon, index)
@@ -57,11 +57,12 @@ local function stateOf(dungeonId)
   end
 end
 
--- A worm can visit dungeons that the player has finished. Returns nil for all others. left: seconds until it is back
+-- The player can send a worm to a finished dungeon, and it brings back items. Returns nil for other dungeons. secondsLeft: until the worm
+-- is back; nil if it wasn't sent
 local function wormFor(state)
   if not state or not state.IsPass then return end
   for _, worm in pairs(serverInfo().CleanUpInfo) do
-    if worm.InstanceId == state.InstanceId then return { left = worm.LeftTime } end
+    if worm.InstanceId == state.InstanceId then return { secondsLeft = worm.LeftTime } end
   end
   return {}
 end
@@ -132,11 +133,12 @@ function DungeonWnd:ShowDungeon(dungeon)
     won = dungeon.prizes ~= nil, prizes = dungeon.prizes or {}, why = dungeon.why or '',
   }
   self:Child('enter').Enabled = dungeon.state == 'open'
-  local left = dungeon.worm and dungeon.worm.left
+  local secondsLeft = dungeon.worm and dungeon.worm.secondsLeft
   self:Show { worm = dungeon.worm ~= nil and {
-    title = not left and Text 'dungeon.send' or left > 0 and Text('dungeon.away', math.ceil(left / 60)) or Text 'dungeon.unload',
+    title = not secondsLeft and Text 'dungeon.send' or secondsLeft > 0 and Text('dungeon.away', math.ceil(secondsLeft / 60))
+      or Text 'dungeon.unload',
   } }
-  self:Child('worm').Enabled = not left or left == 0
+  self:Child('worm').Enabled = not secondsLeft or secondsLeft == 0
   self:Fill('levels', dungeon.levels or {}, function(row, level)
     row.Text = level.name
     row.Enabled = not level.closed

@@ -9,7 +9,8 @@ return {
     },
     prizes = { { icon = 'gem' }, { icon = 'gold' }, { icon = 'ingot' }, { icon = 'knife' }, { icon = 'potion' } },
     levels = { { name = 'Easy' }, { name = 'Normal' }, { name = 'Hard' }, { name = 'Insane', closed = true } },
-    worm = {}, withOthers = true, why = '“Insane” unlocks at level 12',
+    worm = {}, -- the player can send the worm
+    withOthers = true, why = '“Insane” unlocks at level 12',
   },
   { name = 'The frozen cellar', note = 'Unlocks at level 10', icon = 'buff-cold', state = 'locked' },
   { name = 'Below the Reedmoor', note = 'Complete “Steps under the stones” first', icon = 'buff-wet', state = 'locked' },

@@ -155,7 +155,7 @@ function FriendsWnd:Init()
     Notices.Show(Text('friends.likes', response.thumbs, self.names[response.hisuid]))
   end)
   self:OnEvent('LevelMsg_OnSearchFriend', function(found)
-    if not found then return Notices.Show(Text 'friends.nobody') end -- the name may be spelled differently
+    if not found then return Notices.Show(Text 'friends.nobody') end -- keeps the name, so that the player can correct it
     self:Child 'search.title'.Text = ''
     self:SendRequest(found.RoleID, found.Name)
   end)
@@ -315,6 +315,8 @@ function FriendsWnd:Actions(person)
   elseif person.state == 'there' and not Team.Find(role) then
     table.insert(actions, 2, action('team', function() Team.Invite(role, person.name) end))
   end
+
+  -- INVITED means that the friend can be invited.
   if person.state == 'there' and person.info and person.info.InviteState == CS.FriendInviteState.INVITED
     and isFriend then
     table.insert(actions, 2, action('invite', function() manager:SendInviteFriendReq(person.id) end))

@@ -9,7 +9,7 @@ GuideWnd.modal = true
 function GuideWnd:Init()
   self:OnClick('goOn', function() self:Close() end)
   for _, key in ipairs { 'Escape', 'Enter', 'Space' } do self:OnKey(key, function() self:Close() end) end
-  -- place: the name in the keys of its texts
+  -- place: as in the keys of the texts, such as 'cellar'
   self:OnEvent('GuideShow', function(place) self:Draw { title = Text('guide.' .. place), story = Text('guide.' .. place .. '.story') } end)
 end
 

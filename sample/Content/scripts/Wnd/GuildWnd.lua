@@ -24,10 +24,11 @@ function GuildWnd:Init()
   end
   self:OnClick('open', function() Guild.Request('open', { autoapproval = self:Child 'open'.Selected }) end)
   self:OnClick('crest', function() self:NextCrest() end)
+  -- Founds a guild with the entered name.
   self:OnClick('found', function()
     Guild.Request('create', { guildname = self:Child 'called.title'.Text, icon = { image = self.guild.crest } })
   end, self.IgnoreDoubleClick)
-  -- Enter searches for a guild with this name. It then comes first, even if the list had no room for it.
+  -- Enter searches for the guild with this name and moves it to the top of the list, or adds it there.
   self:Child 'called.title'.OnSubmit:Add(function()
     if self:Child 'called.title'.Text ~= '' then Guild.Search(self:Child 'called.title'.Text) end
   end)
@@ -65,11 +66,11 @@ function GuildWnd:Init()
   for _, news in ipairs { 'Server_Guild_Rsp', 'Server_Ban_Social' } do self:OnMessage(news, function() self:Shown() end) end
 end
 
--- Texts that leaders can edit. They are saved when the field loses the focus or the window closes.
+-- Texts that leaders can edit, with their names in requests. They are saved when the field loses the focus or the window closes.
 local texts <const> = { about = 'slogan', notice = 'notice' }
 
--- Texts that the lobby hasn't accepted, which stay in their fields so that the player can change them, and the fields whose last
--- request has no response yet.
+-- unsavedTexts: texts that the lobby hasn't accepted. They stay in their fields so that the player can change them.
+-- pendingTexts: the fields whose last request has no response yet.
 local unsavedTexts, pendingTexts = {}, {}
 
 local function saveText(part)
@@ -122,8 +123,8 @@ function GuildWnd:NextCrest()
   if Guild.IsIn() then Guild.Request('crest', { icon = { image = self.guild.crest } }) end
 end
 
--- Keeps a text that the player is editing. If the player has only clicked into the field, the field still shows changes by other
--- leaders. Otherwise, saving the old text would undo these changes.
+-- Keeps a text that the player is editing. A field that only has the focus shows the changes of other leaders. If it kept the old
+-- text, that would be saved when the field loses the focus, and undo their changes.
 function GuildWnd:Shown()
   if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left a guild
   local drawn = Guild.Describe()
@@ -137,13 +138,14 @@ function GuildWnd:Shown()
   self:Draw(drawn)
 end
 
--- guild: its texts, and the lists "people" with the player's "own" row, "wishes" with applications, and "others"
+-- guild: its texts, and the rows for each page: "people" (members, with the player at the index "own"), "wishes" (players who have
+-- applied) and "others" (other guilds)
 function GuildWnd:Draw(guild)
   self.guild = guild
   self:Show {
     me = guild.me, crest = 'ui://Common/' .. guild.crest, name = guild.name, level = guild.level, honour = guild.honour,
     about = guild.about, notice = guild.notice, grow = guild.grows or false, news = #guild.wishes > 0 and { title = #guild.wishes },
-    cost = guild.cost or '', barred = guild.barred or false, paper = guild.leads, -- shows that only leaders can edit the texts
+    cost = guild.cost or '', barred = guild.barred or false, paper = guild.leads, -- paper behind a text shows that the player can edit it
   }
   self:Child('open').Selected = guild.open
   self:Child('open').Enabled = guild.leads

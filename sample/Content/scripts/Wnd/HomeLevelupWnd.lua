@@ -15,8 +15,13 @@ function HomeLevelupWnd:Init()
   end)
 end
 
--- offer: its title, the caption of the button, the cost, "brings", a text about what the player gets, "missing", the name of a
--- missing material, "requirement", a text about what the player has to reach first, and "act", the function that requests it
+-- The fields of an offer:
+--   title, cost
+--   caption: the text of the button
+--   brings: what the player gets
+--   missing: the name of a missing material, if there is one
+--   requirement: what the player has to reach first, if there is anything
+--   act: the function that requests the upgrade
 function HomeLevelupWnd:Draw(offer)
   self:Child('frame').Text = offer.caption
   local obstacle = offer.requirement or offer.missing and Text('build.missing', offer.missing)
@@ -25,7 +30,7 @@ function HomeLevelupWnd:Draw(offer)
   self.act = offer.act
 end
 
--- Called by the game for land next to the player's land. tile: the number of this land
+-- Called by the game when the player wants to unlock a piece of land. tile: its number
 function HomeLevelupWnd:SetHomeArea(_, tile)
   self:Draw(Building.LandOffer(tile))
 end

@@ -9,7 +9,7 @@ local Text = require 'Text'
 local HomeSettingWnd = Window.Of 'Homeland'
 HomeSettingWnd.modal = true
 
--- The choices for each of the server's settings, from 0.
+-- The server's settings, and the choices for each. The first choice has the value 0.
 local choices <const> = {
   weather_id = { 'home.asItComes', 'home.dry', 'home.rain', 'home.snow', 'home.sunny' },
   day_night_id = { 'home.asItComes', 'home.day', 'home.dusk', 'home.night' },

@@ -23,7 +23,7 @@ function LayoutWnd:Init()
   self:OnClick('rename', function() sendWithName('Client_Rename_Layout_Req', { layout_id = self.current, new_name = name.Text }) end)
   self:OnChoose('layouts', function(layout, index)
     local list = self:Child 'layouts'
-    list.SelectedIndex = self.chosen
+    list.SelectedIndex = self.currentIndex
     if layout.id == self.current then return end
     self:Menu(list:GetChildAt(index - 1), {
       {
@@ -54,13 +54,13 @@ function LayoutWnd:Draw(info)
   self.current = info.curr_layout_id
   local rows = {}
   for index, layout in ipairs(info.home_layout) do
-    -- The first layout has a number until the player names it.
+    -- The name of the first layout is a number until the player changes it.
     local title = layout.name:match '^%d+$' and Text('layout.first', layout.name) or layout.name
     rows[index] = { id = layout.layout_id, title = title, count = Text('layout.pieces', #layout.buildings) }
-    if layout.layout_id == self.current then self.chosen = index - 1 end
+    if layout.layout_id == self.current then self.currentIndex = index - 1 end
   end
   self:Fill('layouts', rows, function(row, layout) Show.Values(row, { title = layout.title, count = layout.count }) end)
-  self:Child('layouts').SelectedIndex = self.chosen
+  self:Child('layouts').SelectedIndex = self.currentIndex
 end
 
 return LayoutWnd

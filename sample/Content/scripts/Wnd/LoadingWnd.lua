@@ -8,8 +8,8 @@ local Look = require 'Look'
 local LoadingWnd = Window.Of 'Login'
 LoadingWnd.outlivesLevels = true
 
--- The scale of the figure: pixels for each unit of the scene.
-local unit <const> = 54
+-- The scale of the figure.
+local pixelsPerUnit <const> = 54
 
 -- New players get the hints in order, starting with those about the keyboard. Later, they are random.
 local function nextHint()
@@ -30,7 +30,7 @@ function LoadingWnd:Init()
   self:OnEvent('LevelMsg_ExitSceneComplete', function() self:ShowHint(hint) end)
 
   local part = self:Child 'picture'
-  part:ShowSceneObject(self.figure, CS.Vector3(part.Width / 2, part.Height, 0), CS.Vector3(unit, unit, unit))
+  part:ShowSceneObject(self.figure, CS.Vector3(part.Width / 2, part.Height, 0), CS.Vector3(pixelsPerUnit, pixelsPerUnit, pixelsPerUnit))
 end
 
 -- Several stages of the login open this window again. It doesn't redraw itself then, so the hint stays the same.

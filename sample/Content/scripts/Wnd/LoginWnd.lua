@@ -10,7 +10,8 @@ local servers, platform = CS.ServerManager.Instance, CS.PlatformManager.Instance
 
 local LoginWnd = Window.Of 'Login'
 
--- Guests log in with an account of the platform. The game can also run without one.
+-- The value of platform.platform if the game runs without a platform. Guests can't log in then, because the platform creates their
+-- accounts.
 local noPlatform <const> = 0
 
 -- Seconds until a player who is still typing has noticed that the login is open.
@@ -27,7 +28,7 @@ function LoginWnd:Init()
 
   self:Child('guest').Visible = platform.platform ~= noPlatform
 
-  -- If nobody has logged in on this computer, a new player is more likely.
+  -- If nobody has logged in on this computer, the player probably needs a new account.
   self.account = servers:GetLastUserName() == '' and 'new' or 'account'
 
   for _, field in ipairs { 'name', 'password', 'again' } do
@@ -86,7 +87,7 @@ end
 
 function LoginWnd:Submit()
   if LoginFlow.stage ~= 'login' then return end
-  local name, password = self:Child('name').Text:match '^%s*(.-)%s*$', self:Child('password').Text -- spaces are invisible
+  local name, password = self:Child('name').Text:match '^%s*(.-)%s*$', self:Child('password').Text -- nobody notices spaces around a name
   if self:FocusMissing() then
     self:ShowMessage(name ~= '' and password ~= '' and 'login.repeat' or 'login.incomplete')
   elseif self.account == 'account' then
@@ -109,8 +110,8 @@ function LoginWnd:FocusMissing()
     end
   end
 
-  -- After a lost connection, the player may still be typing a message. These letters must not change a correct password, and a space
-  -- must not press the button.
+  -- After a lost connection, the window shows a message, and the player may still be typing in the chat. This must not change a correct
+  -- password, and a space must not press the button.
   local isSavedAccount = self:Child('name').Text == servers:GetLastUserName() and self:Child('password').Text == servers:GetLastPassword()
   if not isSavedAccount or self:Child('message').Text == '' then
     self:Child('password.title'):RequestFocus()

@@ -50,7 +50,7 @@ Net.Listen('Server_Toast_Ntf', function(notice)
   if notice.toast_id == sent or rejectionIds[notice.toast_id] then sendingCharacter = nil end
   if notice.toast_id == sent and not wasEdited() then deleteDraft(posted) end
   if rejectionIds[notice.toast_id] then
-    posted = previouslyPosted ~= posted and previouslyPosted or nil -- the previous letter may still be sent
+    posted = previouslyPosted ~= posted and previouslyPosted or nil -- the previous letter may still be on its way
   end
 end)
 
@@ -78,9 +78,9 @@ function MailWnd:Init()
   self:OnClick('take', function() requestLobby(take, { self.letter.id }) end, letterId)
   self:OnClick('remove', function()
     local letter = self.letter
-    local isFull = #letter.things > 0
-    if isFull and not letter.answer then return Notices.Show(Text 'mail.full') end
-    confirm('mail.remove', isFull and 'mail.back' or letter.answer and 'mail.gone', function() requestLobby(remove, { letter.id }) end)
+    local hasItems = #letter.things > 0
+    if hasItems and not letter.answer then return Notices.Show(Text 'mail.full') end
+    confirm('mail.remove', hasItems and 'mail.back' or letter.answer and 'mail.gone', function() requestLobby(remove, { letter.id }) end)
   end, letterId)
   self:OnClick('takeAll', function()
     local ids = {}

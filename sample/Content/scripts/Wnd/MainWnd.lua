@@ -40,7 +40,7 @@ local Weather = require 'Weather'
 local MainWnd = Window.Of 'MainWnd'
 MainWnd.isBackground = true
 
--- The server's parts of the day, each with names from its beginning to its end.
+-- The server's parts of the day. Each is divided evenly between its names.
 local partsOfDay <const> = {
   { type = 'Day', names = { 'hud.morning', 'hud.noon', 'hud.afternoon' } },
   { type = 'Dusk', names = { 'hud.dusk' } },
@@ -168,15 +168,15 @@ function MainWnd:PlayBattleMusic()
 end
 
 function MainWnd:UpdateTimeOfDay()
-  if Dungeon.IsInside() then return end -- the dungeon shows the floor instead
+  if Dungeon.IsInside() then return end -- a dungeon shows the number of the floor instead
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
   if weather.PassDay == 0 then return self:Show { hour = false } end -- houses have no time of day
   self:Child('season').Tooltips = weather:GetSeasonString()
   for index, part in ipairs(partsOfDay) do
     if weather.DayType == CS.day_night_type[part.type] then
-      local left = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[index - 1]
-      local name = math.ceil((1 - left) * #part.names)
-      self:Draw { hour = Text('hud.day', weather.PassDay, Text(part.names[math.max(1, math.min(name, #part.names))])) }
+      local remaining = (weather.NextDayStatusTime - CS.UtilFunc.ServerNow()) / weather.PeriodsTimes[index - 1]
+      local nameIndex = math.ceil((1 - remaining) * #part.names)
+      self:Draw { hour = Text('hud.day', weather.PassDay, Text(part.names[math.max(1, math.min(nameIndex, #part.names))])) }
     end
   end
 end

@@ -15,8 +15,9 @@ MapWnd.scale = 1.5 -- kept for the next time
 local maxScale <const>, minScale <const>, zoomStep <const> = 2.5, 0.3, 1.25
 local iconHeight <const> = 34 -- the height of the signs' images
 
--- The possible positions of a sign's name from its upper edge, below or above its image, and the height of the name.
-local below <const>, above <const>, nameHeight <const> = 33, -19, 18
+-- The name of a sign is below its image, or above if there is no space. Both positions are relative to the sign's upper edge.
+local below <const>, above <const> = 33, -19
+local nameHeight <const> = 18
 
 local function addPart(on, component, values)
   local part = CS.UIPackage.CreateObject('Map', component)
@@ -58,7 +59,7 @@ function MapWnd:Init()
   self:Every(0.25, function() if self.signs then self:PlaceSigns() end end)
 end
 
--- Without a map, the window waits for example data.
+-- Without a map, the window stays empty. Example.lua then calls Draw.
 function MapWnd:Shown()
   local map = MapView.Current()
   if not map or map.Side == 0 then return end
@@ -101,7 +102,7 @@ function MapWnd:Zoom(factor)
   self:PlaceSigns()
 end
 
--- Moves the map to a position in the world, and marks it instead of the next destination.
+-- Shows a position in the world. The marker for the next destination then marks this position instead.
 function MapWnd:ShowPosition(position)
   self.searchedPosition = position
   self:LookAt(MapView.FromWorld(position))
@@ -158,7 +159,7 @@ end
 function MapWnd:PlaceSigns()
   if not self.signs then return end
   local ground = self:Child 'sheet.ground'
-  -- pinY: the distance from the part's upper edge to the point that lies on the position
+  -- Puts a part on a position. pinY: how far below the part's upper edge the position is
   local function movePart(part, at, pinY)
     part.Visible = at ~= nil
     if not at then return end
@@ -214,7 +215,7 @@ function MapWnd:HideOverlappingNames(signs)
   end
 end
 
--- map: the name of the place, how much of it is known, the kinds of signs, the names of regions, and the signs
+-- Shows example data. map: the name of the place, how much of it is known, the kinds of signs, the names of regions, and the signs
 function MapWnd:Draw(map)
   self:Show { place = map.place, known = map.known }
   self:Fill('kinds', map.kinds, function(row, kind)

@@ -12,8 +12,8 @@ local top <const>, gap <const> = 70, 4
 -- Texts that only differ in their numbers replace each other: after "Twigs (3/4)", nobody needs "Twigs (2/4)" any more.
 local function withoutNumbers(text) return (text:gsub('%d+', '')) end
 
--- The latest texts with a count such as "(2/4)", by the same texts without numbers. When the last step of a quest is done, the game
--- repeats those of all other steps.
+-- The latest text of each count, such as "Twigs (2/4)". The keys are the texts without numbers. When the last step of a quest is done,
+-- the game repeats the counts of all other steps.
 local latestCounts = {}
 
 local function isRepeatedCount(text)

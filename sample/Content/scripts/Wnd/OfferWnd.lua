@@ -15,8 +15,8 @@ function OfferWnd:Init()
   self:OnClick('others', function() self.others() end)
 end
 
--- shop: its title, a text and the offers. "take" is the button that accepts the chosen offer, and "others", if there is one, the button
--- that requests new offers. Each has a title and the function "act".
+-- shop: its title, a text, the offers and two buttons. "take" accepts the chosen offer. "others" is optional and requests new offers.
+-- Each button has a title and the function "act".
 function OfferWnd:Draw(shop)
   self.take, self.others = shop.take.act, shop.others and shop.others.act
   self:Child('frame').Text = shop.title

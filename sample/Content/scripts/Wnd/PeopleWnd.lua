@@ -5,14 +5,14 @@ local Net = require 'Net'
 
 local PeopleWnd = Window.Of 'People'
 
-local seconds <const> = 2
+local secondsBetweenRequests <const> = 2
 
 local function requestPlayers() Net.Send('Client_Room_Playerlist_Req') end
 
 -- Updates the list while it is open.
 function PeopleWnd:Init()
   self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:Draw(room) end)
-  self:Every(seconds, requestPlayers)
+  self:Every(secondsBetweenRequests, requestPlayers)
 end
 
 function PeopleWnd:Shown() requestPlayers() end

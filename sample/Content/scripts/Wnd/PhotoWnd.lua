@@ -11,7 +11,8 @@ local PhotoWnd = Window.Of 'MainWnd'
 
 function PhotoWnd:Init()
   self:OnClick('keep', function()
-    CS.PlatformManager.Instance:ShareImg(photos.tempPhotoSavePath, '') -- in its original size
+    -- Saves the photo in its original size. It isn't sent to another app, so the channel is empty.
+    CS.PlatformManager.Instance:ShareImg(photos.tempPhotoSavePath, '')
     Notices.Show(Text 'photo.kept')
   end)
 end

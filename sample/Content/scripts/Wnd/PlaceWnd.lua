@@ -44,7 +44,8 @@ end
 
 function PlaceWnd:MovePreview(at)
   local figure, pose, space = table.unpack(self.look)
-  self.info = game.LevelManager.WorldMap:DrawBuildArea(Building.GroundAt(at), figure, space, true, false, pose, nil)
+  local snapToGrid, isWall = true, false
+  self.info = game.LevelManager.WorldMap:DrawBuildArea(Building.GroundAt(at), figure, space, snapToGrid, isWall, pose, nil)
   local canPlace = self.info.canBuild
   Building.ShowHint(self:Child 'hint', at, Text(canPlace and 'build.good' or 'build.bad'), canPlace)
 end

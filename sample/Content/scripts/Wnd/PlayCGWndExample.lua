@@ -1,1 +1,1 @@
-return 'home'
+return 'home' -- a film in Films.lua

@@ -16,7 +16,7 @@ function QuestionWnd:Init()
     self.act()
   end
   self:OnClick('yes', accept)
-  -- Enter doesn't accept questions of other players, because the player may be typing.
+  -- Enter doesn't accept questions from other players, because the player may be typing.
   self:OnKey('Enter', function()
     if not self.refuse then accept() end
   end)
@@ -32,20 +32,20 @@ function QuestionWnd:Close()
   Window.Close(self)
 end
 
--- Another question or the end of the room closes this one without an answer.
+-- Another question or the end of the room closes this one. That counts as a no, unless the question can be asked again.
 local function interrupt(self) finish(self, self.askAgain or self.refuse) end
 
 QuestionWnd.Disposed = interrupt
 
--- question: the text, the button's text and its function "act". Optional: "refuse", a function for the answer no, which marks
--- questions of other players; "askAgain", a function that asks again after an interruption; a title for harmless questions.
+-- question: "text", the button's text "yes" and its function "act". Harmless questions have a "title". Questions from other players
+-- have a function "refuse" for the answer no, and may have a function "askAgain" for interruptions.
 function QuestionWnd:Draw(question)
   interrupt(self)
   self:Child('frame').Text = question.title or Text 'question.title'
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse, self.askAgain = question.act, question.refuse, question.askAgain
 
-  -- Questions of other players may appear where the player is clicking.
+  -- Questions from other players may appear where the player is clicking.
   local yes = self:Child 'yes'
   yes.Touchable = not question.refuse
   self:After(clickDelay, function() yes.Touchable = true end)

@@ -28,6 +28,7 @@ local function rowOf(item)
 end
 
 function RankWnd:Init()
+  -- Adds the player to the board, or removes them.
   self:OnClick('shown', function()
     local isShown = self:Child('shown').Selected
     Net.SendLobby(isShown and 'Client_Update_Role_RankInfo_Req' or 'Client_Delete_Role_RankInfo_Req', currentBoard())
@@ -44,7 +45,7 @@ function RankWnd:Shown()
   Net.SendLobby('Client_Query_All_RankInfo_Req', currentBoard())
 end
 
--- board: the "people" on it, and the player's own rank
+-- board.people: the rows; board.me: the player's own rank, or nil if they aren't on the board
 function RankWnd:Draw(board)
   self:Show { nobody = #board.people == 0 }
   self:Child('shown').Selected = board.me ~= nil

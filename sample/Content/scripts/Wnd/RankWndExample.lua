@@ -1,5 +1,5 @@
 return {
-  me = 2,
+  me = 2, -- the player's own place
   people = {
     { place = 1, name = 'Odo', points = 6, seen = 'a month ago' },
     { place = 2, name = 'Wren', points = 5, seen = 'today' },

@@ -13,7 +13,10 @@ ResultWnd.modal = true
 function ResultWnd:Init()
   local function leave() LoginFlow.ChangeRoom 'meadow' end
   self:OnClick('home', leave)
-  self:OnClick('again', function() LoginFlow.EnterDungeon(nil, nil, not Team.IsLeader() and Team.master or nil) end)
+  self:OnClick('again', function()
+    local leader = not Team.IsLeader() and Team.master or nil
+    LoginFlow.EnterDungeon(nil, nil, leader) -- the last dungeon
+  end)
   self:OnMessage('Server_Intance_GiveALike_Nft', function(like) self:CountLike(like.target_obj_id) end)
   self:OnKey('Escape', leave)
 end

@@ -10,7 +10,7 @@ local RoleWnd = Window.Of 'Login'
 
 local maxNameLength <const> = 16
 
--- The scene is in daylight for new characters, and at night for others.
+-- The animation of the scene on each page: by day for new characters, at night for existing ones.
 local poses <const> = { new = 'idle1', roles = 'idle2' }
 
 function RoleWnd:Init()
@@ -98,7 +98,7 @@ function RoleWnd:Create()
   local name = self:Child('name').Text
   if name == '' then
     self:Child('message'):SetText('role.nameless')
-  elseif CS.WordMaskUtil.CheckHaveMaskWord(name, true) then
+  elseif CS.WordMaskUtil.CheckHaveMaskWord(name, true) then -- including the game's own words
     self:Child('message'):SetText('role.words')
   elseif create.Enabled then
     create.Enabled = false

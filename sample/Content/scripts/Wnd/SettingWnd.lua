@@ -54,6 +54,8 @@ function SettingWnd:Init()
     CS.Preferences.Set('GameQualityLevel', index - 1)
   end)
   self:FillSizes()
+
+  -- Whether attacks stay on one target or choose a new one each time.
   self:FillComboBox('foes', { 'setting.oneFoe', 'setting.nextFoe' }, CS.Preferences.GetInt 'ChangesFoes' + 1, function(index)
     CS.Preferences.Set('ChangesFoes', index - 1)
     CS.GameApp.Instance.InteractionManager.IsLockModel = index == 1

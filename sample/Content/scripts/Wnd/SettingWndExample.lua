@@ -1,1 +1,1 @@
-return { 60, 80, 70, 50 }
+return { 60, 80, 70, 50 } -- the volumes of music, effects, nature and voices

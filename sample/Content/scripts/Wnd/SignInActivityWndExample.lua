@@ -1,1 +1,1 @@
-return {}
+return {} -- the window shows no data

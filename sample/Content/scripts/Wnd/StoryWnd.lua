@@ -19,7 +19,7 @@ function StoryWnd:Disposed()
 end
 
 function StoryWnd:PlayEffect(effect, seconds)
-  -- After this effect, the player can do something else while the story continues. Escape must not skip it then.
+  -- After UIShow, the player can do something else while the story continues, so Escape must not skip the story.
   local canSkip = effect ~= types.UIShow
   self:Show { skip = canSkip }
   self:OnKey('Escape', canSkip and skip or nil)

@@ -65,7 +65,7 @@ function TalkerWnd:IsStory()
   return story:GetStorying() and not (self.partner and self.partner.Alive and talksWithPlayer(self.partner))
 end
 
--- Skips the rest. Everything that it causes still happens.
+-- Skips the remaining lines, but not what they cause.
 function TalkerWnd:Skip()
   if self:IsStory() then
     game:DispatchEvent 'Story_Msg_Skip_Story'

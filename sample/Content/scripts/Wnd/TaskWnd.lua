@@ -42,16 +42,16 @@ function TaskWnd:Draw(tasks)
   self:ShowTasks(self.view:GetController('kind').SelectedPage)
 end
 
--- Selects the followed quest.
+-- Shows the quests of a kind, and selects the followed one or else the first.
 function TaskWnd:ShowTasks(kind)
-  local first = 1
+  local selected = 1
   for index, task in ipairs(self.tasks[kind] or {}) do
-    if task.state == 'followed' then first = index end
+    if task.state == 'followed' then selected = index end
   end
   self:Fill('tasks', self.tasks[kind] or {}, function(row, task)
     Show.Values(row, { title = task.name, note = task.note, icon = task.icon, state = task.state })
   end)
-  if #self.rows.tasks > 0 then self:Choose('tasks', first) else self:ShowTask { steps = {}, rewards = {} } end
+  if #self.rows.tasks > 0 then self:Choose('tasks', selected) else self:ShowTask { steps = {}, rewards = {} } end
 end
 
 -- The map only shows the way for the followed quest.
@@ -59,7 +59,7 @@ function TaskWnd:ShowTask(task)
   self.chosen = task
   self:Show {
     name = task.name or '', from = task.from or '', story = task.story or '', steps = task.steps,
-    trouble = #task.rewards > 0, rewards = task.rewards,
+    trouble = #task.rewards > 0, rewards = task.rewards, -- "trouble" is the heading of the rewards
     show = task.state == 'followed' and MapView.Current() ~= nil and Destination.Position() ~= nil,
     follow = task.state == 'open' and task.mayFollow == true, take = task.take == true,
   }

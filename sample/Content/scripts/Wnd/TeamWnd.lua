@@ -58,7 +58,7 @@ end
 -- Returns the card that the player has clicked. All cards are created again when the team changes.
 function TeamWnd:SelectedCard() return self:Child 'members':GetChildAt(self.selectedIndex - 1) end
 
--- Returns the actions for a member's menu. On the leader's own card, they are for the whole team.
+-- Returns the actions for a member's menu. Leaders can disband the team from their own card.
 function TeamWnd:Actions(member)
   local isMe = member == LoginFlow.CurrentRole().role_id
   local actions = {
@@ -132,7 +132,7 @@ local function describeMember(member)
   }
 end
 
--- Without a player in the world, the window waits for example data.
+-- Without a character, the window only shows example data: see Example.lua.
 function TeamWnd:Shown()
   local me, player = LoginFlow.CurrentRole(), CS.GameApp.Instance.UnitManager.Self
   if not me then return end
@@ -167,7 +167,8 @@ function TeamWnd:MarkVoices()
   end
 end
 
--- team: its dungeon, whether others may join, the player's role in it, and the members. A free place has no look.
+-- team.where: the dungeon; team.open: whether others may join; team.me: 'alone', 'leader' or 'member'
+-- team.members: a card for each place; a free one has no look
 function TeamWnd:Draw(team)
   self:Show { where = team.where, me = team.me }
   self:Child('open').Selected = team.open

@@ -32,7 +32,7 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
         return Encoding.UTF8.GetString(data, Step(count), count);
     }
 
-    /// <summary>Reads how many entries follow. The file is long enough for them, so it is safe to allocate all.</summary>
+    /// <summary>Reads how many entries follow. Throws if the file is too short for them, so it is safe to allocate all.</summary>
     /// <param name="size">The minimum size of an entry in bytes.</param>
     public int ReadCount(int size)
     {
@@ -44,8 +44,8 @@ public sealed class JAnimFileItem(string name, byte[] data, int len)
 
     public void Skip(int count) => Step(count);
 
-    /// <summary>Reads the four characters with which each type of file starts.</summary>
-    /// <returns>Whether they are the mark.</returns>
+    /// <summary>Reads the first four characters, which identify the type of the file.</summary>
+    /// <returns>Whether they equal <paramref name="mark"/>.</returns>
     public bool TryReadMark(string mark) => len >= 4 && Encoding.ASCII.GetString(data, Step(4), 4) == mark;
 
     int Step(int count)

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The symbols in one frame, from front to back.</summary>
 public sealed class JAnimFrame : SimplePoolItem
 {
-    /// <summary>A pooled frame keeps its elements, so that they can be reused with it.</summary>
+    /// <summary>The elements stay here while the frame is in its pool, and are reused with it.</summary>
     public readonly List<JAnimElement> elements = [];
 
     public static JAnimFrame Create() => new();

@@ -6,7 +6,7 @@ public sealed partial class JAnimLoader
 {
     const string AnimMark = "ANIM";
 
-    /// <summary>The size of an unused box in front of each frame's elements.</summary>
+    /// <summary>The size of the bounding box in front of each frame's elements, which the client ignores.</summary>
     const int FrameBox = 16;
 
     /// <summary>The size of a frame without elements: its box and their number.</summary>

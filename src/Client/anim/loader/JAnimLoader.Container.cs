@@ -11,8 +11,8 @@ public sealed partial class JAnimLoader
     const int MaxSide = 1024;
 
     /// <summary>
-    /// For scripts: reads an image from a container with several sizes, choosing the first one that isn't too large. Null if there
-    /// is none, or if its format isn't supported.
+    /// For scripts: reads the first usable image from a container that has the same image in several sizes. Null if all are too large
+    /// or damaged, or if the format isn't supported.
     /// </summary>
     /// <exception cref="InvalidDataException">The file is damaged.</exception>
     public static Texture? LoadTexture2DFromWexaTex(JAnimFileItem file)
@@ -49,7 +49,7 @@ public sealed partial class JAnimLoader
     public static TextureFormat GetTextureFormat(int format) => format switch
     {
         0 => TextureFormat.DXT1,
-        1 or 2 => TextureFormat.DXT5,
+        1 or 2 => TextureFormat.DXT5, // 1 is DXT3, which has no value of its own
         12 => TextureFormat.PVRTC_RGB4,
         13 => TextureFormat.PVRTC_RGB2,
         14 => TextureFormat.PVRTC_RGBA4,

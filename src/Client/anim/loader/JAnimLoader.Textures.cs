@@ -21,8 +21,7 @@ public sealed partial class JAnimLoader
 
     static readonly HashSet<string> loadingIds = [];
 
-    /// <summary>Loading requests by path.</summary>
-    static readonly Dictionary<string, uint> loadingFileName = [];
+    static readonly Dictionary<string, uint> requestsByPath = [];
 
     static Texture2DItem? tempTextureItem;
 
@@ -49,7 +48,7 @@ public sealed partial class JAnimLoader
     static bool HighQuality => GameApp.Instance is not { FairyManager.mQuality: 0 };
 
     /// <summary>Returns the textures with a figure's images, and starts to load missing ones.</summary>
-    /// <returns>Whether no texture is still loading.</returns>
+    /// <returns>False while a texture is loading.</returns>
     public static bool GetBuildJTexture(JBuild build, out JTexture textures, bool async)
     {
         textures = build.mTextures ??= new JTexture();
@@ -108,7 +107,7 @@ public sealed partial class JAnimLoader
                 bool queued = RM.GetInstance().LoadResourceAsync<Texture, string, string, Action<Texture?, string>>(
                     path, out uint request, LoadResourceAsyncCB, id, path, callback);
                 if (queued)
-                    loadingFileName[path] = request;
+                    requestsByPath[path] = request;
                 return queued;
             }
             if (RM.GetInstance().LoadResource<Texture>(path) is not { } texture)
@@ -122,7 +121,7 @@ public sealed partial class JAnimLoader
     public static void LoadResourceAsyncCB(Texture? texture, string id, string path, Action<Texture?, string> callback)
     {
         loadingIds.Remove(id);
-        bool isNeeded = loadingFileName.Remove(path);
+        bool isNeeded = requestsByPath.Remove(path);
         if (texture != null)
             callback(texture, id);
         else if (isNeeded)
@@ -151,9 +150,9 @@ public sealed partial class JAnimLoader
         loadingIds.Clear();
 
         // Cancel by request, not by path: cancelling a path also rejects new requests for it within the next second.
-        foreach (uint request in loadingFileName.Values)
+        foreach (uint request in requestsByPath.Values)
             RM.GetInstance().CancelLoading(request);
-        loadingFileName.Clear();
+        requestsByPath.Clear();
     }
 
     static bool HasFailed(string id) => errorTex.TryGetValue(id, out double retryTime) && Clock.GameTime < retryTime;

@@ -75,8 +75,8 @@ public sealed partial class JAnimLoader
 
     /// <summary>
     /// Returns animations that are already loaded, or starts to read the file and returns null. The callback must first call
-    /// <see cref="TryGetAnims"/>, because another callback may have parsed the same bytes already. If that returns null, it
-    /// passes its arguments to <see cref="GetAnimsAsyncCallback"/>. The methods for descriptions and builds work in the same way.
+    /// <see cref="TryGetAnims"/>, because another callback may have parsed the same bytes already. If the result is null, the
+    /// callback must pass its arguments to <see cref="GetAnimsAsyncCallback"/>. Descriptions and builds are loaded in the same way.
     /// </summary>
     /// <param name="path">Identifies the request if you want to cancel it; empty if there is none.</param>
     public static JAnims? GetAnimsAsync(string name, Action<string, string, int> callback, out string path) =>
@@ -97,7 +97,7 @@ public sealed partial class JAnimLoader
     public static void GetBuildAsyncCallback(string name, string path, int length) => Store(buildCache, name,
         TryRead(name, ZipFileReader.OpenBinaryCallback(path, length), static (file, name) => ReadBuild(file, name)));
 
-    /// <summary>The path that cancels loading an asset's animations.</summary>
+    /// <summary>Identifies the request for an asset's animations, as in <see cref="GetAnimsAsync"/>.</summary>
     internal static string AnimPath(string name) => ZipFileReader.PathOf(AssetAnimFolder + name, AnimEntry);
 
     internal static string BuildPath(string name) => ZipFileReader.PathOf(AssetAnimFolder + name, BuildEntry);
@@ -143,7 +143,7 @@ public sealed partial class JAnimLoader
         JAnimRender.ClearCache();
     }
 
-    /// <summary>Does nothing, unless scripts replace it. Clear the textures' cache to load them in another quality.</summary>
+    /// <summary>Does nothing, unless scripts replace it. Textures keep their quality until <see cref="ClearTextureCache"/>.</summary>
     public static void SetQuality(int quality) { }
 
     /// <summary>Does nothing, unless scripts replace it.</summary>

@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The textures of a build by index. Textures that were removed from the cache are empty, and are loaded again when
-/// the build is drawn.
+/// The textures of a <see cref="JBuild"/> by index. Textures that were removed from the cache are empty, and are loaded again
+/// when the figure is drawn.
 /// </summary>
 public sealed class JTexture
 {

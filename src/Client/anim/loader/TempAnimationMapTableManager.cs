@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// For scripts: builds (the looks of animated figures) that are replaced by another model, and the names of their animations in that
-/// model.
+/// For scripts: which builds (the looks of animated figures) are replaced by another model, and what their animations are called there.
 /// </summary>
 [ForScripts]
 public sealed class TempAnimationMapTableManager
@@ -66,7 +65,7 @@ public sealed class TempAnimationMapTableManager
         return true;
     }
 
-    /// <summary>The animation's name in the model that replaces the build. Unchanged if there is none.</summary>
+    /// <summary>Returns the animation's name in the model that replaces the build, or the same name if nothing replaces it.</summary>
     public string CheckReplaceModelAnimation(string build, string animation) =>
         buildMap.GetValueOrDefault(build)?.aniNameMap.GetValueOrDefault(animation) ?? animation;
 

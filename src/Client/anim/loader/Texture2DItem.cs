@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>A texture of a build.</summary>
+/// <summary>A texture with images of a figure, see <see cref="JBuild"/>.</summary>
 public sealed class Texture2DItem : ObjectLifeCycle
 {
     public Texture? mtexture;

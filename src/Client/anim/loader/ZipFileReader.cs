@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Opens animation files. Each asset has a folder.</summary>
+/// <summary>Opens animation files, which aren't zip files despite the name. Each asset has a folder.</summary>
 [ForScripts]
 public static class ZipFileReader
 {
@@ -21,7 +21,7 @@ public static class ZipFileReader
     }
 
     /// <param name="callback">Called with the name, the full path and the number of bytes.</param>
-    /// <param name="prior">Read this file before others without priority.</param>
+    /// <param name="prior">Whether to read this file before all files without priority.</param>
     /// <returns>The path that cancels the request.</returns>
     internal static string OpenAsyncBinaryReader(
         string name, string directory, string entry, Action<string, string, int> callback, bool prior) =>
@@ -31,7 +31,7 @@ public static class ZipFileReader
     internal static JAnimFileItem? OpenBinaryCallback(string path, int length) =>
         length > 0 ? new JAnimFileItem(path, BytesReader.AsyncBytes, length) : null;
 
-    /// <summary>For scripts: obfuscates bytes, unless they are a zip file. Scripts get them as a second result.</summary>
+    /// <summary>For scripts: obfuscates bytes, unless they are a zip file. In Lua, the second result contains the bytes.</summary>
     /// <param name="length">0 for all bytes.</param>
     /// <returns>Whether the bytes were changed.</returns>
     public static bool EncryptDYN(ref byte[] bytes, int length)

@@ -2,5 +2,6 @@ namespace Game;
 
 public static class HashSetExtensions
 {
-    public static void CopyFrom<T>(this HashSet<T> dict, HashSet<T> other) => dict.UnionWith(other);
+    /// <summary>Adds the items of another set, and keeps the existing ones.</summary>
+    public static void CopyFrom<T>(this HashSet<T> items, HashSet<T> other) => items.UnionWith(other);
 }

@@ -2,5 +2,6 @@ namespace Game;
 
 public static class ListExtensions
 {
-    public static void CopyFrom<T>(this List<T> dict, List<T> other) => dict.AddRange(other);
+    /// <summary>Appends all items of another list.</summary>
+    public static void CopyFrom<T>(this List<T> list, List<T> other) => list.AddRange(other);
 }

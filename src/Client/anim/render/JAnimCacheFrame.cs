@@ -23,7 +23,7 @@ public sealed class JAnimCacheFrame(JAnimFrame? source, float faceScaleX, int fi
     public bool NoTexture;
 
     /// <summary>Compares what influences the mesh but isn't part of <see cref="JAnimCacheKey"/>.</summary>
-    /// <param name="layers">How many layers belong to other renderers that are attached to this one. They lie between its own.</param>
+    /// <param name="layers">The number of layers of attached renderers, which lie between this renderer's own layers.</param>
     public bool Fits(JAnimFrame wanted, float scaleX, int offset, int layers) =>
         source == wanted && faceScaleX == scaleX && finalOffset == offset && attachedLayers == layers;
 }

@@ -38,9 +38,10 @@ public sealed class JAnimCacheKey
         other.hashcodes.CopyTo(hashcodes, 0);
     }
 
-    /// <summary>The names of the current build and animation file in their caches, or empty.</summary>
+    /// <summary>The name under which the current build is cached. Empty if there is none.</summary>
     public string mBuildName { get; private set; } = "";
 
+    /// <summary>The name under which the current animation file is cached. Empty if there is none.</summary>
     public string mAnimsName { get; private set; } = "";
 
     public void SetBuild(string name)

@@ -75,7 +75,7 @@ public sealed partial class JAnimRender
     /// <summary>Highlights the figure from its next frame on.</summary>
     public bool BShowHightLight { get; set; }
 
-    /// <summary>The distance between two layers, in steps of 0.02 units.</summary>
+    /// <summary>The distance between two layers, where 1 is 0.02 world units.</summary>
     public float mLayerSpace
     {
         get;

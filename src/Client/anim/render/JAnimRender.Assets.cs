@@ -2,13 +2,13 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>The paths that cancel the current requests.</summary>
+    /// <summary>The paths of the files that are still loading, to cancel them.</summary>
     readonly HashSet<string> loadingAssets = [];
 
     List<string> assetsToAdd = [];
     bool assetsChanged;
 
-    /// <summary>How many descriptions and builds are still loading.</summary>
+    /// <summary>How many animation descriptions and builds (the images of a figure) are still loading.</summary>
     int loadingAssetsCount;
 
     /// <summary>Whether to load in the background instead of blocking the frame.</summary>

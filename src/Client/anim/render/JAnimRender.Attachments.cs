@@ -13,7 +13,9 @@ public sealed partial class JAnimRender
     /// <summary>The number of layers that attached renderers used in the latest mesh.</summary>
     int attachLayers;
 
-    /// <summary>The number of layers, including those of attached renderers. If this renderer is attached to another, it needs this many there.</summary>
+    /// <summary>
+    /// The number of layers, including those of attached renderers. A renderer to which this one is attached reserves as many.
+    /// </summary>
     int totalLayers;
 
     /// <summary>Rotates attached objects without a symbol around the figure, in degrees.</summary>
@@ -45,7 +47,7 @@ public sealed partial class JAnimRender
     }
 
     /// <summary>Moves the objects that are attached to a symbol.</summary>
-    /// <param name="childidx">The next free layer.</param>
+    /// <param name="childidx">The next free layer. Layers count down from 0.</param>
     /// <returns>The next free layer after them.</returns>
     public int UpdateAttachSymbol(uint symbolHash, JFrameSymbolsRun rf, int childidx)
     {

@@ -7,7 +7,7 @@ public sealed partial class JAnimRender
 
     bool hasSendAssetLoading;
 
-    /// <summary>Called with whether the animation loops, and its name.</summary>
+    /// <summary>Called when the animation reaches its end. Receives whether it loops, and its name.</summary>
     public Action<bool, string>? Complete;
 
     public Action<JAnimRender>? JComplete;
@@ -17,7 +17,9 @@ public sealed partial class JAnimRender
     public Action? AssetLoading;
     public Action? AssetLoadingComplete;
 
-    /// <summary>A script's callback can refer to this figure. Neither Lua's garbage collector nor .NET's could then free the two.</summary>
+    /// <summary>
+    /// Removes the callbacks. If a script's callback refers to this figure, no garbage collector would free this cycle of Lua and .NET.
+    /// </summary>
     protected override void OnDestroy()
     {
         (Complete, JComplete, WhenRefreshFrame) = (null, null, null);

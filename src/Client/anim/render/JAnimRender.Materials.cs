@@ -79,7 +79,10 @@ public sealed partial class JAnimRender
         WriteValues();
     }
 
-    /// <summary>Chooses a material for each part of the mesh. A second set of materials draws the depth, or the outline, before them.</summary>
+    /// <summary>
+    /// Chooses a material for each part of the mesh. Translucent figures have a second one that draws the part's depth first, and figures
+    /// with x-ray one that draws what is covered.
+    /// </summary>
     void ChooseMaterials(List<Material?> materials)
     {
         int count = MeshColorIndex.Count;
@@ -107,7 +110,7 @@ public sealed partial class JAnimRender
         if (meshRenderer is not { Alive: true })
             return;
         int count = MeshColorIndex.Count;
-        bool hasDepthPass = meshRenderer.Materials.Count > count;
+        bool isDrawnTwice = meshRenderer.Materials.Count > count;
         foreach (var entry in MeshColorIndex)
         {
             var values = meshRenderer.Values(entry.mIdx);
@@ -116,12 +119,12 @@ public sealed partial class JAnimRender
             values.Set(mainTexture, entry.mTex);
             values.Set(highlightScale, BShowHightLight ? 0.5f : 0);
             values.Set(still, !NoLight && playAnim is { mFrames.Count: 1 } ? 1 : 0);
-            if (hasDepthPass)
+            if (isDrawnTwice)
                 meshRenderer.Values(entry.mIdx + count).Set(mainTexture, entry.mTex);
         }
     }
 
-    /// <summary>Doesn't touch the textures: those of a figure at rest may have left the cache, and it would disappear.</summary>
+    /// <summary>Doesn't set the textures again: a figure at rest would disappear if the cache has dropped them.</summary>
     void WriteEffects()
     {
         if (meshRenderer is not { Alive: true })

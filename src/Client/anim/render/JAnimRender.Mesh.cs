@@ -14,7 +14,9 @@ public sealed partial class JAnimRender
     MeshRenderer? meshRenderer;
     bool castsShadow;
 
-    /// <summary>For scripts: symbols that are replaced by others, by hash.</summary>
+    /// <summary>
+    /// For scripts: symbols that are replaced by others, by hash. Those in <see cref="mSymbolsOverides"/> are only covered by others.
+    /// </summary>
     public readonly Dictionary<uint, uint> mSymbolsOverride = [];
 
     /// <summary>Whether the latest mesh had all its textures.</summary>
@@ -81,7 +83,7 @@ public sealed partial class JAnimRender
         return frame;
     }
 
-    /// <summary>Finds the images of each element: first those that override it, then its own.</summary>
+    /// <summary>Finds the images of each element, from front to back: first its overrides, then its own image.</summary>
     void FindImages(JAnimFrame frame, List<JFrameSymbolsRun> found)
     {
         foreach (var element in frame.elements)

@@ -4,7 +4,7 @@ public sealed partial class JAnimRender
 {
     bool namesChanged;
 
-    // For tools and scripts. UpdateNameList fills them.
+    // Lists of names for tools and scripts, filled by UpdateNameList.
     public List<string> AnimNameList { get; } = [];
 
     public List<string> BankNameList { get; } = [];
@@ -20,7 +20,7 @@ public sealed partial class JAnimRender
     public List<string> GetFolderList() => FolderNameList;
 
     /// <summary>Lists the animations of the current bank, or all if it has none.</summary>
-    /// <param name="isEditor">Also list banks, builds and layers, which are called folders here.</param>
+    /// <param name="isEditor">Whether to list banks, builds and layers, too. Here, layers are called folders.</param>
     public void UpdateNameList(bool isEditor)
     {
         if (!namesChanged)
@@ -42,7 +42,7 @@ public sealed partial class JAnimRender
         FolderNameList.AddRange(Elements().Select(static element => element.mFolderHash).Distinct().Select(HashString));
     }
 
-    /// <param name="build">Empty for the current one.</param>
+    /// <param name="build">The name of a build, which contains the images of symbols. Empty for the current build.</param>
     public List<string> GetSymbolsList(string build)
     {
         var found = builds.GetValueOrDefault(build) ?? playBuild;

@@ -2,10 +2,12 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>For methods that can exclude a file: excludes none.</summary>
+    /// <summary>Passed as the file to exclude if there is none.</summary>
     const string AnyFile = "";
 
+    /// <summary>The current animation file.</summary>
     JAnims? playAnims;
+
     JAnim? playAnim;
     string animName = "";
     AnimsLoad loadingAnimState;
@@ -35,7 +37,7 @@ public sealed partial class JAnimRender
         Done,
     }
 
-    /// <summary>-1 mirrors the figure, because images are drawn for the right side.</summary>
+    /// <summary>-1 if the figure faces left and is mirrored, because its images face right.</summary>
     public float PlayFaceScaleX { get; private set; } = 1;
 
     public string AnimName => animName;
@@ -56,7 +58,7 @@ public sealed partial class JAnimRender
         }
     }
 
-    /// <summary>How much of the animation is played, from 0 to 1; 0 also means all of it.</summary>
+    /// <summary>How much of the animation is played, from 0 to 1. Both 0 and 1 mean all of it.</summary>
     public float Percent
     {
         get => percent;
@@ -202,7 +204,7 @@ public sealed partial class JAnimRender
     /// <summary>Plays any animation if the current one doesn't exist.</summary>
     public void TryAnyAnimation()
     {
-        playAnyAnimation = false;
+        playAnyAnimation = false; // Otherwise, PlayAny could call this method again.
         playAnyAnimation = IsAsyncLoading || !PlayAny();
         if (!builds.ContainsKey(BuildName) && builds.Count > 0)
             SetBuild(builds.First().Key);

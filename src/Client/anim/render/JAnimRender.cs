@@ -4,8 +4,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Draws an animated figure that consists of symbols in layers. Callers set the assets to load, a build with the images, a bank of
-/// animations, and the name and facing of one of them. Renderers with the same appearance share their frames.
+/// Draws an animated figure that consists of symbols in layers. Callers set the assets to load, a build (the images), a bank (a group
+/// of animations), the name of the animation, and the facing. Renderers with the same appearance share their frames.
 /// </summary>
 [ForScripts]
 public sealed partial class JAnimRender : Component
@@ -151,7 +151,7 @@ public sealed partial class JAnimRender : Component
         cacheKey.SetAnims(other.cacheKey.mAnimsName);
         cacheKey.CalcHashCodes();
 
-        // The other figure's attached objects belong to its own object, so look for new ones.
+        // Attached objects aren't copied. The next frame looks for those of this figure.
         attachedSymbolsChanged = true;
         isOutdated = true;
     }

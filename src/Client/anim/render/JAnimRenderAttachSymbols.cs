@@ -20,7 +20,7 @@ public sealed class JAnimRenderAttachSymbols : Component
     /// <summary>The renderer of the attached object, if it has one.</summary>
     public JAnimRender? jRender;
 
-    /// <summary>Without a symbol, the object stays next to its parent.</summary>
+    /// <summary>The symbol's name. Without one, the object stays next to its parent. Setting an empty name keeps the old one.</summary>
     public string Symbols
     {
         get => symbols;
@@ -40,7 +40,7 @@ public sealed class JAnimRenderAttachSymbols : Component
     public static void Attach(SceneObject attached, SceneObject avatar, string symbol, Vector3 offset)
     {
         var figure = FigureOf(avatar);
-        attached.Transform.SetParent(Follow(figure, symbol, symbol, offset).Transform, keepWorldPlace: false);
+        attached.Transform.SetParent(Follow(figure, name: symbol, symbol, offset).Transform, keepWorldPlace: false);
         attached.Transform.Reset();
         figure.Get<JAnimRender>()?.UpdateAttachSymbols();
     }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A symbol of another build that is drawn in front of one of the figure's own.</summary>
+/// <summary>Draws a symbol of another build (the new one) in front of one of the figure's own symbols (the old one).</summary>
 [ForScripts]
 public sealed class JSymbolsOveride(string oldSymbols, string build, string newSymbols)
 {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Chooses a container by its type. Except for RUNTIME_PROTOBUF, add containers to <see cref="loader"/> before using them.
+/// Chooses a container by its type. Only RUNTIME_PROTOBUF is added automatically; add others to <see cref="loader"/> first.
 /// </summary>
 public class ConfigContainerFactory : IConfigContainer
 {

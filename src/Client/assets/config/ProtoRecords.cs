@@ -7,7 +7,7 @@ namespace Game;
 
 /// <summary>
 /// Reads and writes objects as protobuf. Only fields with a <see cref="ProtoNumberAttribute"/> are included: numbers, booleans, strings,
-/// other such objects, and lists of strings or objects.
+/// nested objects, and lists of strings or objects.
 /// </summary>
 static class ProtoRecords
 {

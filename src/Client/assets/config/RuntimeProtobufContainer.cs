@@ -12,7 +12,7 @@ public class RuntimeProtobufContainer : ConfigContainerBase, IConfigContainer
     const string Packaged = "DataMappingConfig.pb";
     const string FileAddress = "file://";
 
-    /// <summary>The file must exist. Placeholders aren't supported.</summary>
+    /// <summary>The file must exist. Placeholders in the path aren't replaced, see <see cref="PathMapping"/>.</summary>
     public virtual object? LoadConfig(Type type, string path)
     {
         byte[] bytes = File.ReadAllBytes(path);

@@ -52,7 +52,6 @@ public class BaseResDebug : IResDebug
             Report(checker.Check(target));
     }
 
-    /// <summary>Always false.</summary>
     public virtual bool CheckerWorkStatus() => false;
 
     public virtual void OnApplicationQuit()

@@ -3,6 +3,7 @@ namespace Game;
 /// <summary>Logs messages of the asset module and runs its checkers.</summary>
 public interface IResDebug
 {
+    /// <summary>The game never calls this.</summary>
     bool CheckerWorkStatus();
 
     /// <param name="record">Also keep the line for <see cref="SaveLog2Disk"/>.</param>

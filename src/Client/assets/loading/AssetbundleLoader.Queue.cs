@@ -25,7 +25,8 @@ public abstract partial class AssetbundleLoader
 
     public virtual void CancelLoading(object identifiedKeyOrBatchID) => TaskContainer.DeTask(identifiedKeyOrBatchID);
 
-    public virtual void CancelLoading() => TaskContainer.DeTask((float)Clock.RealTime);
+    /// <summary>Cancels all requests from before the current second.</summary>
+    public virtual void CancelLoading() => TaskContainer.DeTask(time: (float)Clock.RealTime);
 
     public virtual bool LoadResourceAsync<T>(string key, Action<T?>? callback, int priority, int refCount) where T : class =>
         LoadResourceAsync(key, out _, callback, priority, refCount);

@@ -76,10 +76,13 @@ public class DefaultTaskContainer : ITaskContainer, IReset
         return task.BatchID;
     }
 
-    /// <summary>Scripts pass integers as long.</summary>
+    /// <inheritdoc/>
+    /// <remarks>Scripts pass batch ids as long instead of uint.</remarks>
     public virtual void DeTask(object identifiedKeyOrBatchID) =>
         CancelLoadingDic[identifiedKeyOrBatchID is long batch ? (uint)batch : identifiedKeyOrBatchID] = Now;
 
+    /// <inheritdoc/>
+    /// <param name="time">Not used: the current time counts.</param>
     public virtual void DeTask(float time) => CancelLoadingTime = Now;
 
     public virtual void Reset()

@@ -13,6 +13,7 @@ public enum TaskStatus
 /// <summary>A task in an <see cref="ITaskContainer"/>.</summary>
 public interface ITask
 {
+    /// <summary>Different for each task, despite its name.</summary>
     uint BatchID { get; set; }
 
     int Priority { get; set; }

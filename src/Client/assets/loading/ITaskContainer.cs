@@ -16,11 +16,13 @@ public interface ITaskContainer
     /// <summary>Set when a task with the highest priority so far is added. This doesn't change the order.</summary>
     bool ResortFlag { get; set; }
 
-    /// <summary>When keys and batch ids were cancelled, in whole seconds.</summary>
+    /// <summary>The time of each cancellation in whole seconds, by key or batch id.</summary>
     Dictionary<object, int> CancelLoadingDic { get; set; }
 
+    /// <summary>The priorities of the queued tasks.</summary>
     List<int> ResortInfo { get; set; }
 
+    /// <summary>When all tasks were cancelled, in whole seconds; 0 if they weren't.</summary>
     int CancelLoadingTime { get; set; }
 
     /// <summary>Removes the first task. If the queue is empty, clears the cancellations.</summary>
@@ -37,7 +39,7 @@ public interface ITaskContainer
     /// <summary>Cancels all tasks so far with a key (a string) or a batch id (a uint).</summary>
     void DeTask(object identifiedKeyOrBatchID);
 
-    /// <summary>Cancels all tasks from before the current second.</summary>
+    /// <summary>Cancels all tasks from before the current second, whatever the argument.</summary>
     void DeTask(float time);
 
     ITask this[int index] { get; set; }

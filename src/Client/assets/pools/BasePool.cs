@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The base of the asset module's pools. Subclasses choose the order.</summary>
+/// <summary>The base of the asset module's pools. Subclasses choose the order in which objects are reused.</summary>
 public abstract class BasePool<T> : IPool<T>, IReset, IDisposable where T : class, IReset, new()
 {
     int poolCount;

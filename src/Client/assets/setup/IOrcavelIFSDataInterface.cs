@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Reads files from an archive.</summary>
+/// <summary>Reads files from an archive, or "IFS".</summary>
 public interface IOrcavelIFSDataInterface
 {
     /// <summary>Returned by <see cref="GetFileId"/> for a missing file.</summary>
@@ -8,7 +8,7 @@ public interface IOrcavelIFSDataInterface
 
     bool Init(DataIFSInitInfo info);
 
-    /// <param name="packaged">Return the path in the installation, not that of the extracted archive.</param>
+    /// <param name="packaged">True for the archive in the installed package, false for the copy that phones extract from it.</param>
     string GetIFSPath(bool packaged);
 
     uint GetFileId(string name);

@@ -24,7 +24,7 @@ public sealed class PreDisposeResourceChecker : SetupTask
             LogFailure(copied.Error, copied.Url);
             yield break;
         }
-        Callback?.Invoke(50);
+        Callback?.Invoke(50); // percent
         var packaged = WebRequest.Get("file://" + ResourceModuleConfig.StreamingAssetLocalVersionPath);
         yield return packaged;
         if (packaged.Error != null)

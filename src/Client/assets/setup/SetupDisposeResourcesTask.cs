@@ -13,12 +13,13 @@ public sealed class SetupDisposeResourcesTask : SetupTask
 
     const double MaxStepTime = 0.03;
 
-    string dplst = "";
+    string fileList = "";
 
     /// <summary>The copied files, relative to the persistent folder.</summary>
     public static IEnumerable<string> Copied =>
         Preferences.GetText(CopiedFiles).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
+    /// <summary>Whether all files in the list were copied.</summary>
     public static bool IsDspComplete => Preferences.GetText(ResourceModuleConfig.DpcFlag) != "";
 
     public static void DspComplete() => Preferences.Set(ResourceModuleConfig.DpcFlag, "DISPOSE_COMPLETE");
@@ -28,7 +29,7 @@ public sealed class SetupDisposeResourcesTask : SetupTask
     public override void Reset()
     {
         base.Reset();
-        dplst = "";
+        fileList = "";
     }
 
     /// <summary>If any file can't be copied, the next start tries again.</summary>
@@ -36,10 +37,10 @@ public sealed class SetupDisposeResourcesTask : SetupTask
     {
         if (IsDspComplete)
             yield break;
-        yield return LoadingDplst();
-        string[] entries = dplst.Split('\n');
+        yield return LoadFileList();
+        string[] entries = fileList.Split('\n');
         var copied = new List<string>();
-        bool isComplete = dplst != "";
+        bool isComplete = fileList != "";
         double stepEnd = Clock.RealTime + MaxStepTime;
         for (int i = 0; i < entries.Length; i++)
         {
@@ -63,14 +64,14 @@ public sealed class SetupDisposeResourcesTask : SetupTask
             DspComplete();
     }
 
-    IEnumerator LoadingDplst()
+    IEnumerator LoadFileList()
     {
         var list = WebRequest.Get("file://" + ResourceModuleConfig.DplstPath);
         yield return list;
         if (list.Error != null)
             LogFailure(list.Error, ResourceModuleConfig.DplstPath);
-        dplst = list.Text.Replace("\t", "");
-        Log.Info($"current loading dplst file:\n{dplst}\nis NULL?{dplst == ""}");
+        fileList = list.Text.Replace("\t", "");
+        Log.Info($"current loading dplst file:\n{fileList}\nis NULL?{fileList == ""}");
     }
 
     bool Copy(string name)

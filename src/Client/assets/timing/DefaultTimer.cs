@@ -98,7 +98,7 @@ public class DefaultTimer : ITimer
             if (now < timer.LastTickTime + timer.Interval * timer.NowTickCount)
                 continue;
 
-            // Count the call first: if it changes the list, this update ends, and the next one must not repeat it.
+            // Count the call first. If the function adds or cancels timers, this update ends, and the next one must not repeat the call.
             timer.NowTickCount++;
             bool last = timer.MaxTickCount >= 1 && timer.NowTickCount >= timer.MaxTickCount;
             var (action, target, function, param) = (timer.CurrentAction, timer.ClassObject, timer.Function, timer.Param);

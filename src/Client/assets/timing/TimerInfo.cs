@@ -16,7 +16,7 @@ public class TimerInfo : IReset
     public Action? CurrentAction;
     public long NowTickCount;
 
-    /// <summary>The time of the first call, in seconds since the program's start.</summary>
+    /// <summary>Despite its name, the time of the first call, in seconds since the program's start.</summary>
     public float LastTickTime;
 
     public virtual void Reset()

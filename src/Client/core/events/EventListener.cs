@@ -12,7 +12,10 @@ public sealed class EventListener : ObjectPoolItem<EventListener>, IEventListene
 {
     public readonly List<EventCBItem> mCBItemList = [];
 
-    /// <summary>Reused copies of the list of listeners. Each nested event needs its own.</summary>
+    /// <summary>
+    /// Reused copies of the list of listeners, one for each nested event. If an item's <see cref="EventCBItem.Life"/> has changed since,
+    /// the listener was removed.
+    /// </summary>
     readonly Stack<List<(EventCBItem Item, int Life)>> snapshots = new();
 
     public int Count => mCBItemList.Count;

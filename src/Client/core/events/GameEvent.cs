@@ -3,8 +3,8 @@ using Engine.Scripting;
 namespace Game;
 
 /// <summary>
-/// The game's global events, with the types of their data. Each folder declares its own. Scripts use their names in
-/// <see cref="GameMessage"/>.
+/// The game's global events, with the types of their data. Each folder declares its own events. Scripts refer to events by the names
+/// in <see cref="GameMessage"/>.
 /// </summary>
 public static partial class GameEvents;
 

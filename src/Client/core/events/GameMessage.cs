@@ -1,7 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The names of the global events, for scripts. Events are raised by the values, some of which differ from the constants' names.
+/// The names of the global events, for scripts. An event's name is the value of its constant, which sometimes differs from the
+/// constant's own name.
 /// </summary>
 [ForScripts]
 public static class GameMessage

@@ -9,5 +9,5 @@ public interface IDispatcher
     void RemoveEventListener(string type, Action<GEvent>? listener);
 }
 
-/// <summary>The listeners of one event, as a dispatcher shows them to the outside.</summary>
+/// <summary>The listeners of one event, see <see cref="Dispatcher.GetEventListener"/>.</summary>
 public interface IEventListener;

@@ -20,7 +20,7 @@ public static partial class GFile
         return parts.Length >= 3 ? parts[^2] : "";
     }
 
-    /// <summary>Whether the file is an asset. Files with metadata only count as assets if <paramref name="isUsingMeta"/> is false.</summary>
+    /// <summary>Whether the file is an asset. If <paramref name="isUsingMeta"/> is true, ".meta" files aren't assets.</summary>
     public static bool FilterInvalidFiles(string path, bool isUsingMeta)
     {
         string extension = Path.GetExtension(path);

@@ -27,8 +27,10 @@ public static class GLogFile
 
     public static void ClearLog() => Write(() => File.WriteAllText(logFileUrl, ""));
 
+    /// <summary>Writes to the game's general log, not to this file.</summary>
     public static void LogAlways(string text) => Engine.Log.Info(text);
 
+    /// <inheritdoc cref="LogAlways"/>
     public static void LogError(string text) => Engine.Log.Error(text);
 
     /// <summary>An error, such as a full disk, must not prevent a reconnect.</summary>

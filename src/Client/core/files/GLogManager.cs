@@ -3,7 +3,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Logs messages by category and level. Preferences enable each of them.</summary>
+/// <summary>Logs messages by category and level. Preferences turn most categories and all levels on or off.</summary>
 [ForScripts]
 public sealed class GLogManager
 {

@@ -1,6 +1,9 @@
 namespace Game;
 
-/// <summary>The base of the managers that the game owns. Their methods with a <see cref="GCoreBaseAttribute"/> stay registered until <see cref="Destroy"/>.</summary>
+/// <summary>
+/// The base of the managers that the game owns. Methods with a <see cref="GCoreBaseAttribute"/>, such as event listeners, are
+/// registered until <see cref="Destroy"/>.
+/// </summary>
 public abstract class BaseManager
 {
     protected BaseManager() => GUtility.Inject(this);

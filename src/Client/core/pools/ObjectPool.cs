@@ -34,7 +34,7 @@ public static class ObjectPool
 
     internal static void Recycle(IObjectPoolItem item, Stack<IObjectPoolItem> stack)
     {
-        // Otherwise, two users would get the same object.
+        // If an object were in the pool twice, two users would get it.
         if (item is IPoolStatus { InPool: true })
         {
             Log.Error($"A pooled {item.GetType().Name} was returned to its pool twice; the second time is ignored");

@@ -13,6 +13,6 @@ public abstract class ObjectPoolItem<T> : IObjectPoolItem, IPoolStatus
 
     public virtual void poolRecycle() => isInPool = true;
 
-    /// <summary>Whether it is in the pool.</summary>
+    /// <summary>Whether this object is in the pool.</summary>
     public virtual bool poolDestroyed() => isInPool;
 }

@@ -29,7 +29,7 @@ public sealed class Pool<T>
     }
 }
 
-/// <summary>Reuses lists, which are always empty.</summary>
+/// <summary>Reuses lists. They are cleared when they are released.</summary>
 [NotReplaceable]
 public static class ListPool<T>
 {

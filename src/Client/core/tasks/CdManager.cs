@@ -35,10 +35,10 @@ public sealed class CdManager : BaseManager, ILogout
         int count = cdData.Count;
         for (int i = 0; i < count && i < cdData.Count; i++)
             UpdateRemainTime(cdData[i]);
-        foreach (var over in deleteCdLst)
+        foreach (var expired in deleteCdLst)
         {
-            cdData.Remove(over);
-            ObjectPool<CdStruct>.Delete(over);
+            cdData.Remove(expired);
+            ObjectPool<CdStruct>.Delete(expired);
         }
         deleteCdLst.Clear();
     }

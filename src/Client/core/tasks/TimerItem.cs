@@ -11,6 +11,8 @@ public sealed class TimerItem : ObjectPoolItem<TimerItem>
     Action? action;
     Action<object?>? actionWithData;
     object? argument;
+
+    /// <summary>Unlimited if 0 or less.</summary>
     int timesLeft = 1;
 
     /// <summary>Whether its last call is done.</summary>

@@ -22,6 +22,7 @@ public sealed class XTimerManager
     /// <summary>Milliseconds since 1970 UTC. Changes of the system clock don't affect it.</summary>
     public long NowUtc => (Clock.SteadyUtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
+    /// <summary>Seconds since 1970 UTC.</summary>
     public long NowScends => (Clock.SteadyUtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
 
     /// <param name="waitTime">In seconds.</param>
@@ -31,7 +32,7 @@ public sealed class XTimerManager
     /// <param name="gapTime">The interval in seconds.</param>
     /// <param name="times">The number of calls. Unlimited if 0.</param>
     public void AddTimer(object obj, Action? call, float gapTime, int times) => Add(obj,
-        new TimerInfo { Call = call, StartTime = NowUtc, WaitTime = (int)(gapTime * 1000), IsUpdate = true, MaxTimes = times });
+        new TimerInfo { Call = call, StartTime = NowUtc, WaitTime = (int)(gapTime * 1000), Repeats = true, MaxTimes = times });
 
     /// <summary>Stops the owner's first timer with that callback.</summary>
     public void Remove(object obj, Action call)
@@ -130,7 +131,7 @@ public sealed class XTimerManager
 
         public long WaitTime { get; init; }
 
-        public bool IsUpdate { get; init; }
+        public bool Repeats { get; init; }
 
         public int MaxTimes { get; init; }
 
@@ -141,7 +142,7 @@ public sealed class XTimerManager
             if (IsStop || now - StartTime < WaitTime)
                 return;
             // Update this before the call. Otherwise, a failing callback would be called again each frame.
-            if (IsUpdate)
+            if (Repeats)
             {
                 IsStop = ++timesRun >= MaxTimes && MaxTimes != 0;
                 StartTime += WaitTime;

@@ -4,7 +4,7 @@ using Engine;
 
 namespace Game;
 
-/// <summary>DES encryption for script files, Base64, and strings in fixed-size buffers.</summary>
+/// <summary>Encrypts script files with DES, converts texts to and from Base64, and reads strings from fixed-size buffers.</summary>
 public static class Crypt
 {
     static readonly UTF8Encoding utf8 = new(encoderShouldEmitUTF8Identifier: false);

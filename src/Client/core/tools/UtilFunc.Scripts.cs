@@ -23,6 +23,6 @@ public static partial class UtilFunc
     /// <summary>Always false. Scripts may replace it.</summary>
     public static bool GMExit() => false;
 
-    /// <summary>Called for each loaded asset. Scripts can replace it to change them.</summary>
+    /// <summary>Called for each loaded asset. Scripts that want to change assets can replace this function.</summary>
     public static void RestoreMaterial(object? asset) { }
 }

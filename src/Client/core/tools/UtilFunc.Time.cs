@@ -11,7 +11,7 @@ public static partial class UtilFunc
     static int clientAhead;
     static double stepStart;
 
-    /// <summary>Whether a long task should wait for the next frame now, so that the game doesn't freeze.</summary>
+    /// <summary>Whether a long task should wait for the next frame now.</summary>
     public static bool CanBYieldReturnNull
     {
         get

@@ -45,7 +45,7 @@ public sealed class CameraMove : Component
         set => CurrentDistance = value * DEFAULT_DISTANCE;
     }
 
-    /// <summary>Places the camera when it is set.</summary>
+    /// <summary>Setting the distance also moves the camera.</summary>
     public float CurrentDistance
     {
         get => curDistance;

@@ -29,6 +29,7 @@ public sealed class CircleEffectRenderer : Component
     /// <summary>The diameter of a small ring, in world units. On a ring twice as large, the texture repeats twice as often.</summary>
     public float tilingFactor { get; set; } = 3;
 
+    /// <summary>How far the texture is moved across the ring, relative to the ring's width.</summary>
     public float offsetFactor { get; set; } = 0.65f;
 
     public Color _TintColor
@@ -74,16 +75,17 @@ public sealed class CircleEffectRenderer : Component
         mesh.Clear();
         if (scale == 0)
             return mesh;
-        const float piece = MathF.Tau / Segments;
+        const float segmentAngle = MathF.Tau / Segments;
         float inner = Radius - 2 * width / scale;
         for (int i = 0; i < Segments; i++)
         {
-            float start = (i - 0.5f) * piece;
+            float angle = (i - 0.5f) * segmentAngle;
+            float nextAngle = angle + segmentAngle;
             float u = i % uvCycle / (float)uvCycle;
-            float end = u + 1f / uvCycle;
+            float nextU = u + 1f / uvCycle;
             mesh.AddQuad(
-                Corner(inner, start, u, 0), Corner(Radius, start, u, 1), Corner(Radius, start + piece, end, 1),
-                Corner(inner, start + piece, end, 0));
+                Corner(inner, angle, u, 0), Corner(Radius, angle, u, 1), Corner(Radius, nextAngle, nextU, 1),
+                Corner(inner, nextAngle, nextU, 0));
         }
         mesh.Changed();
         return mesh;

@@ -4,13 +4,13 @@ using Engine.Scenes;
 
 namespace Game;
 
-/// <summary>For templates and scripts: draws the field of view of its object as a segment of a ring on the ground.</summary>
+/// <summary>For templates and scripts: draws the field of view of its object as a sector of a ring on the ground.</summary>
 [ForScripts]
 public sealed class DrawCircle : Component
 {
     readonly Mesh mesh = new();
 
-    /// <summary>The number of segments.</summary>
+    /// <summary>How many segments approximate the curve.</summary>
     public int quality { get; set; } = 15;
 
     /// <summary>Degrees to each side of the view direction.</summary>

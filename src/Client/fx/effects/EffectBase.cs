@@ -36,7 +36,7 @@ public abstract class EffectBase : Dispatcher
 
     public string currentResPath { get; private set; } = "";
 
-    /// <summary>The template that the domestic edition uses instead, if it exists.</summary>
+    /// <summary>The Chinese edition uses this template instead, if it exists.</summary>
     public string currentResPath_ss => currentResPath.Replace(".prefab", "_ss.prefab");
 
     /// <summary>The unit to which the effect belongs. Null if there is none, or if it is gone.</summary>
@@ -245,7 +245,7 @@ public abstract class EffectBase : Dispatcher
             shown.Transform.LocalEulerAngles = AulerAngles;
     }
 
-    /// <summary>The position that the camera sees at a height above a point, and slightly in front of it.</summary>
+    /// <summary>Moves a position up as seen by the camera, and slightly towards the camera.</summary>
     protected static Vector3 trasPos(Vector3 position, float height)
     {
         const float inFront = 0.1f;

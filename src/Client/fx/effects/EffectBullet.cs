@@ -30,7 +30,7 @@ public sealed class EffectBullet : EffectBase
     /// <summary>The table row of the explosion; 0 if there is none.</summary>
     public int AfterEffectID { get; set; }
 
-    /// <summary>The target's position, or its last position if the target is gone. If there is no target, the start.</summary>
+    /// <summary>The target's current or last position, or the one from <see cref="SetEndPos"/>. Without either, the start.</summary>
     public Vector3 EndPos
     {
         get

@@ -176,7 +176,7 @@ public sealed class CameraEffect : Component
         }
     }
 
-    /// <summary>For scripts: adds an effect that changes the whole picture. If the key is in use, that effect starts over.</summary>
+    /// <summary>For scripts: adds an effect that changes the whole picture. If the key is in use, its old effect starts over.</summary>
     public void AddEffect(string key, CameraEffectBase effect)
     {
         if (!effects.TryGetValue(key, out var step))

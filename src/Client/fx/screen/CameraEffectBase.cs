@@ -30,7 +30,7 @@ public class CameraEffectBase
         }
     }
 
-    /// <summary>Restarts the time.</summary>
+    /// <summary>Starts the lifetime again.</summary>
     public virtual void Reset() => startTime = Clock.GameTime;
 
     /// <param name="destination">Null for the window.</param>

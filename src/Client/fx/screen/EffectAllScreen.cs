@@ -28,7 +28,9 @@ public class EffectAllScreen : EffectBase
         (camera.Clear, camera.FieldOfView, camera.CullingMask, camera.Depth) = (ClearMode.Depth, 35, 1 << Layer, 1);
     }
 
-    /// <summary>How much of the lifetime has passed, from 0 to 1, and then how much of the fading. 1 for an effect without end.</summary>
+    /// <summary>
+    /// How much of the lifetime has passed, from 0 to 1. Afterwards, how much of the fading. Always 1 for an endless effect.
+    /// </summary>
     public float Step => LifeTime <= 0 ? 1 : Age <= LifeTime ? Age / LifeTime : hideTime > 0 ? (Age - LifeTime) / hideTime : 1;
 
     /// <summary>Only used by scripts.</summary>
@@ -86,7 +88,7 @@ public sealed class ColdEffect : EffectAllScreen
     float heavyStretchEnd = -1;
     double stretchStartTime;
 
-    /// <param name="level">0 for ice only at the edges.</param>
+    /// <param name="level">How far the ice grows; 0 for ice only at the edges.</param>
     public void SetHeavyStretch(int level)
     {
         heavyStretchStart = Reach;

@@ -23,7 +23,7 @@ public sealed partial class GTovrinProtocolImpl
         float degrees = message.PlayerTemperature / 100f;
         if (degrees > (overheatingDegrees == 0 ? Heat : overheatingDegrees - BeforeOverheating))
             changeCameraEffect(hotEffect: 1, coldEffect: 0, heavyColdLevel: 0);
-        else if (degrees != 0)
+        else if (degrees != 0) // At exactly 0, the effects stay as they are.
             changeCameraEffect(
                 hotEffect: 0, coldEffect: degrees <= Cold ? 1 : 0, heavyColdLevel: degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
     }

@@ -14,7 +14,7 @@ public class SoundBankManager : Dispatcher
     readonly Stack<string> banksToLoad = new();
     readonly Dictionary<string, string> bankNames = [];
 
-    /// <summary>The name of the bank that contains each sound event.</summary>
+    /// <summary>Despite its name, this maps each sound event to the name of its bank.</summary>
     public IReadOnlyDictionary<string, string> EventsOfBank => bankNames;
 
     static SoundManager Sounds => SoundManager.Instance;

@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public sealed class SoundInf : ObjectPoolItem<SoundInf>
 {
-    /// <summary>Seconds after which all sounds except music are stopped.</summary>
+    /// <summary>A sound that has played for this many seconds is stopped, unless it is music.</summary>
     const float MaxSeconds = 10;
 
     PlaybackState state = PlaybackState.Starting;
@@ -28,7 +28,7 @@ public sealed class SoundInf : ObjectPoolItem<SoundInf>
 
     public SceneObject? bindingObj { get; private set; }
 
-    /// <summary>The player's volume for this type of sound at the start.</summary>
+    /// <summary>The volume in the player's settings for this type of sound when it started. No server is involved.</summary>
     public float serverVolume { get; private set; } = 1;
 
     public SoundType soundType { get; private set; } = SoundType.environment;

@@ -71,7 +71,7 @@ public sealed partial class SoundManager
         sounds?.ForEach(sound => sound.SetSoundVolume(volume));
     }
 
-    /// <summary>Mutes all types of sounds until <see cref="AllVolumeResume"/>, or until a sound of the type is started.</summary>
+    /// <summary>Mutes all sounds until <see cref="AllVolumeResume"/>. Starting a sound unmutes all sounds of its type.</summary>
     /// <returns>Whether this key had already muted them.</returns>
     public bool AllVolumeMute(string key)
     {

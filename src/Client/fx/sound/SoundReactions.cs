@@ -3,7 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Sounds of units that the server controls. If it sent an id instead of a name, the name is added to the message, because
+/// Plays the sounds of units as the server requests. If a message contains ids instead of names, the names are added to it, because
 /// scripts receive the same message afterwards.
 /// </summary>
 public sealed partial class GTovrinProtocolImpl
@@ -33,10 +33,8 @@ public sealed partial class GTovrinProtocolImpl
 
     public static bool IsAMBMusic(string soundName) => soundName.EndsWith("AMB", StringComparison.Ordinal);
 
-    /// <param name="soundName">The name of the loop.</param>
-    /// <param name="loopName">The sound.</param>
-    public static void PlayWorkDangerEpicMusic(UnitBase unit, string soundName, string loopName, float volume) =>
-        unit.Sound?.PlayLoopSound(soundName, loopName, volume);
+    public static void PlayWorkDangerEpicMusic(UnitBase unit, string loopName, string path, float volume) =>
+        unit.Sound?.PlayLoopSound(loopName, path, volume);
 
     protected override void ON_Server_PlaySound_Ntf(Server_PlaySound_Ntf message)
     {
@@ -76,7 +74,7 @@ public sealed partial class GTovrinProtocolImpl
             {
                 if (GameApp.Instance.GameData.WorkDangerShield)
                     continue;
-                PlayWorkDangerEpicMusic(emitter.Parent!, workMusicList.Contains(path) ? "buzy" : "danger", path, 1);
+                PlayWorkDangerEpicMusic(emitter.Parent!, workMusicList.Contains(path) ? "buzy" : "danger", path, volume: 1);
             }
             emitter.SetParameter(path, change.Intensity, change.Num);
         }

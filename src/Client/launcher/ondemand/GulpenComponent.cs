@@ -5,7 +5,8 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Updates files that change more often than the rest of the content, such as the tables. The list of these files is updated in the same way.
+/// Updates files that change more often than the rest of the content, such as the tables. The list of these files is updated in the same
+/// way.
 /// </summary>
 [ForScripts]
 public sealed class GulpenComponent : Component, IGulpenCallBack
@@ -119,10 +120,15 @@ public sealed class GulpenComponent : Component, IGulpenCallBack
     void CompleteTask(ulong taskId, bool success)
     {
         allSucceeded &= success;
-        if (taskId == filelistTaskId && success)
-            InitFileTask();
-        else if (taskId == filelistTaskId || (updateList.Remove(taskId) && updateList.Count == 0))
-            Finish(hasNewFiles: taskId != filelistTaskId);
+        if (taskId == filelistTaskId)
+        {
+            if (success)
+                InitFileTask();
+            else
+                Finish(hasNewFiles: false);
+        }
+        else if (updateList.Remove(taskId) && updateList.Count == 0)
+            Finish(hasNewFiles: true);
     }
 
     void InitFileTask()

@@ -123,7 +123,6 @@ public sealed partial class GulpenResMgrCore
 
         public int RemainingFiles { get; set; }
 
-        /// <summary>The number of received bytes.</summary>
         public long ReceivedBytes { get; set; }
 
         public long TotalBytes { get; set; }

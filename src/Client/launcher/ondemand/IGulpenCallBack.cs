@@ -29,7 +29,7 @@ public interface IGulpenCallBack
     void OnGulpenFileListItem(string fileName, GulpenFileListStatus st) { }
 }
 
-/// <summary>The steps of the start, for the progress.</summary>
+/// <summary>The steps of the initialization, as reported by <see cref="IGulpenCallBack.OnInitProgress"/>.</summary>
 public enum GulpenInitStage
 {
     PIS_Start,
@@ -39,7 +39,7 @@ public enum GulpenInitStage
     PIS_GETFILELIST,
 }
 
-/// <summary>The steps of checking all downloaded files, for the progress.</summary>
+/// <summary>The steps of checking all downloaded files, as reported by <see cref="IGulpenCallBack.OnRestoreProgress"/>.</summary>
 public enum GulpenRestoreStage
 {
     PIS_StartRestore,

@@ -5,8 +5,8 @@ using System.Net.Http.Headers;
 namespace Game;
 
 /// <summary>
-/// Downloads files with a limited speed. An interrupted download continues where it stopped. A file only gets its name when its
-/// size and hash are correct. Thread-safe.
+/// Downloads files with a limited speed. An interrupted download continues where it stopped. Until a file's size and hash have been
+/// checked, its name ends with ".part". Thread-safe.
 /// </summary>
 [NotReplaceable]
 public sealed class Downloader
@@ -45,7 +45,7 @@ public sealed class Downloader
     }
 
     /// <param name="file">Where to store it. Nothing is downloaded if this file is already correct.</param>
-    /// <param name="progress">Gets the number of the file's bytes that were received, on any thread.</param>
+    /// <param name="progress">Called on any thread, with the number of bytes of the file that are downloaded so far.</param>
     /// <param name="force">Whether to download the file even if it is already correct.</param>
     /// <exception cref="UpdateException">The download has failed, or its content is wrong.</exception>
     public async Task Download(

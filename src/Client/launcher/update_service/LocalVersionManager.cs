@@ -53,7 +53,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
 
     public void MgrCancelUpdate() => cancellation.Cancel();
 
-    /// <param name="value">In seconds or bytes.</param>
+    /// <param name="value">The timeout in seconds, or the buffer size in bytes.</param>
     public void MgrDynamicAdjustOrcavelSystemParameter(SystemParameterKey key, string value)
     {
         int number = int.Parse(value, CultureInfo.InvariantCulture);
@@ -233,7 +233,8 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
 
     static bool IsChanged(string name, FileEntry file, FileList installed, bool repair)
     {
-        // An update must never write outside the folder or replace one of the player's own files.
+        // An update must never write outside the folder or replace one of the player's own files. If all records were lost, any
+        // file may be replaced, but the installation keeps the old one under another name.
         if (Folders.Inside(Folders.Persistent, name) is not { } path
             || (File.Exists(path) && !InstalledFiles.IsKnown(name, installed) && !(installed.Files.Count == 0 && DownloadRecord.IsEmpty)))
             throw new JsonException($"an update can't replace \"{name}\"");
@@ -285,7 +286,7 @@ public sealed class LocalVersionManager(OOVRMobileVersionCallBackInterface callb
     static T Read<T>(byte[] json) =>
         JsonSerializer.Deserialize<T>(json, Json.Options) ?? throw new JsonException("the response is empty");
 
-    /// <summary>If the caller continues nevertheless, the run succeeds without a change.</summary>
+    /// <summary>Reports that there is nothing to update. If the game confirms this, the run succeeds without a change.</summary>
     async Task ReportUpToDate()
     {
         reports.Enqueue(() => callback.OnGetNewVersionInfo(default));

@@ -1,9 +1,9 @@
 namespace Game;
 
 /// <summary>
-/// The update service's error codes: which part of it has failed, and which message the player gets. From the lowest bit on, they
-/// consist of the actual code (20 bits), the kind of error (3), the first module (3) and the second module (4). For downloads, the upper 4
-/// bits of the actual code are the cause.
+/// The error codes of the update service. Each tells which module has failed, and determines the message that the player gets. From the
+/// lowest bit on, a code consists of the actual code (20 bits), the kind of error (3), the first module (3) and the second module (4). For
+/// downloads, the upper 4 bits of the actual code are the cause.
 /// </summary>
 [NotReplaceable]
 public static class OOVRMobileErrorCodeCheck
@@ -20,8 +20,10 @@ public static class OOVRMobileErrorCodeCheck
     const int Network = 2;
     const int DownloadSystem = 5;
 
-    // Modules
+    // First modules
     const int VersionModule = 2;
+
+    // Second modules
     const int VersionAction = 2;
     const int SourceAction = 6;
 
@@ -63,7 +65,7 @@ public static class OOVRMobileErrorCodeCheck
         int first = Bits(code, 23, 3);
         int second = Bits(code, 26, 4);
         int downloadCause = Bits(code, 16, 4);
-        if (kind is DownloadError or OtherDownloadError && downloadCause != Timeout)
+        if (downloadCause != Timeout && kind is DownloadError or OtherDownloadError)
             actualCode = Bits(code, 0, 16);
         var type = kind switch
         {
@@ -101,7 +103,9 @@ public static class OOVRMobileErrorCodeCheck
 }
 
 /// <param name="m_nErrorType">The kind of message that the player gets.</param>
+/// <param name="m_nInsideErrorType">The kind of error.</param>
 /// <param name="m_nErrorCode">The actual code within the whole one.</param>
+/// <param name="m_nLastCheckError">The whole code.</param>
 public readonly record struct ErrorCodeInfo(
     OOVRMobileErrorCodeCheck.error_type m_nErrorType, int m_nFirstModule, int m_nSecondModule, int m_nInsideErrorType,
     int m_nErrorCode, uint m_nLastCheckError);

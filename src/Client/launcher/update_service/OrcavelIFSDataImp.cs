@@ -9,8 +9,8 @@ public sealed class OrcavelIFSDataImp : IOrcavelIFSDataInterface
     const uint NotOpen = uint.MaxValue;
 
     /// <summary>
-    /// The files and folders by id. The names of folders end with "/". Some archives don't list their folders, so missing ones are
-    /// added.
+    /// The files and folders by name. Their index is their id. The names of folders end with "/". Some archives don't list their
+    /// folders, so missing ones are added.
     /// </summary>
     readonly OrderedDictionary<string, ZipArchiveEntry?> files = [];
     ZipArchive? archive;

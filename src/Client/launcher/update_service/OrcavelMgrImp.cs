@@ -21,7 +21,7 @@ public interface OrcavelCallBackInterface
 
     void OnNoticeChangeSourceVersion(string newVersionStr);
 
-    /// <summary>The first files were extracted from their archive, and the update continues.</summary>
+    /// <summary>The files in the packaged archive were extracted, and the update continues.</summary>
     void OnNoticeFirstExtractSuccess() { }
 
     /// <param name="config">
@@ -42,7 +42,7 @@ public sealed record NewVersionInfo(
 /// Runs the update service for the launcher. The service's reports are stored, and passed on in <see cref="DriveUpdateService"/>
 /// once per frame.
 /// </summary>
-/// <param name="needFirstExtract">Whether the first files must be extracted from their archive before the update.</param>
+/// <param name="needFirstExtract">Whether the files in the packaged archive must be extracted before the update.</param>
 [NotReplaceable]
 public sealed class OrcavelMgrImp(OrcavelCallBackInterface callback, UpdateInitInfo info, bool chinese, bool needFirstExtract = false)
     : OOVRMobileVersionCallBackInterface

@@ -8,9 +8,10 @@ namespace Game;
 [NotReplaceable]
 public static class UpdateConfiguration
 {
+    /// <summary>In bytes per second.</summary>
     const int MaxDownloadSpeed = 10240000;
 
-    // The types of updates. "Gray" updates aren't released to everybody yet.
+    // The types of updates. "Source" means the game's resources. "Gray" updates aren't released to everybody yet.
     internal const int CheckAndSync = 19;
     const int ProgramUpdate = 20;
     internal const int SourceUpdate = 21;

@@ -13,7 +13,7 @@ public static class UpdateServices
     public static string PreRelease { get; set; } = "";
 
     /// <summary>
-    /// The address of a folder with newer files for the players' community. If it is empty, the packaged files are used.
+    /// The address of a folder with newer files of the community panel. Without an address, the packaged files are used.
     /// </summary>
     public static string Community { get; set; } = "";
 

@@ -46,11 +46,11 @@ public sealed class UpdateTexts(bool chinese)
             ("当前的环境下载异常，请到市场下载最新版本", "Connection Error. Please Get the Latest Version of the App."),
     };
 
-    public string GetUpdateInfoString(VERSIONSTAGE stage, bool source, out bool isDownloading)
+    public string GetUpdateInfoString(VERSIONSTAGE stage, bool isResourceUpdate, out bool isDownloading)
     {
         isDownloading = false;
         if (stage == VS_Orcavel_Version)
-            return !chinese ? "Getting Version Info" : source ? "获取资源版本信息" : "获取程序版本信息";
+            return !chinese ? "Getting Version Info" : isResourceUpdate ? "获取资源版本信息" : "获取程序版本信息";
         if (!stages.TryGetValue(stage, out var text))
             return chinese ? "正在更新中" : "Updating.";
         isDownloading = text.Download;

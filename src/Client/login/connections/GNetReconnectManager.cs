@@ -161,7 +161,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         GameEvents.LevelMsg_OnCloseContainer.Raise(null);
         WriteLog("Reconnect Success in the end");
 
-        // The connection to the lobby may have been lost again. Friends, mail and other rooms need it.
+        // The connection to the lobby may have been lost again. It is needed for friends, mail and moving to other rooms.
         if (HasConnectLobbyServer && Connections.LobbyConnect is not { Connected: true })
             OnBeginReconnectProgress();
     }
@@ -277,15 +277,15 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnAttemptFailed()
     {
-        bool last = seriesDone + 1 >= MaxSeries;
+        bool isLastSeries = seriesDone + 1 >= MaxSeries;
         if (attemptsDone < AttemptsPerSeries)
         {
             mfReconnectTime = 0;
             IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
-            WriteLog($"Reconnect try again in {(last ? "last" : "one")} progress");
+            WriteLog($"Reconnect try again in {(isLastSeries ? "last" : "one")} progress");
             return;
         }
-        if (last)
+        if (isLastSeries)
         {
             ReconnectFail();
             GameEvents.Game_Reconnect_Show_LoginWnd.Raise();

@@ -84,13 +84,14 @@ public sealed partial class GTCPConnectManager
             connection.Fail("the server doesn't respond");
     }
 
+    /// <summary>Returns 0 without a connection, 1 during the key exchange, and 2 after it.</summary>
     static int CompletedSteps(GTCPConnect? connection) => connection is not { Connected: true } ? 0 : HasKey(connection) ? 2 : 1;
 
     static bool HasKey(GTCPConnect connection) => NetCryptMgr.Instance.GetConnectMsg(connection.ConnectName).IsReady;
 
     void CheckPings(long now)
     {
-        // The pong may have been received, but not handled yet; or the message queue is full, so that it can't be received.
+        // The pong may have been received, but not handled yet. While the message queue is full, it can't be received at all.
         if (pingtickList.Count == 0 || connect!.PongTick >= pingtickList[0] || connect.IsFull)
             return;
         GameDelay = (double)(now - pingtickList[0]) / TimeSpan.TicksPerMillisecond;

@@ -19,6 +19,7 @@ public sealed class NL_Client_Role_Move : INetworkLog
 
     public void LogMsg(int id, string name, ByteString body)
     {
+        // A message from the server has the same id.
         if (id != (int)ClientMessageID.ClientRoleMove || !name.StartsWith("Client", StringComparison.Ordinal))
             return;
         var move = Client_Role_Move.Parser.ParseFrom(body);

@@ -27,8 +27,8 @@ public sealed partial class NetworkLog : Singleton<NetworkLog>
     public List<INetworkLog> logInstance { get; } = [Singleton<NL_Client_Role_Move>.Instance];
 
     /// <summary>
-    /// Called at the end of the start, and replaceable by scripts. From then on, the logs get all messages, and add their summaries to
-    /// the report of <see cref="NetStreamLogger"/>.
+    /// Passes all messages to the logs from now on, and adds the logs' summaries to the report of <see cref="NetStreamLogger"/>. Called
+    /// when the game has started. Scripts can replace it.
     /// </summary>
     public void RegisterLog()
     {

@@ -13,7 +13,7 @@ public static class CrashReports
         [OZRIChannel.Firebase] = (static () => OZRILog.LogWarning("Firebase isn't available on computers"), static _ => { }),
     };
 
-    /// <summary>Replaced instead of changed, because the library uses it on its own thread.</summary>
+    /// <summary>Replaced instead of changed, because the platform's library reads it on its own thread.</summary>
     static Func<OZRIBaseResult, string>[] observers = [];
 
     static bool isStarted;
@@ -28,7 +28,7 @@ public static class CrashReports
 
     public static void Init() => ForEach("", static reporter => reporter.Init());
 
-    /// <param name="level">From 0, crashes only, over errors and warnings to 5, everything.</param>
+    /// <param name="level">0 reports only crashes, 1 also errors, 2 and 3 also warnings, and 4 and 5 everything.</param>
     public static void SetAutoReportLogLevel(int level) => ForEach(OZRIChannel.Plinx, reporter => reporter.SetLevel(level));
 
     /// <summary>Returns the extra information of the first observer that succeeds.</summary>

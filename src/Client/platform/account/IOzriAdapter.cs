@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The log message for calls of an operation. {0} is replaced with the first argument. Secret arguments must not be used.
+/// The log message for calls of an operation. {0} is replaced with the first argument. Secret arguments must be left out.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class LogAsAttribute(string message) : Attribute

@@ -33,7 +33,7 @@ public abstract class JsonSerializable
     }
 
     /// <summary>
-    /// Sets the properties that the JSON object contains. Others keep their values, and so do lists that aren't null.
+    /// Sets the properties that the JSON object contains, and keeps all others. Lists are only set if they are null.
     /// </summary>
     /// <exception cref="FormatException">As in <see cref="Read"/>. The properties before the error have been set.</exception>
     public void Fill(string json)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Logs the calls to the platform and their results. By default, only errors are logged.</summary>
+/// <summary>Logs the calls to the platform and their results. Only errors are logged unless <see cref="OZRIAPI.IsDebug"/> is set.</summary>
 [NotReplaceable]
 public static class OZRILog
 {
@@ -10,6 +10,7 @@ public static class OZRILog
 
     public enum Level
     {
+        /// <summary>As the threshold, this logs everything.</summary>
         None,
         Log,
         Warning,

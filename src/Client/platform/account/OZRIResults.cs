@@ -6,6 +6,8 @@ namespace Game;
 [NotReplaceable]
 public static class OZRIResults
 {
+    // The texts are names for the log.
+
     public static readonly ResultKind<OZRIAuthResult> Auth =
         new("OZRIAuth", "OnAuthResult", "AuthResult", "AuthResultEvent");
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A platform whose libraries provide all services.</summary>
-/// <param name="id">The platform's id of this game.</param>
+/// <param name="id">The id that this game has on the platform.</param>
 [ForScripts]
 public sealed class OzriPlatform(string id, IOzriAdapter adapter, IQdir directory) : BasePlatform
 {

@@ -41,7 +41,7 @@ public sealed class OZRILocalNotification : JsonSerializable
     public string? SmallIcon { get; set; }
 }
 
-/// <summary>A notification was requested or removed, is shown, or was clicked. The method's id says which.</summary>
+/// <summary>A notification was requested, removed, shown or clicked: see <see cref="OZRIBaseResult.MethodId"/>.</summary>
 [NotReplaceable]
 public sealed class OZRIPushResult : OZRIBaseResult
 {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The platform's core library. It reports results by calling operations of the game's objects by id and name. Records are
+/// The platform's core library. It sends each result to one of the game's objects, see <see cref="Callback"/>. Records are
 /// exchanged as bytes, in the format of <see cref="KyrostBufferBase"/>.
 /// </summary>
 public interface IZephyxLibrary

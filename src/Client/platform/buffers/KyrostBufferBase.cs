@@ -17,7 +17,7 @@ public abstract class KyrostBufferBase
     /// <returns>False if the bytes end within a field. The fields before it have been read.</returns>
     public bool Decode(byte[] bytes) => TryRead(new KyrostBufferReader(bytes));
 
-    /// <returns>Also false if a field is missing.</returns>
+    /// <returns>Unlike <see cref="Decode"/>, also false if the last fields are missing.</returns>
     public bool DecodeWhole(byte[] bytes)
     {
         var reader = new KyrostBufferReader(bytes);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Reads the fields of records. After the last byte, fields keep their values.</summary>
+/// <summary>Reads the fields of records. Fields that are missing at the end keep their values.</summary>
 [NotReplaceable]
 public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
 {
@@ -59,7 +59,7 @@ public sealed class KyrostBufferReader(byte[] bytes) : KyrostBuffer
 
     T ReadValue<T>()
     {
-        // In lists and maps, an empty text isn't null.
+        // Reading an empty text or array leaves the value unchanged, so it starts as empty instead of null.
         var value = typeof(T) == typeof(string) ? (T)(object)""
             : typeof(T) == typeof(byte[]) ? (T)(object)Array.Empty<byte>()
             : Activator.CreateInstance<T>();

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Plays a video in full screen, and another one in an image of the game. Their events are sent to the callback.</summary>
+/// <summary>Plays, records and uploads videos. One video can fill the screen while another one plays inside the game.</summary>
 public interface IVideoLibrary
 {
     /// <param name="callback">Gets an <see cref="OZRIEventID"/> and a JSON text, on the main thread.</param>
@@ -19,6 +19,7 @@ public interface IVideoLibrary
 
     void StopRecord();
 
+    /// <summary>Plays a video inside the game. The following methods refer to this video.</summary>
     void VideoPlay(string url);
 
     void VideoPause();
@@ -27,16 +28,19 @@ public interface IVideoLibrary
 
     void StopVideo();
 
-    /// <summary>Positions and durations are in milliseconds. The next methods return 0 without a video.</summary>
+    /// <param name="seekTime">In milliseconds.</param>
     void VideoSeek(long seekTime);
 
+    /// <returns>In milliseconds; 0 if there is no video.</returns>
     long GetProgressPlaying();
 
     /// <summary>How much of the video is loaded.</summary>
+    /// <inheritdoc cref="GetProgressPlaying"/>
     long GetProgressBuffering();
 
+    /// <inheritdoc cref="GetProgressPlaying"/>
     long GetTotalDuration();
 
-    /// <summary>The current frame of the video in the game.</summary>
+    /// <summary>The current frame.</summary>
     Texture? GetTexture();
 }

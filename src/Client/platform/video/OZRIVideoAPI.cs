@@ -87,6 +87,7 @@ public static class OZRIVideoAPI
 
     internal static void VideoSeek(long seekTime) => Call("SeekVideo", library => library.VideoSeek(seekTime));
 
+    /// <summary>Returns a time of the current video, such as its duration.</summary>
     internal static long Measure(Func<IVideoLibrary, long> operation) => Get("GetProgress", operation, fallback: 0);
 
     internal static Texture? GetTexture() => Get("GetTexture", static library => library.GetTexture(), fallback: null);

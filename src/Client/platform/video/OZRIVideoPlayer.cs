@@ -63,7 +63,7 @@ public sealed class OZRIVideoPlayer : EngineSingleton<OZRIVideoPlayer>, OnPlayEv
 
     public long GetTotalDuration() => OZRIVideoAPI.Measure(static library => library.GetTotalDuration());
 
-    /// <param name="callback">Scripts pass a table with functions of these names.</param>
+    /// <param name="callback">Scripts pass a table with functions that are named like the interface's methods.</param>
     public void SetPlayEventObserver(OnPlayEventHandler? callback) => observer = callback;
 
     void OnPlayEventHandler.OnPlay() => observer?.OnPlay();

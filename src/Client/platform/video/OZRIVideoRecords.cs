@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The events of the video library, with the record that each of them contains.</summary>
+/// <summary>The events of the video library. If an event has data, its comment names the class of the data.</summary>
 public enum OZRIEventID
 {
     EVENT_VIDEO_PLAYER_ON_BUFFERING_START = 10,

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// Parses conditions. Those separated by ";" or "&amp;" must all hold. Of those separated by "|", at least one must hold. A text can't
-/// mix separators: only the first of these three that it contains is used.
+/// Parses conditions. Those separated by ";" or "&amp;" must all hold. Of those separated by "|", at least one must hold. Separators
+/// can't be mixed: a text is split at ";" if it has any, otherwise at "&amp;", and otherwise at "|".
 /// </summary>
 [ForScripts]
 public static class ConditionFactory

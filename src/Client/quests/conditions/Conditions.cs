@@ -4,7 +4,8 @@ using PallixResource;
 namespace Game;
 
 /// <summary>
-/// "1,Recieve,3005" or "1,1,3005" holds while the player has the quest 3005, "1,Submit,3005" or "1,2,3005" after it is finished.
+/// "1,Recieve,3005" holds while the player has the quest 3005, and "1,Submit,3005" after it is finished. The words can be replaced by
+/// their numbers, as in "1,1,3005" and "1,2,3005".
 /// </summary>
 public sealed class ConditionTask : ConditionBase
 {
@@ -13,8 +14,7 @@ public sealed class ConditionTask : ConditionBase
     TaskConditionE taskCondition;
     int taskID;
 
-    /// <summary>Seconds since the last reminder.</summary>
-    float nowTime;
+    float secondsSinceReminder;
 
     enum TaskConditionE
     {
@@ -45,9 +45,9 @@ public sealed class ConditionTask : ConditionBase
 
     bool IsReminderDue()
     {
-        if (!Tasks.ActiveDict.ContainsKey(taskID) || (nowTime += Clock.FrameTime) <= SecondsBetweenReminders)
+        if (!Tasks.ActiveDict.ContainsKey(taskID) || (secondsSinceReminder += Clock.FrameTime) <= SecondsBetweenReminders)
             return false;
-        nowTime = 0;
+        secondsSinceReminder = 0;
         return true;
     }
 }
@@ -55,11 +55,11 @@ public sealed class ConditionTask : ConditionBase
 /// <summary>"2,40" holds in the dungeon 40.</summary>
 public sealed class ConditionStayWorld : ConditionBase
 {
-    int roomID;
+    int dungeonID;
 
-    public override void Initial() => roomID = IsComplete(2) ? Integer(1) : 0;
+    public override void Initial() => dungeonID = IsComplete(2) ? Integer(1) : 0;
 
-    public override bool Check() => GameApp.Instance.GameData.CurLevelData.CurDungeonID == roomID;
+    public override bool Check() => GameApp.Instance.GameData.CurLevelData.CurDungeonID == dungeonID;
 }
 
 /// <summary>"3,Main,tree" holds while the target of the main button is a tree.</summary>
@@ -126,7 +126,7 @@ public sealed class ConditionGuideWnd : ConditionBase
 public sealed class ConditionStory : ConditionBase
 {
     int storyID;
-    bool conditionCheck;
+    bool holds;
 
     public override void Initial()
     {
@@ -141,7 +141,7 @@ public sealed class ConditionStory : ConditionBase
         else if (storyType == ended)
             GameEvents.Story_Msg_End_Rsp.Add(OnStoryStartOrEnd);
         else
-            conditionCheck = true;
+            holds = true;
     }
 
     public override void Destroy()
@@ -150,19 +150,19 @@ public sealed class ConditionStory : ConditionBase
         GameEvents.Story_Msg_End_Rsp.Remove(OnStoryStartOrEnd);
     }
 
-    public override bool Check() => conditionCheck;
+    public override bool Check() => holds;
 
-    void OnStoryStartOrEnd(int story) => conditionCheck |= story == storyID;
+    void OnStoryStartOrEnd(int story) => holds |= story == storyID;
 }
 
 /// <summary>"7,12" holds when the feature 12 is unlocked.</summary>
 public sealed class ConditionSystemUnLock : ConditionBase
 {
-    int modelID;
+    int featureID;
 
-    public override void Initial() => modelID = IsComplete(2) ? Integer(1) : 0;
+    public override void Initial() => featureID = IsComplete(2) ? Integer(1) : 0;
 
-    public override bool Check() => GameApp.Instance.SystemLockManager.GetUnLockState(modelID);
+    public override bool Check() => GameApp.Instance.SystemLockManager.GetUnLockState(featureID);
 }
 
 /// <summary>"101" holds when the player can't gain more experience today. Unknown types never hold.</summary>

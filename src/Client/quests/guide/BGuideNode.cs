@@ -5,6 +5,7 @@ namespace Game;
 /// <summary>The progress of a lesson.</summary>
 public enum BGuideNodeStateE
 {
+    /// <summary>Not started yet, or interrupted.</summary>
     Enable,
 
     /// <summary>Waiting in the queue.</summary>
@@ -62,7 +63,7 @@ public sealed class BGuideNode
             GameApp.Instance.BeginnerGuideManager.OnCompelteNode();
     }
 
-    /// <summary>Stops the lesson. It can start over.</summary>
+    /// <summary>Stops the lesson. If it is started again, it begins with the first step.</summary>
     public void Destroy()
     {
         if (curStepIndex >= 0 && curStepIndex < steps.Count)

@@ -135,7 +135,7 @@ public sealed class BGuideStepCamera(ResGuideAction row, BGuideNode parent) : BG
     }
 }
 
-/// <summary>Marks the nearest unit of a type until the player uses one of them.</summary>
+/// <summary>Marks the nearest unit of a type until the player uses any unit of this type.</summary>
 public sealed class BGuideStepScene(ResGuideAction row, BGuideNode parent) : BGuideStep(row, parent)
 {
     readonly string prefab = row.SceneGuidePrefab;

@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Lessons for beginners. In each dungeon, some start when the player needs them, and others follow each other. The server saves
-/// which ones are finished.
+/// Lessons for beginners. In each dungeon, some follow each other in a fixed order, and others start whenever the player needs them.
+/// The server saves which ones are finished.
 /// </summary>
 [ForScripts]
 public sealed class BeginnerGuideManager
@@ -15,18 +15,17 @@ public sealed class BeginnerGuideManager
     const int DungeonLesson = 1;
 
     /// <summary>Dungeons whose progress isn't saved.</summary>
-    static readonly int[] nodesNotSave = [2002, 2004, 2006, 2007, 2009];
+    static readonly int[] unsavedDungeons = [2002, 2004, 2006, 2007, 2009];
 
     /// <summary>Lessons in a fixed order. Only the first is checked.</summary>
-    readonly List<BGuideNode> bgNodeOnLine = [];
+    readonly List<BGuideNode> orderedLessons = [];
 
     /// <summary>Lessons that start when the player needs them.</summary>
-    readonly List<BGuideNode> bgNodeDiscrete = [];
+    readonly List<BGuideNode> unorderedLessons = [];
 
-    /// <summary>The running lesson.</summary>
-    BGuideNode? nodeInitiative;
+    BGuideNode? runningLesson;
 
-    public bool IsBGuideIng => nodeInitiative != null;
+    public bool IsBGuideIng => runningLesson != null;
 
     static GameApp Game => GameApp.Instance;
 
@@ -38,13 +37,13 @@ public sealed class BeginnerGuideManager
     /// <summary>Called when the player has entered a room.</summary>
     public void LoadGuideData()
     {
-        nodeInitiative?.Destroy();
-        nodeInitiative?.ReleaseConditions();
-        nodeInitiative = null;
-        foreach (var node in bgNodeOnLine.Concat(bgNodeDiscrete))
+        runningLesson?.Destroy();
+        runningLesson?.ReleaseConditions();
+        runningLesson = null;
+        foreach (var node in orderedLessons.Concat(unorderedLessons))
             node.ReleaseConditions();
-        bgNodeOnLine.Clear();
-        bgNodeDiscrete.Clear();
+        orderedLessons.Clear();
+        unorderedLessons.Clear();
         Game.DispatchEvent(GameMessage.BGuide_Msg_GuideNode_Complete);
         var tables = DBManager.Getinstance();
         var progress = Progress;
@@ -55,7 +54,7 @@ public sealed class BeginnerGuideManager
             bool isFinished = isOrdered ? row.Index <= lastFinished : progress?.UnSeqId.Contains(row.Id) == true;
             if (!isFinished && row.Type == DungeonLesson
                 && row.WorldType == (int)Level.CurPlayModel && row.TranscriptID == Level.CurDungeonID)
-                (isOrdered ? bgNodeOnLine : bgNodeDiscrete).Add(new BGuideNode(row));
+                (isOrdered ? orderedLessons : unorderedLessons).Add(new BGuideNode(row));
         }
     }
 
@@ -63,24 +62,24 @@ public sealed class BeginnerGuideManager
     {
         if (Game.StoryManager.UIHideInStory)
             return;
-        if (nodeInitiative != null)
+        if (runningLesson != null)
         {
-            Update(nodeInitiative);
+            Update(runningLesson);
             return;
         }
-        if (bgNodeOnLine.Count > 0)
-            Update(bgNodeOnLine[0]);
+        if (orderedLessons.Count > 0)
+            Update(orderedLessons[0]);
 
         // A running lesson isn't interrupted by the next one.
-        for (int i = 0; i < bgNodeDiscrete.Count && nodeInitiative == null; i++)
-            Update(bgNodeDiscrete[i]);
+        for (int i = 0; i < unorderedLessons.Count && runningLesson == null; i++)
+            Update(unorderedLessons[i]);
     }
 
     /// <summary>Starts a lesson now, if its conditions allow it.</summary>
     /// <param name="callback">Called when the lesson has ended.</param>
     public bool ForceStartGuide(int id, Action? callback)
     {
-        var node = bgNodeOnLine.Find(node => node.Id == id) ?? bgNodeDiscrete.Find(node => node.Id == id);
+        var node = orderedLessons.Find(node => node.Id == id) ?? unorderedLessons.Find(node => node.Id == id);
         if (node == null && DBManager.Getinstance().GetResGuideStep(id) is { } row)
             node = new BGuideNode(row);
         if (node == null)
@@ -88,7 +87,7 @@ public sealed class BeginnerGuideManager
         node.State = BGuideNodeStateE.Enable;
         if (node.CanStart)
             return Start(node, callback);
-        if (!bgNodeOnLine.Contains(node) && !bgNodeDiscrete.Contains(node))
+        if (!orderedLessons.Contains(node) && !unorderedLessons.Contains(node))
             node.ReleaseConditions();
         return false;
     }
@@ -101,13 +100,14 @@ public sealed class BeginnerGuideManager
             return false;
         }
         InterruptLesson();
-        bgNodeOnLine.Remove(node);
-        bgNodeDiscrete.Remove(node);
-        (node.State, node.CallBack, nodeInitiative) = (BGuideNodeStateE.Start, callback, node);
+        orderedLessons.Remove(node);
+        unorderedLessons.Remove(node);
+        (node.State, node.CallBack, runningLesson) = (BGuideNodeStateE.Start, callback, node);
         node.DoNextAction();
         return true;
     }
 
+    /// <summary>Ends a lesson for good, whether the player has completed it or doesn't need it.</summary>
     public void OnSkipNode(BGuideNode? node)
     {
         if (node == null)
@@ -115,17 +115,17 @@ public sealed class BeginnerGuideManager
         node.Destroy();
         node.ReleaseConditions();
         node.State = BGuideNodeStateE.End;
-        bgNodeOnLine.Remove(node);
-        bgNodeDiscrete.Remove(node);
-        if (Level.CurPlayModel != WorldType.WorldTrain && !nodesNotSave.Contains(Level.CurDungeonID))
+        orderedLessons.Remove(node);
+        unorderedLessons.Remove(node);
+        if (Level.CurPlayModel != WorldType.WorldTrain && !unsavedDungeons.Contains(Level.CurDungeonID))
             SaveGuideNode(node.Id, node.Index >= 0);
     }
 
     public void OnCompelteNode()
     {
-        if (nodeInitiative is not { } node)
+        if (runningLesson is not { } node)
             return;
-        nodeInitiative = null;
+        runningLesson = null;
         OnSkipNode(node);
         node.CallBack?.Invoke();
         Game.DispatchEvent(GameMessage.BGuide_Msg_GuideNode_Complete, node.Id);
@@ -164,15 +164,15 @@ public sealed class BeginnerGuideManager
     /// <summary>Stops the running lesson, because another one starts. It can start again later, but its callback is called now.</summary>
     void InterruptLesson()
     {
-        if (nodeInitiative is not { } earlier)
+        if (runningLesson is not { } earlier)
             return;
-        nodeInitiative = null;
+        runningLesson = null;
         earlier.Destroy();
         earlier.State = BGuideNodeStateE.Enable;
         if (earlier.Index < 0)
-            bgNodeDiscrete.Add(earlier);
+            unorderedLessons.Add(earlier);
         else
-            bgNodeOnLine.Insert(0, earlier);
+            orderedLessons.Insert(0, earlier);
         earlier.CallBack?.Invoke();
     }
 
@@ -186,7 +186,7 @@ public sealed class BeginnerGuideManager
         {
             if (node.HasStart && node.CanStart)
                 StartOrQueue(node);
-            if (node.State != BGuideNodeStateE.End && node != nodeInitiative && node.IsOver)
+            if (node.State != BGuideNodeStateE.End && node != runningLesson && node.IsOver)
                 OnSkipNode(node);
         }
     }

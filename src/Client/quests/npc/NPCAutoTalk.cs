@@ -4,8 +4,8 @@ using Engine;
 namespace Game;
 
 /// <summary>
-/// What an NPC says in each frame in which a condition holds. So the condition should be one for reminders, which only holds every few
-/// seconds. "1,3,2001:wave,30020101,30020102" has such a condition, the animation and the texts.
+/// Lets an NPC say a random text in each frame in which a condition holds. So the condition should hold only every few seconds, like
+/// those for reminders. The entry "1,3,2001:wave,30020101,30020102" consists of a condition, an animation and the ids of the texts.
 /// </summary>
 public sealed class NPCAutoTalk
 {

@@ -15,6 +15,7 @@ public sealed class NPCComponent : BaseComponent
 
     public NpcTalk? npcTalk { get; private set; }
 
+    /// <summary>The id of the local player's unit, not of the NPC.</summary>
     public uint selfObjId => GameApp.Instance.UnitManager.UserObjId;
 
     /// <summary>Whether the player is talking to the NPC.</summary>

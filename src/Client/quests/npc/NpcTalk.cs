@@ -3,8 +3,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// The player's conversation with an NPC. The server decides what it is for, such as handing in a quest, and which line comes first.
-/// After the last line, the client requests the action itself.
+/// The player's conversation with an NPC. The server chooses the first line, and an action for the end of the conversation, such as
+/// handing in a quest. After the last line, the client requests this action.
 /// </summary>
 [ForScripts]
 public sealed class NpcTalk
@@ -109,7 +109,7 @@ public sealed class NpcTalk
         ShowLine();
     }
 
-    /// <summary>The player has walked away from a unit. This ends a conversation without its action, such as handing in a quest.</summary>
+    /// <summary>The player has walked away from a unit. If it is this NPC, the conversation ends without its action.</summary>
     void OnLevelUnit(UnitBase unit)
     {
         if (unit.Alive && unit.Data.UserObjId == parent.npcObjId && TalkingState)

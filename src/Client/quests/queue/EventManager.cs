@@ -177,7 +177,7 @@ public sealed class EventManager : ILogout
             RunSafely(node, static node => node.Update());
     }
 
-    /// <summary>An event that fails is ended, so that the others can follow.</summary>
+    /// <summary>Ends an event that fails, so that the next one can start.</summary>
     static void RunSafely(EventNodeBase node, Action<EventNodeBase> step)
     {
         try

@@ -11,7 +11,10 @@ public abstract class EventNodeBase
     /// </summary>
     public string key { get; protected set; } = "";
 
-    /// <summary>Whether the queue was cleared, for example because the player left the world. The callback isn't called then.</summary>
+    /// <summary>
+    /// Whether the event was lost when the queue was cleared, for example because the player left the world. Then its callback isn't
+    /// called.
+    /// </summary>
     public bool Dropped { get; internal set; }
 
     /// <summary>Called when the event has ended.</summary>

@@ -85,7 +85,7 @@ public sealed class StoryNodeFaceTo(ResStory row, StoryManager story) : StoryNod
     }
 }
 
-/// <summary>An actor speaks. Parameters: the actor, the text's id, the seconds; by default, they depend on the text's length.</summary>
+/// <summary>An actor speaks. Parameters: the actor, the text's id, and the seconds (by default, enough to read it).</summary>
 public sealed class StoryNodeTalk(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const string TalkerWndName = "TalkerWnd";
@@ -161,6 +161,7 @@ public abstract class StoryNodeLooks(ResStory row, StoryManager story) : StoryNo
 /// <summary>An actor puts something on, or takes it off.</summary>
 public sealed class StoryNodeOverrideBuild(ResStory row, StoryManager story) : StoryNodeLooks(row, story)
 {
+    /// <summary>Null, because rows of this type play neither an animation nor a sound.</summary>
     protected override UnitBase? Performer => null;
 
     protected override bool IsApplied(JAnimRender figure) => figure.OverrideBuild.Contains(PartName);

@@ -6,15 +6,15 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Creates a creature or a named point near a unit; or hides or shows a unit. Parameters: the creature, the unit near it, the
-/// <see cref="Mode"/>, the direction from that unit.
+/// Creates a creature or a named point near a unit, or hides or shows a unit. Parameters: what to create, hide or show; the unit near
+/// which to create it; the <see cref="Mode"/>; the direction from that unit.
 /// </summary>
 public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     /// <summary>The first parameter for creating a named point instead of a creature.</summary>
     const string VIRTUALPOINT = nameof(VIRTUALPOINT);
 
-    /// <summary>The name of such points in <see cref="StaticLayoutManager"/>.</summary>
+    /// <summary>The name of all these points in <see cref="StaticLayoutManager"/>.</summary>
     const string VirtualPoint = "virtualpoint";
 
     // Values of Mode.
@@ -49,7 +49,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
         if (unitId == 0 || Game.UnitManager.GetUnitByObjId(unitId) is not { } unit)
             return;
         if (!Creates)
-            SetHidden(unit, Mode == Show);
+            SetHidden(unit, hidden: Mode == Show); // as it was before
         else if (Params[0] == VIRTUALPOINT)
             Game.LevelManager?.StaticLayoutManager?.RemoveStaticConfig(VirtualPointID, VirtualPoint);
         else if (unit != Game.UnitManager.Self)
@@ -244,7 +244,7 @@ public sealed class StoryNodeAnim(ResStory row, StoryManager story) : StoryNodeB
         PlayIdle(actor);
     }
 
-    /// <summary>The actor may be a new object, which must be idle after the story.</summary>
+    /// <summary>Finds the actor again. It may be a new object, which must be idle after the story.</summary>
     protected override void RevertOnGameServerReconnectSuccess() => StartRequire();
 
     internal static void FaceCamera(UnitBase unit)

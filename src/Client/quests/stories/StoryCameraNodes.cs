@@ -101,7 +101,7 @@ public sealed class StoryNodeCameraReset(ResStory row, StoryManager story) : Sto
         || Camera.CurrentDistance == CameraMove.DEFAULT_DISTANCE && Vector3.Distance(player, Camera.PlayerPosition) < Near;
 }
 
-/// <summary>Parameters: the seconds, the strength.</summary>
+/// <summary>The camera shakes. Parameters: the seconds, the strength.</summary>
 public sealed class StoryNodeCameraShake(ResStory row, StoryManager story) : StoryNodeBase(row, story)
 {
     const float DefaultStrength = 0.5f;

@@ -3,31 +3,32 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>
-/// Repeats a list of stories until the combo is ended or its condition holds. It can have a start story and an end story.
+/// Repeats a list of stories until the combo is ended or its end condition is met. It can have a start story and an end story.
 /// </summary>
 [ForScripts]
 public sealed class StoryCombo(StoryManager stories)
 {
-    readonly List<int> storys = [];
+    readonly List<int> repeatedStories = [];
     int endStory;
     int storyPlaying;
     int storyComboID;
     int playingIndex;
     Action? storyComboCallBack;
     ConditionBase? endCondition;
-    LaterStoryTypeE storyLater;
+    NextStep nextStep;
 
     /// <summary>The queued end story.</summary>
     EventNodeBase? queued;
 
-    /// <summary>Whether the next story waits until another one has ended.</summary>
+    /// <summary>Whether <see cref="storyPlaying"/> hasn't started yet, because another story is still playing.</summary>
     bool waits;
 
-    enum LaterStoryTypeE
+    /// <summary>What follows the current story.</summary>
+    enum NextStep
     {
         Loop,
-        End,
-        None,
+        EndStory,
+        Finish,
     }
 
     public bool InStoryCombo => storyPlaying != 0;
@@ -39,7 +40,7 @@ public sealed class StoryCombo(StoryManager stories)
             return;
         Reset();
         (storyComboID, storyComboCallBack, endStory) = (comboId, callback, row.EndStory);
-        storys.AddRange(row.Storys.Split(',')
+        repeatedStories.AddRange(row.Storys.Split(',')
             .Select(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out int story) ? story : 0).Where(Exists));
         GameEvents.Story_Msg_End_Rsp.Add(OnAnyStoryEnd);
         if (Exists(row.StartStory))
@@ -54,16 +55,17 @@ public sealed class StoryCombo(StoryManager stories)
     {
         if (comboId == 0 || comboId != storyComboID)
             return;
-        storyLater = Exists(endStory) ? LaterStoryTypeE.End : LaterStoryTypeE.None;
+        nextStep = Exists(endStory) ? NextStep.EndStory : NextStep.Finish;
         Skip();
     }
 
+    /// <summary>Skips the current story, and ends the combo without its end story.</summary>
     public void EndStoryComboForce()
     {
         int combo = storyComboID;
         if (combo == 0)
             return;
-        storyLater = LaterStoryTypeE.None;
+        nextStep = NextStep.Finish;
         Skip();
 
         // The callback may have started another combo.
@@ -98,9 +100,9 @@ public sealed class StoryCombo(StoryManager stories)
     void Play(int story)
     {
         storyPlaying = story;
-        if (storyLater == LaterStoryTypeE.End)
+        if (nextStep == NextStep.EndStory)
         {
-            storyLater = LaterStoryTypeE.None;
+            nextStep = NextStep.Finish;
             queued = stories.PushStoryEvent(story, NextStoryInCombo);
         }
         else
@@ -115,16 +117,16 @@ public sealed class StoryCombo(StoryManager stories)
             waits = !stories.StartStory(storyPlaying, NextStoryInCombo);
     }
 
-    /// <summary>Plays the next story of the list. The combo begins with the second one.</summary>
+    /// <summary>Plays the next story of the list. The first call plays the second story.</summary>
     void LoopStory()
     {
-        if (storys.Count == 0)
+        if (repeatedStories.Count == 0)
         {
             OnEndStoryCombo();
             return;
         }
-        playingIndex = (playingIndex + 1) % storys.Count;
-        Play(storys[playingIndex]);
+        playingIndex = (playingIndex + 1) % repeatedStories.Count;
+        Play(repeatedStories[playingIndex]);
     }
 
     void NextStoryInCombo()
@@ -132,12 +134,12 @@ public sealed class StoryCombo(StoryManager stories)
         waits = false;
         if (storyComboID == 0)
             return;
-        switch (storyLater)
+        switch (nextStep)
         {
-            case LaterStoryTypeE.Loop:
+            case NextStep.Loop:
                 LoopStory();
                 break;
-            case LaterStoryTypeE.End:
+            case NextStep.EndStory:
                 Play(endStory);
                 break;
             default:
@@ -156,9 +158,9 @@ public sealed class StoryCombo(StoryManager stories)
     void Reset()
     {
         GameEvents.Story_Msg_End_Rsp.Remove(OnAnyStoryEnd);
-        storys.Clear();
+        repeatedStories.Clear();
         endCondition?.Destroy();
         (endStory, storyPlaying, storyComboID, playingIndex, waits) = (0, 0, 0, 0, false);
-        (storyComboCallBack, endCondition, queued, storyLater) = (null, null, null, LaterStoryTypeE.Loop);
+        (storyComboCallBack, endCondition, queued, nextStep) = (null, null, null, NextStep.Loop);
     }
 }

@@ -104,7 +104,7 @@ public abstract class StoryNodeBase
 
     public StoryStateE GetState() => state;
 
-    /// <summary>Starts the row, perhaps for the second time.</summary>
+    /// <summary>Starts the row, or repeats it, as soon as all its actors are in the world.</summary>
     public void PendingAction()
     {
         (pendTime, state) = (Clock.GameTime, StoryStateE.Pending);

@@ -80,8 +80,8 @@ public sealed class StoryNodeSound(ResStory row, StoryManager story) : StoryNode
     bool IsFromUnit => Params[0] is not (Music or SoundEffect);
 
     /// <summary>
-    /// A sound parameter and its value; or 1 to play the sound, 0 to stop it until the story ends, or another number to stop it
-    /// forever.
+    /// Either the name of a sound parameter and its value, or a single number: 1 plays the sound, 0 stops it until the story ends, and
+    /// any other number stops it for good.
     /// </summary>
     string[] Options => field ??= Params[2].Split(',');
 

@@ -31,7 +31,9 @@ public sealed class TaskBGM
         GTovrinProtocolImpl.PlayWorldBGM();
     }
 
-    /// <summary>Called in a new world, whose music replaces the quest's. The quest's music then starts again.</summary>
+    /// <summary>
+    /// Called when the player enters a world. Its music plays until <see cref="PlayTaskBGM"/> starts the quest's music again.
+    /// </summary>
     public void Reset()
     {
         taskBGMNow = 0;

@@ -58,7 +58,7 @@ sealed class TaskData : IDisposable
     }
 
     /// <summary>Reads the entries of a cell, except invalid ones.</summary>
-    /// <param name="addEntry">Called with the position of each entry, from 1, and its values. Empty entries count, too.</param>
+    /// <param name="addEntry">Called with each entry's position, from 1, and values. Empty entries are counted, but skipped.</param>
     void LoadTableStr(ResTask row, string cell, string field, Action<int, Entry> addEntry)
     {
         string[] entries = cell.Split(';');

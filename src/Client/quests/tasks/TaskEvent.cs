@@ -11,7 +11,7 @@ public sealed class TaskEvent
     const float SecondsForTips = 2;
     const float ShakeStrength = 0.5f;
 
-    readonly Queue<TaskReward> rewardsPending = [];
+    readonly Queue<TaskReward> pendingEvents = [];
     bool isRunning;
 
     /// <summary>The event that the player is watching. The next one follows when it ends.</summary>
@@ -25,8 +25,8 @@ public sealed class TaskEvent
     });
 
     /// <summary>
-    /// The types of events in the tables. For most of them, the value "para" is a delay in seconds. Rewards of all other types are items,
-    /// which the server gives.
+    /// The types of events, which the tables list among a quest's rewards. Rewards of all other types are items, which the server gives.
+    /// For most events, the value "para" is a delay in seconds.
     /// </summary>
     enum Kind
     {
@@ -50,18 +50,18 @@ public sealed class TaskEvent
 
     public void PushTaskEvent(List<TaskReward> events)
     {
-        events.ForEach(rewardsPending.Enqueue);
+        events.ForEach(pendingEvents.Enqueue);
         if (!isRunning)
             PopTaskEvent();
     }
 
-    public void OnLogoutClean() => rewardsPending.Clear();
+    public void OnLogoutClean() => pendingEvents.Clear();
 
     /// <summary>Runs events until one takes time.</summary>
     void PopTaskEvent()
     {
         (isRunning, currentEvent) = (true, null);
-        while (rewardsPending.TryDequeue(out var next))
+        while (pendingEvents.TryDequeue(out var next))
         {
             try
             {

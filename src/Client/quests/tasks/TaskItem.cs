@@ -77,6 +77,8 @@ public enum TaskState
     Complete,
     InProgress,
     Failed = 3,
+
+    /// <summary>The quest has been handed in.</summary>
     Finished,
 }
 

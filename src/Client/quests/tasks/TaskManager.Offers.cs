@@ -10,9 +10,10 @@ public partial class TaskManager
     /// <summary>The value of <see cref="TaskItem.repeated"/> for repeatable quests.</summary>
     const int Repeatable = -3;
 
+    /// <summary>The <see cref="TaskItem.type"/> of quests that NPCs offer at home.</summary>
     const int OfferedAtHome = 2;
 
-    /// <summary>The type of limits about the time of day.</summary>
+    /// <summary>The <see cref="TaskLimit.type"/> of conditions on the time of day.</summary>
     const int TimeLimit = 1;
 
     /// <summary>The offered quests, by NPC, then by type.</summary>

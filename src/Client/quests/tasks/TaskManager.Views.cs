@@ -8,6 +8,7 @@ public partial class TaskManager
     const int DungeonQuest = 6;
     const int OfferedQuests = 0;
     const int CurrentWorldPriority = 50;
+    const int NoQuest = -1;
 
     /// <summary>By type: the prefix of the icons, the priority, and whether offered quests are listed, too.</summary>
     static readonly (string Icon, int Priority, bool Offered)[] types =
@@ -29,12 +30,12 @@ public partial class TaskManager
     bool isFirst;
 
     /// <summary>The id of the quest that was tracked at the last update.</summary>
-    int lastTaskId = -1;
+    int idAtLastUpdate = NoQuest;
 
     /// <summary>The player's quests by type, the most important type first. Type 0 has the offered quests.</summary>
     public Dictionary<int, List<TaskItem>> TaskTypeDict { get; private set; } = [];
 
-    /// <summary>The unfinished quests, in the order of the list.</summary>
+    /// <summary>The quests that are in progress or can be handed in, in the order of the list.</summary>
     public Dictionary<int, TaskItem> ProgressDict { get; } = [];
 
     public List<TaskItem> SubTaskItemList { get; private set; } = [];
@@ -128,7 +129,7 @@ public partial class TaskManager
     public void RefreshTaskTypeDict()
     {
         TaskTypeDict.Remove(OfferedQuests);
-        var offers = PublishDict.Values.SelectMany(static types => types)
+        var offers = PublishDict.Values.SelectMany(static byType => byType)
             .Where(static type => type.Key >= 0 && type.Key < types.Length && types[type.Key].Offered)
             .SelectMany(static type => type.Value).ToList();
         if (offers.Count > 0)
@@ -139,8 +140,8 @@ public partial class TaskManager
     public void RefreshProgressDict()
     {
         ProgressDict.Clear();
-        if (currentTaskItem != null && currentTaskItem.id != lastTaskId)
-            (lastTaskId, IsChange) = (currentTaskItem.id, false);
+        if (currentTaskItem != null && currentTaskItem.id != idAtLastUpdate)
+            (idAtLastUpdate, IsChange) = (currentTaskItem.id, false);
         IsChange &= !isFirst;
         foreach (var task in TaskTypeDict.Values.SelectMany(static list => list))
         {
@@ -155,7 +156,7 @@ public partial class TaskManager
         }
         if (currentTaskItem == null)
         {
-            NotifyLater(-1);
+            NotifyLater(NoQuest);
             return;
         }
         int current = currentTaskItem.id;
@@ -170,7 +171,7 @@ public partial class TaskManager
         () =>
         {
             GameEvents.TaskWnd_OnTaskRefreshed.Raise(current);
-            if (current == -1)
+            if (current == NoQuest)
                 GameEvents.TaskTrack.Raise();
         }, delay: 1);
 

@@ -94,7 +94,7 @@ public partial class TaskManager : ILogout
     public bool GetTaskTimeToType(TaskItem? task) => task != null
         && (HasTimeLimit(task) || task.taskTargetList.Exists(static target => target.type == TimeTarget));
 
-    /// <summary>The time limit of a quest; without an id if it has none.</summary>
+    /// <summary>The timer for a quest with a time limit. For other quests, the timer has no id.</summary>
     /// <param name="countdown">The remaining seconds from the server.</param>
     public TaskTimer GetTaskTimeToType(TaskItem? task, int countdown)
     {
@@ -109,9 +109,9 @@ public partial class TaskManager : ILogout
 
     static bool HasTimeLimit(TaskItem task) => task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure);
 
-    /// <param name="notice">Says whether this is happening now, or has happened before the login.</param>
     void Refresh(Server_TaskSchedule_Ntf notice)
     {
+        // Other messages repeat earlier changes, for example after the login.
         const int happensNow = 1;
         bool live = notice.IsAccept == happensNow;
         foreach (var entry in notice.Tasks)

@@ -8,7 +8,7 @@ namespace Game;
 [ForScripts]
 public sealed class TaskTraceManager
 {
-    /// <summary>The maximum distance on the screen, as a part of its width and height.</summary>
+    // The maximum distance between the player and a target on the screen, as fractions of its width and height.
     const double MaxPartOfWidth = 1 / 1.9;
     const double MaxPartOfHeight = 1 / 2.4;
 
@@ -28,14 +28,14 @@ public sealed class TaskTraceManager
 
     public bool IsShowTraceReproduction(string key) => !characters.Contains(key);
 
-    /// <summary>The nearest unit of a type that the player can use.</summary>
+    /// <summary>Finds the nearest unit of a type. At home, ignores units on locked land.</summary>
     public UnitBase? FindNearest(string prefab) => GameApp.Instance.UnitManager.GetNearest(prefab, InteractionManager.IsOnOpenLand);
 
     /// <param name="effectId">The arrow's effect id. It doesn't affect the result.</param>
     /// <param name="xx">The offset on the screen, together with <paramref name="yy"/>.</param>
     /// <param name="yAngle">The heading of an arrow around the player.</param>
     /// <param name="dis">The squared distance in the world.</param>
-    /// <returns>Whether the target is near enough.</returns>
+    /// <returns>Whether the target is near the player on the screen.</returns>
     public bool GetTaskTargetIconAulerAngles(
         int effectId, float Xpos, float Ypos, float Zpos, out float xx, out float yy, out float yAngle, out float dis)
     {

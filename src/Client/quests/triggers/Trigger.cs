@@ -78,6 +78,7 @@ public sealed class Trigger
     /// <summary>Whether a position is in the area.</summary>
     public bool Detection(Vector3 position) => area.Center is { } center && area.Contains(position, center);
 
+    /// <summary>Counts the units in the area. Called twice per second.</summary>
     public void DetectionOnSecond()
     {
         if (isActive && !isPlayer && area.Center is { } center)

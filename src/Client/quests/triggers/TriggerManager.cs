@@ -5,8 +5,8 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// Areas where quests are accepted and handed in when the player, or enough units of a type, are there. The server can add circles;
-/// scripts are notified when the player enters or leaves them.
+/// Areas in which quests are accepted or handed in, as soon as the player or enough units of certain types are inside. The server can
+/// add circular areas. These only notify scripts when the player enters or leaves them.
 /// </summary>
 [ForScripts]
 public sealed class TriggerManager
@@ -16,7 +16,7 @@ public sealed class TriggerManager
     /// <summary>Replaced instead of changed, like <see cref="triggerDic"/>: listeners may load other triggers during a check.</summary>
     TriggerDynamicCircle[] triggerDynamicList = [];
 
-    double checkTimer;
+    double lastCountTime;
 
     /// <summary>The triggers of this world, by id. Scripts may turn them on and off.</summary>
     public Dictionary<int, Trigger> triggerDic { get; private set; } = [];
@@ -50,9 +50,9 @@ public sealed class TriggerManager
     {
         if (triggerDic.Count + triggerDynamicList.Length == 0 || Game.UnitManager.Self?.Skin is not { Position: var player })
             return;
-        bool isCountDue = Clock.GameTime > checkTimer + SecondsBetweenCounts;
+        bool isCountDue = Clock.GameTime > lastCountTime + SecondsBetweenCounts;
         if (isCountDue)
-            checkTimer = Clock.GameTime;
+            lastCountTime = Clock.GameTime;
         foreach (var trigger in triggerDic.Values)
         {
             trigger.DetectionOnUpdate();
@@ -65,7 +65,7 @@ public sealed class TriggerManager
 
     public void UpdateTriggerPosition(Server_Trigger_Position_Ntf message)
     {
-        GameEvents.LevelMsg_EnterTriggerDynamic.Raise(false);
+        GameEvents.LevelMsg_EnterTriggerDynamic.Raise(false); // The old circles disappear, so the player has left them.
         triggerDynamicList = [.. message.Position.Select(static position => new TriggerDynamicCircle(new Vector2(position.X, position.Z)))];
     }
 
@@ -88,14 +88,14 @@ public sealed class TriggerManager
     {
         const float Radius = 10;
 
-        bool enterTrigger;
+        bool wasInside;
 
         public void Detection(float x, float z)
         {
             bool inside = Vector2.DistanceSquared(center, new Vector2(x, z)) < Radius * Radius;
-            if (inside == enterTrigger)
+            if (inside == wasInside)
                 return;
-            enterTrigger = inside;
+            wasInside = inside;
             GameEvents.LevelMsg_EnterTriggerDynamic.Raise(inside);
         }
     }

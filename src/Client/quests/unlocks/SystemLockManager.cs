@@ -49,7 +49,7 @@ public sealed class SystemLockManager
     /// <summary>Features that aren't in the table are always unlocked.</summary>
     public bool GetUnLockState(int moduleID) => Modules.GetValueOrDefault(moduleID)?.unLock != false;
 
-    /// <summary>Starts or stops checking after each level of the player.</summary>
+    /// <summary>Starts or stops checking for new features whenever the player levels up.</summary>
     public void SetPlayerPropListenerSwitch(bool open, uint selfuserobjid)
     {
         if (open)
@@ -110,6 +110,7 @@ public sealed class SystemLockManager
         }
     }
 
+    /// <summary>Unlocks a feature and queues its introduction.</summary>
     static EventNodeBase? Unlock(SystemLockModule module, Action? callback)
     {
         var introduction = Game.EventManager.DispatchQueueEvent(EventQueueName.EventNodeUnlockModule, module.id, callback);
@@ -124,6 +125,7 @@ public sealed class SystemLockManager
         UnLockModule(id);
     }
 
+    /// <summary>Saves that a feature is unlocked. Called when it needs no further introduction.</summary>
     void UnLockModule(int id)
     {
         if (id == Perks)

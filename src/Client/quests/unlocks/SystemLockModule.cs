@@ -10,9 +10,10 @@ public sealed class SystemLockModule
     readonly List<int> taskAccept = [];
     readonly List<int> taskSubmit = [];
 
-    /// <summary>Empty for all worlds. With a type that doesn't exist, only scripts can unlock the feature.</summary>
+    /// <summary>The types of worlds that can unlock the feature; empty for all. If the type doesn't exist, only scripts can.</summary>
     readonly List<int> worldType = [];
 
+    /// <summary>The building that the player must have first.</summary>
     readonly string? frontBuild;
 
     public SystemLockModule(Resunlockcontrol row)

@@ -9,16 +9,15 @@ namespace Game;
 [ForScripts]
 public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
 {
-    const int CloseDoorEffect = 1082;
-    const int OpenDoorEffect = 1083;
+    const int ClosedDoorEffect = 1082;
+    const int OpeningDoorEffect = 1083;
     const int OpenNormalDoorEffect = 1106;
     const int OpenBossDoorEffect = 1103;
     const int BossEffect = 1091;
     const int HandsEffect = 1092;
 
-    /// <summary>How many seconds a door takes to open, and how many a puddle grows.</summary>
-    const float TimeToOpen = 1;
-    const float GrowSeconds = 30;
+    const float DoorOpeningSeconds = 1;
+    const float PuddleGrowthSeconds = 30;
 
     static readonly Vector3 screenScale = new(0.102f, 0.095f, 0.095f);
     static readonly int[] eyesEffects = [1038, 1039, 1040, 1041, 1093];
@@ -27,8 +26,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
     readonly List<Effect> roomEffects = [];
     readonly Dictionary<DirTypeE, Effect> doorEffects = [];
 
-    /// <summary>The timers of doors that are opening.</summary>
-    readonly Dictionary<DirTypeE, int> callbacks = [];
+    readonly Dictionary<DirTypeE, int> openingTimers = [];
 
     float grownSeconds;
     bool isGrowing;
@@ -47,13 +45,13 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         if (!isGrowing)
             return;
         grownSeconds += Clock.FrameTime;
-        var size = new Vector3(Math.Min(1, grownSeconds / GrowSeconds));
+        var size = new Vector3(Math.Min(1, grownSeconds / PuddleGrowthSeconds));
         foreach (var effect in roomEffects)
         {
             if (puddleEffects.Contains(effect.Id) && effect.Shown.Alive)
                 effect.Shown.Transform.LocalScale = size;
         }
-        isGrowing = grownSeconds < GrowSeconds;
+        isGrowing = grownSeconds < PuddleGrowthSeconds;
     }
 
     public override void Destroy()
@@ -68,15 +66,15 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
 
     protected override void OnDoorOpen(IRogueLikeDoor door)
     {
-        ChangeDoorEffect(OpenDoorEffect, door);
+        ChangeDoorEffect(OpeningDoorEffect, door);
         StopOpening(door.DirType);
-        callbacks[door.DirType] = map.Timer.AddTimer(TimeToOpen, ShowOpen, door, param2: null);
+        openingTimers[door.DirType] = map.Timer.AddTimer(DoorOpeningSeconds, ShowOpen, door, param2: null);
     }
 
     protected override void OnDoorClose(IRogueLikeDoor door)
     {
         StopOpening(door.DirType);
-        ChangeDoorEffect(CloseDoorEffect, door);
+        ChangeDoorEffect(ClosedDoorEffect, door);
     }
 
     protected override void OnRoomEnter()
@@ -86,7 +84,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         roomEffects.Clear();
         isGrowing = false;
         map.Timer.Clear();
-        callbacks.Clear();
+        openingTimers.Clear();
         foreach (var side in doorEffects.Keys.ToArray())
             ClearDoor(side);
         if (map.CurRoom.RoomType == RoomTypeE.Boss)
@@ -96,7 +94,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
         foreach (var door in map.CurRoom.doorDict.Values)
         {
             if (door.DoorType == DoorTypeE.Default)
-                ChangeDoorEffect(door.IsOpen ? OpenEffect(door) : CloseDoorEffect, door);
+                ChangeDoorEffect(door.IsOpen ? OpenEffect(door) : ClosedDoorEffect, door);
         }
     }
 
@@ -116,7 +114,7 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
 
     void StopOpening(DirTypeE side)
     {
-        if (callbacks.Remove(side, out int timer))
+        if (openingTimers.Remove(side, out int timer))
             map.Timer.RemoveTimer(timer);
     }
 
@@ -150,7 +148,9 @@ public sealed class RoguelikeEffect(RogueLikeWorldMap map) : RoguelikeComponent
             EffectWaterPuddle();
     }
 
-    /// <summary>The first rain in a room chooses its puddles, which then grow. Later, they appear at their full size.</summary>
+    /// <summary>
+    /// The first rain in a room chooses its puddles, which then grow. When it rains again, the same puddles have their full size at once.
+    /// </summary>
     void EffectWaterPuddle()
     {
         if (Spots?.Find("water") is not { } water)

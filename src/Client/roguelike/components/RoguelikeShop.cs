@@ -52,6 +52,6 @@ public sealed class RoguelikeShop : RoguelikeComponent
         string neededItem = data.Prop.GetPropString(ValueType.PropRlshopNpcNeedItem, "");
         bool sells = price != 0 || neededItem != "";
         if (sells || changed)
-            GameEvents.Roguelike_Shop_Changed.Raise(new RoguelikePopData(data.UserObjId, price, neededItem, !sells));
+            GameEvents.Roguelike_Shop_Changed.Raise(new RoguelikePopData(data.UserObjId, price, neededItem, isremove: !sells));
     }
 }

@@ -74,7 +74,7 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
 
     public override float GetScale() => FixedScale;
 
-    /// <summary>The diagram can't be zoomed, and the zoom that the player chose for the land stays saved.</summary>
+    /// <summary>Does nothing: the diagram can't be zoomed, and the saved zoom is that of the world's map.</summary>
     public override void ValidateScale(bool anim) { }
 
     public override Vector2 MinimapPos => new(991 - RoomStepX * curRoomPos.x, 1046 + RoomStepY * curRoomPos.y);

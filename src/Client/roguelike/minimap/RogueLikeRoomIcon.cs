@@ -9,7 +9,7 @@ public sealed class RogueLikeRoomIcon : MiniMapIcon
 
     public MiniMapIcon? frameIcon { get; set; }
 
-    /// <summary>Shows the type of room. Most rooms have none.</summary>
+    /// <summary>Shows the type of a special room. Null for ordinary rooms.</summary>
     public MiniMapIcon? specialIcon { get; set; }
 
     /// <summary>All icons that belong to the room.</summary>

@@ -19,17 +19,17 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     const float UnknownWidth = 5;
     const float UnknownHeight = 7;
 
-    uint roomTypeId;
+    uint templateId;
 
     /// <summary>The id of the template. Setting it also sets the size.</summary>
     public uint RoomMapID
     {
-        get => roomTypeId;
+        get => templateId;
         set
         {
-            if (value == roomTypeId && Width > 0)
+            if (value == templateId && Width > 0)
                 return;
-            roomTypeId = value;
+            templateId = value;
             (Width, Height) = DBManager.Getinstance().GetResroguelike_sizeList().DictById.GetValueOrDefault((int)value) is { } size
                 ? (size.Width * WorldMapGenerator.mapScale, size.Height * WorldMapGenerator.mapScale)
                 : (UnknownWidth, UnknownHeight);
@@ -131,7 +131,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
         return Math.Abs(offset.X) <= Width / 2 && Math.Abs(offset.Z) <= Height / 2;
     }
 
-    /// <summary>Called when the player leaves. The doors don't react any more.</summary>
+    /// <summary>Called when the player leaves. The doors then ignore the player for a moment.</summary>
     public void Settle()
     {
         foreach (var door in doorDict.Values)
@@ -148,7 +148,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
 
     void SetDoorOpen(DirTypeE side, bool open) => doorDict[side].IsOpen = CurData.doorDefaultOpen[side] = open;
 
-    /// <summary>The server only sends how many enemies are left. If new ones appear, the defeated ones still count.</summary>
+    /// <summary>The server only sends how many enemies are left. If new ones appear, AimTotal grows, and AimNow stays the same.</summary>
     void CountAim(int left)
     {
         if (AimTotal == 0)
@@ -159,7 +159,7 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
             AimNow = AimTotal - left;
     }
 
-    /// <summary>Ordinary rooms get a random decoration, which they keep. It is hidden in all others.</summary>
+    /// <summary>Gives an ordinary room a random decoration, which it keeps. Other rooms have none.</summary>
     void SetRoomStyle()
     {
         if (RoomType == RoomTypeE.Normol && RoomMapID != ShopTemplate && CurData.roomStyle == RogueLikeRoomData.NoStyle)

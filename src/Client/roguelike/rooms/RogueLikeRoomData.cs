@@ -12,7 +12,7 @@ public sealed class RogueLikeRoomData
     /// <summary>Whether the player has been there.</summary>
     public bool arrived { get; set; }
 
-    /// <summary>The puddles that rain has left, by spot. They are only chosen once.</summary>
+    /// <summary>The ids of the effects that show puddles, by the index of their spot. The first rain in the room chooses them.</summary>
     public Dictionary<int, int> waterEffects { get; } = [];
 
     /// <summary>Which doors were open, according to the server's latest message.</summary>

@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Lets windows of scripts listen to events until they are closed.</summary>
+/// <summary>Lets windows of scripts listen to events. When a window closes, its listeners are removed.</summary>
 [ForScripts]
 public sealed class LuaEventHelper : Singleton<LuaEventHelper>
 {

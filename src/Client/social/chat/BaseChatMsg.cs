@@ -77,8 +77,8 @@ public class BaseChatMsg
     internal Queue<string>? Refused { get; set; }
 
     /// <summary>
-    /// Whether there is text that wasn't sent. The channel then stays selected, even after the player has left it. Otherwise, the
-    /// members of another channel would receive what the player goes on writing.
+    /// Whether there is unsent text. If so, the channel stays selected even after the player has left it, so that the player doesn't
+    /// send the text to another channel by mistake.
     /// </summary>
     public bool HasUnsaid => Draft.Length > 0 || Refused is { Count: > 0 };
 

@@ -8,11 +8,11 @@ namespace Game;
 // Sorts received and sent lines into channels and private chats.
 public sealed partial class ChatManager
 {
-    // Only in channels of these types, lines can come from the service itself.
+    // The service itself can only write in channels of these types.
     const uint FirstServiceChannel = 17;
     const uint LastServiceChannel = 32;
 
-    /// <summary>The game's type of channel for the service's number. Most types have several numbers.</summary>
+    /// <summary>Converts the service's channel number to the game's channel type. Most types have several numbers.</summary>
     public static ChatChannelType JudgeMessageChannelType(BaseChatMsg target) => !target.IsChannel
         ? ChatChannelType.Private
         : target.ChannelType switch
@@ -173,7 +173,7 @@ public sealed partial class ChatManager
             FromUserName = extra.FromUserName ?? "",
             HeadIcon = extra.HeadIcon ?? "",
             HeadFrame = extra.HeadFrame,
-            // The service only knows the first types. The others are for the game itself.
+            // The service only knows the first members of ChatContentType. The game uses the others itself.
             ContentType = Enum.IsDefined(line.MsgType) ? (ChatContentType)line.MsgType : ChatContentType.TEXT,
             Content = line.Content,
             CreateTime = line.CreateTime,

@@ -10,7 +10,7 @@ public sealed partial class ChatManager
     const uint WorldChannel = 1;
     const uint RecruitChannel = 2;
 
-    // Texts for rejected lines.
+    // Texts for lines that are rejected or sent later.
     const int BlockedByMe = 84221;
     const int BlockedByPartner = 84222;
     const int CannotSend = 84230;
@@ -227,7 +227,7 @@ public sealed partial class ChatManager
     }
 
     /// <summary>
-    /// Called when the player has no team or guild. The message about the channel may have been missed during a lost connection.
+    /// Called when the player has no team or guild. While the client was offline, it may have missed that the player left the channel.
     /// </summary>
     internal void Leave(ChatChannelType type)
     {

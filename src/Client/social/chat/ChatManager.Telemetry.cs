@@ -5,7 +5,7 @@ namespace Game;
 // Data that the chat service logs with each line. Other players don't receive this data.
 public sealed partial class ChatManager
 {
-    /// <summary>The values, each followed by a |.</summary>
+    /// <summary>Joins the values that describe a line and its sender, each followed by a |.</summary>
     /// <param name="receiver">Empty for a line in a channel.</param>
     public static string GetQlogXMLString(ChatMsg line, string receiver)
     {

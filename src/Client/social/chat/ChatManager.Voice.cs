@@ -10,10 +10,10 @@ public sealed partial class ChatManager
     const int RecordingFailed = 84488;
 
     /// <summary>
-    /// Messages that are being recorded or uploaded, with the channel or partner, and its id at the start of the recording. After
-    /// the player has moved to another room or team, the channel has another id, and the wrong players would receive the message.
+    /// Messages that are being recorded or uploaded, and the channel or partner that each is for. If the player moves to another
+    /// room or team meanwhile, the channel's id changes, and the message isn't sent, because the wrong players would receive it.
     /// </summary>
-    readonly List<(OVTMessageData Message, BaseChatMsg Target, string Name)> recordings = [];
+    readonly List<(OVTMessageData Message, BaseChatMsg Target, string IdAtStart)> recordings = [];
 
     /// <summary>Messages that haven't been played automatically yet, by channel or partner.</summary>
     readonly Dictionary<string, List<OVTMessageData>> voiceChatMsgs = [];
@@ -98,11 +98,11 @@ public sealed partial class ChatManager
             GameEvents.LevelMsg_NewChatMessage.Raise(true); // The transcription can be shown now.
 
         // The player may already be recording the next message.
-        foreach (var (message, target, name) in TakeRecordings(MessageState.Success))
+        foreach (var (message, target, idAtStart) in TakeRecordings(MessageState.Success))
         {
             if (!IsAutoSendVoiceMessage)
                 continue;
-            if (target.DisplayName == name)
+            if (target.DisplayName == idAtStart)
                 Send(target, message.serverFileId, ChatContentType.AUDIO);
             else
                 ShowToast(rejectionTexts[AckStatus.KNotInChannel]);
@@ -117,7 +117,7 @@ public sealed partial class ChatManager
     }
 
     /// <summary>Removes and returns the recordings in this state.</summary>
-    (OVTMessageData Message, BaseChatMsg Target, string Name)[] TakeRecordings(MessageState state)
+    (OVTMessageData Message, BaseChatMsg Target, string IdAtStart)[] TakeRecordings(MessageState state)
     {
         var taken = recordings.Where(recording => recording.Message.state == state).ToArray();
         recordings.RemoveAll(taken.Contains);

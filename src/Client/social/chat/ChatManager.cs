@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game;
 
-/// <summary>The lines of all channels and private chats, and the selected one.</summary>
+/// <summary>All channels and private chats with their lines, and which of them is selected.</summary>
 [ForScripts]
 public sealed partial class ChatManager : ILogout
 {
@@ -130,7 +130,7 @@ public sealed partial class ChatManager : ILogout
         return partner;
     }
 
-    /// <summary>Closes the chat with a former friend. The service keeps its lines.</summary>
+    /// <summary>Closes the chat with a former friend, unless it has unsent text. The service keeps the lines.</summary>
     internal void RemoveFriendsChannel(string roleId)
     {
         if (friendsBaseMsgs.GetValueOrDefault(roleId) is not { HasUnsaid: false } partner)

@@ -2,14 +2,14 @@ using System.Text.Json;
 
 namespace Game;
 
-/// <summary>Where a line comes from.</summary>
+/// <summary>Where a chat line comes from.</summary>
 [ForScripts]
 public enum ChatMsgType
 {
-    /// <summary>A new line.</summary>
+    /// <summary>Just written.</summary>
     NORMAL,
 
-    /// <summary>A message from the chat service itself.</summary>
+    /// <summary>A message from the chat service, or a notice that is only shown in the small chat.</summary>
     SYSTEM,
 
     /// <summary>Written while the player was offline.</summary>
@@ -77,6 +77,7 @@ public sealed class ChatMsg : BaseChatMsg
 }
 
 /// <summary>A team's recruitment post. The names are the keys of its JSON.</summary>
+/// <param name="Id">Always 0, like the difficulty and the person's id.</param>
 /// <param name="Num">The number of members.</param>
 /// <param name="CreateTime">Together with the team's id, it identifies the post.</param>
 [ForScripts]

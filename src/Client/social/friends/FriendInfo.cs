@@ -42,7 +42,7 @@ public static class FriendPlace
     /// <summary>A world of its own for a chapter of a story, with one player as the host.</summary>
     public const NotifyType PersonalWorld = NotifyType.FriendChangeScene2;
     public const NotifyType Valley = NotifyType.FriendChangeScene3;
-    /// <summary>The room to which the player has invited them.</summary>
+    /// <summary>The room of the local player, who has invited them.</summary>
     public const NotifyType InvitersRoom = NotifyType.FriendChangeScene26;
 }
 
@@ -110,7 +110,7 @@ public class FriendInfo
     /// <summary>How often the friend has declined. Set by scripts.</summary>
     public int BeRefusedFrequency { get; set; }
 
-    /// <summary>How many seconds the friend can't be invited after declining. Set by scripts.</summary>
+    /// <summary>Seconds until a friend who has declined can be invited again. Set by scripts.</summary>
     public int BeRefusedTime { get; set; }
 
     public Role_Base_Info AvatarInfo { get; private set; } = new();
@@ -136,7 +136,7 @@ public class FriendInfo
 
     public FriendInviteState InviteState { get; private set; }
 
-    /// <summary>Seconds until the friend can be invited again.</summary>
+    /// <summary>Seconds until <see cref="InviteState"/> returns to <see cref="FriendInviteState.INVITED"/>.</summary>
     public long InviteTime { get; private set; }
 
     /// <summary>
@@ -280,7 +280,7 @@ public sealed record FriendInfoData
 
     public int isteam { get; init; }
 
-    /// <summary>A <see cref="NotifyType"/>. Only set for applicants. For others, messages have a separate field.</summary>
+    /// <summary>A <see cref="NotifyType"/>. Only set for applicants. Messages about friends contain it outside these details.</summary>
     public int status { get; init; }
 
     /// <inheritdoc cref="status"/>

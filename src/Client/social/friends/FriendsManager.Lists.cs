@@ -64,7 +64,7 @@ public sealed partial class FriendsManager
 
     public static FriendInfoData? GetFriendInfoData(ByteString text) => FriendInfoData.Parse(text);
 
-    /// <summary>Whether the account is linked with the social network whose friends the game also lists.</summary>
+    /// <summary>Whether the account is linked with the social network of <see cref="FaceBookList"/>.</summary>
     public static bool IsBindFaceBook(PlatformLoginData? login)
     {
         try
@@ -121,13 +121,12 @@ public sealed partial class FriendsManager
 
     public bool IsMyGlobalFriend(string roleId) => Find(GlobalFriendsList, roleId) != null;
 
-    /// <returns>For others than friends and contacts, a new record with only the id.</returns>
+    /// <returns>A new record with only the id if the player is neither a friend nor a contact.</returns>
     public FriendInfo GetFriendWithRoleID(string roleId) =>
         FindFriend(roleId) ?? Find(RecentContactsList, roleId) ?? new FriendInfo { RoleID = roleId };
 
     public FriendInfo? GetApplicationListItem(string roleId) => Find(ApplyFriendsList, roleId);
 
-    /// <inheritdoc cref="GetApplicationListItem"/>
     public FriendInfo? GetFriendFromApplicationList(string roleId) => GetApplicationListItem(roleId);
 
     public string GetNameFromRecentList(string roleId) => Find(RecentContactsList, roleId)?.Name ?? "";

@@ -7,7 +7,7 @@ namespace Game;
 public sealed partial class FriendsManager
 {
     const int MaxRecentListNum = 30;
-    const string RecentFriendRecentUserIdString = "FriendRecentUserId";
+    const string RecentListsUserIdString = "FriendRecentUserId";
     const string RecentContactsListSaveString = "FriendRecentContactsList";
     const string RecentTeamListSaveString = "FriendRecentTeamList";
 
@@ -45,7 +45,7 @@ public sealed partial class FriendsManager
     {
         if (isRecentLoaded)
             return;
-        if (Preferences.GetText(RecentFriendRecentUserIdString) == CurrentUserID)
+        if (Preferences.GetText(RecentListsUserIdString) == CurrentUserID)
         {
             foreach (string role in Saved(RecentTeamListSaveString))
                 AddRecent(RecentTeamList, role);
@@ -67,7 +67,7 @@ public sealed partial class FriendsManager
     {
         if (!isRecentLoaded)
             return;
-        Preferences.Set(RecentFriendRecentUserIdString, CurrentUserID);
+        Preferences.Set(RecentListsUserIdString, CurrentUserID);
         Preferences.Set(RecentContactsListSaveString, string.Join(',', RecentContactsList.Select(person => person.RoleID)));
         Preferences.Set(RecentTeamListSaveString, string.Join(',', RecentTeamList.Select(person => person.RoleID)));
     }

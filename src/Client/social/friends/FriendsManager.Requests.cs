@@ -36,7 +36,7 @@ public sealed partial class FriendsManager
     public void SendApplication(uint roleId) => SendApplication($"{roleId}");
 
     /// <summary>Sends a friend request.</summary>
-    /// <param name="known">By default, the record in the lists.</param>
+    /// <param name="known">The receiver's record. By default, it is looked up in the lists.</param>
     public void SendApplication(string? roleId, FriendInfo? known = null)
     {
         if (string.IsNullOrEmpty(roleId))
@@ -60,7 +60,7 @@ public sealed partial class FriendsManager
             Send(new Client_AgreeApplicationReq { Appid = appid, Myuid = CurrentUserID, Queryuid = person.RoleID, ApplicationID = (long)person.Time });
     }
 
-    /// <param name="isTemporarilyBlocked">Whether the player can't apply again for a while.</param>
+    /// <param name="isTemporarilyBlocked">Whether this person can't apply again for a while.</param>
     public void SendDeleteApplication(FriendInfo? person, bool isTemporarilyBlocked = false)
     {
         if (person == null)
@@ -98,7 +98,7 @@ public sealed partial class FriendsManager
         SetInvite(roleId, FriendInviteState.WAITING, SecondsToRespond);
     }
 
-    /// <summary>Likes a player, and requests how many others do.</summary>
+    /// <summary>Likes a player, and requests the number of their likes.</summary>
     public void SendThumbsUpReq(long roleId)
     {
         Send(new Client_ThumbsUpReq { Appid = appid, Uid = CurrentUserID, Hisuid = $"{roleId}" });

@@ -11,7 +11,7 @@ public sealed partial class FriendsManager
     const uint ToBlock = 0;
     const uint ToUnblock = 1;
 
-    /// <summary>The id of the feature that gets a tip after a new friend or friend request.</summary>
+    /// <summary>The id of the feature that shows a hint after a new friend or friend request.</summary>
     const int FriendsTip = 516;
 
     /// <summary>Changes of the block list that the game server hasn't received, by character.</summary>

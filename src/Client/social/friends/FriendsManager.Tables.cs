@@ -74,7 +74,7 @@ public sealed partial class FriendsManager
     /// <summary>Adds the NPC who answers questions about the game.</summary>
     void AddNpcFriend()
     {
-        // The NPC may already be there, because each login gets a response, even if another login has replaced it.
+        // The NPC may already be there: if the player logs in again before the first response, both logins are answered.
         if (FriendsList.Exists(friend => friend.BNpc))
             return;
         var settings = DBManager.Getinstance().GetResgamesettingList();

@@ -39,6 +39,7 @@ public sealed class GuildClass
     /// <summary>Whether players can join without approval.</summary>
     public bool AutoApproval { get; private set; }
 
+    /// <summary>Whether the guild has the highest level.</summary>
     public bool FullLevel { get; private set; }
 
     /// <summary>Based on the average activity of the members.</summary>

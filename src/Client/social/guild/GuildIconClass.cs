@@ -41,8 +41,8 @@ public sealed class GuildIconClass
         }
         catch (InvalidDataException e)
         {
-            Log.Warning($"Guilds have no emblems: {e.Message}"); // The next update may have the table.
-            return [[], [], []];
+            Log.Warning($"Guilds have no emblems: {e.Message}");
+            return [[], [], []]; // Not kept, because the next update may have the table.
         }
     }
 }

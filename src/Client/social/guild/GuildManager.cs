@@ -97,6 +97,7 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
     public static int GuildsListComparer(GuildClass a, GuildClass b) => b.Level.CompareTo(a.Level);
 
     /// <param name="time">In milliseconds.</param>
+    /// <returns>How many minutes ago this was.</returns>
     public static long GetAfterMinuteTime(long time) => FriendsManager.GetAfterMinuteTime(time / 1000);
 
     /// <summary>The player's contribution to the guild.</summary>

@@ -29,7 +29,6 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
 
     public List<Mail> GetMails() => [.. mailDic.Values.OrderByDescending(mail => mail.ReceiveTime)];
 
-    /// <inheritdoc cref="GetMails"/>
     public List<ulong> GetMailIDListAfterSort() => [.. GetMails().Select(mail => mail.MailId)];
 
     /// <summary>A letter's attachments, taken or not.</summary>
@@ -86,7 +85,7 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
             return;
         if (!isListening)
         {
-            // This must run after FriendsManager's login. The mail service only answers players who are online.
+            // Listen only now, so that Subscribe runs after FriendsManager's login. The mail service only answers players who are online.
             isListening = true;
             GameEvents.GameServerReconnectSuccessMsg.Add(Subscribe);
         }

@@ -17,7 +17,7 @@ public sealed class BVXTimer : Component
 
     public void StartTimer(float seconds, Action callback) => StartRoutine(Run(seconds, callback, repeats: false));
 
-    /// <param name="id">The id for stopping the timer. 0 for a timer that runs once.</param>
+    /// <param name="id">0 for a timer that runs once. With any other id, it repeats until <see cref="StopTimer"/>.</param>
     public void StartTimer(int id, float seconds, Action callback)
     {
         if (id == 0)

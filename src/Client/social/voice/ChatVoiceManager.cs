@@ -133,7 +133,7 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
             AudioListModel.Instance.ForbidMemberVoice(userId, isBlocked);
     }
 
-    /// <summary>Another member wants to turn on the player's microphone. Scripts can replace this method, and ask the player.</summary>
+    /// <summary>Another member wants to turn on the player's microphone. Scripts can replace this method to ask the player.</summary>
     /// <param name="device">The name of the device.</param>
     public void OnImMicCallBack(RoomManagerClass request, string device, int subType) { }
 
@@ -151,8 +151,10 @@ public sealed class ChatVoiceManager : Singleton<ChatVoiceManager>, ILogout
     void OnEnterRoomComplete(int result, string error)
     {
         ShowWarnning(result == 0 ? "EnterRoom Success!" : "EnterRoom Failed!");
+
+        // The same event is also raised for each new unit. Then it carries the unit's id.
         if (result == 0)
-            GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify); // Without data. For a new unit, the event carries its id.
+            GameApp.Instance.DispatchEvent(GameMessage.OnJoinRoomCompleteNotify);
         else
             curRoomID = "";
     }

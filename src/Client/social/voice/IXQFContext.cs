@@ -47,7 +47,7 @@ public interface IXQFContext
     /// <summary>The current service.</summary>
     static IXQFContext GetInstance() => OVTManager.Context;
 
-    /// <summary>Another user replaces the previous one.</summary>
+    /// <summary>Logs a user in. The previous user is logged out.</summary>
     int Init(string sdkAppID, string openID);
 
     int Uninit();

@@ -71,7 +71,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
         if (SecondsRecorded * 1000 >= maxMilliseconds)
             StopRecording();
         if (sound?.State == PlaybackState.Stopped)
-            EndPlaying(0);
+            EndPlaying(result: 0);
         for (int waiting = pendingEvents.Count; waiting > 0 && pendingEvents.TryDequeue(out var raiseEvent); waiting--)
             raiseEvent();
     }
@@ -194,7 +194,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
     {
         sound?.Stop(StopMode.AllowFadeout);
         if (playingFile != null)
-            EndPlaying(0);
+            EndPlaying(result: 0);
         return 0;
     }
 

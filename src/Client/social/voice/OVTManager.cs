@@ -28,7 +28,7 @@ public sealed class OVTManager : Singleton<OVTManager>
         GameEvents.OnMessagePanelLogNotify.Add(ShowLog);
     }
 
-    /// <param name="userId">Another user replaces the previous one.</param>
+    /// <param name="userId">An id other than the current one switches the service to that user.</param>
     public void InitOVT(string? userId)
     {
         userId ??= "";

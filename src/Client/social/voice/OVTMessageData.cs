@@ -4,7 +4,9 @@ namespace Game;
 [ForScripts]
 public enum VoiceParse
 {
+    /// <summary>No step has ended yet.</summary>
     Node,
+
     Record,
     Upload,
     Download,

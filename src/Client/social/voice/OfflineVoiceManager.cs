@@ -234,7 +234,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         GameEvents.OnMessagErrorNotify.Raise(code);
     }
 
-    /// <param name="result">0 if the service has started, and will respond.</param>
+    /// <param name="result">The service's answer to the request: 0 if it has started the step, otherwise an error code.</param>
     void AddRequest(VoiceParse step, string name, OVTMessageData message, int result)
     {
         message.state = MessageState.Running;

@@ -42,7 +42,6 @@ sealed class PlayerVoice(bool usesMicrophone, Func<double> clock) : IDisposable
 
     public void Dispose() => microphone?.Dispose();
 
-    /// <summary>Generates the tone.</summary>
     short[] MakeTone()
     {
         const double pitch = 440;

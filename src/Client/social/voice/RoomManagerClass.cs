@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A request for a member's microphone or speaker. The names are the keys of the JSON.</summary>
+/// <summary>A request for a member's microphone or speaker. The properties are named like the keys of the service's JSON.</summary>
 [ForScripts]
 public sealed record RoomManagerClass
 {

@@ -32,7 +32,7 @@ public static class MaskWord
     static readonly HttpClient web = new() { Timeout = TimeSpan.FromSeconds(3) };
 
     /// <summary>
-    /// The game's own short list. These words are also found within others, so none of them may be part of a harmless word.
+    /// The game's own short list. These words are also found within longer ones, so none of them may be part of a harmless word.
     /// </summary>
     static readonly DictInfo ownWords = new("""
         asshole arsehole blowjob cumshot dickhead douchebag dumbass fuck handjob

@@ -132,7 +132,7 @@ public sealed class StringSearch
                 Results = [.. Results, result];
         }
 
-        /// <summary>Replaces a node with the same letter.</summary>
+        /// <summary>If there is already a node for this letter, the new one replaces it.</summary>
         public void AddTransition(TreeNode node)
         {
             int index = Array.BinarySearch(letters, node.Char);

@@ -12,12 +12,13 @@ public static class WordMaskUtil
     /// <summary>This game's own words, one per line.</summary>
     const string OwnWords = "Text/1000/UserDefinedDict.txt";
 
+    // Ignored between the letters of a word.
     const string SpecialCharacters = "-.,，。";
     const string MoreSpecialCharacters = "-.,，。，．()（）?？!！[]［］{}｛｝&＆*＊$￥#＃@＠";
 
     internal static string DictFile => Path.Combine(Folders.Persistent, "mw_default.txt");
 
-    /// <summary>Uses the list on the server where the player logs in.</summary>
+    /// <summary>Uses the login service's list of offensive words.</summary>
     public static void Init()
     {
         if (Uri.TryCreate(ServerManager.Instance.strLobbyURL, UriKind.Absolute, out var service))
@@ -55,7 +56,7 @@ public static class WordMaskUtil
     }
 
     /// <summary>Names must start with a digit, or with a Latin or Chinese letter.</summary>
-    /// <returns>Whether the name is valid or empty.</returns>
+    /// <returns>Despite the method's name, true if the name is valid or empty.</returns>
     public static bool CheckHaveSpecialCharacter(string targetWord) =>
         targetWord.Length == 0 || char.IsAsciiLetterOrDigit(targetWord[0]) || targetWord[0] is >= '\u4e00' and <= '\u9fbb';
 }

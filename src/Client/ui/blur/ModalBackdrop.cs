@@ -2,13 +2,13 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>Shows a blurred background behind modal windows, and behind popups with a coloured overlay.</summary>
+/// <summary>Shows a blurred background behind modal objects: modal windows, and popups with a coloured overlay.</summary>
 sealed class ModalBackdrop
 {
     readonly List<PopupLayerStruct> layers = [];
 
     /// <summary>Called when a modal object opens. Captures the windows below it.</summary>
-    public void Open(GObject above)
+    public void Open(GObject modal)
     {
         if (GameApp.Instance.FairyManager.sceneBlurHelper == null)
             return;
@@ -16,15 +16,15 @@ sealed class ModalBackdrop
         root.ModalBackground ??= new GImage { Texture = SceneBlurHelper.Picture };
         root.ModalBackground.Visible = false;
         var layer = ObjectPool<PopupLayerStruct>.New();
-        layer.Capture(above);
+        layer.Capture(modal);
         layers.Add(layer);
         root.ModalBackground.Visible = true;
     }
 
-    /// <summary>Called when the topmost modal object was closed. Shows the background of the next one.</summary>
-    public void ShowBelow(GObject above)
+    /// <summary>Called when another modal object may be the topmost one. Shows the background that was captured for it.</summary>
+    public void ShowBelow(GObject topmost)
     {
-        int index = PopupLayerStruct.FindPopupStackIndexByObj(layers, above);
+        int index = PopupLayerStruct.FindPopupStackIndexByObj(layers, topmost);
         if (index < 0)
             return;
         while (layers.Count > index + 1)

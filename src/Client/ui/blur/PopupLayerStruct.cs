@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>A modal window, or a popup with a coloured overlay, and an image of the windows below it.</summary>
+/// <summary>Holds a modal window or a popup with a coloured overlay, and an image of the windows below.</summary>
 public sealed class PopupLayerStruct : ObjectPoolItem<PopupLayerStruct>
 {
     public GObject? obj { get; private set; }

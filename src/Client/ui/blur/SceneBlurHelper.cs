@@ -27,7 +27,7 @@ public sealed class SceneBlurHelper : Component, IImageEffect
         """));
 
     bool isOutdated;
-    int cameraHideMask;
+    int savedCullingMask;
 
     public static int Width => Math.Max(Screen.Width / SCALE_LESS, 1);
 
@@ -91,9 +91,9 @@ public sealed class SceneBlurHelper : Component, IImageEffect
 
     void ShowWorld()
     {
-        if (cameraHideMask != 0 && World is { CullingMask: 0 } world)
-            world.CullingMask = cameraHideMask;
-        cameraHideMask = 0;
+        if (savedCullingMask != 0 && World is { CullingMask: 0 } world)
+            world.CullingMask = savedCullingMask;
+        savedCullingMask = 0;
     }
 
     void Compose(Texture picture)
@@ -119,7 +119,7 @@ public sealed class SceneBlurHelper : Component, IImageEffect
         isOutdated = false;
         if (World is not { CullingMask: not 0 } world)
             return;
-        cameraHideMask = world.CullingMask;
+        savedCullingMask = world.CullingMask;
         world.CullingMask = 0;
     }
 }

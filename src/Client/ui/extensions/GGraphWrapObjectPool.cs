@@ -10,7 +10,7 @@ namespace Game;
 [ForScripts]
 public sealed class GGraphWrapObjectPool(SceneObject manager) : CommonPool<SceneObject>
 {
-    /// <param name="callback">Called at once if the pool has such an object, otherwise after loading it.</param>
+    /// <param name="callback">Called at once if the pool has an unused object with this URL, otherwise after loading the template.</param>
     /// <param name="graph">The graph that will show the object.</param>
     public void GetObject(
         string url, Action<SceneObject, GGraph, Vector3, Vector3> callback, GGraph graph, Vector3 position, Vector3 scale)

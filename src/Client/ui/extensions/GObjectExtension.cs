@@ -13,7 +13,7 @@ public static class GObjectExtension
     /// <summary>Reused in each frame, because <see cref="Update"/> changes the dictionary.</summary>
     static readonly List<GObject> agentsToUpdate = [];
 
-    /// <param name="sibling">The object below which the copy is inserted.</param>
+    /// <param name="sibling">The copy is inserted directly behind this object.</param>
     /// <returns>The copy; null if the object isn't from a package.</returns>
     public static GObject? ScaleBiggerUsingAgent(this GObject obj, GObject sibling, float scale, float duration, float delay)
     {

@@ -33,7 +33,7 @@ public static class GLoaderExtension
     public static GLoader FlyUseAgent(this GLoader source, GObject target, float duration) =>
         source.FlyUseAgent(target.LocalToRoot(Vector2.Zero), duration);
 
-    /// <summary>Shows the image with text in the player's language.</summary>
+    /// <summary>Loads an image that contains text. If there is none in the player's language, the Chinese one is shown.</summary>
     public static void LoadWithLanguage(this GLoader loader, string path, string name)
     {
         string url = UrlFor(LanguageManager.Instance.CurLanguage);

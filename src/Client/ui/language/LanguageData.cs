@@ -16,7 +16,7 @@ sealed class LanguageData : ObjectPoolItem<LanguageData>
     }
 }
 
-/// <summary>The text keys of a text's variables.</summary>
+/// <summary>For each variable of a text, the key of the text that is inserted.</summary>
 sealed class LanguageVarData : ObjectPoolItem<LanguageVarData>
 {
     public Dictionary<string, string> vars { get; } = [];

@@ -7,8 +7,8 @@ namespace Game;
 
 /// <summary>The player's language, and all texts of the game in it.</summary>
 /// <remarks>
-/// Texts are from the language's file, then from the text table, then from the server. They can have placeholders for values:
-/// <c>#STR0#</c>, <c>#STR1#</c> and so on.
+/// Texts come from the language's file, or else from the text table. The server adds texts of its own. All of them can have
+/// placeholders for values: <c>#STR0#</c>, <c>#STR1#</c> and so on.
 /// </remarks>
 [ForScripts]
 public sealed partial class LanguageManager : Singleton<LanguageManager>

@@ -10,8 +10,8 @@ public sealed partial class GMediaPlayer
     const int MaxBytes = 256 << 20;
     const int DownloadTimeout = 10 * 60 * 1000;
 
-    /// <summary>Videos that are being downloaded, or whose download has failed since the start.</summary>
-    static readonly HashSet<string> downloadingUrls = [];
+    /// <summary>These videos aren't requested again.</summary>
+    static readonly HashSet<string> pendingOrFailedUrls = [];
 
     static readonly HashSet<string> failedUrls = [];
 
@@ -31,7 +31,7 @@ public sealed partial class GMediaPlayer
     /// <summary>Downloads a video into the cache, unless this was tried before.</summary>
     public static IEnumerator DownOrLoadVideo(string url)
     {
-        if (GetDownloadPath(url) is not { } file || File.Exists(file) || !downloadingUrls.Add(url))
+        if (GetDownloadPath(url) is not { } file || File.Exists(file) || !pendingOrFailedUrls.Add(url))
             yield break;
         using var request = WebRequest.Get(url, DownloadTimeout, MaxBytes);
         yield return request;
@@ -45,7 +45,7 @@ public sealed partial class GMediaPlayer
         }
         else
         {
-            downloadingUrls.Remove(url);
+            pendingOrFailedUrls.Remove(url);
         }
     }
 
@@ -81,7 +81,7 @@ public sealed partial class GMediaPlayer
         }
         else if (file != null && IsOnWeb(url))
         {
-            mediaPlayer.Open(file);
+            mediaPlayer.Open(file); // starts as soon as the file exists
             GCore.Instance!.CoroutinePool.StartCoroutine(() => Download(url, file));
         }
     }

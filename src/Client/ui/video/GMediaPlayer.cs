@@ -20,7 +20,7 @@ public sealed partial class GMediaPlayer
     UITexture? picture;
     string path = "";
     int secondsShown;
-    bool isPlayingWhenShow;
+    bool resumesWhenShown;
 
     public GMediaPlayer(GComponent? component, string? url, bool loop)
     {
@@ -60,7 +60,7 @@ public sealed partial class GMediaPlayer
             loader.Texture = null;
         helper?.Destroy();
         (boundComponent, pictureLoader, playButton, timeText, playState, helper, picture) = (null, null, null, null, null, null, null);
-        (path, isPlayingWhenShow) = ("", false);
+        (path, resumesWhenShown) = ("", false);
     }
 
     /// <param name="isHttp">Whether the video is from the web, and cached. Otherwise, it belongs to the game's files.</param>
@@ -80,7 +80,7 @@ public sealed partial class GMediaPlayer
     {
         ShowStopped();
         playButton?.OnClick.Add(OnPlayClick);
-        LoadAndPlay(playButton == null);
+        LoadAndPlay(play: playButton == null);
     }
 
     public void LoadAndPlay(bool play)
@@ -129,15 +129,15 @@ public sealed partial class GMediaPlayer
         }
     }
 
-    /// <summary>Pauses a hidden video, and resumes it if it was playing.</summary>
+    /// <summary>Pauses the video while it is hidden. It only resumes if it was playing before.</summary>
     public void HideOrShow(bool hide)
     {
         if (hide)
         {
-            isPlayingWhenShow = mediaPlayer.IsPlaying;
+            resumesWhenShown = mediaPlayer.IsPlaying;
             SetPaused(true);
         }
-        else if (isPlayingWhenShow)
+        else if (resumesWhenShown)
         {
             SetPaused(false);
         }

@@ -6,16 +6,19 @@ namespace Game;
 [ForScripts]
 public sealed class GMediaPlayerPool : CommonPool<GMediaPlayer>
 {
-    /// <param name="url">Only used if the pool is empty, like <paramref name="loop"/>.</param>
+    /// <summary>All video players are alike, so they don't need different keys.</summary>
+    const string Key = "";
+
+    /// <param name="url">The video, if the pool is empty. Pooled video players ignore it, and also <paramref name="loop"/>.</param>
     public GMediaPlayer GetObject(GComponent component, string? url, bool loop)
     {
-        if (Take("") is not { } idle)
+        if (Take(Key) is not { } idle)
             return new GMediaPlayer(component, url, loop);
         idle.BindComponent(component);
         return idle;
     }
 
-    public override string GetUrl(GMediaPlayer obj) => "";
+    public override string GetUrl(GMediaPlayer obj) => Key;
 
     public override bool ReturnObject(GMediaPlayer? obj)
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A state of an actor, such as running. A request for another state is granted if the state machine contains that state.
+/// A state of an actor, such as running. Methods like <see cref="OnRunWithNoTag"/> change to another state if the actor has it.
 /// </summary>
 [ForScripts]
 public abstract class ActorStateBase : GStateBase
@@ -14,10 +14,12 @@ public abstract class ActorStateBase : GStateBase
     /// <summary>The server's id of the animation that caused this state; 0 if there is none.</summary>
     public uint RespAnimationID { get; private set; }
 
+    // For scripts. The client itself doesn't use these two.
     public uint stateMainTag { get; set; }
 
     public virtual bool IsRoleCanBreakAnime => false;
 
+    /// <summary>Whether the unit can't move in this state.</summary>
     public virtual bool IsBusy => false;
 
     public void Initial(Actor actor) => Actor = actor;

@@ -28,6 +28,7 @@ public class ActorStateEmpty : ActorStateBase
     /// <summary>Belongs to the unit, which adds the animations. This state removes them.</summary>
     public List<AnimState_Play>? AnimationStateQueue { get; private set; }
 
+    /// <summary>Scripts use this spelling.</summary>
     public StateEmptyStatus EmptySEmptyStatustatus { get; private set; }
 
     UnitSkinBase? Skin => Actor?.Skin;

@@ -1,5 +1,6 @@
 namespace Game;
 
+/// <summary>Standing still, without any other action.</summary>
 public class ActorStateIdleWithNoTag : ActorStateBase
 {
     public override void Enter()
@@ -8,5 +9,5 @@ public class ActorStateIdleWithNoTag : ActorStateBase
         Actor?.DoIdleAction();
     }
 
-    public override void OnIdleWithNoTag() { }
+    public override void OnIdleWithNoTag() { } // already idle
 }

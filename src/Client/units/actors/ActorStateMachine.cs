@@ -2,14 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The states of an actor. The current state decides about all requests.</summary>
+/// <summary>The states of an actor. All requests go to the current state, which can ignore them.</summary>
 [ForScripts]
 public class ActorStateMachine : GStateMachine
 {
     public ActorStateBase? CurActorState => CurState as ActorStateBase;
 
+    /// <summary>Requests to stand still, without any other action.</summary>
     public void OnIdleWithNoTag() => CurActorState?.OnIdleWithNoTag();
 
+    /// <summary>Requests to run, without any other action.</summary>
     public void OnRunWithNoTag() => CurActorState?.OnRunWithNoTag();
 
     /// <summary>Plays animations that the server requested.</summary>

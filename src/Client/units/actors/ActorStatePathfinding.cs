@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Walking along a path. Only the local player's unit really does this, in a derived state.</summary>
+/// <summary>Walking along a path. Only the local player's unit finds paths, see <see cref="HeroStatePathfinding"/>.</summary>
 [ForScripts]
 public class ActorStatePathfinding : ActorStateBase
 {

@@ -11,7 +11,7 @@ public sealed class AnimState_Play : ObjectPoolItem<AnimState_Play>
     /// <summary>Empty to keep the current build.</summary>
     public string Build { get; set; } = "";
 
-    /// <summary>Empty to keep the current bank.</summary>
+    /// <summary>Empty for the unit's default bank.</summary>
     public string Bank { get; set; } = "";
 
     public uint ObjId { get; set; }

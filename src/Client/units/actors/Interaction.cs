@@ -7,6 +7,8 @@ namespace Game;
 [ForScripts]
 public class Interaction : Actor
 {
+    const int WithoutHealth = 2;
+
     /// <summary>The direction of the object's upper side.</summary>
     public Vector3 Normal { get; set; } = Vector3.UnitY;
 
@@ -24,7 +26,7 @@ public class Interaction : Actor
     }
 
     /// <summary>The main window shows the new count.</summary>
-    public void OnPropNumChanged(GEvent e) => NotifyLockInfo(bShow: true, type: 2);
+    public void OnPropNumChanged(GEvent e) => NotifyLockInfo(bShow: true, type: WithoutHealth);
 
     /// <summary>Opens or closes the container for the local player.</summary>
     public override void ON_Server_Action_Start_Target(Server_Action_Start message)

@@ -13,7 +13,7 @@ public static partial class UtilFunc
         const string Prefix = "icon://";
         const int MaxPartType = 10;
 
-        /// <summary>The text only contains these parts and colours. The others have the role's defaults.</summary>
+        /// <summary>The text only contains parts of the types 1 to 6, and the colours below. All others have the role's defaults.</summary>
         const int PartsInText = 6;
 
         static readonly uint[] colorsInText = [0, 1, 5];

@@ -18,8 +18,10 @@ public static class Render3DImg
     /// <summary>Portraits are drawn here, far away from everything else.</summary>
     static readonly Vector3 studio = new(10000, 0, 0);
 
-    /// <summary>The portrait shows head and shoulders: half its height, and the height of its middle above the feet.</summary>
+    /// <summary>Half the height of the portrait, which shows head and shoulders.</summary>
     const float HalfHeight = 1.2f;
+
+    /// <summary>The height of the portrait's middle above the feet.</summary>
     const float Middle = 2.6f;
 
     static Camera? portraitCamera;

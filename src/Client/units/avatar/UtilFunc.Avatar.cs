@@ -158,8 +158,9 @@ public static partial class UtilFunc
     {
         ShowLayers(renderer, visible: true, "HAT", "HEAD");
         ShowLayers(renderer, visible: false, "HEAD_HAT", "HAIR_NOHAT");
-        renderer.ChangeLayerVisiable(hat.Hat >= 1, "HAIR");
-        renderer.ChangeLayerVisiable(hat.Hat < 1, "HAIR_HAT");
+        bool showsAllHair = hat.Hat >= 1;
+        renderer.ChangeLayerVisiable(showsAllHair, "HAIR");
+        renderer.ChangeLayerVisiable(!showsAllHair, "HAIR_HAT");
     }
 
     static void ShowLayers(JAnimRender renderer, bool visible, params ReadOnlySpan<string> layers)

@@ -14,7 +14,7 @@ public static partial class UtilFunc
     /// <summary>The queued animations of each figure.</summary>
     public static Dictionary<JAnimRender, List<string>> animListDic { get; set; } = [];
 
-    /// <summary>Free for scripts.</summary>
+    /// <summary>Not used by the client itself. Scripts can store data here.</summary>
     public static Dictionary<JAnimRender, List<string>> animListTypeDic { get; set; } = [];
 
     /// <summary>Makes an object show a figure at once, unaffected by the light of the world.</summary>
@@ -62,6 +62,7 @@ public static partial class UtilFunc
     }
 
     /// <summary>Attaches an object to a symbol of a figure in a window.</summary>
+    /// <param name="obj">The figure.</param>
     /// <param name="goWrapper">The display that shows the figure.</param>
     public static void UIAvatarAttachObj(
         SceneObject attachObj, SceneObject obj, SceneDisplay goWrapper, string symbol, Vector3 offset)

@@ -20,12 +20,12 @@ public sealed class AutoPlayBehaviour : BaseComponent
         states = data;
         currentState = null;
         ChangeState(data.startState);
-        if (UnitBase?.Skin is { WexaAnimRender: { } figure } skin)
-            figure.PlayFace = LookAt(skin.Position, Vector3.Zero);
+        if (UnitBase?.Skin is { WexaAnimRender: { } renderer } skin)
+            renderer.PlayFace = LookAt(skin.Position, Vector3.Zero);
         Enable = true;
     }
 
-    /// <summary>The facing of a figure that looks from one position to another.</summary>
+    /// <summary>The facing of a unit that looks from one position to another.</summary>
     public static ActorFaceEnum LookAt(Vector3 from, Vector3 to)
     {
         var offset = from - to;
@@ -47,13 +47,13 @@ public sealed class AutoPlayBehaviour : BaseComponent
 
     public override void Update()
     {
-        if (currentState == null || UnitBase?.Skin is not { FirstLoadLock: false, WexaAnimRender: { } figure })
+        if (currentState == null || UnitBase?.Skin is not { FirstLoadLock: false, WexaAnimRender: { } renderer })
             return;
         actionTimer -= Clock.FrameTime;
-        figure.PlayLoop = actionTimer > 0;
+        renderer.PlayLoop = actionTimer > 0;
         var actions = currentState.actions;
         if (actions.ElementAtOrDefault(actionIndex) is { } played
-            && (actionTimer > 0 || !figure.mPlayComplete && !played.stopBeforeComplete))
+            && (actionTimer > 0 || !renderer.mPlayComplete && !played.stopBeforeComplete))
             return;
         actionIndex = Math.Min(actionIndex + 1, actions.Count);
         if (actionIndex == actions.Count)
@@ -62,11 +62,11 @@ public sealed class AutoPlayBehaviour : BaseComponent
             return;
         }
         var action = actions[actionIndex];
-        figure.Play(action.animName);
+        renderer.Play(action.animName);
         actionTimer = Dice.Range(action.minLoopTime, action.maxLoopTime);
     }
 
-    /// <summary>Picks a random state by weight. If there is none, the current state starts over.</summary>
+    /// <summary>Picks one of the following states at random, by their rates. If there are none, the current state starts over.</summary>
     void ChangeToNextState(ScriptableAnimState.StateInfo last)
     {
         if (last.nextStates.Count == 0)
@@ -74,11 +74,11 @@ public sealed class AutoPlayBehaviour : BaseComponent
             ChangeState(last.stateName);
             return;
         }
-        int left = Dice.Range(0, last.nextStates.Sum(static next => next.rate));
+        int remaining = Dice.Range(0, last.nextStates.Sum(static next => next.rate));
         foreach (var next in last.nextStates)
         {
-            left -= next.rate;
-            if (left >= 0)
+            remaining -= next.rate;
+            if (remaining >= 0)
                 continue;
             ChangeState(next.stateName);
             return;

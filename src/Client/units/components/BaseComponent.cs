@@ -29,7 +29,7 @@ public abstract class BaseComponent : Dispatcher, IObjectPoolItem, IPoolStatus
         }
     }
 
-    /// <summary>Moves the unit's figure away from the unit's own position.</summary>
+    /// <summary>How far the unit's figure is shifted from the unit's own position.</summary>
     public virtual Vector3 LocalPosition => Vector3.Zero;
 
     public virtual void poolInitial()

@@ -18,8 +18,8 @@ public sealed class BubbleComponent : BaseComponent
         if (passed <= Interval)
             return;
         passed -= Interval;
-        float left = state[ValueType.PropBubbleCurrent] - state[ValueType.PropBubbleRate] / 100f;
-        state[ValueType.PropBubbleCurrent] = (int)Math.Max(left, 0);
+        float size = state[ValueType.PropBubbleCurrent] - state[ValueType.PropBubbleRate] / 100f;
+        state[ValueType.PropBubbleCurrent] = (int)Math.Max(size, 0);
     }
 
     public override void poolInitial()

@@ -22,6 +22,6 @@ public enum VISIBLE_STATE
     TRACK_DISABLE,
 }
 
-/// <summary>Marks templates that face the camera. It does nothing, because the skins of units turn their figures.</summary>
+/// <summary>Marks templates that face the camera. Has no effect, because <see cref="UnitSkinBase.Face2Camera"/> turns the units.</summary>
 [ForScripts]
 public sealed class Face2Camera : Component;

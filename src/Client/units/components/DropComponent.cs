@@ -21,7 +21,7 @@ public sealed class DropComponent : BaseComponent
     /// <summary>The progress: 0 at the start, 1 or more at the end.</summary>
     public float StepX => (float)(Clock.GameTime - startTime) / duration;
 
-    /// <summary>What remains of the height at the start.</summary>
+    /// <summary>The height of the start position, which falls to 0 during the flight.</summary>
     public float StepY => (1 - StepX) * startPos.Y;
 
     public override Vector3 LocalPosition

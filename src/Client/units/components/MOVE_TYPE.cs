@@ -4,7 +4,9 @@ namespace Game;
 [ForScripts]
 public static class MOVE_TYPE
 {
+    /// <summary>Normal movement, such as walking.</summary>
     public const int NOARMAL = 0;
+
     public const int TELEPORTING = 1;
     public const int STOP = 2;
 

@@ -14,13 +14,13 @@ public class NetPathfindingCompoment : BaseComponent
 
     public PosSyncPackage CurrentPack => pack;
 
-    /// <summary>Whether the unit looks like a player. The client chooses the animations in which players run and stand.</summary>
+    /// <summary>Whether the unit looks like a player. If so, the client itself chooses the animations for running and standing.</summary>
     public bool IsHalvekModel { get; private set; }
 
-    bool IsWalking => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
+    bool IsPlayerOnFoot => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
 
     /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>
-    /// <param name="point">The unit's position on the server, or the end of the movement, depending on its type.</param>
+    /// <param name="point">The unit's position on the server. A skill or an arc ends there.</param>
     /// <param name="direction">In degrees.</param>
     public void Go(int moveType, Vector3 point, float direction, float speed, float speedY)
     {
@@ -73,13 +73,13 @@ public class NetPathfindingCompoment : BaseComponent
 
     public void DoRunAction()
     {
-        if (IsWalking)
+        if (IsPlayerOnFoot)
             UnitBase!.DoRunAction();
     }
 
     public void DoIdleAction()
     {
-        if (IsWalking)
+        if (IsPlayerOnFoot)
             UnitBase!.DoIdleAction();
     }
 
@@ -108,7 +108,7 @@ public class NetPathfindingCompoment : BaseComponent
         if (!pack.InitialFlag)
             return;
         var position = pack.PositionAt(Clock.SteadyUtcNow.Ticks, out bool complete);
-        if (IsWalking && UnitBase?.Skin is { } skin && footsteps.TouchesGround(skin))
+        if (IsPlayerOnFoot && UnitBase?.Skin is { } skin && footsteps.TouchesGround(skin))
             PlayMoveSound();
         ApplyPosition2Skin(position);
         if (complete)

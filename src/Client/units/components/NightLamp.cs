@@ -3,7 +3,7 @@ using Tovrin;
 namespace Game;
 
 /// <summary>
-/// A lamp that gives light at dusk and at night. Its animation is then "lamp-lit", for example, and "lamp" during the day.
+/// A lamp that is lit at dusk and at night. Its animation is "lamp-lit", for example, while it is lit, and otherwise "lamp".
 /// </summary>
 public sealed class NightLamp : BaseComponent
 {

@@ -12,7 +12,7 @@ public sealed class PosSyncCompoment : BaseComponent
 
     public Role? Role => UnitBase as Role;
 
-    /// <summary>For scripts to set and read, like <see cref="MoveDis"/>.</summary>
+    /// <summary>Only scripts read this and <see cref="MoveDis"/>.</summary>
     public bool DisableFace2Direction { get; set; }
 
     public bool DisableRunAnim { get; set; }

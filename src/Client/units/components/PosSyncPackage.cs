@@ -16,13 +16,13 @@ public struct PosSyncPackage
     /// <summary>The position of the figure when the movement started.</summary>
     public Vector3 Point;
 
-    /// <summary>The position that the server sent.</summary>
+    /// <summary>The position that the server sent. A skill or an arc ends there.</summary>
     public Vector3 StopPoint;
 
     /// <summary>In degrees.</summary>
     public float MoveDir_deg;
 
-    /// <summary>The direction of a skill or an arc, with length 1 on the ground.</summary>
+    /// <summary>The direction of a skill, or the horizontal direction of an arc. Its length is 1.</summary>
     public Vector3 DirPoint;
 
     public float CurrentSpeed;
@@ -34,6 +34,7 @@ public struct PosSyncPackage
     /// <summary>The server's position relative to the figure's. Ordinary movements correct it within a second.</summary>
     public Vector3 ModifyOffset;
 
+    /// <summary>When the movement started.</summary>
     public long CurrentPackTime;
 
     /// <summary>When a skill or an arc ends.</summary>

@@ -8,7 +8,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
 {
     readonly Dictionary<Type, BaseComponent> byType = [];
 
-    /// <summary>A copy of the dictionary's values, so that components can add and remove others during a loop over them.</summary>
+    /// <summary>A copy of the dictionary's values, so that components can be added and removed during a loop.</summary>
     BaseComponent[] components = [];
 
     public UnitBase? Parent { get; private set; }
@@ -23,7 +23,7 @@ public sealed class UnitComponent : ObjectPoolItem<UnitComponent>
     public T? GetComponent<T>() where T : BaseComponent => (T?)byType.GetValueOrDefault(typeof(T));
 
     /// <summary>Returns the existing component, if there is one.</summary>
-    /// <param name="args">Passed to an Initial method of the class with these parameters.</param>
+    /// <param name="args">Passed to the overload of the class's Initial method that accepts them.</param>
     public T AddComponent<T>(params object?[] args) where T : BaseComponent, new()
     {
         if (GetComponent<T>() is { } present)

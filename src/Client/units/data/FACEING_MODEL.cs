@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>From how many sides a figure was drawn.</summary>
+/// <summary>How many directions a figure can face.</summary>
 [ForScripts]
 public enum FACEING_MODEL
 {

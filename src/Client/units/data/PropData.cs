@@ -34,7 +34,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
     /// <summary>The property whose change is being reported.</summary>
     public ValueType CurUsedValueType { get; set; }
 
-    /// <summary>Why the server changes the current properties; 1 otherwise.</summary>
+    /// <summary>The reason for the server's change that is being applied, or 1 at other times.</summary>
     public int CurReason { get; set; }
 
     /// <summary>Whether a property was written since the end of the last frame.</summary>
@@ -97,7 +97,7 @@ public sealed class PropData : ObjectPoolItem<PropData>
         return true;
     }
 
-    /// <summary>Raises the event even if the value is the same.</summary>
+    /// <summary>Sets the ghost flag. Raises the event even if the value is the same.</summary>
     public void SetPropGhost(ValueType type, int value)
     {
         BDirty = true;

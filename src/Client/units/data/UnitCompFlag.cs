@@ -11,7 +11,10 @@ public enum UnitCompFlag
     Structure = 1024,
     Tree = 2048,
     Monster = 4096,
+
+    /// <summary>A campfire.</summary>
     Campfile = 8192,
+
     Wall = 16384,
     Player = 32768,
 }

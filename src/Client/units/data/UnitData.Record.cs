@@ -90,7 +90,7 @@ public sealed partial class UnitData
             return;
         data.Animname = defaults.DefaultAnim;
 
-        // Animations such as "opened" show a state that stays.
+        // Animations such as "opened" end in a lasting state, so they don't repeat.
         data.AnimIsloop = !defaults.DefaultAnim.EndsWith("ed", StringComparison.Ordinal);
     }
 

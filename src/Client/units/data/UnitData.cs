@@ -27,7 +27,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     /// <summary>Created on demand, because most units have no items.</summary>
     public InventoryContainer BagContainer => bags ??= new InventoryContainer();
 
-    /// <summary>Free for scripts.</summary>
+    /// <summary>Not used by the game. Scripts can store a name here.</summary>
     public string DataName { get; set; } = "";
 
     public long UserId { get; set; }
@@ -97,12 +97,15 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public bool FightState { get; set; }
 
+    /// <summary>1 if other players can't see the unit.</summary>
     public int InvisableCamp { get; set; }
 
+    /// <summary>The colour in which enemies see the unit; 0 for none.</summary>
     public int ColorCamp { get; set; }
 
     public int GhostFlag { get; set; }
 
+    /// <summary>Flags from <see cref="UnitCompFlag"/>.</summary>
     public int CreatureCompomentsDetail { get; set; }
 
     public int MoistureStatus { get; set; }
@@ -124,8 +127,10 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
 
     public int NpcConfigId { get; set; }
 
+    /// <summary>The unit that this one depends on; 0 if there is none.</summary>
     public uint PrevObjId { get; set; }
 
+    /// <summary>The units that depend on this one.</summary>
     public HashSet<uint> NextObjIdList { get; } = [];
 
     public bool HasTechTree { get; set; }
@@ -166,7 +171,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     public Resskill? WeaponSkill =>
         DBManager.Getinstance().GetResweaponList().GetWeaponSkill(bags?.GetEquip(WeaponSlot)?.Prefab);
 
-    /// <summary>An estimate: how close the pointer must be to select the unit.</summary>
+    /// <summary>Estimated as the distance within which the pointer selects the unit.</summary>
     public float Height => DBManager.Getinstance().GetResprefabradiusList().GetEntity(Prefab)?.SelectRange ?? SelectRange;
 
     /// <summary>Also true for units that never had health.</summary>
@@ -175,6 +180,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     /// <summary>Whether the unit blocks the local player.</summary>
     public bool IsColliderType => ((GameApp.Instance.UnitManager.Self?.Data?.collidersType ?? 0) & collidersMask) != 0;
 
+    /// <summary>Returns the folder of a bank, despite the name.</summary>
     public static string GetBuildName(string bank) => $"anim/{bank}/";
 
     public void UpdateCollidersType(int value) => collidersType = value;

@@ -17,7 +17,7 @@ public sealed class LocalAnimatorModule
     readonly List<LocalAnimtorBase> localAnimLst = [];
     readonly Box screenShotSize = Screen.Area;
 
-    /// <summary>Creates an animation of each kind.</summary>
+    /// <summary>The function that creates an animation, by kind.</summary>
     public Dictionary<LOCAL_ANIM, Func<LocalAnimtorBase>> Kinds { get; } =
         new() { [LOCAL_ANIM.SWITCH_SCENE] = static () => new SwitchAnim() };
 
@@ -53,7 +53,7 @@ public sealed class LocalAnimatorModule
 
     public void Update()
     {
-        // An animation may clear the list.
+        // Don't use foreach: an animation may clear the list.
         for (int i = 0; i < localAnimLst.Count; i++)
         {
             if (localAnimLst[i] is { Enable: true, NeedDestory: false } animator)
@@ -93,7 +93,7 @@ public sealed class LocalAnimatorModule
     /// <summary>What the window shows so far. The caller disposes of the texture.</summary>
     public Texture CaptureScreen(Camera camera, Box rect) => Picture.Read(Screen.Gpu, null, rect).ToTexture(Screen.Gpu);
 
-    /// <summary>What the main camera saw at the first call.</summary>
+    /// <summary>What the main camera saw at the first call since <see cref="ClearCacheTexture"/>.</summary>
     public Texture? CaptureMainCameraFullScreen() =>
         CacheTexture ??= Camera.Main is { } camera ? CaptureCamera(camera, screenShotSize) : null;
 

@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// A local animation: a list of timed actions for a creature. It controls the creature with the server's own messages.
+/// A local animation: a list of timed actions for a creature. The creature receives messages as if they came from the server.
 /// </summary>
 [ForScripts]
 public abstract partial class LocalAnimtorBase : Dispatcher

@@ -20,7 +20,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
     const string PlayerSymbol = "swap_player";
     const string Sounds = "/new_QZ/creatures/wormtaxi/wormtaxi_";
 
-    /// <summary>How many seconds the world takes to turn dark and light again.</summary>
+    /// <summary>The seconds until the world is dark, and later until it is light again.</summary>
     const float Fade = 2.5f;
 
     static readonly Color invisible = Color.White with { A = 0 };
@@ -28,6 +28,8 @@ public sealed class SwitchAnim : LocalAnimtorBase
     static readonly List<AnimTask> appearTimeline =
     [
         new(WORM_ACTION_NAME.APPEAR_BORN, 0.3f), new(WORM_ACTION_NAME.CATCH, 2), new(WORM_ACTION_NAME.HIDE, 3.5f),
+
+        // Never ends, so that the worm is still there when ENTER_SCENE arrives.
         new(WORM_ACTION_NAME.HIDE, MaxEndTime),
     ];
 
@@ -133,7 +135,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             Play(worm, "travel");
             Player?.Skin!.SetMutiColorImmediately(Color.White);
-            Player?.SetChildVisable(show: true); // the worm is a carrier too, so it hid the player
+            Player?.SetChildVisable(show: true); // otherwise, the worm would carry an invisible player
             SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.Zero);
             worm.Position = worm.Position with { Y = 0 };
             SendLocalProtocal_AnimPlay(SpitOut, isPush: false, isLoop: false);
@@ -179,14 +181,14 @@ public sealed class SwitchAnim : LocalAnimtorBase
         PlayAll("lure_exit", "walk_pre", LoadingAnimName);
     }
 
-    /// <summary>Replaces the current animation by a sequence. The last one loops.</summary>
+    /// <summary>Replaces the current animation by a sequence, whose last animation loops.</summary>
     void PlayAll(params ReadOnlySpan<string> animations)
     {
         for (int i = 0; i < animations.Length; i++)
             SendLocalProtocal_AnimPlay(animations[i], isPush: i > 0, isLoop: i == animations.Length - 1);
     }
 
-    /// <summary>The first position with walkable ground, or the last one if there is none.</summary>
+    /// <summary>The first possible position that is on land. If none is, the last one.</summary>
     Vector3 GetAppearPoint()
     {
         var middle = GetBasePoint();
@@ -216,7 +218,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         GameApp.Instance.LocalAnimatorModule.ClearAll();
     }
 
-    /// <summary>Only changes objects on that layer, so that shadows stay on theirs.</summary>
+    /// <summary>Moves an object and its children to another layer. Children on a third layer, such as shadows, stay there.</summary>
     static void ChangeLayer(SceneObject shown, int from, int to)
     {
         if (shown.Layer == from)
@@ -234,7 +236,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         skin.DisableTransformChange = locked;
     }
 
-    static void Play(UnitSkinBase worm, string sound) => SoundManager.Instance.PlaySound(Sounds + sound, worm.PrefabRootObj, 1);
+    static void Play(UnitSkinBase worm, string sound) => SoundManager.Instance.PlaySound(Sounds + sound, worm.PrefabRootObj, volume: 1);
 
     static void Darken(bool dark, float seconds) => WeatherManager.Instance.WeatherObj?.CustomAmbientColor(
         dark, dark || seconds > 0, dark ? Color.Black : Color.White, seconds);

@@ -14,7 +14,7 @@ public partial class UnitSkinBase
     const string Bones = "skeleton";
     const string StandingBones = "idle5";
 
-    /// <summary>The latest frame of the current animation with a sound.</summary>
+    /// <summary>The latest frame of the current animation whose sound was played.</summary>
     int runFrameIndex;
 
     /// <summary>Whether this is the game's edition for its home country.</summary>
@@ -41,7 +41,8 @@ public partial class UnitSkinBase
         return sanity != PropData.Unset && maxSanity * defaults.ReplaceSan * 0.01f > sanity ? defaults.ReplaceBuild : build;
     }
 
-    /// <param name="build">The figure's images. Empty to keep the current ones, as with <paramref name="bank"/>.</param>
+    /// <param name="build">The unit's images. Empty to keep the current ones.</param>
+    /// <param name="bank">The group of animations to choose from. Empty for the unit's default.</param>
     /// <param name="percent">How much of the animation is played; 0 for all.</param>
     /// <returns>Whether the animation plays, or will as soon as it is loaded.</returns>
     public virtual bool DoAction(string anim, bool loop, string build = "", string bank = "", int percent = 0, float speed = 1)

@@ -35,7 +35,7 @@ public partial class UnitSkinBase
     /// <summary>Additional symbols with the colour of the skin.</summary>
     readonly Dictionary<string, bool> skinParts = [];
 
-    /// <summary>The build of the player's role.</summary>
+    /// <summary>The name of the build (the images) of the player's role.</summary>
     public string roleBuild { get; private set; } = "";
 
     public void SetAvatarProp(Avatar? avatar)
@@ -53,7 +53,7 @@ public partial class UnitSkinBase
                 continue;
             builds[skin.Part] = part.Recourse;
 
-            // Load all parts first: a new player must not appear bald for a moment.
+            // Load the part together with the figure's other files. Otherwise, a new player would be bald for a moment.
             if (part.Recourse.Length > 0)
                 WexaAnimRender?.AddAssets(part.Recourse);
             foreach (string symbol in part.ChangeSkin.Split(',', StringSplitOptions.RemoveEmptyEntries))

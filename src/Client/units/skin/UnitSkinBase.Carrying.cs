@@ -10,6 +10,7 @@ public partial class UnitSkinBase
     /// <summary>Attaches this unit to its carrier as soon as the carrier exists.</summary>
     public virtual void SetupOwner()
     {
+        // This skin has an owner as soon as the server names one; the unit itself, once that owner has appeared.
         if (!HasOwner || Parent!.HasOwner || GameApp.Instance.UnitManager.GetUnitByObjId(Parent.Data!.OwnerID) is not { } owner)
             return;
         Parent.ApplyOwner(owner);

@@ -4,7 +4,9 @@ using Engine.Graphics;
 
 namespace Game;
 
-/// <summary>Changes the figure's colours, at once or gradually. The added and the multiplied colour share one duration.</summary>
+/// <summary>
+/// Changes the figure's colours, at once or gradually. The added colour and the multiplied colour ("MutiColor") share one duration.
+/// </summary>
 public partial class UnitSkinBase
 {
     const float Idle = -1;
@@ -19,8 +21,10 @@ public partial class UnitSkinBase
 
     public double ChangeColorDurationStartTime { get; private set; }
 
+    /// <summary>The added colour at the start of its change.</summary>
     public Color OriAddColor { get; private set; }
 
+    /// <summary>The multiplied colour at the start of its change.</summary>
     public Color OriMutiColor { get; private set; }
 
     public Color TargetAddColor
@@ -62,7 +66,7 @@ public partial class UnitSkinBase
         LearpColorAnim();
     }
 
-    /// <summary>Fades to a colour. <see cref="Color.Clear"/> hides the unit in the end.</summary>
+    /// <summary>Fades to a colour. <see cref="Color.Clear"/> hides the unit when the fade ends.</summary>
     public virtual void DoLocalColorAnim(float duration, Color target)
     {
         TargetMutiColor = target;

@@ -5,13 +5,13 @@ namespace Game;
 /// <summary>The figure's orientation.</summary>
 public partial class UnitSkinBase
 {
-    /// <summary>The angles of figures that lie on the ground.</summary>
+    /// <summary>The angles of figures that lie on the ground. X stays 90 degrees.</summary>
     Vector3 onGround;
 
     /// <summary>Whether something else controls the figure's position and rotation, such as a seat.</summary>
     public bool DisableTransformChange { get; set; }
 
-    /// <summary>Whether the figure lies on the ground, and casts no shadow.</summary>
+    /// <summary>Whether the figure counts as lying on the ground, and casts no shadow.</summary>
     bool IsFlat => Parent?.Data?.ANIM_ORIENTATION
         is ORI_TYPE.OnGround or ORI_TYPE.OnGroundFixed or ORI_TYPE.OnGroundWithCamera or ORI_TYPE.ONLY_ANGLE;
 
@@ -73,7 +73,7 @@ public partial class UnitSkinBase
         }
     }
 
-    /// <summary>Turns units of the type <see cref="ORI_TYPE.FACE_PLAYER"/>.</summary>
+    /// <summary>Turns units of the type <see cref="ORI_TYPE.FACE_PLAYER"/> towards the player.</summary>
     public void Face2Player()
     {
         if (PrefabRootObj == null || DisableTransformChange || CameraTransf is not { } camera
@@ -114,7 +114,9 @@ public partial class UnitSkinBase
         /// <summary>Lies on the ground, with a rotation of its own.</summary>
         public const uint OnGround = 1;
 
+        /// <summary>Stands upright. Its forward axis points towards the camera.</summary>
         public const uint OnGroundFixed = 2;
+
         public const uint Fence = 3;
         public const uint Wall = 4;
         public const uint FACE_PLAYER = 5;

@@ -18,7 +18,7 @@ public partial class UnitSkinBase
     /// <summary>The height from the config table; 0 if there is none.</summary>
     float excelLocalHeadPos;
 
-    /// <summary>Whether the unit's height has changed.</summary>
+    /// <summary>Whether the result of <see cref="HasPropHeadUpPosition"/> may have changed since the height was measured.</summary>
     public bool IsHeadUpPropChanged { get; set; }
 
     /// <summary>The world position above the unit's head.</summary>
@@ -39,6 +39,7 @@ public partial class UnitSkinBase
 
     public virtual Vector3 HalfHeadUpPosition => position with { Y = (WexaAnimRender?.mBoundBox.Max.Y ?? 0) / 2 };
 
+    /// <summary>Whether the server has set the property that selects the config table's other height, PropHeadUpPosition.</summary>
     public bool HasPropHeadUpPosition() => Parent?.Data?.Prop[ValueType.PropSullbeckBubbleHeigh] is not (null or 0);
 
     public void ClearHeadUpPosition() => isHeightOutdated = true;
@@ -47,7 +48,7 @@ public partial class UnitSkinBase
 
     public void GetHalfHeadUpPosition(out float x, out float y, out float z) => Split(HalfHeadUpPosition, out x, out y, out z);
 
-    /// <summary>The corners of the figure, relative to its position: two above, two below. Unchanged if they are unknown.</summary>
+    /// <summary>Stores the figure's corners relative to its position: two above, two below. Changes nothing if they are unknown.</summary>
     public void GetWorldNodes(Vector3[] nodes)
     {
         if (skipsNextNodes)

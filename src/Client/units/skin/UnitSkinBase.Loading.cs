@@ -101,7 +101,7 @@ public partial class UnitSkinBase
         DispatchEvent(GameMessage.AnimCompleteMsg, animation);
     }
 
-    /// <summary>Only the player's own figure is loaded at once. While a room is loading, all figures are.</summary>
+    /// <summary>Only the player's own figure is loaded synchronously. While a room is loading, all figures are.</summary>
     void SetLoadingMode() => WexaAnimRender!.BLoadAsync = !GameApp.isSyncLoading && !Parent!.BSelf;
 
     void HideLoading()

@@ -19,7 +19,7 @@ public partial class UnitSkinBase
     double scalingStart;
     float scalingSeconds;
 
-    /// <summary>A carried unit has the position of its carrier, and setting it doesn't move the unit.</summary>
+    /// <summary>For a carried unit, this is the position of its carrier, and a new value doesn't move the unit.</summary>
     public Vector3 Position
     {
         get => Parent?.Owner?.Skin?.Position ?? position;
@@ -41,7 +41,7 @@ public partial class UnitSkinBase
     /// <summary>How many degrees the figure turns in each frame.</summary>
     public Vector3 RotOffset { get; set; }
 
-    /// <summary>Hidden units have an inactive parent, and so do units whose carrier hasn't appeared yet.</summary>
+    /// <summary>Hidden units have an inactive parent in the scene, and so do units whose carrier hasn't appeared yet.</summary>
     public virtual bool Show
     {
         get => isShown;

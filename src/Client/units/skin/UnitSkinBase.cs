@@ -11,7 +11,7 @@ namespace Game;
 [ForScripts]
 public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
 {
-    /// <summary>Figures are drawn larger than they appear in the world.</summary>
+    /// <summary>The size of figures in the world, relative to their artwork.</summary>
     internal const float ModelScale = 0.6f;
 
     bool isInPool;
@@ -43,7 +43,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
 
     public virtual bool HasParticleSystem { get; set; }
 
-    /// <summary>For scripts: whether it is the effect of a weapon of some level.</summary>
+    /// <summary>For scripts: whether the unit is a weapon's effect. The prefabs of these effects contain the weapon's level.</summary>
     public bool IsWeaponEffect() => Parent?.Data?.Prefab.Contains("_level") == true;
 
     bool IPoolStatus.InPool => isInPool;

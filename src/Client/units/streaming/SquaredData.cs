@@ -6,7 +6,8 @@ using Tovrin;
 namespace SquaredUnits;
 
 /// <summary>
-/// An object that is only a unit while it is in view. Its record is always up to date, as if the server had just sent it.
+/// The record of a stationary object, which is a unit only while it is in view. The record also follows the server's messages while
+/// the object is out of view.
 /// </summary>
 public sealed class SquaredData
 {
@@ -47,7 +48,7 @@ public sealed class SquaredData
     /// <summary>Whether the player is moving the object, so that it must stay visible.</summary>
     public bool IsInTerrainModeSelected { get; internal set; }
 
-    /// <summary>The corners of its figure, relative to its position.</summary>
+    /// <summary>The corners of the object as it is drawn, relative to its position.</summary>
     public Vector3[] LocalBoundNodes { get; } = [.. defaultBounds];
 
     /// <summary>The server's message about the object, updated with all later changes.</summary>

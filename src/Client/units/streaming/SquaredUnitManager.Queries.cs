@@ -14,7 +14,7 @@ public sealed partial class SquaredUnitManager
     /// <summary>For debugging: the next visibility test of this unit is logged.</summary>
     public uint selectIDForTest { get; set; }
 
-    /// <summary>Whether the object is only a unit while it is in view.</summary>
+    /// <summary>Whether the object has a unit only while it is in view.</summary>
     public bool IsSquaredUnit(Server_Creature_Appear message)
     {
         var creature = message.Creature;

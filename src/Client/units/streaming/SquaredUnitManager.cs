@@ -46,7 +46,7 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         OnSceneChanged();
     }
 
-    // The following methods return whether the object has a record. Otherwise, the caller must notify the unit.
+    // The following methods return false if the object has no record. The caller must then notify the unit.
     public bool OnCreatureAppear(Server_Creature_Appear message)
     {
         if (CloseSystem || !IsSquaredUnit(message))

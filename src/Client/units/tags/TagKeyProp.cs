@@ -37,6 +37,7 @@ public sealed class TagKeyProp : TagProp
         AddOneTag(tag);
     }
 
+    /// <summary>Requires a transition between two tags.</summary>
     public void AddToTag(uint from, uint to) => AddMainTag(MakeTag2Tag(TagTable.GetIDByID(from), TagTable.GetIDByID(to)));
 
     public bool ContainsMainKey(uint tag) => MainTagLst.Contains(TagTable.GetIDByID(tag));

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The ids of tags that the game itself uses.</summary>
+/// <summary>The ids of tags that the game itself uses, named after the words in animation names, such as "loop" in "idle_loop".</summary>
 public partial class TagProp
 {
     public const uint tag_dig = 141, tag_hammer = 271;

@@ -25,7 +25,7 @@ public partial class TagProp : IObjectPoolItem, IPoolStatus
 
     public List<uint> TagStrLst { get; } = [];
 
-    /// <summary>Once there are any, the other tags don't count, and none can be added.</summary>
+    /// <summary>As long as there are any, <see cref="TagStrLst"/> stays empty.</summary>
     public List<uint> OnlyTagLst { get; } = [];
 
     /// <summary>The object that the tags belong to.</summary>
@@ -105,8 +105,8 @@ public partial class TagProp : IObjectPoolItem, IPoolStatus
     }
 
     /// <summary>
-    /// Whether this matches better than the best match so far: it has more of the requested tags, or as many and fewer others.
-    /// The key collects the best matches.
+    /// Whether this matches the key better than the best match so far: it has more of the requested tags, or as many of them and fewer
+    /// that weren't requested. The key collects the targets of all equally good matches.
     /// </summary>
     public bool CompareWithTag(TagProp best, TagKeyProp key)
     {

@@ -21,7 +21,7 @@ public sealed class GeneralGameObject
     SceneObject? circleEffect;
 
     /// <param name="gameObject">The visible object.</param>
-    /// <param name="unit">Null for a new building. Its object is destroyed with the preview.</param>
+    /// <param name="unit">Null for a new building.</param>
     public GeneralGameObject(SceneObject gameObject, UnitBase? unit, string prefab)
     {
         (this.gameObject, Unit, this.prefab) = (gameObject, unit, prefab);

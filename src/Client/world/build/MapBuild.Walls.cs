@@ -118,14 +118,14 @@ public sealed partial class MapBuild
         var (sine, cosine) = MathF.SinCos(float.DegreesToRadians(rotation));
         var along = new Vector2(-MathF.Round(sine), -MathF.Round(cosine));
         var position = new Vector2(buildPoint.X, buildPoint.Z);
-        bool before = colliders.walls.TryGetValue(position + along, out var partner) && !partner.IsDestroyed;
-        if (!before && !(colliders.walls.TryGetValue(position - along, out partner) && !partner.IsDestroyed))
+        bool isAhead = colliders.walls.TryGetValue(position + along, out var neighbour) && !neighbour.IsDestroyed;
+        if (!isAhead && !(colliders.walls.TryGetValue(position - along, out neighbour) && !neighbour.IsDestroyed))
             return left;
-        if (!partner!.Prefab.Contains(Gate))
-            return before ? left : right;
+        if (!neighbour!.Prefab.Contains(Gate))
+            return isAhead ? left : right;
 
         // The hinges of some gates belong to a child unit.
-        return partner is UnitBase gate && (HangsRight(gate) || gate.SubUnit is [{ Alive: true } leaf, ..] && HangsRight(leaf))
+        return neighbour is UnitBase gate && (HangsRight(gate) || gate.SubUnit is [{ Alive: true } leaf, ..] && HangsRight(leaf))
             ? left
             : right;
 

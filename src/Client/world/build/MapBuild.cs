@@ -10,7 +10,7 @@ namespace Game;
 
 /// <summary>
 /// Shows the preview of a building on the grid: green if it can be built there, red if not, with a pattern of small slots
-/// around it. It sends nothing. Scripts move it, and send the request when the player confirms.
+/// around it. Scripts move the preview, and send the request to build when the player confirms.
 /// </summary>
 [ForScripts]
 public sealed partial class MapBuild
@@ -42,7 +42,7 @@ public sealed partial class MapBuild
     static readonly Color invalidColor = new(0.8f, 0, 0, 1);
     static readonly Color validColor = new(0, 0.8f, 0, 1);
 
-    // Figures are multiplied by their tint. The colours above would leave them nearly black.
+    // The building's own colours are multiplied by these. The colours above would leave it nearly black.
     static readonly Color invalidFigureTint = new(1, 0.5f, 0.45f, 1);
     static readonly Color validFigureTint = new(0.7f, 1, 0.65f, 1);
 

@@ -67,7 +67,7 @@ public sealed partial class LevelData
         }
     }
 
-    /// <summary>The chapter of the personal world, from the scripts. 0 without scripts.</summary>
+    /// <summary>The chapter of the personal world. Scripts determine it, so setting it here has no effect. 0 without scripts.</summary>
     public int ChapterID
     {
         get => LuaInstance.luaEnv.Run("""

@@ -68,6 +68,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public bool IsDungeon => LevelType == LevelTypeE.dungeon;
 
+    /// <summary>Whether this is the tutorial. Also true inside houses.</summary>
     public bool IsGuide => LevelType is LevelTypeE.guide or LevelTypeE.interior;
 
     /// <summary>Whether the server has paused the game.</summary>
@@ -120,7 +121,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
 
     public IEnumerator LoadSceneComplete()
     {
-        // Before the objects, because they add their icons to the minimap from the next frame on.
+        // The minimap loads before the objects, because they add their icons to it from the next frame on.
         WorldMap!.MiniMap?.Load();
         WorldMapManager.ReadLocalPrefabData(Data.staticPrefabPath);
         Screen.Gpu.Globals.Set("_DissolveTex", RM.GetInstance().LoadResource<Texture>(DissolveNoise));
@@ -172,9 +173,11 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
     /// <summary>The server has paused or resumed the game.</summary>
     public void OnPauseOrResume(GEvent e)
     {
+        const int Done = 0;
+        const int Pause = 0;
         var response = (Server_Switch_Game_Rsp)e.Data!;
-        if (response.Result == 0)
-            isPause = response.Operator == 0;
+        if (response.Result == Done)
+            isPause = response.Operator == Pause;
     }
 
     public void DestroyLevel()
@@ -192,7 +195,7 @@ public partial class LevelManager : LevelUnitManager, ILevelManager
         GameEvents.LevelMsg_ExitSceneComplete.Raise();
     }
 
-    /// <summary>Starts early to load the ground around the player's first position, which takes a while.</summary>
+    /// <summary>Loading the ground takes a while, so it starts early around the player's first position.</summary>
     void PaintFirstGround()
     {
         if (GameApp.Instance.GameData.SelfCreature?.Prop is not { } player)

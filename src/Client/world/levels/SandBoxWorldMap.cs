@@ -8,7 +8,7 @@ public class SandBoxWorldMap : DefaultWorldMap
 
     protected SandBoxWorldMap(Func<IWorldMap, MiniMapGenerator?> createMiniMap) : base(createMiniMap) { }
 
-    /// <summary>Shared by all maps of this type.</summary>
+    /// <summary>Whether the server sends the map, instead of a file. Shared by all maps of this type.</summary>
     public override bool getServerMapData
     {
         get => WorldMapManager.getServerMapData;

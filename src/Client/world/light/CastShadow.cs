@@ -28,7 +28,7 @@ public sealed class CastShadow : Component
         }
     }
 
-    public static void AddTo(SceneObject standing) => new SceneObject("shadow", standing.Transform).Add<CastShadow>();
+    public static void AddTo(SceneObject parent) => new SceneObject("shadow", parent.Transform).Add<CastShadow>();
 
     protected override void OnEnabled()
     {

@@ -42,10 +42,10 @@ sealed class FootShades : Renderer
         var away = Vector3.Cross(right, Vector3.UnitY);
         foreach (var shadow in shadowCasters)
         {
-            if (shadow.Foot is not var (position, half) || half <= 0)
+            if (shadow.Foot is not var (position, halfWidth) || halfWidth <= 0)
                 continue;
-            var across = right * (half * Width);
-            var along = away * (half * Width * Depth);
+            var across = right * (halfWidth * Width);
+            var along = away * (halfWidth * Width * Depth);
             mesh.AddQuad(
                 new Vertex(position - across + along, new Vector2(0, 1)), new Vertex(position + across + along, Vector2.One),
                 new Vertex(position + across - along, new Vector2(1, 0)), new Vertex(position - across - along, Vector2.Zero));

@@ -194,18 +194,18 @@ public sealed class TerrainLightMapObj : Component
         var values = spot.Values();
         Place(spot, source.Position - center);
         values.Set(colour, light.Color);
-        float part = exists ? Math.Min(1, ChangeSpeed * Clock.FrameTime) : 1;
-        Approach(values, radius, light.Radius, part);
-        Approach(values, falloff, light.Falloff, part);
+        float fraction = exists ? Math.Min(1, ChangeSpeed * Clock.FrameTime) : 1;
+        Approach(values, radius, light.Radius, fraction);
+        Approach(values, falloff, light.Falloff, fraction);
 
         // The logarithm needs a positive value.
-        Approach(values, intensity, MathF.Log(MathF.Max(light.Intensity, 0.001f)), part);
+        Approach(values, intensity, MathF.Log(MathF.Max(light.Intensity, 0.001f)), fraction);
     }
 
-    static void Approach(ShaderValues values, int number, float target, float part)
+    static void Approach(ShaderValues values, int number, float target, float fraction)
     {
         values.TryGet(number, out var now, out _);
-        values.Set(number, float.Lerp(now.X, target, part));
+        values.Set(number, float.Lerp(now.X, target, fraction));
     }
 
     void UpdateDumyLightItme(Vector3 center)

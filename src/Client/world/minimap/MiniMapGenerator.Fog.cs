@@ -52,7 +52,7 @@ public partial class MiniMapGenerator
         }
     }
 
-    /// <summary>Whether the player has explored the cell.</summary>
+    /// <summary>Whether the player has explored the cell. Cells are counted from the world's origin, tiles from the map's corner.</summary>
     public bool IsSeen(int cellX, int cellY) => Grid is { } grid && reachedCells != null
         && grid.IsTilePosValid(cellX + grid.OffsetX, cellY + grid.OffsetY)
         && coverPixels[PixelOf(cellX + grid.OffsetX, cellY + grid.OffsetY)] < byte.MaxValue / 2;

@@ -22,7 +22,7 @@ public partial class MiniMapGenerator
     /// <summary>The icons of moving units, by object or role id.</summary>
     readonly Dictionary<int, MiniMapIcon> movingIcons = [];
 
-    /// <summary>The player's flags, by their own id.</summary>
+    /// <summary>The flags that the player has set, by the id of the flag.</summary>
     readonly Dictionary<int, MiniMapIcon> markIcons = [];
 
     /// <summary>The icons of tasks, by the id of the NPC.</summary>
@@ -162,7 +162,7 @@ public partial class MiniMapGenerator
         }
     }
 
-    /// <summary>Removes icons of entities near the player that no longer exist.</summary>
+    /// <summary>Removes icons that can be outdated: those from the server's list near the player, and those of missing NPCs.</summary>
     void RemoveInvalidIconsInsight(Vector3 player)
     {
         RemoveNormalIconsAround(Hundredths(player));

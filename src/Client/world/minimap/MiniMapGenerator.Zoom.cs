@@ -14,7 +14,7 @@ public partial class MiniMapGenerator
 
     float scale;
 
-    /// <summary>Windows read a value that doesn't depend on the size of the map, but set a zoom level from 1 to 5.</summary>
+    /// <summary>The setter takes a zoom level from 1 to 5. The getter returns a value that doesn't depend on the size of the map.</summary>
     public virtual float Scale
     {
         get => scale * 8 / m_tilehight;

@@ -13,13 +13,13 @@ namespace Game;
 public partial class MiniMapGenerator : IDisposable
 {
     const int MapSide = 2048;
-    const int UnitsOfTile = 4;
+    const int WorldUnitsPerTile = 4;
 
     /// <summary>How often the texture of a ground repeats over 32 tiles.</summary>
     const float SurfacesPer32Tiles = 5;
 
-    /// <summary>The size of textures that repeat that often. Larger ones repeat less.</summary>
-    const int DefaultSurface = 102;
+    /// <summary>The texture width for which <see cref="SurfacesPer32Tiles"/> applies. Wider textures repeat less often.</summary>
+    const int DefaultSurfaceWidth = 102;
 
     static readonly int maskTexture = ShaderValue.Id("_MaskTex");
     static readonly int turn = ShaderValue.Id("_Turn");
@@ -103,13 +103,13 @@ public partial class MiniMapGenerator : IDisposable
         FillMapTempMask(ground);
         pen ??= new Material(ShaderConst.Instance.LoadShader("Tovrin/MinimapLand") ?? Shaders.Find("Copy"));
         pen.Values.Set(maskTexture, mask);
-        pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32 * DefaultSurface / surface.Width);
+        pen.Values.Set(surfaces, Side * SurfacesPer32Tiles / 32 * DefaultSurfaceWidth / surface.Width);
         pen.Values.Set(turn, upright);
         Screen.Gpu.Copy(surface, land, pen);
     }
 
     /// <summary>Converts a position in the world to one on the map.</summary>
-    public Vector2 WorldPos2Mini(Vector3 position) => new Vector2(position.X, -position.Z) / (Math.Max(Side, 1) * UnitsOfTile)
+    public Vector2 WorldPos2Mini(Vector3 position) => new Vector2(position.X, -position.Z) / (Math.Max(Side, 1) * WorldUnitsPerTile)
         * MapSide + new Vector2(MapSide / 2);
 
     /// <param name="position">The x and z of the world.</param>
@@ -120,7 +120,7 @@ public partial class MiniMapGenerator : IDisposable
 
     public Vector3 Mini2WorldPos(Vector2 position)
     {
-        var world = (position - new Vector2(MapSide / 2)) / MapSide * (Side * UnitsOfTile);
+        var world = (position - new Vector2(MapSide / 2)) / MapSide * (Side * WorldUnitsPerTile);
         return new Vector3(world.X, 0, -world.Y);
     }
 

@@ -17,7 +17,7 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
         NPC,
         HighLight,
 
-        /// <summary>Only reported to windows, and not stored.</summary>
+        /// <summary>Only announced by <see cref="GameEvents.LevelMsg_OnAddIcon"/>. The map doesn't keep such icons.</summary>
         QuickInst,
         Movable,
     }

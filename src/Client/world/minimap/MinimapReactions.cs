@@ -17,7 +17,7 @@ public sealed partial class GTovrinProtocolImpl
     {
         MiniMapManager.OnServer_WorldEntsInfo_Ntf(message);
 
-        // A map that is still loading adds these icons at the end.
+        // While the map is still loading, its size is 0. It adds these icons itself when it has loaded.
         if (MiniMap is { Side: > 0 } map)
             map.AddStaticIcons();
     }
@@ -63,7 +63,7 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Instance_Team_Kick_Member_Ntf(Server_Instance_Team_Kick_Member_Ntf message) =>
         MiniMap?.OnPlayerStateChange(message.Memberid, onLine: false);
 
-    /// <summary>The server's bits start at 1, and the last byte is unused.</summary>
+    /// <summary>The first bit is for tile 1, because the server counts from 1. The last byte is unused.</summary>
     static bool[] ReadCover(byte[] bits)
     {
         bool[] explored = new bool[8 * (bits.Length - 1)];

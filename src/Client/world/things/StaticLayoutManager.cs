@@ -14,8 +14,10 @@ public sealed class StaticLayoutManager(ILevelUnits level)
     const string AirWall = "airwall";
     const string VirtualPoint = "virtualpoint";
 
-    /// <summary>The effects of an active wall, and of one that disappears.</summary>
+    /// <summary>The effect of an active wall.</summary>
     const int StandingWall = 1084;
+
+    /// <summary>The effect of a wall that disappears.</summary>
     const string FallingWall = "1085";
 
     const int FallSeconds = 2;

@@ -54,6 +54,6 @@ public sealed class StaticPrefabData
         personalMapFile.Clear();
     }
 
-    /// <summary>Whatever extension the table has, the packed file ends with ".bytes".</summary>
+    /// <summary>The packed file of the ground ends with ".bytes", whatever extension it has in the table.</summary>
     static List<string> Files(string ground, string objects) => [$"{MapFolder}{ground.Split('.')[0]}.bytes", MapFolder + objects];
 }

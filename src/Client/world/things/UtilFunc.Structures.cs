@@ -3,7 +3,7 @@ using Tovrin;
 
 namespace Game;
 
-/// <summary>Creates units that the server doesn't know, with the same records as the server's.</summary>
+/// <summary>Creates units without the server, from the same kind of record that it sends.</summary>
 public static partial class UtilFunc
 {
     const int DefaultCollidesType = -1;
@@ -27,7 +27,7 @@ public static partial class UtilFunc
         AddProperty(creature.Prop, ValueType.PropPosY, (int)(position.Y * MessageUnits));
         AddProperty(creature.Prop, ValueType.PropPosZ, (int)(position.Z * MessageUnits));
         AddProperty(creature.Prop, ValueType.PropFaced, (int)FACEING_MODEL.FACING_MODEL_EIGHT);
-        AddProperty(creature.Prop, ValueType.PropRotation, cameraRotation - 270);
+        AddProperty(creature.Prop, ValueType.PropRotation, cameraRotation - 270); // The structure faces the camera.
         if (DBManager.Getinstance().GetResanimAsset_defaultList().PrefabAnimAsset.GetValueOrDefault(name) is { } look)
         {
             creature.Animupdate = new Server_AnimState_Update { Build = look.Build, Bank = look.Bank };

@@ -12,6 +12,7 @@ public sealed partial class WorldMapManager
     /// <summary>The first id for objects that the server doesn't know.</summary>
     const uint FirstLocalId = 100000;
 
+    /// <summary>Lengths in server messages are in hundredths of a world unit.</summary>
     const int MessageUnits = 100;
 
     static readonly string[] vines = ["vine_02", "vine_04"];

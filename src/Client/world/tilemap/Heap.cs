@@ -6,7 +6,7 @@ public interface IHeapItem
     int HeapIndex { get; set; }
 }
 
-/// <summary>A priority queue with the smallest item first. Items store their index, so checking for one needs no search.</summary>
+/// <summary>A priority queue with the smallest item first. Items store their index, so <see cref="Contains"/> needs no search.</summary>
 public sealed class Heap<T>(int maxHeapSize) where T : class, IHeapItem, IComparable
 {
     T?[] heap = new T?[maxHeapSize];

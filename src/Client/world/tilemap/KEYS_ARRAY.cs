@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The keys that tasks of a generated world give the player. They open <see cref="LOCKS_ARRAY"/>.</summary>
+/// <summary>The keys that the player gets in a <see cref="MapTask"/>, a group of rooms. They open <see cref="LOCKS_ARRAY"/>.</summary>
 public enum KEYS_ARRAY
 {
     NONE,

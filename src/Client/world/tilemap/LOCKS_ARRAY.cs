@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The locks on tasks of a generated world.</summary>
+/// <summary>The locks on the groups of rooms in a generated world. See <see cref="MapTask"/>.</summary>
 public enum LOCKS_ARRAY
 {
     NONE,

@@ -6,11 +6,13 @@ namespace Game;
 [NotReplaceable]
 sealed class LandDistance
 {
-    // The cost of a straight and of a diagonal step.
     const int StraightCost = 10 * WorldMapGenerator.mapScale;
     const int DiagonalCost = 14 * WorldMapGenerator.mapScale;
 
-    /// <summary>Nobody can walk on water. But if the goal is on an island, the path should end at the nearest shore.</summary>
+    /// <summary>
+    /// How many times more a step on water costs. Nobody can walk there, but if the goal is on an island, the path should end at the
+    /// nearest shore.
+    /// </summary>
     const int WaterFactor = 1000;
 
     const int Unknown = int.MaxValue / 2;

@@ -17,8 +17,10 @@ sealed class LandMask : IDisposable
 
     const float RedrawDistance = 12;
 
-    /// <summary>In world units: the width of foam and shallow water, and the distance to deep water.</summary>
+    /// <summary>The width of foam and shallow water, in world units.</summary>
     const float ShoreBlur = 2.4f;
+
+    /// <summary>The distance from the land to deep water, in world units.</summary>
     const float DepthBlur = 14;
 
     readonly List<DrawItem> items = [];
@@ -74,7 +76,7 @@ sealed class LandMask : IDisposable
         items.Clear();
         foreach (var tilemap in tilemaps)
         {
-            // The sea and webs aren't land.
+            // The sea and the webs on the ground aren't land.
             var renderer = tilemap.grid!.meshRenderer;
             if (tilemap.enableSubmesh || renderer.SortingOrder >= WorldMapPainter.SORTING_ORDER_ROAD)
                 continue;

@@ -148,7 +148,7 @@ public sealed class MapColliders(int mapWidth, int mapHeight, WorldMapGenerator 
     public bool HasPrefabsOnTile(int tileX, int tileY) =>
         IsOnMap(new GridPoint(tileX, tileY)) && colliders[tileX, tileY] is { Count: > 0 };
 
-    /// <summary>The block trigger at that position, which the unit would touch. Without a unit, only the point counts.</summary>
+    /// <summary>The block trigger that the unit would touch at that position. Without a unit, only the point counts.</summary>
     public IMapUnit? DetectedBlockTrigger(IMapUnit? unit, Vector3 target)
     {
         foreach (var trigger in BlockTriggers)

@@ -43,7 +43,7 @@ public sealed class MapRoad
 
     /// <summary>A coroutine that replaces all roads with those of the grid.</summary>
     /// <param name="offline">Whether a tool calls this. Otherwise, it takes a frame longer.</param>
-    /// <param name="combineMesh">Whether to combine them in one mesh, for tools.</param>
+    /// <param name="combineMesh">Whether to combine the roads in one mesh, for tools.</param>
     public IEnumerator GenerateRoadObject(bool offline, bool combineMesh)
     {
         Destroy();
@@ -75,7 +75,7 @@ public sealed class MapRoad
         worldPainter.roadDict[road] = roadPoints;
     }
 
-    /// <returns>The same mesh, or null and an unchanged mesh if there aren't enough points.</returns>
+    /// <returns>The same mesh. With fewer than two points, it stays unchanged, and null is returned.</returns>
     public static Mesh? GenerateRoadMesh(Mesh mesh, List<Vector3> points, float width)
     {
         if (points.Count < 2)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The tasks of a generated level.</summary>
+/// <summary>The tasks of a generated level. These are groups of rooms, not quests: see <see cref="MapTask"/>.</summary>
 public sealed class MapTaskset
 {
     public MapTaskset() { }

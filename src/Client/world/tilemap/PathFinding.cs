@@ -15,7 +15,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     /// <summary>From this number of squares on, the search uses <see cref="LandDistance"/>, which is slow to create.</summary>
     const int LongSearch = 1000;
 
-    /// <summary>After this number of squares, the path ends as near to the goal as possible. The frame must not take longer.</summary>
+    /// <summary>The search stops after this number of squares to keep the frame short. The path then ends near the goal.</summary>
     const int MaxSearch = 8000;
 
     const float SmoothStep = 0.1f;
@@ -35,7 +35,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
 
     static IMapUnit? Self => GameApp.Instance?.UnitManager.SelfOnMap;
 
-    /// <param name="result">Whether the path has at least two points. It ends near the goal if that is blocked.</param>
+    /// <param name="result">Whether there is a path. If the goal is blocked, the path ends near it.</param>
     public List<Vector3> FindPathToPoint(Vector3 start, Vector3 goal, out bool result)
     {
         ClearData();
@@ -104,7 +104,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         return reached;
     }
 
-    /// <summary>Whether the straight line is free. The last world unit isn't checked, because the target stands there.</summary>
+    /// <summary>Whether the straight line is free. The end of the line isn't checked, because the target stands there.</summary>
     public bool CanArrivePositionDirectly(Vector3 start, Vector3 end, float step)
     {
         step = Math.Clamp(step, 0.1f, 1);
@@ -136,7 +136,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
         for (int end = smooth.Count - 1; end >= 1;)
         {
             int start = 0;
-            while (start < end && !IsStraight(smooth[end], smooth[start]))
+            while (start < end && !IsLineFree(smooth[end], smooth[start]))
                 start++;
             if (start < end)
                 smooth.RemoveRange(start + 1, end - start - 1);
@@ -146,7 +146,7 @@ public sealed class PathFinding(MapColliders mapColliders, WorldMapGenerator wor
     }
 
     /// <summary>First checks a few points for water, which is quick and rules out most lines.</summary>
-    bool IsStraight(Vector3 start, Vector3 end)
+    bool IsLineFree(Vector3 start, Vector3 end)
     {
         int steps = (int)Vector3.Distance(start, end);
         for (int i = 1; i < steps; i++)

@@ -26,10 +26,12 @@ public readonly record struct RectangleCollider(Vector3 Center, float Length, fl
     public Vector3 NearestNormal(Vector3 point)
     {
         var local = WorldToColliderPosition(point);
-        float toEast = Length / 2 - MathF.Abs(local.X);
-        float toNorth = Width / 2 - MathF.Abs(local.Z);
-        bool east = toEast < 0 || toEast < toNorth && toEast > 0 && toNorth > 0;
-        var normal = east ? new Vector3(local.X > 0 ? 1 : -1, 0, 0) : new Vector3(0, 0, local.Z > 0 ? 1 : -1);
+
+        // The distances to the nearest sides. Negative outside.
+        float distanceX = Length / 2 - MathF.Abs(local.X);
+        float distanceZ = Width / 2 - MathF.Abs(local.Z);
+        bool isAlongX = distanceX < 0 || distanceX < distanceZ && distanceX > 0 && distanceZ > 0;
+        var normal = isAlongX ? new Vector3(local.X > 0 ? 1 : -1, 0, 0) : new Vector3(0, 0, local.Z > 0 ? 1 : -1);
         return Vector3.Transform(normal, Turn);
     }
 }

@@ -2,7 +2,7 @@ namespace Game;
 
 public sealed partial class WorldMapConfig
 {
-    static readonly Footsteps stone = new("run_dirt", "walk_dirt", "run_ice", "run_mud");
+    static readonly Footsteps stone = new(Run: "run_dirt", Walk: "walk_dirt", Snow: "run_ice", Mud: "run_mud");
     static readonly Footsteps mud = new("run_mud", "walk_mud", "run_snow", "run_mud");
     static readonly Footsteps dirt = new("run_dirt", "walk_dirt", "run_snow", "run_mud");
     static readonly Footsteps tallGrass = new("run_tallgrass", "walk_tallgrass", "run_snow", "run_mud");
@@ -44,7 +44,7 @@ public sealed partial class WorldMapConfig
         (GROUND.SAVANNA, "Savanna", "yellowgrass", tallGrass),
         (GROUND.HOMEGREENGRASS, "HOMEGREENGRASS", "deciduous", grass),
         (GROUND.CHERRY_TURF, "CHERRY_TURF", "deciduous", grass),
-        (GROUND.GRASS, "Glass", "grass", grass),
+        (GROUND.GRASS, "Glass", "grass", grass), // misspelled like the material's file
         (GROUND.HOMEYELLOWGRASS, "HOMEYELLOWGRASS", "deciduous", grass),
         (GROUND.FOREST, "Forest", "forest", woods),
         (GROUND.MARSH, "Marsh", "marsh_tiles", marsh),

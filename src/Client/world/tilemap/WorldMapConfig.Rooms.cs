@@ -49,6 +49,7 @@ public sealed partial class WorldMapConfig
         AddRoom("Road", GROUND.DIRT, Color.White, 0.1f);
     }
 
+    /// <summary>Adds the tasks, which are groups of rooms.</summary>
     public void TaskConfigInit()
     {
         AddTask("StandHere", "Forest", "Deepforest", "CrappyDeepForest", "Clearing");
@@ -64,8 +65,8 @@ public sealed partial class WorldMapConfig
     ]));
 
     /// <param name="prefabs">If empty, the room has no list of objects.</param>
-    void AddRoom(string name, GROUND ground, Color color, float share, params (string Name, int Ratio)[] prefabs) =>
-        rooms.Add(name, new MapRoom(name, ground, color, share, prefabs.Length == 0
+    void AddRoom(string name, GROUND ground, Color color, float coveredPart, params (string Name, int Ratio)[] prefabs) =>
+        rooms.Add(name, new MapRoom(name, ground, color, coveredPart, prefabs.Length == 0
             ? null
             : [.. prefabs.Select(prefab => new MapRoom.PrefabRatio(prefab.Name, prefab.Ratio))]));
 

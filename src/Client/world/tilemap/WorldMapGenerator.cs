@@ -9,7 +9,10 @@ namespace Game;
 [ForScripts]
 public sealed class WorldMapGenerator
 {
+    /// <summary>The number of grid points along the side of a tile.</summary>
     public const int gridScale = 4;
+
+    /// <summary>The width of a tile in world units.</summary>
     public const int mapScale = 4;
 
     const int SquareSide = 20;

@@ -24,6 +24,7 @@ public sealed partial class WorldMapManager
         float Center(float value) => side * ((value < 0 ? -0.5f : 0.5f) + (int)(value / side));
     }
 
+    /// <summary>Cells are tiles, but counted from the world's origin instead of the map's corner.</summary>
     public GridPoint ConvertWorldToCell(Vector3 worldPos) => worldGen!.WorldToCell(worldPos);
 
     public GROUND GetGroundUnderFeet(GridPoint cell) => worldGen!.GetTileInfoWithShiftCell(cell.x, cell.y).value;

@@ -29,7 +29,7 @@ public sealed partial class WorldMapManager
         return new Vector2(x, y);
     }
 
-    /// <summary>Points behind the camera end up on the opposite side.</summary>
+    /// <summary>Points behind the camera aren't mirrored: those on its left appear on the left of the screen.</summary>
     public static void WorldToScreenPosNoGC(float x, float y, float z, out float screenX, out float screenY)
     {
         (screenX, screenY) = (0, 0);

@@ -26,7 +26,7 @@ public sealed partial class WorldMapManager
 
     public WorldMapPainter? worldPainter { get; private set; }
 
-    /// <summary>Replaced with each map. Units add themselves when they report a change.</summary>
+    /// <summary>Each map starts with an empty one. Units are added when they are created or change.</summary>
     public MapColliders? mapColliders { get; private set; }
 
     public PathFinding? pathFinding { get; private set; }

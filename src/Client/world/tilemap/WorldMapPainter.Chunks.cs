@@ -13,7 +13,7 @@ public partial class WorldMapPainter
     readonly HashSet<GridPoint> paintedChunks = [];
 
     /// <summary>The chunk around which the ground was last painted.</summary>
-    GridPoint chunkPlayer = nowhere;
+    GridPoint centerChunk = nowhere;
 
     /// <summary>How many chunks are painted on each side of the player's chunk.</summary>
     public int maxChunkRadius { get; set; } = 1;
@@ -29,9 +29,9 @@ public partial class WorldMapPainter
     {
         var tile = worldGen.WorldToTile(position);
         var chunk = new GridPoint(tile.x / logicChunkSize, tile.y / logicChunkSize);
-        if (chunk == chunkPlayer)
+        if (chunk == centerChunk)
             return;
-        chunkPlayer = chunk;
+        centerChunk = chunk;
         PaintSurroundingChunks();
     }
 
@@ -41,7 +41,7 @@ public partial class WorldMapPainter
         {
             for (int y = -maxChunkRadius; y <= maxChunkRadius; y++)
             {
-                var chunk = new GridPoint(chunkPlayer.x + x, chunkPlayer.y + y);
+                var chunk = new GridPoint(centerChunk.x + x, centerChunk.y + y);
                 if (paintedChunks.Add(chunk))
                     PaintChunk(chunk);
             }
@@ -97,8 +97,8 @@ public partial class WorldMapPainter
     }
 
     /// <summary>
-    /// A coroutine that draws everything that must be visible from the start. The ground is painted later, when the player comes
-    /// near. Only tools paint it here.
+    /// A coroutine that draws everything that must be visible from the start. In the game, the ground is only painted when the player
+    /// comes near. Tools need all of it at once.
     /// </summary>
     public IEnumerator DrawMap(bool combineRoadMesh)
     {
@@ -113,7 +113,7 @@ public partial class WorldMapPainter
         foreach (var tilemap in tilemaps)
             tilemap.ClearAllTiles();
         paintedChunks.Clear();
-        chunkPlayer = nowhere;
+        centerChunk = nowhere;
         ForgetFallOff();
     }
 

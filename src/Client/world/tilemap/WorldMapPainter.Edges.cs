@@ -3,12 +3,12 @@ namespace Game;
 public partial class WorldMapPainter
 {
     /// <summary>
-    /// The edge images by covered area, with one bit for each ninth of the cell. The value is 0 for the full image, which only the
-    /// ground's own cells have, and for impossible combinations.
+    /// The index of the edge image for each combination of covered ninths of a cell, with one bit for each ninth. 0 if there is no
+    /// such image.
     /// </summary>
     static readonly int[] edgeDict = InitEdgeDict();
 
-    /// <summary>Which ninths of a cell its neighbours cover.</summary>
+    /// <summary>Which ninths of a cell its neighbours cover, with one bit for each, by row from the northwest.</summary>
     /// <param name="ground">The ground of the layer.</param>
     /// <param name="layerKind">One of the layers in <see cref="WorldMapConfig"/>.</param>
     public int GetTileKey(int x, int y, int layer, int ground, int layerKind)
@@ -34,7 +34,7 @@ public partial class WorldMapPainter
     }
 
     /// <param name="cellGround">The ground of the cell itself.</param>
-    /// <returns>The index of the image. 0 is the full image, or none if the cell has another ground.</returns>
+    /// <returns>The index of the image. 0 means the full image if the cell has this ground, and no image otherwise.</returns>
     public int GetTargetTile(int cellGround, int x, int y, int layer, int ground, int layerKind) =>
         cellGround == ground ? 0 : ChoosePiece(x, y, ground, GetTileKey(x, y, layer, ground, layerKind));
 

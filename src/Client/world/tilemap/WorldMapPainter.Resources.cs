@@ -103,7 +103,7 @@ public partial class WorldMapPainter
     public void RequestAtlas(string tag, Action<SpriteAtlas?> callback) =>
         callback(RM.GetInstance().LoadResource<SpriteAtlas>($"{Folder}/TileAtlas/{tag}.spriteatlas"));
 
-    /// <summary>The sprite of an image. All images of a ground must be in one texture.</summary>
+    /// <summary>The sprite of one of the ground's images. All of them must be in one texture.</summary>
     protected virtual Sprite? FindPiece(SpriteAtlas atlas, MapGround ground, int piece) =>
         FindSprite(atlas, $"{ground.tilePath}_{PieceNumber(piece):00}");
 

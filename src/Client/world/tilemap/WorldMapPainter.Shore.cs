@@ -13,7 +13,7 @@ public partial class WorldMapPainter
     public const int FALLOFF_COUNT = 200;
 
     const float FallOffScale = 26.75f;
-    const float FallOffHeight = -0.2f;
+    const float FallOffAltitude = -0.2f;
 
     static readonly int faceVector = ShaderValue.Id("_FaceVector");
     static readonly int mainTexture = ShaderValue.Id("_MainTex");
@@ -83,11 +83,13 @@ public partial class WorldMapPainter
             {
                 if (!IsLand(x, y))
                     continue;
-                var face = new Vector4(
+
+                // West, east, south and north. 0 where the land continues.
+                var openSides = new Vector4(
                     IsLand(x - 1, y) ? 0 : -1, IsLand(x + 1, y) ? 0 : 1, IsLand(x, y - 1) ? 0 : -1, IsLand(x, y + 1) ? 0 : 1);
-                if (face == Vector4.Zero)
+                if (openSides == Vector4.Zero)
                     continue;
-                PlaceFallOff(fallOffs[used], x, y, face);
+                PlaceFallOff(fallOffs[used], x, y, openSides);
 
                 // If there aren't enough objects, the last one stands for all remaining edges, and is hidden below.
                 used = Math.Min(used + 1, fallOffs.Count - 1);
@@ -116,15 +118,15 @@ public partial class WorldMapPainter
 
     bool IsLand(int x, int y) => WorldMapManager.GroundWalkable((GROUND)worldGen.GetGroundHashWithShiftCell(x, y));
 
-    void PlaceFallOff(MeshRenderer piece, int x, int y, Vector4 face)
+    void PlaceFallOff(MeshRenderer piece, int x, int y, Vector4 openSides)
     {
         const float scale = WorldMapGenerator.mapScale;
         piece.Object.Active = true;
-        piece.Transform.Position = new Vector3((x + 0.5f) * scale, FallOffHeight, (y + 0.5f) * scale);
+        piece.Transform.Position = new Vector3((x + 0.5f) * scale, FallOffAltitude, (y + 0.5f) * scale);
         int spriteIndex = RandomVec2(x, y, FALLOFF_SPRITES_COUNT);
         var values = piece.Values();
         if (spriteIndex >= 0 && spriteIndex < currentFalloffSprites.Count && currentFalloffSprites[spriteIndex] is { } sprite)
             values.Set(mainTexture, sprite.Texture);
-        values.Set(faceVector, face);
+        values.Set(faceVector, openSides);
     }
 }

@@ -80,7 +80,7 @@ public partial class WorldMapPainter
         return DrawMap(combineRoadMesh: false);
     }
 
-    /// <summary>If two remaining points are more than a tile apart, the road is split there.</summary>
+    /// <summary>Drops the points outside the map. Where the remaining ones are more than a tile apart, the road is split.</summary>
     void MoveRoad(List<Vector3> points, Vector3 shift, MapRoadType type)
     {
         var current = new List<Vector3>();

@@ -29,8 +29,10 @@ public partial class WorldMapPainter
 
     public float waveSpeed { get; set; } = 2.5f;
 
+    /// <summary>The number of columns of waves.</summary>
     public int waveWidth { get; set; } = 8;
 
+    /// <summary>The number of rows of waves.</summary>
     public int waveHeight { get; set; } = 30;
 
     /// <summary>The distance from the camera to the centre of the water.</summary>

@@ -8,7 +8,7 @@ namespace Game;
 /// <param name="Clouds">How much clouds hide the sun. The more they do, the softer the shadows.</param>
 readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float Clouds = 0)
 {
-    static readonly Vector3 brightness = new(0.3f, 0.59f, 0.11f);
+    static readonly Vector3 luminanceWeights = new(0.3f, 0.59f, 0.11f);
 
     static readonly int lamps = ShaderValue.Id("LampGlobal");
     static readonly int sunSide = ShaderValue.Id("SunSideGlobal");
@@ -22,8 +22,8 @@ readonly record struct Sky(Color Main, Color Sun, Color Far, Color Shade, float 
         Mix(a.Main, b.Main, t), Mix(a.Sun, b.Sun, t), Mix(a.Far, b.Far, t), Mix(a.Shade, b.Shade, t),
         float.Lerp(a.Clouds, b.Clouds, t));
 
-    /// <summary>The intensity of lights: zero during the day, full from dusk on, and higher in the dark.</summary>
-    float Lamps => Math.Min(4 * (1 - Vector3.Dot(new Vector3(Main.R, Main.G, Main.B), brightness)), 1.25f);
+    /// <summary>The intensity of lights: 0 during the day, about 1 from dusk on, and up to 1.25 in the dark.</summary>
+    float Lamps => Math.Min(4 * (1 - Vector3.Dot(new Vector3(Main.R, Main.G, Main.B), luminanceWeights)), 1.25f);
 
     /// <summary>The light map already contains the main colour. So the shaders only need the differences.</summary>
     public void Show()

@@ -33,7 +33,7 @@ public sealed class WaveGenerator : Component
     const float SpawnRadius = 20;
     const float MaxDistance = 25;
 
-    /// <summary>The number of visible waves from which on no objects are created for new ones.</summary>
+    /// <summary>While more waves than this are visible, new ones only reuse the objects of old ones.</summary>
     const int MaxWaves = 16;
 
     /// <summary>The pitch of shore waves in degrees: almost flat.</summary>
@@ -47,7 +47,7 @@ public sealed class WaveGenerator : Component
         ("shimmer_deep", "wave_shimmer_deep", "idle"),
     ];
 
-    /// <summary>How many waves of each type it tries to place per second.</summary>
+    /// <summary>For each type, how many random positions per second are tried for a new wave.</summary>
     static readonly float[] perSecond = [50, 25, 50, 50];
 
     /// <summary>For each type, how much of the time until the next wave has passed, from 0 to 1.</summary>

@@ -68,7 +68,7 @@ public class WeatherData
     /// <summary>The length of each season in days, starting with spring. At least 1.</summary>
     public int[] SeasonDay { get; } = [1, 1, 1, 1];
 
-    /// <summary>The number of days since the start of <see cref="seasonStart"/>.</summary>
+    /// <summary>The current day. The first day of <see cref="seasonStart"/> is 1.</summary>
     public int PassDay { get; set; }
 
     public season_type seasonStart { get; private set; } = season_type.Spring;

@@ -63,7 +63,7 @@ public class WeatherObj : Component
     /// <summary>Only used by scripts.</summary>
     public Color Sanity_Color = new(1, 1, 1, 0);
 
-    // The weather that players can choose for their homes, and the colour of the chosen weather.
+    // The colours of the weather that players can choose for their homes. Home_Color is the colour of their current choice.
     public Color Home_Day_Color = Color.White;
     public Color Home_Night_Color = Color.White;
     public Color Home_Sunny_Color = Color.White;
@@ -92,7 +92,7 @@ public class WeatherObj : Component
     public Texture? home_day_cube;
     public Texture? home_night_cube;
     public Texture? home_sunny_cube;
-    public Texture? season_cube_autumn_fullmoon; // in every season
+    public Texture? season_cube_autumn_fullmoon; // used in every season
     public Texture? season_cube_spring_day;
     public Texture? season_cube_spring_dusk;
     public Texture? season_cube_spring_night;

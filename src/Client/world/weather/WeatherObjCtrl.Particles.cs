@@ -64,13 +64,13 @@ public sealed partial class WeatherObjCtrl
     /// <summary>Rain and snow stop sandstorms.</summary>
     void UpdateSandStorm()
     {
-        float level = Data.WeatherType is WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow ? 0 : Data.sandstormlevel;
+        float strength = Data.WeatherType is WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow ? 0 : Data.sandstormlevel;
         var camera = GameApp.Instance.LevelManager?.CameraCtrl;
 
-        // In dungeons, each room has a new camera effect, which doesn't have the level yet.
+        // Each room of a dungeon has a new camera effect, which starts without a sandstorm.
         float shown = camera?.Camera?.Object.Get<CameraEffect>()?.SandStormLevel ?? 0;
-        if (level != shown && camera?.CameraEffect is { } screen)
-            screen.SandStormLevel = level;
+        if (strength != shown && camera?.CameraEffect is { } screen)
+            screen.SandStormLevel = strength;
     }
 
     /// <summary>Keeps rain and snow in front of the camera while it turns.</summary>

@@ -10,7 +10,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class WeatherObjCtrl : WeatherObj
 {
-    /// <summary>The seconds for the rest of a transition if the colours change again before its end.</summary>
+    /// <summary>The duration of a transition, in seconds, once the colours have changed again before its end.</summary>
     const float HurriedFade = 0.2f;
 
     /// <summary>The sanity, relative to the maximum, below which the colour effect starts.</summary>
@@ -109,7 +109,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     static ShaderValues Globals => Screen.Gpu.Globals;
 
-    /// <summary>A story or an effect changes the light for a while. Afterwards, it calls this with false and false.</summary>
+    /// <summary>Overrides the light's colour, the duration of its transitions, or both, until the next call.</summary>
     public void CustomAmbientColor(
         bool overrideAmbientColor, bool overrideLerpTime, Color customAmbientColor, float customLerpTime)
     {
@@ -258,6 +258,8 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         UpdateColorCube();
         UpdateSandStorm();
         UpdateParticleRotation();
+
+        // From the next frame on, the colours change with a transition.
         if (Data.timesSetDayData == 1)
             Data.timesSetDayData = 2;
     }

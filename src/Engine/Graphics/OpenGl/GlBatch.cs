@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Engine.Graphics.OpenGl;
 
 /// <summary>
-/// Consecutive items in a single draw call. They differ only in their transforms, textures and own values.
+/// Consecutive items in a single draw call. They differ only in their transforms, textures and <see cref="GlProgram.OwnValues"/>.
 /// </summary>
 struct GlBatch
 {
@@ -15,8 +15,8 @@ struct GlBatch
     public DrawItem Item;
 
     /// <summary>
-    /// The index of the object's first value in <see cref="GlObjects"/>. Unused for the shared buffers, in which each vertex has
-    /// this index.
+    /// The index of the item's first value in <see cref="GlObjects"/>. Only used for an item that isn't in the shared buffers, because
+    /// each vertex in those has its own copy of the index.
     /// </summary>
     public int FirstValue;
 

@@ -117,7 +117,7 @@ sealed class GlBatches(GlGpu gpu)
         var values = Take(MatrixRows + program.OwnValues.Length);
         Write(item.World * worldToScreen, values);
 
-        // The shader doesn't need this element of the matrix, and reads the texture's index from it.
+        // This element isn't needed to transform vertices, so it contains the texture's index for the shader.
         Write(item.World with { M14 = textureIndex }, values[RowsPerMatrix..]);
         for (int i = 0; i < program.OwnValues.Length; i++)
         {
@@ -134,7 +134,7 @@ sealed class GlBatches(GlGpu gpu)
 
     static void Write(in Matrix4x4 matrix, Span<Vector4> rows) => MemoryMarshal.Write(MemoryMarshal.AsBytes(rows), matrix);
 
-    /// <param name="first">The index of the first vertex in its mesh, to which the indices refer.</param>
+    /// <param name="first">The first vertex's index in its mesh. The indices also count from the start of the mesh.</param>
     void Copy(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> indices, int first)
     {
         vertices.CopyTo(SharedBuffers.Vertices.Take(vertices.Length));

@@ -24,7 +24,8 @@ sealed unsafe class GlGpu : IGpu
     readonly GlTexture?[] bound = new GlTexture?[ObjectsUnit];
     readonly GlBatches batches;
     int calls;
-    /// <summary>The program that replaces shaders with errors.</summary>
+
+    /// <summary>Used instead of shaders that don't compile.</summary>
     GlProgram? missing;
 
     /// <summary>The target for the window's content if its resolution differs from the window's.</summary>
@@ -209,7 +210,7 @@ sealed unsafe class GlGpu : IGpu
             Log.Error($"OpenGL reports {error} in frame {Clock.Frame}");
     }
 
-    /// <summary>Draws the items that cast shadows to the shadow texture.</summary>
+    /// <summary>Fills the shadow texture: draws only the items that cast shadows.</summary>
     void DrawShadows(Texture target, Material shadowMaterial)
     {
         BeginPass(new DrawPass { Target = target });

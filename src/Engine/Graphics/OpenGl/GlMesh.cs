@@ -5,7 +5,7 @@ namespace Engine.Graphics.OpenGl;
 /// <summary>A mesh in OpenGL buffers.</summary>
 sealed unsafe class GlMesh : IDisposable
 {
-    /// <summary>The vertex attribute with the start of the object's values.</summary>
+    /// <summary>The vertex attribute with the index at which the object's values start.</summary>
     public const int ObjectAttribute = 3;
 
     readonly uint vertices;

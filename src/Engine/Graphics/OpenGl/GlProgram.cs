@@ -11,9 +11,9 @@ sealed unsafe class GlProgram
     readonly uint id;
 
     /// <summary>
-    /// For the id of each value, whether it is in <see cref="uniforms"/> and so applies to a whole draw call.
+    /// Whether a value applies to a whole draw call, because it is in <see cref="uniforms"/>. The index is the value's id.
     /// </summary>
-    readonly bool[] shared;
+    readonly bool[] isShared;
 
     /// <summary>The texture units for the textures of a batch. Empty if the shader doesn't use them.</summary>
     int[] textureUnits = [];
@@ -26,9 +26,9 @@ sealed unsafe class GlProgram
         OwnValues = ownValues;
         gl.UseProgram(id);
         uniforms = FindUniforms();
-        shared = new bool[uniforms.Select(static uniform => uniform.Id + 1).DefaultIfEmpty().Max()];
+        isShared = new bool[uniforms.Select(static uniform => uniform.Id + 1).DefaultIfEmpty().Max()];
         foreach (var uniform in uniforms)
-            shared[uniform.Id] = true;
+            isShared[uniform.Id] = true;
     }
 
     public GlGpu Gpu { get; }
@@ -63,7 +63,7 @@ sealed unsafe class GlProgram
     public void Use() => gl.UseProgram(id);
 
     /// <summary>Whether one of the values applies to all objects of a batch.</summary>
-    public bool HasSharedValue(ShaderValues? values) => values?.HasAny(shared) == true;
+    public bool HasSharedValue(ShaderValues? values) => values?.HasAny(isShared) == true;
 
     public void BindTextures(in GlBatch batch)
     {

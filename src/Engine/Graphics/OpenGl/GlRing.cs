@@ -12,7 +12,7 @@ sealed unsafe class GlRing<T>(GL gl) where T : unmanaged
     const ulong MaxWaitNanoseconds = 1_000_000_000;
 
     /// <summary>
-    /// A fence for each part, which is signalled after the GPU has read it. 0 means that there is nothing to wait for.
+    /// A fence for each part. It is signalled after the GPU has read the part. 0 means that there is nothing to wait for.
     /// </summary>
     readonly nint[] fences = new nint[Parts];
 

@@ -25,8 +25,8 @@ sealed unsafe class GlSharedBuffers
     public GlRing<Vertex> Vertices { get; }
 
     /// <summary>
-    /// The start of each object's values, for each vertex. Filled in parallel with the vertices, so that both have the same
-    /// index.
+    /// For each vertex, the start of its object's values. Filled in parallel with <see cref="Vertices"/>, so that both have the
+    /// same index.
     /// </summary>
     public GlRing<int> Objects { get; }
 
@@ -38,7 +38,7 @@ sealed unsafe class GlSharedBuffers
     /// <summary>The start of the latest vertices and indices.</summary>
     public (int Vertex, int Index) First { get; private set; }
 
-    /// <param name="maxCount">The maximum number of both vertices and indices.</param>
+    /// <param name="maxCount">The maximum number of vertices, and also of indices.</param>
     public void Begin(int maxCount)
     {
         First = (Vertices.Begin(maxCount), Indices.Begin(maxCount));

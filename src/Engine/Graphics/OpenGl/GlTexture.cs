@@ -79,8 +79,8 @@ sealed unsafe class GlTexture : Texture
             return;
         GenerateMipmaps();
 
-        // Allow only two mipmap levels, because neighbouring images of an atlas would mix in smaller mipmaps. With the bias,
-        // the GPU uses mipmaps later, because they look blurry.
+        // Allow only two mipmap levels, because neighbouring images of an atlas would mix in smaller mipmaps. Mipmaps
+        // look blurry, so the bias makes the GPU use them only at smaller sizes.
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, 2);
         Owner.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f);
     }

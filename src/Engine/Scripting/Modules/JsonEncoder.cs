@@ -17,7 +17,7 @@ sealed class JsonEncoder(LuaEnv env, JsonMarks marks)
     {
         text.ResetWrittenCount();
         using (var writer = new Utf8JsonWriter(text, options))
-            Write(writer, lua, 1);
+            Write(writer, lua, index: 1);
         LuaEnv.PushBytes(lua, text.WrittenSpan);
         return 1;
     }
@@ -92,8 +92,8 @@ sealed class JsonEncoder(LuaEnv env, JsonMarks marks)
     {
         length = (int)lua_rawlen(lua, table);
         if (length == 0)
-            return IsMarked(lua, table) && !HasKeysBeyond(lua, table, 0);
-        return !HasKeysBeyond(lua, table, length);
+            return IsMarked(lua, table) && !HasOtherKeys(lua, table, length: 0);
+        return !HasOtherKeys(lua, table, length);
     }
 
     bool IsMarked(nint lua, int table)
@@ -105,7 +105,8 @@ sealed class JsonEncoder(LuaEnv env, JsonMarks marks)
         return marked;
     }
 
-    static bool HasKeysBeyond(nint lua, int table, int length)
+    /// <summary>Whether a table has keys other than the integers from 1 to the length.</summary>
+    static bool HasOtherKeys(nint lua, int table, int length)
     {
         lua_pushnil(lua);
         while (lua_next(lua, table) != 0)

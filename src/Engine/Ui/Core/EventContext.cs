@@ -60,6 +60,8 @@ public sealed class EventContext
         return Return();
     }
 
+    /// <summary>Returns the context to the pool.</summary>
+    /// <returns>False if a listener called <see cref="PreventDefault"/>.</returns>
     internal bool Return()
     {
         bool proceed = !prevented;

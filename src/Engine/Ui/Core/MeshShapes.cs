@@ -58,10 +58,7 @@ public static class MeshShapes
         mesh.AddPicture(texture, shown, content);
     }
 
-    /// <summary>
-    /// Adds the part of an image that lies within the largest ellipse that fits into it. The image must have premultiplied
-    /// alpha.
-    /// </summary>
+    /// <summary>Adds an image, cropped to the largest ellipse that fits into it. The image must have premultiplied alpha.</summary>
     public static void AddRoundPicture(this Mesh mesh, UITexture texture, Vector2 size)
     {
         const int steps = 64;

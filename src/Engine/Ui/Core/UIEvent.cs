@@ -38,5 +38,6 @@ public static class UIEvent
     public const string Scroll = "onScroll";
     public const string ScrollEnd = "onScrollEnd";
 
+    /// <summary>Whether <see cref="EventDispatcher.Recorder"/> receives events of this type although they don't bubble.</summary>
     internal static bool IsRecordedDirectly(string type) => type is FocusIn or FocusOut or RollOver or RollOut;
 }

@@ -261,7 +261,7 @@ public partial class DisplayObject : EventDispatcher, IDisposable
         ((EventDispatcher?)Owner ?? this).Dispatch(on ? UIEvent.AddedToStage : UIEvent.RemovedFromStage);
     }
 
-    /// <summary>Call this after a change in the transform only.</summary>
+    /// <summary>Call this after a change that affects only the transform.</summary>
     protected void Moved()
     {
         if (Group != null)

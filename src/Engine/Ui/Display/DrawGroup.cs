@@ -5,13 +5,13 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>
-/// Merges the meshes of an object and its children into a few draw calls, and reuses them until something changes. Moving
-/// the object isn't such a change.
+/// Merges the meshes of an object and its children into a few draw calls, and reuses them until something other than the
+/// object's position changes.
 /// </summary>
 sealed class DrawGroup(DisplayObject owner) : IDisposable
 {
     /// <summary>The number of earlier batches that are searched for one with the same material.</summary>
-    const int LookBack = 10;
+    const int MaxSearchedBatches = 10;
 
     readonly Mesh mesh = new();
     readonly List<Piece> pieces = [];
@@ -43,7 +43,7 @@ sealed class DrawGroup(DisplayObject owner) : IDisposable
         var area = bounds.Transform(toGroup);
         var all = CollectionsMarshal.AsSpan(batches);
         // Use an earlier batch with the same material, unless a batch in between overlaps the mesh.
-        for (int i = all.Length - 1; i >= Math.Max(0, all.Length - LookBack); i--)
+        for (int i = all.Length - 1; i >= Math.Max(0, all.Length - MaxSearchedBatches); i--)
         {
             ref var batch = ref all[i];
             if (batch.Inner != null || batch.Source != null)

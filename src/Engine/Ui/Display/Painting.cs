@@ -16,11 +16,12 @@ sealed class Painting : IDisposable
     readonly Mesh quad = new();
     readonly ShaderValues values = new();
 
+    /// <summary>The ids of the open requests, see <see cref="DisplayObject.EnterPaintingMode"/>.</summary>
     public HashSet<int> Requestors { get; } = [];
 
     public float BlurSize { get; set; }
 
-    /// <summary>The area around the object that is included.</summary>
+    /// <summary>The area around the object that is included in the texture.</summary>
     public Margin Margin { get; set; }
 
     public Texture? Target { get; private set; }

@@ -4,7 +4,7 @@ using Engine.Scenes;
 
 namespace Engine.Ui;
 
-/// <summary>Shows an object of the scene between windows.</summary>
+/// <summary>Shows a scene object as a part of the UI, so that it can be above some windows and below others.</summary>
 [ForScripts]
 public sealed class SceneDisplay : DisplayObject, IDrawSource
 {

@@ -48,8 +48,8 @@ public sealed class ShapeDisplay : DisplayObject
         }
         ReadOnlySpan<Vector2> points = Kind switch
         {
-            ShapeKind.Ellipse => Round(Size / 2),
-            _ when Radius > 0 => Round(Vector2.Min(new Vector2(Radius), Size / 2)),
+            ShapeKind.Ellipse => RoundedOutline(Size / 2),
+            _ when Radius > 0 => RoundedOutline(Vector2.Min(new Vector2(Radius), Size / 2)),
             _ => new[] { Vector2.Zero, new Vector2(Size.X, 0), Size, new Vector2(0, Size.Y) },
         };
         if (FillColor.A > 0)
@@ -59,7 +59,7 @@ public sealed class ShapeDisplay : DisplayObject
     }
 
     /// <summary>Returns the outline of a rectangle with rounded corners.</summary>
-    ReadOnlySpan<Vector2> Round(Vector2 radius)
+    ReadOnlySpan<Vector2> RoundedOutline(Vector2 radius)
     {
         float size = Math.Max(1, Math.Max(radius.X, radius.Y) / MaxSimpleRadius);
         int steps = (int)(CornerSteps * MathF.Sqrt(size));

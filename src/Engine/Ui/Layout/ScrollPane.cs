@@ -96,6 +96,7 @@ public sealed partial class ScrollPane
     /// <summary>1 for each axis that can be scrolled, and 0 for others.</summary>
     Vector2 Axes => new(Type == ScrollType.Vertical ? 0 : 1, Type == ScrollType.Horizontal ? 0 : 1);
 
+    // These ratios are numbers of wheel steps.
     public void ScrollLeft(float ratio = 1, bool animated = false) => ScrollBy(new Vector2(-ratio, 0), animated);
 
     public void ScrollRight(float ratio = 1, bool animated = false) => ScrollBy(new Vector2(ratio, 0), animated);

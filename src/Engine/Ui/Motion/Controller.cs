@@ -1,7 +1,7 @@
 namespace Engine.Ui;
 
 /// <summary>
-/// A state of a component with named pages. Gears change the component's children when another page is selected.
+/// Selects one of several named pages of a component. Gears change the component's children when another page is selected.
 /// </summary>
 [ForScripts]
 public sealed class Controller(string name, IEnumerable<string> pages) : EventDispatcher

@@ -41,7 +41,11 @@ public sealed class Gear
         // Apply the position as an offset. The object may have moved in the meantime, for example when the window was
         // resized.
         if (isPosition)
-            (value, lastValue) = (new UIValue(property.Get(target).Numbers + value.Numbers - lastValue.Numbers), value);
+        {
+            var pageValue = value;
+            value = new UIValue(property.Get(target).Numbers + pageValue.Numbers - lastValue.Numbers);
+            lastValue = pageValue;
+        }
         if (!animated || tween <= 0 || !property.Smooth || !target.OnStage)
         {
             property.Set(target, value);

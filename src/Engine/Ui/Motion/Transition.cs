@@ -110,7 +110,7 @@ public sealed class Transition
 
     GObject? Target(Step step) => step.Target.Length == 0 ? owner : owner.GetChild(step.Target);
 
-    /// <summary>A property change ("change"), a sound ("sound") or a label ("hook").</summary>
+    /// <summary>A "change" of a property, a "sound", or a "hook" with a label, as UI files call them.</summary>
     sealed class Step
     {
         public readonly float At;

@@ -63,7 +63,7 @@ public class GButton : GLabel
         set
         {
             field = value;
-            // If the component has a page for the disabled state, it isn't drawn in grey in addition.
+            // A button with a page for the disabled state isn't also drawn in grey.
             base.Grayed = value && stateController?.HasPage("disabled") != true;
             RefreshState();
         }

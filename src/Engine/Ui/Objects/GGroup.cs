@@ -7,6 +7,8 @@ namespace Engine.Ui;
 public sealed class GGroup : GObject
 {
     readonly List<GObject> members = [];
+
+    /// <summary>Whether the group is adapting to its members. Then it must not move them.</summary>
     bool measuring;
 
     public GGroup() => Touchable = false;

@@ -114,7 +114,7 @@ public partial class GList
             Arrange();
     }
 
-    /// <summary>Whether the list consists of rows instead of columns.</summary>
+    /// <summary>Whether the items are arranged in rows, so that the list scrolls vertically. Otherwise, they are in columns.</summary>
     bool HasHorizontalLines => Layout is ListLayout.SingleColumn or ListLayout.FlowHorizontal;
 
     int ItemsPerLine

@@ -121,7 +121,7 @@ public partial class GObject : EventDispatcher, IDisposable
         }
     } = true;
 
-    /// <summary>Whether the object, its group and its gears are all visible.</summary>
+    /// <summary>Whether the object is visible, and neither its group nor its gears hide it.</summary>
     public bool Shown => Visible && ShownByGears && (Group?.Shown ?? true);
 
     /// <summary>Whether the object stays in its pool when the pool is cleared.</summary>
@@ -146,8 +146,8 @@ public partial class GObject : EventDispatcher, IDisposable
     public virtual string Icon { get; set; } = "";
 
     /// <summary>
-    /// True by default. The localization sets it to false before it assigns a text. Otherwise, the next assignment detaches
-    /// the text from the language.
+    /// Whether the next assigned text stays the same when the language changes. The localization sets this to false before it
+    /// assigns a translated text.
     /// </summary>
     public bool resetTextLanguage { get; set; } = true;
 

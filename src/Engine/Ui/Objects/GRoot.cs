@@ -27,7 +27,7 @@ public sealed partial class GRoot : GComponent
         Stage.Instance.Width / UISettings.DesignWidth, Stage.Instance.Height / UISettings.DesignHeight);
 
     /// <summary>
-    /// Set by the game's window manager, to keep other windows between this one and <see cref="BottomWindow"/>.
+    /// The game's window manager can set this window and <see cref="BottomWindow"/>, to keep all others between them.
     /// </summary>
     public Window? TopWindow { get; set; }
 

@@ -135,7 +135,7 @@ public class GTextField : GObject
 
     public void FlushVars()
     {
-        // The localization sets this to false before the call. Only assigning a text sets it back, which this method doesn't do.
+        // The localization sets this to false before the call. TextAssigned would set it back, but no text is assigned here.
         resetTextLanguage = true;
         Refresh();
     }

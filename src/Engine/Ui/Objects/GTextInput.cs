@@ -67,8 +67,8 @@ public class GTextInput : GTextField, IInputReceiver
     }
 
     /// <summary>
-    /// True by default. The localization sets it to false before it assigns a prompt. Otherwise, the next assignment
-    /// detaches the prompt from the language.
+    /// Whether the next assignment of <see cref="PromptText"/> ends the prompt's automatic translation. The localization sets this to
+    /// false before it assigns a translated prompt.
     /// </summary>
     public bool resetPromptTextLanguage { get; set; } = true;
 

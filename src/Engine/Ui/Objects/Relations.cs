@@ -51,8 +51,8 @@ public sealed class RelationList(GObject owner)
     /// <param name="side">The relation as written in packages, such as "right" or "width%".</param>
     internal void Add(GObject target, string side)
     {
-        if (Enum.TryParse<RelationType>(side.TrimEnd('%'), true, out var type))
-            Add(target, type, side.EndsWith('%'));
+        if (Enum.TryParse<RelationType>(side.TrimEnd('%'), ignoreCase: true, out var type))
+            Add(target, type, percent: side.EndsWith('%'));
         else
             Log.Error($"\"{owner.Name}\" can't follow \"{target.Name}\": there is no relation \"{side}\"");
     }

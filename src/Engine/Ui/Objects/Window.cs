@@ -36,7 +36,7 @@ public class Window : GComponent
             value.AddRelation(this, RelationType.Height);
             Frame = value.GetChild("frame") as GComponent;
             (Frame?.GetChild("closeButton") ?? value.GetChild("closeButton"))?.OnClick.Add(closeEventHandler);
-            (Frame?.GetChild("dragArea") ?? value.GetChild("dragArea"))?.OnTouchBegin.Add(WaitForDrag);
+            (Frame?.GetChild("dragArea") ?? value.GetChild("dragArea"))?.OnTouchBegin.Add(DragWindow);
         }
     }
 
@@ -123,7 +123,7 @@ public class Window : GComponent
     /// <summary>Called each time the window was opened, after its animation.</summary>
     protected virtual void OnShown() { }
 
-    /// <param name="isShowing">Whether the window is still open.</param>
+    /// <param name="isShowing">Always false, because the window has just closed. Scripts also get this value.</param>
     protected virtual void OnHide(bool isShowing) { }
 
     protected virtual void OnBringToFront() { }
@@ -155,7 +155,7 @@ public class Window : GComponent
     /// <summary>Called when the close button is clicked.</summary>
     protected virtual void closeEventHandler(EventContext context) => Hide();
 
-    void WaitForDrag(EventContext context)
+    void DragWindow(EventContext context)
     {
         StartDrag();
         context.StopPropagation();

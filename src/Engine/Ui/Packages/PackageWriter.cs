@@ -5,7 +5,7 @@ using Engine.Graphics;
 namespace Engine.Ui;
 
 /// <summary>An image for a package.</summary>
-/// <param name="Pixels">The image data. All images must have the scale of the package, in pixels per design unit.</param>
+/// <param name="Pixels">The image data. All images of a package must have the same number of pixels per unit.</param>
 public sealed record PackagePicture(string Name, Picture Pixels, Margin? Slice = null, bool Tiled = false);
 
 /// <summary>
@@ -143,7 +143,7 @@ public sealed class PackageWriter(string packageName, float pixelsPerUnit = 1)
         return index;
     }
 
-    /// <summary>Distributes the images over atlases, from the highest to the lowest.</summary>
+    /// <summary>Distributes the images over atlases, starting with the highest image.</summary>
     (List<Picture> Pages, List<(PackagePicture Picture, int Page, Vector2 Position)> Positions) Arrange()
     {
         var positions = new List<(PackagePicture, int, Vector2)>();

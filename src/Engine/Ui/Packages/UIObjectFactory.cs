@@ -20,8 +20,8 @@ public static class UIObjectFactory
     const int MaxDepth = 30;
 
     /// <summary>
-    /// How many components a single one can contain, over all levels. Without this limit, components that contain each other
-    /// several times would multiply almost endlessly.
+    /// How many components can be nested in one component, on all levels together. Without this limit, components that contain each
+    /// other several times would multiply almost endlessly.
     /// </summary>
     const int MaxComponents = 10_000;
 
@@ -53,7 +53,7 @@ public static class UIObjectFactory
                 return clip;
             case PackageItemType.Component:
                 var component = NewComponent(item);
-                // Reaching the maximum depth also counts as reaching the limit of components. All further ones stay empty.
+                // Reaching the maximum depth also counts as reaching the limit of components. All further components stay empty.
                 created = depth == 0 ? 1 : depth == MaxDepth ? Math.Max(created + 1, MaxComponents) : created + 1;
                 if (created == MaxComponents)
                     Log.Error($"{item.Url} is nested too deeply, perhaps in itself");

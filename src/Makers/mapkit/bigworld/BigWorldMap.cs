@@ -131,7 +131,7 @@ public abstract class BigWorldMap : GKMapMapBase
     protected virtual Sprite? LoadTile(GROUND ground, int piece) => null;
 
     /// <summary>Chooses the image that shows a ground's edge on a neighbouring cell.</summary>
-    /// <param name="key">The ninths of the cell that neighbours cover: one bit each, row by row from the north-west.</param>
+    /// <param name="key">Which ninths of the cell its neighbours cover: one bit each, row by row from the north-west.</param>
     /// <param name="usual">The game's choice.</param>
     /// <returns>0 for no image.</returns>
     protected virtual int GetTargetTile(int x, int y, GROUND ground, int key, int usual) => usual;

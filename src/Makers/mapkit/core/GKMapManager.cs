@@ -30,7 +30,7 @@ public sealed class GKMapManager
     /// <summary>The authors' settings, or the defaults.</summary>
     public GKMapSettingBase Settings => loadedSettings ??= LoadSettings();
 
-    /// <summary>All layers except the ground's, with one bit each.</summary>
+    /// <summary>Despite the name, all layers except the ground's, with one bit each.</summary>
     public int TerrainLayerMask => ~(1 << Settings.TerrainLayer);
 
     /// <summary>The map in the scene. Its saved data is loaded first.</summary>

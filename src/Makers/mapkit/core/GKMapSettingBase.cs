@@ -25,6 +25,8 @@ public sealed class GKMapSettingBase
 
     /// <summary>Used while there is no map.</summary>
     public MapConfig DefaultMapConfig = new();
+
+    // The initial settings of new maps.
     public DungeonMapConfig DefaultDungeonConfig = new();
     public BigWorldConfig DefaultBigWorldConfig = new();
     public string DefaultBigWorldMapPath = "Data/BigWorld";
@@ -34,7 +36,7 @@ public sealed class GKMapSettingBase
     public string TileMaterialPath = "ArtRes/Textures/Tile/Materials";
     public string ResourceRootPath = "Sample/Prefabs";
 
-    /// <summary>The folder with the spreadsheets of the lists.</summary>
+    /// <summary>The folder with the spreadsheets in which authors edit each <see cref="SelectableArray"/>.</summary>
     public string ExcelPath = "Excel";
 
     /// <summary>The number of decimal places in the positions of modules.</summary>

@@ -3,7 +3,7 @@ using Engine.Scenes;
 
 namespace GKMap;
 
-/// <summary>Finds the points where rays hit meshes on the map or, if there are none, its ground.</summary>
+/// <summary>Finds the point where a ray hits a mesh on the map. If it hits none, the ground or another plane is used.</summary>
 public static class GeometryHelper
 {
     /// <summary>Meshes that are farther away are ignored.</summary>

@@ -117,7 +117,7 @@ public sealed class DungeonMap : GKMapMapBase
         lastRoom = None;
     }
 
-    /// <summary>Keeps the saved rooms if there are none in the scene. They may be damaged, but still repairable.</summary>
+    /// <summary>Keeps the saved rooms if the scene has none: the saved ones may be damaged, but still repairable.</summary>
     public override void SerializeData()
     {
         if (RoomLst.Count == 0)

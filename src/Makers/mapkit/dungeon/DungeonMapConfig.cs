@@ -20,7 +20,7 @@ public sealed class DungeonMapConfig
     /// <summary>The weights of room sizes on the path to the boss, from small to large.</summary>
     public int[] roomSizeWeight = [6000, 3000, 1000];
 
-    /// <summary>The weights of room sizes in dead ends.</summary>
+    /// <summary>Like <see cref="roomSizeWeight"/>, but for rooms in dead ends.</summary>
     public int[] leafNumWeight = [1000, 9000];
 
     /// <summary>The probability that a room deep in a dead end is hidden, from 0 to 1.</summary>

@@ -173,7 +173,7 @@ sealed class DungeonPlan(DungeonMapConfig config)
                 room = cell;
                 rooms.Add(room);
                 room.rlid = rooms.Count;
-                if (room.size == 0)
+                if (room.size == 0) // in a dead end
                     room.size = GetWightRandNum(config.leafNumWeight, ByWeight);
             }
             if (last != null)

@@ -28,7 +28,7 @@ public enum DirType
 /// <summary>A room of a dungeon. Each style is a subclass that defines the room's appearance.</summary>
 public abstract class DungeonRoom : Component
 {
-    /// <summary>From 1, in the order of the dungeon's list.</summary>
+    /// <summary>The room's id: its place in the dungeon's list, from 1.</summary>
     public int rlid;
 
     /// <summary>In the dungeon's grid. The y axis points up.</summary>
@@ -48,7 +48,7 @@ public abstract class DungeonRoom : Component
     /// <summary>The ids of the modules in this room when it was last saved.</summary>
     public int[] modules = [];
 
-    // The names of the fields in exports.
+    // Exported under these names.
     [ExportClient, ExportServer] public int Id => rlid;
     [ExportClient, ExportServer] public Vector2 Position => position;
     [ExportClient, ExportServer] public float Size => size;
@@ -87,6 +87,7 @@ public abstract class DungeonRoom : Component
     /// <returns>An object with the size of the opening.</returns>
     public abstract SceneObject ShowDoor(DirType dir, Vector3 dirOffset);
 
+    /// <summary>Replaces the id of a neighbour by another room's id.</summary>
     public void ReplaceNeighboursIdx(int srcId, int destId)
     {
         int side = Array.IndexOf(neighbours, srcId);

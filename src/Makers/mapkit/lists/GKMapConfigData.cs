@@ -10,7 +10,7 @@ public static class GKMapConfigData
     public const string BoxItem = "BoxItem";
     public const string Enviroment = "Enviroment";
 
-    /// <summary>The tags of rooms.</summary>
+    /// <summary>The tags of dungeon rooms. Rooms of whole worlds use <see cref="RoomTag"/>.</summary>
     public const string Tag = "Tag";
 
     // Descriptions of whole worlds:

@@ -22,7 +22,7 @@ public class Selectable
         id.Length == 0 ? "" : GKMapConfigData.GetConfig(GetType()) is { needPrefix: true } list ? $"{list.fileName}.{id}" : $"\"{id}\"";
 }
 
-// These entries have no further properties. Grounds don't need a class of their own.
+// These classes add no properties, but tell the lists apart. The list of grounds uses Selectable itself.
 public sealed class GROUND_LAYER : Selectable;
 
 public sealed class GROUND_MATERIAL : Selectable;

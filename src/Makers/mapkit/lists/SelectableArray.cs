@@ -5,7 +5,7 @@ namespace GKMap;
 
 /// <summary>A list from which authors choose entries. It is saved in its own file, and can be edited in a spreadsheet.</summary>
 /// <param name="type">The class of the entries.</param>
-/// <param name="needPrefix">Whether saved texts name entries as LIST.id. Otherwise, they contain the id in quotes.</param>
+/// <param name="needPrefix">Whether Lua tables refer to an entry as LIST.id. Otherwise, they contain its id in quotes.</param>
 public sealed class SelectableArray(string fileName, Type type, bool needPrefix = false)
 {
     /// <summary>Whether the file couldn't be read. It isn't overwritten then, so that authors can repair it.</summary>
@@ -117,7 +117,7 @@ public sealed class SelectableArray(string fileName, Type type, bool needPrefix 
         var taken = read.Select(entry => entry.id).ToHashSet();
         foreach (var entry in read.Where(entry => entry.id.Length == 0))
         {
-            // Saved records put ids in quotes, so they can't contain quotes.
+            // An id can't contain quotes, because saved records put it in quotes.
             string prefix = name == null ? "" : $"{name.GetValue(entry)}_".Replace('"', '\'');
             int number = entry.index;
             while (!taken.Add(entry.id = $"{prefix}{number}"))

@@ -23,13 +23,21 @@ public sealed class SelectableBuff : Selectable
     [ExcelCheck("持续时间(毫秒)")] public int Duration { get; set; }
     [ExcelCheck("生效间隔")] public int Interval { get; set; }
     [ExcelCheck("生效次数")] public int DurationCount { get; set; }
+
+    /// <summary>Whether the buff stays when the player reconnects.</summary>
     [ExcelCheck("断线重连")] public bool OfflineKeep { get; set; }
     [ExcelCheck("Buff表现位置")] public List<int> BUFFposition { get; set; } = [];
     [ExcelCheck("buff名称textID")] public int textID_title { get; set; }
     [ExcelCheck("buff详细描述textID")] public int textID_detail { get; set; }
+
+    /// <summary>The position among the buffs that are shown.</summary>
     [ExcelCheck("显示优先级")] public int EffectPriority { get; set; }
+
+    /// <summary>Whether the UI shows the duration.</summary>
     [ExcelCheck("是否在UI显示持续时间")] public bool DurationonOff { get; set; }
     [ExcelCheck("buff图标")] public string BUFFicon { get; set; } = "";
+
+    /// <summary>1 for a helpful buff, 2 for a harmful one.</summary>
     [ExcelCheck("增减益表现")] public int Gainorloss { get; set; }
     [ExcelCheck("模型身上的buff特效")] public int avatarbuff { get; set; }
     [ExcelCheck("模型头顶的buff特效")] public int avatarbufftop { get; set; }

@@ -68,7 +68,7 @@ public sealed class GKMapModuleManager : Component
         return module;
     }
 
-    /// <summary>Creates a preset from modules. They become its first copy.</summary>
+    /// <summary>Creates a preset from modules that are already on the map, and groups them as the first copy of the preset.</summary>
     public GKMapPresetData MakePreset(string name, string description, IReadOnlyList<GKMapModuleBase> modules)
     {
         var middle = modules.Aggregate(Vector3.Zero, static (sum, module) => sum + module.Transform.Position) / Math.Max(modules.Count, 1);
@@ -111,7 +111,7 @@ public sealed class GKMapModuleManager : Component
         return modules;
     }
 
-    /// <summary>Moves modules below the presets that they belong to. Presets without modules are removed.</summary>
+    /// <summary>Creates the saved presets again, and moves their modules below them. Presets without modules are skipped.</summary>
     public void RestorePresets(string[] presetData)
     {
         foreach (string text in presetData)

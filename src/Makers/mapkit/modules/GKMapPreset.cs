@@ -5,7 +5,7 @@ using Game;
 namespace GKMap;
 
 /// <summary>
-/// Modules that were placed together. Their objects are below this one, and their positions are relative to it.
+/// Modules that were placed together. Their objects are children of this one, and their positions are relative to it.
 /// </summary>
 public sealed class GKMapPreset : Component
 {

@@ -27,7 +27,7 @@ public sealed class GKMapPresetData
             .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Order()];
     }
 
-    /// <returns>Null if there is no such preset, or if it is damaged. In that case, an error is logged.</returns>
+    /// <returns>Null if there is no such preset. Also null if it can't be read, which is logged as an error.</returns>
     public static GKMapPresetData? Load(string name)
     {
         try

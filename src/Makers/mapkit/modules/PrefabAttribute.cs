@@ -1,6 +1,6 @@
 namespace GKMap;
 
-/// <summary>The template that shows authors where a module is.</summary>
+/// <summary>The template that represents modules of this class on the map.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class PrefabAttribute(string prefabPath) : Attribute
 {

@@ -77,12 +77,13 @@ public sealed class GKMapRandomTimeSpawnModule : GKMapBasicSpawnModule
     protected override void ModuleStart()
     {
         base.ModuleStart();
-        DrawInterval();
+        ChooseInterval();
     }
 
-    protected override void DealTransform(Transform placement) => DrawInterval();
+    /// <summary>Called for each new object, after which a new interval begins.</summary>
+    protected override void DealTransform(Transform placement) => ChooseInterval();
 
-    /// <summary>Draws the next interval, in whole seconds.</summary>
-    void DrawInterval() =>
+    /// <summary>Chooses the next interval at random, in whole seconds.</summary>
+    void ChooseInterval() =>
         interval = Math.Max(0, MathF.Floor(spawnInterval * (1 + Dice.Range(-randomRatio, randomRatio)) + 0.5f));
 }

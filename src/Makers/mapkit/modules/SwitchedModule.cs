@@ -8,7 +8,7 @@ public abstract class SwitchedModule : GKMapModuleBase
     [ExportClient, ExportServer]
     public bool isActive = true;
 
-    /// <summary>The author's setting. Null until an event changes it.</summary>
+    /// <summary>The author's setting. Null until an event switches the module.</summary>
     bool? authorSetting;
 
     internal void Switch(bool on)

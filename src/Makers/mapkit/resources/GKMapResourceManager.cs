@@ -43,7 +43,7 @@ public class GKMapResourceBase
 
     public virtual void Init(string _resourceKey) => resourceKey = _resourceKey;
 
-    /// <summary>Moves the object below the other resources. Its position in the world doesn't change.</summary>
+    /// <summary>Makes the object a child of the resource manager. Its position in the world doesn't change.</summary>
     public virtual void ResourceStart() => go?.Transform.SetParent(GKMapManager.Instance.ResourceManager.Transform);
 
     public virtual void ChangeState(string _state) => state = _state;
@@ -52,7 +52,7 @@ public class GKMapResourceBase
     public virtual void ResourceDestroy() => go = null;
 }
 
-/// <summary>A spawned figure of the game.</summary>
+/// <summary>A spawned object with one of the game's animations.</summary>
 public sealed class GKMapAnimResource : GKMapResourceBase
 {
     public override void Init(string _resourceKey)

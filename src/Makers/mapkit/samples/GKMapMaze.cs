@@ -13,19 +13,19 @@ public sealed class GKMapMaze
     readonly Cell[,] cells;
 
     /// <summary>Cells next to a passage that can still become passages.</summary>
-    readonly List<(int X, int Y)> open = [];
+    readonly List<(int X, int Y)> candidates = [];
 
     /// <param name="branch">Small numbers create many branches, large numbers long passages.</param>
     public GKMapMaze(int width, int height, float branch)
     {
         (this.width, this.height, cells) = (width, height, new Cell[width, height]);
         Carve(width / 2, height / 2);
-        while (open.Count > 0)
+        while (candidates.Count > 0)
         {
             float share = MathF.Pow(Dice.Value, MathF.Exp(-branch));
-            int next = Math.Min((int)(open.Count * share), open.Count - 1);
-            var (x, y) = open[next];
-            open.RemoveAt(next);
+            int next = Math.Min((int)(candidates.Count * share), candidates.Count - 1);
+            var (x, y) = candidates[next];
+            candidates.RemoveAt(next);
             if (KeepsApart(x, y))
                 Carve(x, y);
         }
@@ -34,7 +34,7 @@ public sealed class GKMapMaze
     enum Cell : byte
     {
         Wall,
-        Open,
+        Candidate,
         Passage,
     }
 
@@ -60,14 +60,14 @@ public sealed class GKMapMaze
     void Carve(int x, int y)
     {
         cells[x, y] = Cell.Passage;
-        int first = open.Count;
+        int first = candidates.Count;
         foreach (var (stepX, stepY) in sides)
         {
             var beside = (X: x + stepX, Y: y + stepY);
             if (!IsInside(beside.X, beside.Y) || cells[beside.X, beside.Y] != Cell.Wall)
                 continue;
-            cells[beside.X, beside.Y] = Cell.Open;
-            open.Insert(Dice.Range(first, open.Count + 1), beside);
+            cells[beside.X, beside.Y] = Cell.Candidate;
+            candidates.Insert(Dice.Range(first, candidates.Count + 1), beside);
         }
     }
 

@@ -28,7 +28,7 @@ public interface IExcelConverter
 {
     string GetValue();
 
-    /// <summary>Keeps the values that the text doesn't contain.</summary>
+    /// <summary>Values that are missing in the text stay unchanged.</summary>
     void SetValue(string text);
 }
 

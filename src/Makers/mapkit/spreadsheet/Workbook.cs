@@ -7,7 +7,7 @@ namespace GKMap;
 /// <summary>Reads and writes the text of spreadsheets in the Office Open XML format.</summary>
 public static class Workbook
 {
-    // XML namespaces. The types of links begin with the last one.
+    // XML namespaces. The types of links begin with LinkKinds.
     const string Sheet = "http://schemas.openxmlformats.org/spreadsheetml/2006/main";
     const string Links = "http://schemas.openxmlformats.org/package/2006/relationships";
     const string LinkKinds = "http://schemas.openxmlformats.org/officeDocument/2006/relationships";

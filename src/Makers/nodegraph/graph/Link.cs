@@ -10,6 +10,8 @@ public sealed class Link
 {
     [XmlIgnore] public int id;
     [XmlIgnore] public Color color = Color.Black;
+
+    /// <summary>Whether the line first turns up or down after leaving the node.</summary>
     [XmlIgnore] public bool isFirstVertical;
     [XmlIgnore] public List<Vector2> points = [];
     [XmlIgnore] public int previous;
@@ -20,6 +22,8 @@ public sealed class Link
     /// <summary>The parameter that receives the output. Empty if there is none.</summary>
     [XmlIgnore] public string parmKey = "";
     [XmlIgnore] public LinkType type = LinkType.BezierCurve;
+
+    /// <summary>Unused.</summary>
     [XmlIgnore] public bool bOption;
 
     public Link() { }

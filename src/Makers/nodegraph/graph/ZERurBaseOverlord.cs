@@ -3,7 +3,9 @@ using Game;
 
 namespace ZERur;
 
-/// <summary>Runs graphs in a scene. Index 0 is its own graph, and higher indices are the added ones.</summary>
+/// <summary>
+/// Runs graphs in a scene. The index 0 means <see cref="internalData"/>, and higher ones mean the graphs in <see cref="externalDatas"/>.
+/// </summary>
 public class ZERurBaseOverlord : Component
 {
     public ZERurExternalData? internalData;

@@ -9,7 +9,9 @@ namespace ZERur;
 [InvisibleNode]
 public sealed class ZERurEnd : ZERurNode
 {
-    /// <summary>The type is none of the usual ones, so only nodes that can be linked to all others can lead here.</summary>
+    /// <summary>
+    /// <see cref="ZERurNode.GetLinkTypes"/> has no bit for this type. So only nodes that can be linked to all others can lead here.
+    /// </summary>
     public ZERurEnd(int _id) : base(_id) => type = 100;
 
     public override int Update()

@@ -11,7 +11,7 @@ public sealed class ZERurExternalData
     public string name = "";
     public ZERurData? data;
 
-    /// <returns>Null if there is no such graph, or if it is damaged. In that case, an error is logged.</returns>
+    /// <returns>Null if the graph doesn't exist or is damaged. Damage is logged as an error.</returns>
     public static ZERurExternalData? Load(string path)
     {
         if (FileHelper.Read(path) is not { } file)

@@ -15,18 +15,18 @@ public partial class ZERurNode
     /// <summary>The parameters by name, with their positions in the editor.</summary>
     [NonSerialized] public readonly Dictionary<string, NodeParm> parmRect = [];
 
-    /// <param name="height">The distance that links from right to left keep from the boxes.</param>
+    /// <param name="height">For links that lead to the left: their vertical distance from the target.</param>
     /// <param name="parmKey">The next node's parameter that receives this node's output. Empty if there is none.</param>
     public void AddLink(int linkId, ZERurNode nextNode, int height, string parmKey)
     {
         var points = PointsTo(nextNode, parmKey, height, out bool vertical);
-        LinksOf(nextNode).Add(new Link(linkId, points, vertical, id, nextNode.id, parmKey));
+        LinksTo(nextNode).Add(new Link(linkId, points, vertical, id, nextNode.id, parmKey));
         LinkUpdate();
     }
 
     public void RemoveLink(ZERurNode removeNode)
     {
-        var list = LinksOf(removeNode);
+        var list = LinksTo(removeNode);
         if (list.Find(link => link.next == removeNode.id) is { } found)
             list.Remove(found);
         LinkUpdate();
@@ -41,12 +41,14 @@ public partial class ZERurNode
 
     public void UpdateLinkWithNode(ZERurNode node, int height)
     {
-        foreach (var link in LinksOf(node).Where(link => link.next == node.id))
+        foreach (var link in LinksTo(node).Where(link => link.next == node.id))
             UpdateLink(link, node, height);
     }
 
+    /// <summary>Finds the link that leads to a node.</summary>
     public Link? FindLinkFromNode(int nodeId) => links.Find(link => link.next == nodeId);
 
+    /// <summary>Finds the link that leads to a group.</summary>
     public Link? FindLinkFromOtherNode(int nodeId) => otherLinks.Find(link => link.next == nodeId);
 
     public Link? GetLinkByID(int id) => links.Find(link => link.id == id);
@@ -67,7 +69,7 @@ public partial class ZERurNode
         if (!GetLinkState(_selectNode))
             return -1;
         if (inputRect.Contains(mousePos) || rect.Contains(mousePos))
-            return _selectNode.LinksOf(this).Exists(link => link.next == id) ? 1 : 2;
+            return _selectNode.LinksTo(this).Exists(link => link.next == id) ? 1 : 2;
         for (int i = 0; i < props.Length; i++)
         {
             if ((ioStates[i] & InputPort) == 0 || _selectNode.outputObject?.GetType() != props[i].PropertyType
@@ -99,14 +101,14 @@ public partial class ZERurNode
             Scale * 10, high);
     }
 
-    /// <inheritdoc cref="ReCalcOutputRect"/>
+    /// <summary>Moves an input port horizontally to its position in a zoomed and scrolled editor.</summary>
     public Rect ReCalcInputRect(Rect rect, float Scale, float _contentOffsetX) =>
         rect with { X = (pos.X - 6) * Scale + _contentOffsetX };
 
     /// <summary>Called when a link was added or removed.</summary>
     protected virtual void LinkUpdate() { }
 
-    List<Link> LinksOf(ZERurNode target) => target.nodeType < NodeType.Group ? links : otherLinks;
+    List<Link> LinksTo(ZERurNode target) => target.nodeType < NodeType.Group ? links : otherLinks;
 
     List<Vector2> PointsTo(ZERurNode next, string parmKey, int height, out bool vertical)
     {

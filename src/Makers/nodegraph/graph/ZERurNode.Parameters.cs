@@ -6,7 +6,9 @@ namespace ZERur;
 // The parameters of a node are the properties of its class. Their settings are saved in arrays with the same order.
 public partial class ZERurNode
 {
+    /// <summary>A bit of <see cref="ioStates"/>.</summary>
     const int RequiredInput = 4;
+
     const int Unbound = -1;
 
     static readonly ConcurrentDictionary<Type, PropertyInfo[]> parameters = new();
@@ -27,10 +29,10 @@ public partial class ZERurNode
             || propStates.Length != names.Length || ioStates.Length != names.Length || propLock.Length != names.Length;
         if (changed)
         {
-            int[] old = [.. names.Select(name => Array.IndexOf(propNames, name))];
-            propStates = Reorder(propStates, old, Unbound);
-            ioStates = Reorder(ioStates, old, 0);
-            propLock = Reorder(propLock, old, false);
+            int[] oldIndices = [.. names.Select(name => Array.IndexOf(propNames, name))];
+            propStates = Reorder(propStates, oldIndices, Unbound);
+            ioStates = Reorder(ioStates, oldIndices, 0);
+            propLock = Reorder(propLock, oldIndices, false);
             propNames = names;
         }
         state = NodeState.Inactive;
@@ -47,8 +49,8 @@ public partial class ZERurNode
     static PropertyInfo[] ParametersOf(Type type) =>
         [.. type.GetProperties().Where(prop => prop.DeclaringType!.IsSubclassOf(typeof(ZERurNode))).DistinctBy(prop => prop.Name)];
 
-    static T[] Reorder<T>(T[] values, int[] from, T missing) =>
-        [.. from.Select(old => old >= 0 && old < values.Length ? values[old] : missing)];
+    static T[] Reorder<T>(T[] values, int[] oldIndices, T missing) =>
+        [.. oldIndices.Select(old => old >= 0 && old < values.Length ? values[old] : missing)];
 
     void Bind(PropertyInfo prop, int variable)
     {

@@ -118,7 +118,7 @@ public partial class ZERurNode : GKStateMachineStateBase<int>
         Restore("");
     }
 
-    /// <summary>Continues with one of the links, or with the first if there are fewer links.</summary>
+    /// <summary>Continues with the link at this index, or with the first link if there are fewer.</summary>
     public void Next(int idx)
     {
         if (links.Count > 0)

@@ -14,7 +14,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     /// <summary>The last known state of each member.</summary>
     readonly Dictionary<ZERurNode, NodeState> subStates = [];
 
-    /// <summary>Has no parameters, because it only runs in editors.</summary>
+    /// <summary>Restores no parameters, unlike other nodes, because groups only run in editors.</summary>
     public override void Init(ZERurBaseOverlord overlord) => _overlord = overlord;
 
     public override void Enter()
@@ -53,7 +53,7 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
         otherGroupId = _otherGroupId,
     };
 
-    /// <summary>Returns this group's members, except those at the incoming links of the other group.</summary>
+    /// <summary>Returns the members of this group to which no incoming link of <paramref name="otherGroup"/> belongs.</summary>
     public List<int> GetUnlinkedInNodes(ZERurNodeGroup otherGroup) => Unlinked(otherGroup, GroupLinkType.LinkIn);
 
     /// <summary>Like <see cref="GetUnlinkedInNodes"/>, but for outgoing links.</summary>
@@ -76,9 +76,9 @@ public sealed class ZERurNodeGroup(int _id) : ZERurNode(_id)
     List<int> Unlinked(ZERurNodeGroup other, GroupLinkType kind) =>
         [.. subNodes.Where(member => !GroupLinks(other, kind).Exists(link => link.sourceNodeId == member))];
 
-    /// <param name="of">A group in the same graph.</param>
-    List<ZERurGroupLink> GroupLinks(ZERurNodeGroup of, GroupLinkType kind) =>
-        [.. of.groupLinkNodes.Select(Node).OfType<ZERurGroupLink>().Where(link => link.linkType == kind)];
+    /// <param name="group">This group, or another one in the same graph.</param>
+    List<ZERurGroupLink> GroupLinks(ZERurNodeGroup group, GroupLinkType kind) =>
+        [.. group.groupLinkNodes.Select(Node).OfType<ZERurGroupLink>().Where(link => link.linkType == kind)];
 
     IEnumerable<ZERurNode> Members => subNodes.Select(Node).OfType<ZERurNode>();
 

@@ -4,7 +4,7 @@ namespace ZERur;
 
 /// <summary>
 /// A state machine in which several states can be active at once. Changes are collected until the next <see cref="Update"/>, so
-/// the order in which states run doesn't depend on the order of requests.
+/// states can request them while they run.
 /// </summary>
 public class GKStateListMachineBase<T> where T : notnull
 {
@@ -54,7 +54,8 @@ public class GKStateListMachineBase<T> where T : notnull
     }
 
     /// <summary>
-    /// Resets the following states. Each state is reset only once until <see cref="ClearResetList"/> is called.
+    /// Resets the states that follow a state. Until <see cref="ClearResetList"/> is called, this happens only once for each state.
+    /// Otherwise, loops in the graph would never end.
     /// </summary>
     public void ResetState(T curStateId, IEnumerable<T> nextStateIds)
     {

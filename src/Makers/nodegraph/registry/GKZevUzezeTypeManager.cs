@@ -23,6 +23,7 @@ public sealed class GKZevUzezeTypeManager
 
     public static GKZevUzezeTypeManager Instance => Singletons.Get<GKZevUzezeTypeManager>();
 
+    /// <summary>Creates a node with the id 0, which its saved data replaces.</summary>
     /// <exception cref="KeyNotFoundException">No node class has this key.</exception>
     public ZERurNode Create(string key) => (ZERurNode)Activator.CreateInstance(classes[key], 0)!;
 }

@@ -26,7 +26,7 @@ public sealed class TreeNode
     public List<TreeNode>? children;
     public bool isOpen;
 
-    /// <summary>The keys of all items by their full paths. Only set in the root.</summary>
+    /// <summary>The keys of all items by their full paths. <see cref="GenerateFileTree"/> sets it, but not in the returned tree.</summary>
     public Dictionary<string, string> pathData = [];
 
     public TreeNode? _parent;

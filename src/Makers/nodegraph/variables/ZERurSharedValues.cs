@@ -16,7 +16,7 @@ public sealed class ZERurSharedString : ZERurShardVariable<string>
     protected override string LuaValue() => LuaText.Quoted(Value);
 }
 
-/// <summary>A value of any enumeration. In Lua tables it is commented out, because Lua doesn't know its name.</summary>
+/// <summary>A value of any enumeration. It is commented out in Lua tables, because Lua doesn't know the names of such values.</summary>
 public sealed class ZERurSharedEnum : ZERurShardVariable<Enum>
 {
     public static implicit operator ZERurSharedEnum(Enum? value) => new() { Value = value };

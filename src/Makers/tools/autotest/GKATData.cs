@@ -76,15 +76,16 @@ public sealed class UIMsgData
     /// <summary>A value of <see cref="Engine.Ui.EventRoute"/>.</summary>
     public int FGUISource { get; set; }
 
+    /// <summary>The type of the event, from <see cref="Engine.Ui.UIEvent"/>.</summary>
     public string FGUIStrType { get; set; } = "";
 
     /// <summary>The path from the root to the target. Windows are identified by name, everything else by index.</summary>
     public List<string> children { get; set; } = [];
 
-    /// <summary>Bit k is set if the element k places before the end of the path is a name.</summary>
+    /// <summary>Which elements of the path are names: bit 0 for the last element, bit 1 for the one before it, and so on.</summary>
     public int childCode { get; set; }
 
-    /// <summary>0 for the display object of a widget, 1 for the widget itself, 2 for the stage.</summary>
+    /// <summary>What the target is: 0 for the display object of a widget, 1 for the widget itself, 2 for the stage.</summary>
     public int objType { get; set; }
 
     /// <summary>0 for no data, 1 for an input event, 2 for a text, 3 for a number.</summary>

@@ -30,6 +30,7 @@ public sealed partial class GKATManager
 
     static string StateFile => Path.Combine(Folder, "State");
 
+    /// <summary>The file that says whether another run is due.</summary>
     static string Marker => Path.Combine(Folder, "FindPos.txt");
 
     /// <summary>Returns all recordings, with the newest first.</summary>

@@ -14,7 +14,7 @@ public sealed partial class GKATManager
     const double Rounding = 0.001;
 
     /// <summary>
-    /// In seconds. If a recorded load is further ahead than this, it isn't the one that is starting now, even with the same name.
+    /// How many seconds ahead to look for the recording of a load. Later entries with the same name belong to later loads.
     /// </summary>
     const double simulateInterval = 60;
 
@@ -24,7 +24,7 @@ public sealed partial class GKATManager
     /// <summary>How far the object that is being pressed has moved from its recorded position.</summary>
     Vector2 shift;
 
-    /// <summary>Receives the player's input, as if it came from the window.</summary>
+    /// <summary>Receives the recorded input, as if it came from the window.</summary>
     public Action<RawInput>? InputHandler { get; set; }
 
     /// <summary>Receives recorded messages. The number is 1 for the game server and 0 for the lobby.</summary>

@@ -16,7 +16,7 @@ namespace Game;
 /// </remarks>
 public sealed partial class GKATManager : GKSingleton<GKATManager>
 {
-    /// <summary>In seconds. Each time that the player enters a room, the times of all further entries become this much later.</summary>
+    /// <summary>Each time that the player enters a room, all events recorded after that are delayed by this many seconds.</summary>
     const float NetDelayTime = 2;
 
     // Values of UIMsgData.FGUIDataType.
@@ -53,7 +53,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     double RecordingTime => realtimeSinceStartup + NetDelayTime * curDelayIndex;
 
     /// <summary>Starts the recording or replay. Must be called before the game starts.</summary>
-    /// <exception cref="System.Text.Json.JsonException">The next recording is damaged.</exception>
+    /// <exception cref="System.Text.Json.JsonException">The recording to play is damaged.</exception>
     public void Init()
     {
         msgLst.Clear();
@@ -170,9 +170,9 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
         msgLst.Add(entry);
     }
 
-    void CountRooms(uint message)
+    void CountRooms(uint messageId)
     {
-        if (message == (uint)ServerMessageID.ServerEnterRoomRsp)
+        if (messageId == (uint)ServerMessageID.ServerEnterRoomRsp)
             curDelayIndex++;
     }
 

@@ -27,11 +27,11 @@ public sealed class GKATState
     [JsonPropertyName("_simulateMode")]
     public SimulateMode Mode { get; set; }
 
-    /// <summary>The index of the next recording, with the newest first. -1 for none.</summary>
+    /// <summary>The index of the next recording among all recordings, with the newest first. -1 for none.</summary>
     [JsonPropertyName("_fileIndex")]
     public int Next { get; set; } = -1;
 
-    /// <summary>The full paths of the chosen recordings, in their order.</summary>
+    /// <summary>The full paths of the chosen recordings, in the order in which they are played.</summary>
     [JsonPropertyName("_fileArray")]
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     public List<string>? Chosen { get; set; }

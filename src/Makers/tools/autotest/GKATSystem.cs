@@ -42,6 +42,8 @@ public sealed class GKATSystem : Component
             connections.OnDealProtocolEvent ??= Manager.OnNetDelegate;
             WatchLoading(connections.Connect);
             window ??= new GKATWindow(Manager);
+
+            // During a replay, the game ignores the player's input, but the recorder's window still reacts to it.
             window.HandleInput(Manager.GetState ? ((ScriptedWindow)Screen.Window).Ignored : Screen.Events);
         }
         Manager.Update();

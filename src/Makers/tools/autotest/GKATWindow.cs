@@ -32,7 +32,7 @@ public sealed class GKATWindow : GComponent
     {
         [ErrorCode.Unknow] = "未知错误", // unknown error
         [ErrorCode.NoSelectFile] = "未选中要删除的文件", // no recording is chosen
-        [ErrorCode.ContainSimulatingFile] = "包含了当前正在模拟的文件", // one of them is being played
+        [ErrorCode.ContainSimulatingFile] = "包含了当前正在模拟的文件", // a chosen recording is being played
     };
 
     readonly GTextField error = new() { TextFormat = TextStyle.Default with { Size = 30, Color = red } };
@@ -65,7 +65,7 @@ public sealed class GKATWindow : GComponent
         {
             var at = new Vector2(input.X, input.Y);
 
-            // For keys, Clicks is 1 while they are held down.
+            // Clicks is 0 only when the key is first pressed, not while it is held down.
             if (input is { Kind: InputKind.KeyDown, Key: Key.F12, Clicks: 0 })
                 Visible = !Visible;
             else if (Visible && input is { Kind: InputKind.PointerDown, Code: 1 })

@@ -29,8 +29,8 @@ public sealed class ChatClientDemo : UIBase
         AddPanel<TestPanel>("Load");
         AddPanel<LogMsgPanel>("Log");
         NextRow();
-        endpoint = AddChoice("Dropdown", TestServices.ChatServers, 400);
-        spinner = AddControl<Label>("Image", 42);
+        endpoint = AddChoice("Dropdown", TestServices.ChatServers, width: 400);
+        spinner = AddControl<Label>("Image", width: 42);
         Open(panels[0]);
     }
 
@@ -49,7 +49,7 @@ public sealed class ChatClientDemo : UIBase
         (area.SizeDelta, area.Position) = (new Vector2(-16, -116), new Vector2(0, 50));
         var panel = (T)panelObject.Add(new T { Demo = this });
         panels.Add(panel);
-        AddButton(caption, () => Open(panel), 150);
+        AddButton(caption, () => Open(panel), width: 150);
     }
 
     void Open(ChatDemoPanel chosen)

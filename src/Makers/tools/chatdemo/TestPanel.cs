@@ -11,7 +11,7 @@ public sealed partial class TestPanel : ChatDemoPanel
 {
     const int Accounts = 30;
 
-    /// <summary>The service accepts test accounts only with this id.</summary>
+    /// <summary>The app id of the test accounts, which is also their token.</summary>
     const string TestAppId = "100001";
 
     const string Line = "<b>-------------------</b>";
@@ -151,13 +151,13 @@ public sealed partial class TestPanel : ChatDemoPanel
     /// <summary>Returns a unique text with a certain length, or a fixed text if the length is too short.</summary>
     static string MakeText(int length, int number)
     {
-        const int Mark = 8;
-        const int Digits = 5;
+        const int GuidDigits = 8;
+        const int MinNumberDigits = 5;
         return length switch
         {
             <= 0 => "",
-            < Mark + Digits => "This is a normal message.",
-            _ => Guid.NewGuid().ToString()[..Mark] + number.ToString().PadLeft(length - Mark, '0'),
+            < GuidDigits + MinNumberDigits => "This is a normal message.",
+            _ => Guid.NewGuid().ToString()[..GuidDigits] + number.ToString().PadLeft(length - GuidDigits, '0'),
         };
     }
 }

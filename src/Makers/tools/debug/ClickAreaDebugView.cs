@@ -17,15 +17,15 @@ public sealed class ClickAreaDebugView : Component
 
     public bool ShowClickArea;
 
-    /// <summary>The template whose nearest unit is searched.</summary>
+    /// <summary>The template of the unit to look for.</summary>
     public string PrefabName = "";
 
     DebugLines lines = null!;
 
-    /// <summary>The nearest unit with that template. Stays the same if there is none any more.</summary>
+    /// <summary>The id of the nearest unit with that template. Stays the same when no such unit is left.</summary>
     public uint UnitObj { get; private set; }
 
-    /// <summary>The unit at the pointer, or 0.</summary>
+    /// <summary>The id of the unit at the pointer, or 0.</summary>
     public uint clickUnitObjID { get; private set; }
 
     protected override void OnWake() => lines = Object.GetOrAdd<DebugLines>();

@@ -5,7 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>
-/// Lines for debugging that are drawn on top of the scene. They disappear after each frame, so add them in every late frame.
+/// Lines for debugging that are drawn on top of the scene. They disappear after each frame, so add them in each OnLateFrame.
 /// </summary>
 public sealed class DebugLines : Renderer
 {
@@ -35,7 +35,7 @@ public sealed class DebugLines : Renderer
         }
     }
 
-    /// <summary>Adds the bounding box of a unit's figure, if it has one.</summary>
+    /// <summary>Adds the bounding box of a unit, if it has an animated image.</summary>
     public void Add(UnitBase unit, Color color)
     {
         if (unit.Skin is { WexaAnimRender: { } picture, PrefabRootObj.Transform: { } transform })

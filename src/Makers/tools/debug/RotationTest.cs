@@ -9,6 +9,7 @@ public sealed class RotationTest : Component
 {
     Vector3 targetObjectPos;
 
+    /// <summary>The moving object.</summary>
     public Transform? Follower { get; set; }
 
     /// <summary>Added to the direction, in degrees. 270 is what units use.</summary>
@@ -24,6 +25,8 @@ public sealed class RotationTest : Component
         targetObjectPos = Follower.Position;
         float angle = UnitBase.GetAngleToPoint(Transform.Position, targetObjectPos);
         cameraRot = (int)(Camera.Main?.Transform.EulerAngles.Y ?? 0);
+
+        // FaceOf already adds 270.
         Log.Info($"{(int)angle} degrees: {UnitBase.FaceOf(angle + OffSet - 270, FACEING_MODEL.FACING_MODEL_FOUR, cameraRot)}");
     }
 }

@@ -7,7 +7,7 @@ using Engine.Ui;
 
 namespace Game;
 
-/// <summary>The base of labels that show where the name of a unit belongs.</summary>
+/// <summary>The base of labels that mark where a unit's name is shown.</summary>
 public abstract class UnitLabel(string text, float size) : Component
 {
     protected static readonly Color red = new(1, 0, 0);
@@ -21,7 +21,7 @@ public abstract class UnitLabel(string text, float size) : Component
 
     protected override void OnDestroy() => label.Dispose();
 
-    /// <returns>The positions of the unit and of the label. Null if the unit isn't visible.</returns>
+    /// <returns>The positions of the unit and of the label above it. Null if the unit isn't visible.</returns>
     protected (Vector3 Unit, Vector3 Top)? Show(uint unitObjId, float height)
     {
         var transform = GameApp.Instance.UnitManager.GetUnitByObjId(unitObjId)?.Skin?.PrefabRootObj?.Transform;

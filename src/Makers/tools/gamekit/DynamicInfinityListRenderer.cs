@@ -8,7 +8,7 @@ namespace Game;
 
 /// <summary>
 /// A list of any length that creates only as many items as are visible. Items that scroll out of view are reused on the other
-/// side. It must be the only row of a <see cref="ScrollList"/>.
+/// side. The list must be the only row of a <see cref="ScrollList"/>.
 /// </summary>
 public class DynamicInfinityListRenderer : Component
 {

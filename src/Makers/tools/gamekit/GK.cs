@@ -110,7 +110,7 @@ public static class GK
     public static int LayerId(string name) => Layers.Find(name);
 
     /// <summary>Returns the corners of a link between two nodes in the graph editor.</summary>
-    /// <param name="height">The distance that links from right to left keep from the boxes.</param>
+    /// <param name="height">For links that lead to the left: their vertical distance from the target.</param>
     /// <returns>A list that the next call reuses: copy it to keep the points.</returns>
     public static List<Vector2> ClacLinePoint(Vector2 src, Vector2 dest, out bool vertical, int height, bool bSelected)
     {

@@ -4,7 +4,7 @@ using Engine.Kit;
 
 namespace Game;
 
-/// <summary>Blends all colours with another one, but keeps their alpha.</summary>
+/// <summary>Blends all colours of the mesh with <see cref="Color"/>, but keeps their alpha.</summary>
 public sealed class GKBlendColor : MeshEffect
 {
     public enum BLEND_MODE

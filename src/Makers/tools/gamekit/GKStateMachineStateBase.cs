@@ -21,7 +21,9 @@ public abstract class GKStateMachineStateBase<STATE_ID_T>(STATE_ID_T id)
 
     public abstract void Exit();
 
+    /// <returns>Not used.</returns>
     public abstract STATE_ID_T Update();
 
+    /// <summary>Resets this state and all that follow it.</summary>
     public abstract void ResetAfterState();
 }

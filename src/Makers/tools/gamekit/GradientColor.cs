@@ -29,7 +29,7 @@ public sealed class GradientColor : MeshEffect
     {
         var vertices = CollectionsMarshal.AsSpan(list);
 
-        // The origin of the widget is always included.
+        // The gradient always covers the widget's origin, too.
         var low = Vector3.Zero;
         var high = Vector3.Zero;
         foreach (ref var vertex in vertices)

@@ -18,7 +18,9 @@ public sealed class PluginClasses<T> where T : class
     /// <inheritdoc cref="this"/>
     public T Create(string key) => (T)Activator.CreateInstance(this[key])!;
 
-    /// <summary>Also finds classes whose namespace is missing in older files, or in files of other tools.</summary>
+    /// <summary>
+    /// A key with a namespace also matches one without, if the class has the same name. Older files and files of other tools need this.
+    /// </summary>
     string FindFullKey(string key) => types.ContainsKey(key) ? key : types.Keys.FirstOrDefault(candidate =>
         key.StartsWith('.') && candidate.EndsWith(key, StringComparison.Ordinal)
         || candidate.StartsWith('.') && key.EndsWith(candidate, StringComparison.Ordinal)) ?? key;

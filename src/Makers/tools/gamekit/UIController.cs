@@ -61,7 +61,7 @@ public sealed class UIController : Component
         panels.AddRange(sorted);
         foreach (var other in panels)
         {
-            // Among panels with the same priority, the newest is on top.
+            // Adds each panel again, on top of the previous ones. Among panels with the same priority, the newest is on top.
             other.Transform.SetParent(null, keepWorldPlace: false);
             other.Transform.SetParent(panelGroup.Transform, keepWorldPlace: false);
         }
@@ -96,7 +96,7 @@ public sealed class UIController : Component
         return group;
     }
 
-    /// <param name="locked">Locks the HUD, or unlocks it if it is locked. While it is locked, other calls have no effect.</param>
+    /// <param name="locked">True locks the HUD, or unlocks it again. While the HUD is locked, calls with false have no effect.</param>
     public void ShowHUD(bool show, bool locked = false)
     {
         if (hudLocked && !locked)

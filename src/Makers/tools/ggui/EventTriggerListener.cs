@@ -4,7 +4,7 @@ using Game;
 
 namespace GGUI;
 
-/// <summary>Like <see cref="GKUIEventTriggerListener"/>, but passes only the object to all delegates.</summary>
+/// <summary>Like <see cref="GKUIEventTriggerListener"/>, but <see cref="onDrag"/> gets the object instead of the event.</summary>
 public sealed class EventTriggerListener : EventTrigger
 {
     public Action<SceneObject>? onClick;

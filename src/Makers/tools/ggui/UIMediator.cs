@@ -2,7 +2,7 @@ using Game;
 
 namespace GGUI;
 
-/// <summary>The logic of a screen. Its appearance is the view in the field with a <see cref="ViewAttribute"/>.</summary>
+/// <summary>The logic of a screen. Subclasses declare its view, the visible part, as a field with a <see cref="ViewAttribute"/>.</summary>
 public abstract class UIMediator : InjectBase
 {
     public bool isDestroied { get; private set; }

@@ -8,7 +8,7 @@ public sealed class ExampleMaskWord : UIBase
 {
     Field input = null!;
     Output output = null!;
-    Output error = null!;
+    Output statistics = null!;
 
     protected override void OnWake()
     {
@@ -22,7 +22,7 @@ public sealed class ExampleMaskWord : UIBase
         AddButton("Fetch a text", TAutoLoadText);
         NextRow();
         output = AddControl<Output>("output", 616, 300);
-        error = AddControl<Output>("error", 616, 300);
+        statistics = AddControl<Output>("error", 616, 300);
         NextRow(300);
         AddControl<LogView>("Log", 1240, 240);
     }
@@ -60,6 +60,6 @@ public sealed class ExampleMaskWord : UIBase
     {
         long start = Stopwatch.GetTimestamp();
         output.Text = call();
-        error.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
+        statistics.Text = $"Length: {input.Text.Length}\nElapsed: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:f}ms";
     }
 }

@@ -105,8 +105,8 @@ public sealed partial class LocalAdapter
     public void ModifyProfile(string? profileJson) => SendNotSupported(OZRI_AUTH_MODIFY_PROFILE);
 
     /// <summary>
-    /// The account's name is a hash of its token, so the login service can check the token. This is the longest name that it
-    /// accepts.
+    /// The account's name is a hash of its token, so the login service can check the token. The hash is cut to the longest name that the
+    /// service accepts.
     /// </summary>
     static string AccountNameOf(string token) => "guest-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)))[..18];
 

@@ -138,7 +138,7 @@ public sealed partial class LocalAdapter
 
     public void DeleteAccount(string? channel, string? account) => SendNotSupported(OZRI_PUSH_DELETE_ACCOUNT);
 
-    /// <summary>The time is in seconds since 1970.</summary>
+    /// <summary>The notification contains the time to show it, in seconds since 1970.</summary>
     public void AddLocalNotification(string? channel, string localNotificationJson)
     {
         // The longest time that timers support. The game will have been closed by then.
@@ -177,7 +177,7 @@ public sealed partial class LocalAdapter
         return ((long?)notice["start_time"] ?? 0) <= now && (end == 0 || now < end);
     }
 
-    /// <summary>The notice with a single text, in the player's language if the notice has a text in it.</summary>
+    /// <summary>A copy of the notice with only one text: the one in the player's language, or else the first.</summary>
     static JsonObject InLanguage(JsonObject notice, string? language)
     {
         var copy = notice.DeepClone().AsObject();

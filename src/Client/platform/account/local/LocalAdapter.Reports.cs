@@ -45,7 +45,7 @@ public sealed partial class LocalAdapter
     public void ReportLoginStep(uint step, string? stepName, bool result, int errorCode, string? paramsJson) =>
         ReportCustomEventStep("Login", step, stepName, result, errorCode, paramsJson);
 
-    // Performance is written when a part of the game ends.
+    // The performance in a session, which is a part of the game such as a level. Written when the session ends.
 
     public void MarkSessionLoad(string? sessionName)
     {
@@ -106,7 +106,7 @@ public sealed partial class LocalAdapter
 
     public void SetDeviceLevel(int level) => deviceLevel = level;
 
-    /// <summary>False, because the game already reports each frame itself.</summary>
+    /// <summary>False, because the game already reports the time of each frame. Otherwise, each would count twice.</summary>
     public bool IsDeviceInfoCollectEnable(string deviceInfoName) => false;
 
     void WriteFrames()
@@ -140,7 +140,7 @@ public sealed partial class LocalAdapter
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Not logged as an error, because errors are reported again, which would never end.
+            // Only a warning: an error would be reported too, which would fail in the same way, and so on.
             OZRILog.LogWarning($"A report can't be written: {e.Message}");
         }
     }

@@ -8,8 +8,8 @@ using static Game.OZRIMethodID;
 namespace Game;
 
 /// <summary>
-/// The platform's library for computers. It has guest accounts, and reads notices, country and settings from a file. Operations
-/// that need an online service aren't supported. Results are sent one after the other, on the thread pool.
+/// Replaces the platform's library on desktop computers. It has guest accounts, and reads notices, country and settings from a file.
+/// Operations that need an online service aren't supported. Results are sent one after the other, on the thread pool.
 /// </summary>
 [NotReplaceable]
 public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
@@ -95,7 +95,6 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
 
     public string GetCurrentResourceVersion() => VersionInfo.ResVersion;
 
-    /// <summary>Sends the result of an operation that isn't supported here.</summary>
     void SendNotSupported(OZRIMethodID id) => SendResult(id, code: NOT_SUPPORT);
 
     void SendResult(OZRIMethodID id, JsonObject? result = null, OZRIErrorCode code = SUCCESS) => SendResult(id, () => result ?? [], code);

@@ -1,7 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// The platform's core library for computers. It reads the directory from the platform's file, and can't connect to servers.
+/// Replaces the platform's core library on computers. The directory of servers comes from a file, and connections through the platform's
+/// gateways aren't supported.
 /// </summary>
 /// <param name="loginService">Returns the address of the login service.</param>
 [NotReplaceable]

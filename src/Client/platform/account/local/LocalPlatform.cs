@@ -14,9 +14,10 @@ public sealed class LocalPlatform
     /// <summary>The platform's id of this game.</summary>
     public string GameId { get; set; } = "";
 
-    /// <summary>The id of the country in which players are, and its code with two letters.</summary>
+    /// <summary>The numeric code of the country in which players are.</summary>
     public string Region { get; set; } = "";
 
+    /// <summary>The same country's code with two letters.</summary>
     public string Country { get; set; } = "";
 
     /// <summary>The age at which players are adults.</summary>
@@ -27,7 +28,7 @@ public sealed class LocalPlatform
     /// <summary>In the format of <see cref="OZRINoticeInfo"/>.</summary>
     public List<JsonObject> Notices { get; set; } = [];
 
-    /// <summary>The trees of the directory, by id.</summary>
+    /// <summary>The trees of the server directory, by id.</summary>
     public Dictionary<int, List<LocalDirectoryEntry>> Directory { get; set; } = [];
 
     /// <summary>Returns an empty platform if the file is missing or damaged.</summary>
@@ -46,7 +47,7 @@ public sealed class LocalPlatform
     }
 }
 
-/// <summary>A category of the directory, or an address in the category before it.</summary>
+/// <summary>A category of the server directory, or an address in the category before it.</summary>
 [NotReplaceable]
 public sealed class LocalDirectoryEntry
 {

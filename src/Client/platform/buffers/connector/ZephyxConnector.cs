@@ -96,7 +96,7 @@ public sealed class ZephyxConnector(
 
     static ConnectorResult Result(int code) => new() { ErrorCode = (ZephyxErrorCode)code };
 
-    static ConnectorResult Read(byte[] bytes)
+    static ConnectorResult DecodeResult(byte[] bytes)
     {
         var result = new ConnectorResult();
         return bytes.Length > 0 && result.Decode(bytes) ? result : Result((int)ZephyxErrorCode.InvalidArgument);
@@ -104,21 +104,21 @@ public sealed class ZephyxConnector(
 
     void OnConnectResult(byte[] bytes, Action<ConnectorResult>? handler)
     {
-        var result = Read(bytes);
+        var result = DecodeResult(bytes);
         Connected = result.IsSuccess;
         handler?.Invoke(result);
     }
 
     void OnDisconnect(int number, byte[] bytes)
     {
-        var result = Read(bytes);
+        var result = DecodeResult(bytes);
         Connected &= !result.IsSuccess;
         DisconnectEvent?.Invoke(result);
     }
 
     void OnStateChanged(int state, byte[] bytes)
     {
-        var result = Read(bytes);
+        var result = DecodeResult(bytes);
         Connected = (ConnectorState)state == ConnectorState.Reconnected && result.IsSuccess;
         StateChangedEvent?.Invoke((ConnectorState)state, result);
     }

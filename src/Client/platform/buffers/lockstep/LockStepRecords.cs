@@ -1,6 +1,6 @@
 namespace Game;
 
-// Records for a relay server, which sends the input of all players in a frame to all of them.
+// Records for a relay server. In each frame, it sends the input of every player to all players.
 
 public enum LockStepManualUpdateOption
 {

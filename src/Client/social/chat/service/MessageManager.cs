@@ -11,11 +11,14 @@ namespace Game;
 /// </summary>
 /// <remarks>
 /// After a login, the service sends the authors of missed private lines, then a list of lines for each author and each channel.
-/// New lines that arrive before the list of their chat wait for it, so that everything stays in order.
+/// New lines of a chat are held back until its list has arrived, so that everything stays in order.
 /// </remarks>
 [NotReplaceable]
 public sealed class MessageManager(ChatClientManager client)
 {
+    /// <summary>The type of private chats. All other types are channels.</summary>
+    const uint PrivateChat = 0;
+
     /// <summary>Lines without a response, in the order in which they were written.</summary>
     readonly List<(MsgInfo Line, Action<MsgDataServerAck>? Answered)> unconfirmed = [];
 
@@ -33,13 +36,13 @@ public sealed class MessageManager(ChatClientManager client)
 
     bool wasLoggedIn;
 
-    /// <summary>The preference that stores lines without a response.</summary>
-    string Unsent => "unsent " + uid;
+    /// <summary>The preference that stores the user's unconfirmed lines.</summary>
+    string LinesKey => "unsent " + uid;
 
     /// <summary>Raised for a new line.</summary>
     public event Action<MsgInfo>? msgInfoDelegate;
 
-    /// <summary>Raised for lines that were written while there was no connection.</summary>
+    /// <summary>Raised for the lines of a chat that the user missed while there was no connection.</summary>
     public event Action<MsgInfoList>? msgInfoListDelegate;
 
     public event Action<MsgHistoryRsp>? msgHistoryRspDelegate;
@@ -52,7 +55,7 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>Raised after each accepted login.</summary>
     public event Action? resumed;
 
-    /// <param name="uid">The user's id at the service.</param>
+    /// <param name="uid">The recipient's id at the service.</param>
     /// <param name="answered">Called with the response.</param>
     /// <returns>False if the line is too long.</returns>
     public bool SendPersonalMsgInfo(
@@ -67,7 +70,7 @@ public sealed class MessageManager(ChatClientManager client)
     /// <summary>Requests lines of a private chat.</summary>
     /// <param name="beforeMid">Requests the lines before this one; 0 for the latest.</param>
     public bool GetHistoryPersonalMsgInfo(string uid, uint count, ulong beforeMid = 0) =>
-        GetHistoryChannelMsgInfo(channelType: 0, uid, count, beforeMid);
+        GetHistoryChannelMsgInfo(PrivateChat, uid, count, beforeMid);
 
     /// <summary>Requests lines of a channel.</summary>
     /// <inheritdoc cref="GetHistoryPersonalMsgInfo"/>
@@ -79,7 +82,7 @@ public sealed class MessageManager(ChatClientManager client)
 
     public bool SendForbidTimeReq() => client.Send(CmdClientProtoId.KChatClientForbidTimeReq, new ForbidTimeReq());
 
-    /// <summary>Called before a login. Another user starts with the lines that they haven't sent.</summary>
+    /// <summary>Called before a login. If the user has changed, this loads the unconfirmed lines of the new one.</summary>
     internal void Begin(string user)
     {
         wasLoggedIn = false;
@@ -88,8 +91,8 @@ public sealed class MessageManager(ChatClientManager client)
         uid = user;
         unconfirmed.Clear();
         recentIds.Clear();
-        foreach (string line in Preferences.GetText(Unsent).Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            RunSafely(() => unconfirmed.Add((MsgInfo.Parser.ParseFrom(Convert.FromBase64String(line)), null)));
+        foreach (string saved in Preferences.GetText(LinesKey).Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            RunSafely(() => unconfirmed.Add((MsgInfo.Parser.ParseFrom(Convert.FromBase64String(saved)), null)));
     }
 
     /// <summary>Called when the connection is lost. The service will send all lists again.</summary>
@@ -167,20 +170,22 @@ public sealed class MessageManager(ChatClientManager client)
     void SaveUnconfirmed()
     {
         if (unconfirmed.Count == 0)
-            Preferences.Remove(Unsent);
+            Preferences.Remove(LinesKey);
         else
-            Preferences.Set(Unsent, string.Join(' ', unconfirmed.Select(static entry => Convert.ToBase64String(entry.Line.ToByteArray()))));
+            Preferences.Set(LinesKey, string.Join(' ', unconfirmed.Select(static item => Convert.ToBase64String(item.Line.ToByteArray()))));
     }
 
     void OnResponse(MsgDataServerAck response)
     {
-        int index = unconfirmed.FindIndex(line => line.Line.Guid == response.Guid);
+        int index = unconfirmed.FindIndex(entry => entry.Line.Guid == response.Guid);
         if (index < 0)
             return;
         var (line, callback) = unconfirmed[index];
         unconfirmed.RemoveAt(index);
         sent = Math.Max(0, sent - 1);
         SendUnconfirmed();
+
+        // Confirmed lines may stay saved for a while, because the service recognizes lines that are sent again.
         if (unconfirmed.Count == 0)
             SaveUnconfirmed();
         callback?.Invoke(response);
@@ -230,10 +235,10 @@ public sealed class MessageManager(ChatClientManager client)
         }
     }
 
-    static (uint Type, string Id) ConversationOf(MsgInfo line) => (line.ToType, line.ToType == 0 ? line.Data.FromUid : line.ToId);
+    static (uint Type, string Id) ConversationOf(MsgInfo line) => (line.ToType, line.ToType == PrivateChat ? line.Data.FromUid : line.ToId);
 
     bool CanDeliver((uint Type, string Id) conversation) => receivedLists.Contains(conversation)
-        || conversation.Type == 0 && missedAuthors != null && !missedAuthors.Contains(conversation.Id);
+        || conversation.Type == PrivateChat && missedAuthors != null && !missedAuthors.Contains(conversation.Id);
 
     /// <summary>Lines have unique ids within their chat. Messages of the service itself have the id 0.</summary>
     bool IsNew((uint Type, string Id) conversation, ulong mid)
@@ -255,7 +260,7 @@ public sealed class MessageManager(ChatClientManager client)
         }
     }
 
-    /// <summary>An exception in one line mustn't stop the others.</summary>
+    /// <summary>If handling a chat line causes an exception, the other lines are still handled.</summary>
     static void RunSafely(Action deliver)
     {
         try

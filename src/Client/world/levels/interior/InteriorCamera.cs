@@ -6,8 +6,7 @@ namespace Game;
 /// <summary>Shows the whole room and doesn't move. On narrow screens, a wide room gets a wider view.</summary>
 public class InteriorCamera : CameraCtrl
 {
-    /// <summary>The pitch in degrees.</summary>
-    const float Rotate = 40;
+    const float PitchDegrees = 40;
 
     /// <summary>The background outside the walls.</summary>
     static readonly Color backgroundColor = new(0.23f, 0.16f, 0.15f);
@@ -23,13 +22,13 @@ public class InteriorCamera : CameraCtrl
         if (Camera is not { } camera)
             return;
         camera.Background = backgroundColor;
-        camera.Transform.EulerAngles = new Vector3(Rotate, 0, 0);
+        camera.Transform.EulerAngles = new Vector3(PitchDegrees, 0, 0);
         float half = camera.FieldOfView / 2;
 
         // The lower edge of the view meets the front edge of the floor, and the upper edge meets the top of the back wall.
-        // "near" and "far" are how far these two edges lead away from the camera for each unit of height.
-        float near = Tan(90 - Rotate - half);
-        float far = Tan(90 - Rotate + half);
+        // "near" and "far" are the horizontal distances that these two edges cover for each unit of height.
+        float near = Tan(90 - PitchDegrees - half);
+        float far = Tan(90 - PitchDegrees + half);
         float y = (2 * room.Deepth + room.DeepthWall + room.Height * far) / (far - near);
         camera.Transform.Position = new Vector3(0, y, -(room.Deepth + near * y));
 

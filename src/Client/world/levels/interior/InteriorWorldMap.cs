@@ -17,10 +17,10 @@ public class InteriorWorldMap : DefaultWorldMap
     SceneObject? objectFloor;
     SceneObject? objectWall;
 
-    /// <summary>Whether the story has started. Tasks are updated repeatedly, so it could start again.</summary>
+    /// <summary>Whether the story has started. It must start only once, but tasks are updated repeatedly.</summary>
     bool hasStoryStarted;
 
-    // The size that the camera must show: half of the floor with a margin, and the walls.
+    // What the camera must show: half the width and depth of the floor, each with a margin, and the size of the walls.
     public float Width => meshFloor.width + 1;
 
     public float Deepth => meshFloor.deepth + 1;
