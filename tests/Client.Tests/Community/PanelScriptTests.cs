@@ -150,7 +150,7 @@ public sealed class PanelScriptTests
         var configs = new Dictionary<string, string>();
         panel.Init(configs, null);
         panel.SetUserData(new() { ["openid"] = "1", ["name"] = "Wren", ["gameToken"] = "", ["portrait"] = "", ["channelID"] = "" });
-        Step(panel.IsReady);
+        Headless.StepUntil(panel.IsReady);
         Assert.True(panel.Show(), string.Join('\n', Headless.Errors));
         GameLoop.Step();
         GameLoop.Step();
@@ -161,7 +161,7 @@ public sealed class PanelScriptTests
             window.Enqueue(new InputEvent(kind, x, 50, 1, 1));
             GameLoop.Step();
         }
-        Step(() => configs.ContainsKey("result") || Headless.Errors.Length > 0);
+        Headless.StepUntil(() => configs.ContainsKey("result") || Headless.Errors.Length > 0);
         Assert.Empty(Headless.Errors);
         Assert.Equal(expected, configs["result"]);
         panel.Close();
@@ -171,12 +171,6 @@ public sealed class PanelScriptTests
         static void WriteFile(string name, string text) =>
             AssetFolders.PutFile(Folders.Packaged, PanelFiles.Packaged + name, Encoding.UTF8.GetBytes(text));
     }
-
-    static void Step(Func<bool> condition) => Headless.Until(() =>
-    {
-        GameLoop.Step();
-        return condition();
-    });
 
     sealed class Echo : JsonServer
     {
