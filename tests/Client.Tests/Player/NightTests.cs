@@ -8,7 +8,7 @@ namespace Game.Tests;
 public sealed class NightTests
 {
     /// <summary>The record of a room in which it is night.</summary>
-    const string Night = """{ "seconds": 900, "days": 900 }""";
+    internal const string Night = """{ "seconds": 900, "days": 900 }""";
 
     [Fact]
     public void Night_EndsWhenAllPlayersSleep() => FreshClient.Run(static () =>
