@@ -22,7 +22,8 @@ public sealed class CommunityTests
         int before = World.Objects.Count;
         Assert.True(panel.Show());
         Assert.False(panel.Show());
-        Headless.StepUntil(() => World.Objects.All(static part => part.Get<Image>() is not { Texture: null } && part.Get<EmojText>() is not { text: "" }));
+        Headless.StepUntil(() => World.Objects.All(
+            static part => part.Get<Image>() is not { Texture: null } && part.Get<EmojText>() is not { text: "" }));
 
         // The opening animation takes less than 30 frames.
         PictureCheck.Compare(PictureCheck.TakePicture(frames: 30), "community");
