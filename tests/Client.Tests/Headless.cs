@@ -125,6 +125,10 @@ static class Headless
         Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "", Func<string>? seen = null) =>
         Repeat(static () => Frame(), condition, what, seen);
 
+    /// <summary>Runs complete frames, which also handle input and draw, until the condition is true.</summary>
+    public static void StepUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") =>
+        Repeat(GameLoop.Step, condition, what, seen: null);
+
     /// <summary>Waits for other threads without running frames.</summary>
     public static void AwaitOthers(
         Func<bool> condition, Func<string> seen, [CallerArgumentExpression(nameof(condition))] string what = "") =>

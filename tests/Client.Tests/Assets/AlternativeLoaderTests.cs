@@ -43,12 +43,8 @@ public sealed class AlternativeLoaderTests
                 loader.LoadResourceAsync<DataAsset>("a/text", _ => callbacks++, priority: 0, refCount: 1);
             Assert.Equal(kind == typeof(V3RuntimeAssetbundleLoader), CallsBackForUnknownAsset(loader));
             host.StartRoutine(loader.OnTaskLoading());
-            var counts = new SortedSet<int> { callbacks };
-            while (callbacks < 3)
-            {
-                Headless.Frame(0.03);
-                counts.Add(callbacks);
-            }
+            var counts = new SortedSet<int>();
+            Headless.Until(() => counts.Add(callbacks) && callbacks == 3);
             return [.. counts];
         }
 

@@ -60,9 +60,9 @@ public sealed class RMTests
         Assert.Equal(expected, responses);
 
         // Each completed request adds a user to its bundle.
-        for (int i = 1; i < 20; i++)
-            rm.UnLoadAssetBundle("a/1", force: false);
         var before = rm.LoadResource<DataAsset>("a/1/0", refCount: 0);
+        for (int i = 1; i < 19; i++)
+            rm.UnLoadAssetBundle("a/1", force: false);
         Assert.Same(before, rm.LoadResource<DataAsset>("a/1/0", refCount: 0));
         rm.UnLoadAssetBundle("a/1", force: false);
         Assert.NotSame(before, rm.LoadResource<DataAsset>("a/1/0", refCount: 1));

@@ -1,6 +1,3 @@
-using System.Text.Json;
-using Engine;
-using Servers;
 using Tovrin;
 using BuildRequest = Tovrin.Client_Home_Build_Req.Types;
 
@@ -23,16 +20,13 @@ public sealed class BuildingTests
     [Fact]
     public void Structure_StandsUntilItIsStored() => FreshClient.Run(static () =>
     {
-        Headless.Start();
         const uint fence = 11;
         const uint crate = 35;
         const uint farmhouse = 1;
         const uint unknown = 999;
-        using (var realm = new Realm(new Database(Folders.Persistent)))
+        using var world = new TestRealm();
+        using (var ann = new PlayerAtHome(world.Realm, Items))
         {
-            realm.Start();
-            using var ann = new PlayerAtHome(realm, Items);
-
             // The structures are checked in order. The rejected fences are too close to another, off the grid, or outside the land.
             Assert.Equal([Done, NoRoom, Done, NoRoom, NoRoom, NotFound, NotEnough], ann.Build(
                 (fence, 100, 100), (fence, 150, 100), (fence, 200, 100), (fence, 225, 300), (fence, 1650, 100), (unknown, 500, 500),
@@ -40,110 +34,106 @@ public sealed class BuildingTests
             Assert.Equal(["fence", "fence"], ann.VisibleStructures().Select(building => building.Kind));
 
             var moved = ann.VisibleStructures()[0].Id;
-            Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
+            Assert.Equal([NoRoom], ann.Build(
                 new Client_Home_Build_Req { Move = { new BuildRequest.moveinfo { ObjId = moved, X = 200, Z = 150 } } }));
-            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
+            Assert.Equal([Done], ann.Build(
                 new Client_Home_Build_Req { Move = { new BuildRequest.moveinfo { ObjId = moved, X = 150, Z = 200, Dir = 45 } } }));
-            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq,
+            Assert.Equal([Done], ann.Build(
                 new Client_Home_Build_Req { Recycle = { new BuildRequest.recycleinfo { ObjId = ann.VisibleStructures()[0].Id } } }));
             Assert.Equal([Done], ann.Build((crate, -300, -300)));
 
             // Removals make room for what the same request builds.
             uint IdOf(string kind) => ann.VisibleStructures().Single(building => building.Kind == kind).Id;
-            Assert.Equal([Done, Done, Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+            Assert.Equal([Done, Done, Done], ann.Build(new Client_Home_Build_Req
             {
                 Build = { new BuildRequest.buildinfo { BuildingId = fence, X = -300, Z = -300 } },
                 Move = { new BuildRequest.moveinfo { ObjId = IdOf("crate"), X = 150, Z = 200 } },
                 Recycle = { new BuildRequest.recycleinfo { ObjId = IdOf("fence") } },
             }));
-            ann.Send(ClientMessageID.ClientGetAllHomebuildingIdReq, new Client_Get_AllHomebuildingId_Req());
-            Headless.Until(() => ann.Buildings.Count > 0);
-            Assert.Equal([("crate", 150, 200), ("fence", -300, -300)], ann.Buildings.Select(building => (building.Name, building.X, building.Z)).Order());
+            Assert.Equal(
+                [("crate", 150, 200), ("fence", -300, -300)],
+                ann.ListBuildings().Select(building => (building.Name, building.X, building.Z)).Order());
         }
-        using (var realm = new Realm(new Database(Folders.Persistent)))
+        using (var later = new TestRealm(world.Records))
         {
-            realm.Start();
-            using var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]);
+            using var ann = new PlayerAtHome(later.Realm, later.Realm.Players.Find("Ann")!);
             Headless.Until(() => ann.VisibleStructures().Length == 2 && ann.Store.Count > 0);
             Assert.Equal(["crate", "fence"], ann.VisibleStructures().Select(building => building.Kind).Order());
             Assert.Equal([(fence, 2u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
 
             // Stored structures can be placed for free, but only as often as they were removed.
             var request = new Client_Home_Build_Req { Place = { new BuildRequest.buildinfo { BuildingId = fence, X = 500, Z = 500 } } };
-            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
-            Assert.Equal([NoRoom], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
+            Assert.Equal([Done], ann.Build(request));
+            Assert.Equal([NoRoom], ann.Build(request));
             request.Place[0].X = -500;
-            Assert.Equal([Done], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
-            Assert.Equal([NotEnough], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, request));
+            Assert.Equal([Done], ann.Build(request));
+            Assert.Equal([NotEnough], ann.Build(request));
         }
     });
 
     [Fact]
     public void Gate_OpensForNearbyPlayers() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, Items);
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, Items);
         const uint gate = 12;
         Assert.Equal([Done], ann.Build((gate, 100, 0)));
-        Headless.Until(() => ann.Animation == "idle_open");
+        Headless.Until(() => Animation() == "idle_open");
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 600, Z = 600, IsIdle = true });
-        Headless.Until(() => ann.Animation == "idle");
+        Headless.Until(() => Animation() == "idle");
+
+        string? Animation() => ann.Last(ServerMessageID.ServerAnimStatePlay, Server_AnimState_Play.Parser)?.Animname;
     });
 
     [Fact]
     public void Floor_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {
-        Headless.Start();
         const uint path = 22;
         const uint tiles = 23;
         const uint turf = 25;
-        using (var realm = new Realm(new Database(Folders.Persistent)))
+        using var world = new TestRealm();
+        using (var ann = new PlayerAtHome(world.Realm, Items))
         {
-            realm.Start();
-            using var ann = new PlayerAtHome(realm, Items);
-
             // Rejected are the same floor again, turf on grass, and a floor outside the land.
             Assert.Equal([Done, NoRoom, NoRoom, NoRoom, Done], ann.Build(
                 (path, 200, 200), (path, 399, 1), (turf, 600, 200), (path, 1800, 200), (path, -200, 200)));
             Assert.Equal([NotEnough], ann.Build((tiles, 200, 200)));
         }
-        using (var realm = new Realm(new Database(Folders.Persistent)))
+        using (var later = new TestRealm(world.Records))
         {
-            realm.Start();
-            var role = realm.Players.RolesOf("Ann")[0];
-            role.Parts["belongings"] = JsonDocument.Parse(Items).RootElement;
-            using var ann = new PlayerAtHome(realm, role);
-            Headless.Until(() => ann.Floors.Count == 2);
+            using var ann = new PlayerAtHome(later.Realm, Items);
+            Headless.Until(() => Floors().Count() == 2);
 
             // The previous floor is stored.
             Assert.Equal([Done], ann.Build((tiles, 200, 200)));
             Headless.Until(() => ann.Store.Count > 0);
             Assert.Equal([(path, 1u)], ann.Store.Select(stored => (stored.Key, stored.Value)));
-            Assert.Equal([(int)GROUND.BRAZMORIA_TRIM, (int)GROUND.RHOMBUSBRICK], ann.Floors.Values.Order());
+            Assert.Equal([(int)GROUND.BRAZMORIA_TRIM, (int)GROUND.RHOMBUSBRICK], Floors());
 
             // A removed floor is stored, too, and shows the bare ground.
             const uint bare = 0;
             Assert.Equal([Done, NotFound], ann.Build((bare, 200, 200), (bare, 200, 200)));
             Headless.Until(() => ann.Store.Count == 2);
-            Assert.Equal([(int)GROUND.GRASS, (int)GROUND.BRAZMORIA_TRIM], ann.Floors.Values.Order());
+            Assert.Equal([(int)GROUND.GRASS, (int)GROUND.BRAZMORIA_TRIM], Floors());
+
+            // The server sends only the tiles that have changed.
+            IEnumerable<int> Floors() => ann.All(ServerMessageID.ServerTileNtf, Server_Tile_Ntf.Parser)
+                .SelectMany(static message => message.Tiles).GroupBy(static tile => (tile.X, tile.Y)).Select(static tile => tile.Last().Value).Order();
         }
     });
 
     [Fact]
     public void Land_IsUnlockedBesideOpenLandForAPrice() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, Items);
-        Assert.Equal([420, 421, 449, 450], ann.OpenAreas);
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, Items);
+        Assert.Equal([420, 421, 449, 450], ann.Last(ServerMessageID.ServerUnlockMapList, Server_UnlockMapList.Parser)!.Unlockmaplist);
         // Only squares beside open land can be unlocked. In the end, Ann has too few materials left.
         const int Rejected = 1;
         (int Area, int Result)[] requests =
             [(424, Rejected), (0, Rejected), (-5, Rejected), (422, Done), (422, Done), (451, Done), (423, Rejected)];
-        foreach (var (area, result) in requests)
-            Assert.Equal([result], ann.RequestResults(ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = area }));
+        Assert.Equal(requests, requests.Select(request => (request.Area, ann.Request(
+            ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = request.Area },
+            ServerMessageID.ServerHomeMapUnlock, Server_HomeMap_Unlock.Parser).Succ)));
     });
 }

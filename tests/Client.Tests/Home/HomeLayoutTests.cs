@@ -1,6 +1,4 @@
 using System.Text.Json.Nodes;
-using Engine;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -16,10 +14,8 @@ public sealed class HomeLayoutTests
     [Fact]
     public void SavedLayout_IsRestored() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 8 } ] }""");
         ann.Build((Fence, 100, 100), (Crate, 300, 300));
         Assert.Equal((InvalidName, 0u), (Create(ann, " ").ErrorCode, Create(ann, "").NewLayout?.LayoutId ?? 0));
         Assert.Equal(InvalidName, Create(ann, "Bastard Yard").ErrorCode);
@@ -28,7 +24,7 @@ public sealed class HomeLayoutTests
 
         // In the second layout, the crate stands elsewhere, and the fence is stored.
         var old = ann.ListBuildings();
-        ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        ann.Build(new Client_Home_Build_Req
         {
             Move = { new Client_Home_Build_Req.Types.moveinfo { ObjId = old.Single(building => building.Name == "crate").Id, X = -300, Z = -300 } },
             Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = old.Single(building => building.Name == "fence").Id } },
@@ -44,7 +40,7 @@ public sealed class HomeLayoutTests
         // A late request for the first layout changes nothing.
         var late = new Client_Home_Build_Req { LayoutId = 1, Place = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = Fence, X = 100, Z = 100 } } };
         const int NotFound = 3;
-        Assert.Equal([NotFound], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, late));
+        Assert.Equal([NotFound], ann.Build(late));
 
         // The first layout is copied to the second.
         Assert.Equal(0, ann.Request(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 1, Id2 = 2 },
@@ -55,8 +51,8 @@ public sealed class HomeLayoutTests
         Assert.Equal(0, ann.Request(ClientMessageID.ClientRenameLayoutReq, new Client_Rename_Layout_Req { LayoutId = 2, NewName = "Fair" },
             ServerMessageID.ServerRenameLayoutRsp, Server_Rename_Layout_Rsp.Parser).ErrorCode);
         var standing = ann.ListBuildings().ToDictionary(building => building.Name, building => building.Id);
-        Headless.Until(() => Server_Home_Layout_Info.Parser.ParseFrom(
-            ann.Received.Last(message => message.Id == ServerMessageID.ServerHomeLayoutInfo).Body).HomeLayout is [var first, { Name: "Fair" } second]
+        Headless.Until(() => ann.Last(
+            ServerMessageID.ServerHomeLayoutInfo, Server_Home_Layout_Info.Parser)!.HomeLayout is [var first, { Name: "Fair" } second]
             && first.Buildings.Single(building => building.Prefab == "fence") is { Build: "fence_thin", Bank: "fence_thin", ObjId: 0 }
             && second.Buildings.All(building => building.ObjId == standing[building.Prefab]));
     });
@@ -77,7 +73,7 @@ public sealed class HomeLayoutTests
         Assert.Equal(2u, Create(ann, "Market").NewLayout.LayoutId);
         Assert.Equal((Done, 2u), Use(ann, 2));
         var standing = ann.ListBuildings();
-        Assert.Equal([0, 0, 0, 0, 0], ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        Assert.Equal([0, 0, 0, 0, 0], ann.Build(new Client_Home_Build_Req
         {
             Recycle = { standing.Where(static building => building.X == 0).Select(static building => new Client_Home_Build_Req.Types.recycleinfo { ObjId = building.Id }) },
             Move =

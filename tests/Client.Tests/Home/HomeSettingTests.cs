@@ -1,4 +1,3 @@
-using Engine;
 using Play;
 using Servers;
 using Tovrin;
@@ -17,11 +16,9 @@ public sealed class HomeSettingTests
     [Fact]
     public void HomeSettings_ApplyAgainAfterTheNextLogin() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = WithYards();
-        realm.Start();
+        using var world = StartWithYards();
         var settings = new HomeSettingInfo { WeatherId = Snow, DayNightId = Night, BgmId = 2 };
-        using (var ann = new PlayerAtHome(realm, "{}"))
+        using (var ann = new PlayerAtHome(world.Realm, "{}"))
         {
             // Unknown weather is ignored.
             ann.Send(ClientMessageID.ClientUpdateHomeSettingReq,
@@ -34,7 +31,7 @@ public sealed class HomeSettingTests
                 ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = name },
                 ServerMessageID.ServerRenameHomeRsp, Server_Rename_Home_Rsp.Parser).ErrorCode));
         }
-        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
+        using (var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find("Ann")!))
         {
             Assert.Equal(settings, ann.Await(ServerMessageID.ServerUpdateHomeSettingRsp, Server_Update_HomeSetting_Rsp.Parser).Setting);
             Assert.Equal("Hazel Yard", ann.Await(ServerMessageID.ServerHomeInfo, Server_Home_Info.Parser).Name);
@@ -47,10 +44,8 @@ public sealed class HomeSettingTests
     [Fact]
     public void Lamp_RestoresSanityAtNight() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = WithYards();
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, """
+        using var world = StartWithYards();
+        using var ann = new PlayerAtHome(world.Realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "honey", "place": 2 } ] }
             """);
         ChangeSettings(ann, new HomeSettingInfo { WeatherId = Sunny, DayNightId = Night });
@@ -62,10 +57,10 @@ public sealed class HomeSettingTests
 
         int NextSanity()
         {
-            ann.Received.Clear();
+            ann.Clear(ServerMessageID.ServerPropChange);
             int? current = null;
-            Headless.Until(() => (current = ann.Received.Where(static message => message.Id == ServerMessageID.ServerPropChange)
-                .SelectMany(static message => Server_Prop_Change.Parser.ParseFrom(message.Body).Prop.PropertyInt)
+            ann.Until(() => (current = ann.All(ServerMessageID.ServerPropChange, Server_Prop_Change.Parser)
+                .SelectMany(static message => message.Prop.PropertyInt)
                 .FirstOrDefault(static property => property.Type == Tovrin.ValueType.PropSanityCurrent)?.Value) != null);
             return current!.Value;
         }
@@ -97,10 +92,8 @@ public sealed class HomeSettingTests
     [Fact]
     public void Structure_ChangesItsLooks() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, """
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 4 }, { "kind": "cutgrass", "place": 2, "count": 10 }, { "kind": "rope", "place": 3 } ] }
             """);
         Assert.Equal([Done], ann.Build((Bed, 200, 200)));
@@ -120,8 +113,8 @@ public sealed class HomeSettingTests
         Headless.Until(() => ann.VisibleStructures() is [var built] && ann.Entities[built.Id].Build == "bed_plum");
     });
 
-    static Realm WithYards() => new(new Database(Folders.Persistent), yard: new Lazy<Terrain>(
-        () => new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"))));
+    static TestRealm StartWithYards() => new(
+        new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json")), terrain: null);
 
     static HomeSettingInfo ChangeSettings(PlayerAtHome ann, HomeSettingInfo settings) => ann.Request(
         ClientMessageID.ClientUpdateHomeSettingReq, new Client_Update_HomeSetting_Req { Setting = settings },

@@ -1,5 +1,3 @@
-using Engine;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -27,22 +25,20 @@ public sealed class ProductionTests
     [Fact]
     public void Plants_GrowWhileNobodyIsHome() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        using (var ann = new PlayerAtHome(realm, Items))
+        using var world = new TestRealm();
+        using (var ann = new PlayerAtHome(world.Realm, Items))
         {
             Assert.Equal([0, 0], ann.Build((CarrotPlant, 100, 100), (Scarecrow, -100, -100)));
             Assert.Equal("carrot_plant", ann.Request(ClientMessageID.ClientManufactureInstanceReq,
-                new Client_Manufacture_Instance_Req { InstanceId = (uint)IdOf(ann, "seeds") },
+                new Client_Manufacture_Instance_Req { InstanceId = (uint)ann.IdOf("seeds") },
                 ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).RecipeName);
             Headless.Until(() => ann.VisibleStructures().Length == 3);
             var (fertilized, other) = (ann.ListBuildings()[0], ann.ListBuildings()[2]);
             Assert.Equal(1, DoAction(ann, Com_Actions.Harvest, fertilized.Id));
 
             // With fertilizer, a plant grows twice as fast for five minutes.
-            Assert.Equal(0, DoAction(ann, Com_Actions.Fertilize, fertilized.Id, IdOf(ann, "bone")));
-            Until(ann, () => ann.Received.Exists(message => message.Id == ServerMessageID.ServerBuildingSpeedbuff));
+            Assert.Equal(0, DoAction(ann, Com_Actions.Fertilize, fertilized.Id, ann.IdOf("bone")));
+            ann.Until(() => ann.Has(ServerMessageID.ServerBuildingSpeedbuff));
             var buff = ann.Await(ServerMessageID.ServerBuildingSpeedbuff, Server_Building_Speedbuff.Parser);
             Assert.Equal((fertilized.Id, CarrotPlant, 300u, 1u, 2u),
                 (buff.ObjId, buff.BuildingId, buff.Duration, buff.Usetimes, buff.Alltimes));
@@ -52,18 +48,18 @@ public sealed class ProductionTests
         }
 
         // Wait until Ann has left, because plants must also grow while nobody is home.
-        Headless.Until(() => realm.Find(realm.Players.RolesOf("Ann")[0].Room)!.Peers.Count == 0);
+        Headless.Until(() => world.Realm.Find(world.Realm.Players.Find("Ann")!.Room)!.Peers.Count == 0);
         Headless.Time.Advance(1500);
-        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
+        using (var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find("Ann")!))
         {
             // On this day, an event gives players more carrots.
-            var activities = ann.Await(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser).Activities;
-            Assert.Equal($"{Carrot},2", Assert.Single(activities).ActivityConfig);
             Headless.Until(() => ann.ListBuildings().Sum(building => building.Res) == 8);
+            var activities = ann.All(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser)[0].Activities;
+            Assert.Equal($"{Carrot},2", Assert.Single(activities).ActivityConfig);
             Assert.Equal("scarecrow", ann.Await(ServerMessageID.ServerHomebuildingFullNtf, Server_HomebuildingFullNtf.Parser).Name);
             foreach (var building in ann.ListBuildings())
             {
-                Until(ann, () =>
+                ann.Until(() =>
                 {
                     // The server rejects the request until the player has finished the previous action.
                     DoAction(ann, Com_Actions.Harvest, building.Id);
@@ -71,11 +67,11 @@ public sealed class ProductionTests
                 });
             }
             Assert.Equal(["scarecrow"], ann.VisibleStructures().Select(building => building.Kind));
-            Assert.Equal([("carrot", 12), ("feather", 6), ("seeds", 2)], ann.Received.Where(message => message.Id == ServerMessageID.ServerBagNtf)
-                .SelectMany(message => Server_Bag_Ntf.Parser.ParseFrom(message.Body).Addinfo).GroupBy(item => item.PrefabName)
+            Assert.Equal([("carrot", 12), ("feather", 6), ("seeds", 2)], ann.All(ServerMessageID.ServerBagNtf, Server_Bag_Ntf.Parser)
+                .SelectMany(message => message.Addinfo).GroupBy(item => item.PrefabName)
                 .Select(kind => (kind.Key, kind.Sum(item => item.Num))).Order());
         }
-        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
+        using (var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find("Ann")!))
         {
             Assert.Equal([(Feather, 6u), (Seeds, 2u), (Carrot, 12u)],
                 ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes
@@ -86,10 +82,8 @@ public sealed class ProductionTests
     [Fact]
     public void Workbench_IsUpgradedForAPrice() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, Items);
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, Items);
         const uint betterWorkbench = 44;
         const int NotFound = 3;
         Assert.Equal([NotFound, 0], ann.Build((betterWorkbench, 500, 500), (Workbench, 200, 200)));
@@ -105,23 +99,13 @@ public sealed class ProductionTests
         Assert.Equal(2u, ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
             ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser).CurrLayoutId);
         Assert.Equal("workbench2", Assert.Single(ann.ListBuildings()).Name);
-
-        static (int, string, string) Upgrade(PlayerAtHome player)
-        {
-            var response = player.Request(ClientMessageID.ClientUpgradeBuildingReq,
-                new Client_Upgrade_Building_Req { ObjId = player.VisibleStructures()[0].Id },
-                ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser);
-            return (response.Ret, response.CurrPrefab, response.NextPrefab);
-        }
     });
 
     [Fact]
     public void Upgrade_ChangesOnlyOneWorkbenchInACopiedLayout() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, """
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, """
             { "bag": [ { "kind": "log", "place": 1, "count": 20 }, { "kind": "stone", "place": 2, "count": 20 },
                 { "kind": "plank", "place": 3, "count": 20 }, { "kind": "flint", "place": 4, "count": 20 },
                 { "kind": "rope", "place": 5, "count": 2 } ] }
@@ -130,9 +114,7 @@ public sealed class ProductionTests
         ann.Send(ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = "Market" });
         ann.Send(ClientMessageID.ClientHomeLayoutOverlayReq, new Client_Home_Layout_Overlay_Req { Id1 = 2, Id2 = 1 });
         Headless.Until(() => ann.VisibleStructures().Length == 2);
-        Assert.Equal(0, ann.Request(
-            ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Id },
-            ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser).Ret);
+        Assert.Equal((0, "workbench", "workbench2"), Upgrade(ann));
         ann.Request(ClientMessageID.ClientChangeHomeLayoutReq, new Client_Change_Home_Layout_Req { LayoutId = 2 },
             ServerMessageID.ServerChangeHomeLayoutRsp, Server_Change_Home_Layout_Rsp.Parser);
         Assert.Equal(["workbench", "workbench2"], ann.ListBuildings().Select(static building => building.Name).Order());
@@ -141,16 +123,14 @@ public sealed class ProductionTests
     [Fact]
     public void DismantlingAnUpgradedWorkbench_ReturnsHalfOfAllMaterials() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, Items[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, Items[..^1] + """, "worn": [ { "kind": "hammer", "place": 1 } ] }""");
         ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 100, Z = 100 });
-        Until(ann, () => ann.VisibleStructures().Length == 1);
+        ann.Until(() => ann.VisibleStructures().Length == 1);
         ann.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = ann.VisibleStructures()[0].Id });
-        Until(ann, () => ann.VisibleStructures() is [{ Kind: "workbench2" }]);
+        ann.Until(() => ann.VisibleStructures() is [{ Kind: "workbench2" }]);
         uint bench = ann.VisibleStructures()[0].Id;
-        Until(ann, () =>
+        ann.Until(() =>
         {
             DoAction(ann, Com_Actions.Hammer, bench);
             return !ann.Entities.ContainsKey(bench);
@@ -162,30 +142,27 @@ public sealed class ProductionTests
     [Fact]
     public void Loom_ProcessesItsContents() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, """
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, """
             { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 9 } ] }
             """);
         Assert.Equal([0], ann.Build((Loom, 200, 200)));
         Headless.Until(() => ann.VisibleStructures().Length == 1);
         uint loom = ann.VisibleStructures()[0].Id;
         Assert.Equal(0, DoAction(ann, Com_Actions.Rummage, loom));
-        ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = IdOf(ann, "thread") });
+        ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("thread") });
         Assert.Equal("cloth", ann.Await(ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
         Assert.NotEqual(0, ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
             ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
 
         // Players who open the loom see the remaining time.
-        Until(ann, () => SecondsLeft().Any(left => left > 0));
-        Until(ann, () => ann.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
-            .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
+        ann.Until(() => SecondsLeft().Any(left => left > 0));
+        ann.Until(() => ann.All(ServerMessageID.ServerUpdateBagList, Server_Update_BagList.Parser).SelectMany(message => message.Updatelist)
             .Any(change => change.Additem is { PrefabName: "cloth", Num: 2 }));
-        Until(ann, () => SecondsLeft().Last() == 0);
+        ann.Until(() => SecondsLeft().Last() == 0);
 
-        IEnumerable<int> SecondsLeft() => ann.Received.Where(message => message.Id == ServerMessageID.ServerPropChange)
-            .Select(message => Server_Prop_Change.Parser.ParseFrom(message.Body).Prop)
+        IEnumerable<int> SecondsLeft() => ann.All(ServerMessageID.ServerPropChange, Server_Prop_Change.Parser)
+            .Select(message => message.Prop)
             .Where(prop => prop.ObjId == loom && prop.PropertyInt.Any(property => property.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
             .Select(prop => prop.PropertyInt[0].Value);
     });
@@ -205,21 +182,19 @@ public sealed class ProductionTests
         Assert.Equal([(52u, 400f, 0u), (53u, 100f, 2u)], buffs.GetHomeBuffs().Select(buff => (buff.Id, buff.CurrentTime, buff.Times)));
     });
 
-    /// <summary>The id of an item that the player had at the start.</summary>
-    static int IdOf(PlayerAtHome player, string kind) => player.Received.Where(message => message.Id == ServerMessageID.ServerAllBagNtf)
-        .SelectMany(message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info).First(item => item.PrefabName == kind).ItemObjid;
-
     /// <returns>0 if the server accepts the action.</returns>
     static int DoAction(PlayerAtHome player, Com_Actions action, uint target, int with = 0) =>
         player.Request(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, CondItemObjId = with },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
 
-    /// <summary>Waits for the effect of an action. Time passes only as fast as the server can follow.</summary>
-    static void Until(PlayerAtHome player, Func<bool> condition) => Headless.Until(() =>
+    /// <summary>Upgrades the player's first structure.</summary>
+    static (int Result, string Before, string After) Upgrade(PlayerAtHome player)
     {
-        Headless.Time.Advance(0.1);
-        player.ListBuildings();
-        return condition();
-    });
+        player.Clear(ServerMessageID.ServerUpgradeBuildingRsp);
+        player.Send(ClientMessageID.ClientUpgradeBuildingReq, new Client_Upgrade_Building_Req { ObjId = player.VisibleStructures()[0].Id });
+        player.Until(() => player.Has(ServerMessageID.ServerUpgradeBuildingRsp));
+        var response = player.Await(ServerMessageID.ServerUpgradeBuildingRsp, Server_Upgrade_Building_Rsp.Parser);
+        return (response.Ret, response.CurrPrefab, response.NextPrefab);
+    }
 }

@@ -1,5 +1,3 @@
-using Engine;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -28,10 +26,8 @@ public sealed class ProgressTests
     [Fact]
     public void HigherHomeLevel_AllowsMoreStructures() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        using (var ann = new PlayerAtHome(realm, Items))
+        using var world = new TestRealm();
+        using (var ann = new PlayerAtHome(world.Realm, Items))
         {
             Assert.Equal((1, 0), RequestHomeLevelUp(ann));
             Assert.Equal([TooEarly, TooEarly, Done], ann.Build((StonePlot, 800, 800), (Forge, 800, 800), (Cabin, 300, 300)));
@@ -45,7 +41,7 @@ public sealed class ProgressTests
                 new[] { "cabin", "fast_farmplot", "fast_farmplot", "forge" }.Select(plan => Learn(ann, plan)));
             Assert.Equal([Done], ann.Build((StonePlot, 800, 800)));
         }
-        using (var ann = new PlayerAtHome(realm, realm.Players.RolesOf("Ann")[0]))
+        using (var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find("Ann")!))
         {
             Assert.Equal(2, ann.Await(ServerMessageID.ServerHomeLevel, Server_Home_Level.Parser).Homelv);
             Assert.Equal(["fast_farmplot"],
@@ -75,10 +71,8 @@ public sealed class ProgressTests
     [Fact]
     public void PlantOnAPlot_GrowsFaster() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        using var ann = new PlayerAtHome(realm, Items);
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, Items);
 
         // A plot appears with seven sticks around it, which don't block building.
         Assert.Equal([Done, Done, Done], ann.Build((Plot, 800, 800), (Carrots, 850, 800), (Carrots, 300, 300)));
@@ -89,7 +83,7 @@ public sealed class ProgressTests
         Headless.Until(() => ann.ListBuildings().Any(building => building is { Name: "carrot_plant", Res: 1 }));
         Assert.Equal([(300, 0u), (850, 1u)],
             ann.ListBuildings().Where(building => building.Name == "carrot_plant").Select(building => (building.X, building.Res)).Order());
-        ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
+        ann.Build(new Client_Home_Build_Req
         {
             Recycle =
             {

@@ -71,7 +71,7 @@ public sealed class RandomHomeTests
                 default:
                     var id = requests[chance.Next(requests.Length)];
                     var request = RandomPlay.RandomMessage(id, chance, field => KnownValue(player, chance, field));
-                    player.Request(id, request);
+                    player.Send(id, request);
                     action = $"requests {id} {request}";
                     break;
             }
@@ -89,7 +89,7 @@ public sealed class RandomHomeTests
         public void Dispose()
         {
             foreach (var player in players)
-                player.Leave();
+                player.Dispose();
             world.Dispose();
         }
 

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using Engine.Ui;
 using Servers;
 using Tovrin;
@@ -80,8 +79,8 @@ public sealed class VisitTests
         Assert.Contains(LanguageManager.Instance.GetText("home.alone", "Bob"), toasts);
 
         // Bob receives the setting for visitors (2) with its new value, nobody (1).
-        Headless.Until(() => host.Received.Exists(message => message.Id == ServerMessageID.ServerHomeActivity
-            && Server_Home_Activity.Parser.ParseFrom(message.Body).Activities is [{ ActivityType: 2, ActivityConfig: "1" }]));
+        Headless.Until(() => host.Last(ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser)
+            is { Activities: [{ ActivityType: 2, ActivityConfig: "1" }] });
         Send(new Client_Join_Friend_Home { Roomid = home });
         Headless.Until(() => rejections == 2);
 
@@ -128,14 +127,12 @@ public sealed class VisitTests
     [Fact]
     public void Gloombell_HasAQuest() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
+        using var world = new TestRealm(TestRealm.Ann);
+        var role = world.Realm.Players.Find(BobId)!;
         // The gloombell's quest requires another one, and two feathers.
         role.Parts["errands"] = JsonDocument.Parse("""{ "done": [2013] }""").RootElement;
         role.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "feather", "place": 1, "count": 2 } ] }""").RootElement;
-        using var ann = new PlayerAtHome(realm, role);
+        using var ann = new PlayerAtHome(world.Realm, role);
         var (gloombell, creature) = ann.Entities.Single(entity => entity.Value.Prefab == "gloombell");
         Assert.Equal("\"gloombell\"", DBManager.Getinstance().GetResnpcscript(creature.NpcConfigid)!.Prefabs);
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = -200, Z = 700, IsIdle = true });
@@ -145,8 +142,8 @@ public sealed class VisitTests
         {
             ann.Send(ClientMessageID.ClientPlayActionReq,
                 new Client_Play_Action_Req { ActionType = Com_Actions.NpcInteraction, TargetObjId = (int)gloombell });
-            Headless.Until(() => ann.Received.Exists(message => message.Id == ServerMessageID.ServerTaskScheduleNtf
-                && Server_TaskSchedule_Ntf.Parser.ParseFrom(message.Body).Tasks.Any(task => task.TaskId == 2025 && task.Status == status)));
+            Headless.Until(() => ann.All(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser)
+                .SelectMany(message => message.Tasks).Any(task => task.TaskId == 2025 && task.Status == status));
         }
     });
 
@@ -154,7 +151,8 @@ public sealed class VisitTests
     [Fact]
     public void Guests_GetGiftsAndStealALittle() => FreshClient.Run(static () =>
     {
-        using var realm = StartRealmWithFriends();
+        using var world = StartWithFriends();
+        var realm = world.Realm;
         const uint carrots = 52;
         const int carrot = 118;
         using var ann = new PlayerAtHome(realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 2 } ] }""");
@@ -183,10 +181,7 @@ public sealed class VisitTests
         Assert.Equal([0, carrot, carrot], log.Visitors.Select(visit => visit.Paras is [var item] ? item.Para : 0));
 
         // Items that guests drop still belong to them.
-        int mine = bob.Received.Where(message => message.Id == ServerMessageID.ServerUpdateBagList)
-            .SelectMany(message => Server_Update_BagList.Parser.ParseFrom(message.Body).Updatelist)
-            .Last(change => change.Additem != null).Additem.ItemObjid;
-        bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = mine });
+        bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = bob.IdOf("carrot") });
         Headless.Until(() => bob.Entities.Values.Any(creature => creature.Animname == "sack"));
         uint sack = bob.Entities.Single(entity => entity.Value.Animname == "sack").Key;
         Assert.Equal(0,
@@ -207,23 +202,22 @@ public sealed class VisitTests
         bob.Send(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());
         Assert.Equal(0, bob.Request(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req(),
             ServerMessageID.ServerAddHomeLikeRsp, Server_Add_Home_Like_Rsp.Parser).Err);
-        Assert.DoesNotContain(bob.Received, static message => message.Id == ServerMessageID.ServerGetVisitorList);
-        Headless.Until(() => ann.Received.Exists(message => message.Id == ServerMessageID.ServerUpdatePopularity
-            && Server_Update_Popularity.Parser.ParseFrom(message.Body) is { Value: 1, Elf: true, Elftimes: 4 }));
+        Assert.False(bob.Has(ServerMessageID.ServerGetVisitorList));
+        Headless.Until(() => ann.Last(ServerMessageID.ServerUpdatePopularity, Server_Update_Popularity.Parser)
+            is { Value: 1, Elf: true, Elftimes: 4 });
 
         // Requests from players who aren't welcome any more are ignored.
-        bob.Received.Clear();
+        bob.Clear(ServerMessageID.ServerAddHomeLikeRsp);
         ann.Request(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody },
             ServerMessageID.ServerHomeActivity, Server_Home_Activity.Parser);
         bob.Send(ClientMessageID.ClientAddHomeLikeReq, new Client_Add_Home_Like_Req());
         bob.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
-        Assert.DoesNotContain(bob.Received, static message => message.Id == ServerMessageID.ServerAddHomeLikeRsp);
+        Assert.False(bob.Has(ServerMessageID.ServerAddHomeLikeRsp));
 
         static uint HomeValue(PlayerAtHome owner)
         {
             owner.ListBuildings(); // By the time of the response, the latest value has arrived, too.
-            return Server_Homeprosper_Update.Parser
-                .ParseFrom(owner.Received.Last(message => message.Id == ServerMessageID.ServerHomeprosperUpdate).Body).Prosper;
+            return owner.Last(ServerMessageID.ServerHomeprosperUpdate, Server_Homeprosper_Update.Parser)!.Prosper;
         }
     });
 
@@ -232,7 +226,8 @@ public sealed class VisitTests
     public void GuestsRewardOnTheGround_IsMailedWhenTheHomeCloses() => FreshClient.Run(static () =>
     {
         string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "twigs", "place": {{slot}} }"""));
-        using var realm = StartRealmWithFriends($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
+        using var world = StartWithFriends($$""", "signIn": { "day": 1 }, "belongings": { "bag": [{{bag}}] }""");
+        var realm = world.Realm;
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         using var bob = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
         // Bob requests the reward of the day, which is honey. His bag is full.
@@ -240,38 +235,38 @@ public sealed class VisitTests
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => !ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
-        Headless.Until(() => SavedWorld.Read(Folders.Persistent, $"letters/{BobId}").Contains("honey"));
+        Headless.Until(() => world.Read($"letters/{BobId}").Contains("honey"));
     });
 
     [Fact]
     public void GuestsItems_AreMailedWhenTheOwnerIsDeleted() => FreshClient.Run(static () =>
     {
-        using var realm = StartRealmWithFriends(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
+        using var world = StartWithFriends(""", "belongings": { "bag": [ { "kind": "twigs", "place": 1 } ] }""");
+        var realm = world.Realm;
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         using var bob = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
-        int twigs = bob.Received.Where(static message => message.Id == ServerMessageID.ServerAllBagNtf)
-            .SelectMany(static message => Server_All_Bag_Ntf.Parser.ParseFrom(message.Body).Info)
-            .Single(static item => item.PrefabName == "twigs").ItemObjid;
-        bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = twigs });
+        bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = bob.IdOf("twigs") });
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Animname == "sack"));
         realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
-        Headless.Until(() => SavedWorld.Read(Folders.Persistent, $"letters/{BobId}").Contains("twigs"));
+        Headless.Until(() => world.Read($"letters/{BobId}").Contains("twigs"));
     });
 
     /// <summary>During the shutdown, rooms still run for a moment, and would kick guests who aren't welcome.</summary>
     [Fact]
     public void Guests_StayWelcomeWhileTheServersShutDown() => FreshClient.Run(static () =>
     {
-        var realm = StartRealmWithFriends();
-        realm.Dispose();
-        Assert.True(realm.IsWelcome(BobId, AnnId));
+        using var world = StartWithFriends();
+        world.Realm.Dispose();
+        var realm = world.Realm;
+        Assert.True(world.Realm.IsWelcome(BobId, AnnId));
     });
 
     /// <summary>Guests can enter the house, and the owner still sees them as visitors.</summary>
     [Fact]
     public void Guests_CanEnterTheHouse() => FreshClient.Run(static () =>
     {
-        using var realm = StartRealmWithFriends();
+        using var world = StartWithFriends();
+        var realm = world.Realm;
         const uint cabin = 2;
         using var ann = new PlayerAtHome(realm, """
             {
@@ -337,28 +332,14 @@ public sealed class VisitTests
             .Select(static visit => visit.Status).SequenceEqual([GuestJoined, GuestLeft]));
 
         static IEnumerable<int> AnnouncedVisits(PlayerAtHome owner) =>
-            owner.Received.Where(static message => message.Id == ServerMessageID.ServerVisitorJoinLeaveHome)
-            .Select(static message => Server_Visitor_Join_Leave_Home.Parser.ParseFrom(message.Body).Status);
+            owner.All(ServerMessageID.ServerVisitorJoinLeaveHome, Server_Visitor_Join_Leave_Home.Parser)
+            .Select(static visit => visit.Status);
     });
 
-    /// <summary>A realm in which Bob and Ann are friends.</summary>
-    /// <param name="more">Additional JSON for Bob's record.</param>
-    static Realm StartRealmWithFriends(string more = "")
-    {
-        Headless.Start();
-        foreach (var (file, record) in new[]
-        {
-            ($"roles/{BobId}", $$"""{ "account": "Bob", "card": { "roleId": "{{BobId}}", "name": "Bob" }, "room": "meadow"{{more}} }"""),
-            ($"roles/{AnnId}", $$"""{ "account": "Ann", "card": { "roleId": "{{AnnId}}", "name": "Ann" }, "room": "meadow" }"""),
-            ($"friends/{BobId}", $$"""{ "friends": [{{AnnId}}] }"""),
-        })
-        {
-            string path = Path.Combine(Folders.Persistent, file + ".json");
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllText(path, record);
-        }
-        var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        return realm;
-    }
+    /// <summary>Starts a realm in which character 7001 is a friend of Ann.</summary>
+    /// <param name="more">Additional JSON for the character's record.</param>
+    static TestRealm StartWithFriends(string more = "") => new(
+        ("roles/7001", $$"""{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow"{{more}} }"""),
+        ("roles/7002", """{ "account": "Ann", "card": { "roleId": "7002", "name": "Ann" }, "room": "meadow" }"""),
+        ("friends/7001", """{ "friends": [7002] }"""));
 }

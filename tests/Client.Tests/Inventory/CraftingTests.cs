@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using Engine.Ui;
 using Servers;
 using Tovrin;
@@ -22,10 +21,8 @@ public sealed class CraftingTests
     [Fact]
     public void Crafting_RequiresMaterialsAndAWorkbench() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        var ann = new PlayerWithBags(realm, "Ann", Items);
+        using var world = new TestRealm();
+        using var ann = new PlayerWithBags(world.Realm, "Ann", Items);
         (string Recipe, make_result Result)[] requests =
         [
             ("axe", make_result.MakeSuccess), ("axe", make_result.MakeMaterialLack), ("plank", make_result.MakePrefabLocked),
@@ -33,57 +30,55 @@ public sealed class CraftingTests
             ("pot", make_result.MakeSuccess),
         ];
         foreach (var (recipe, _) in requests)
-            ann.Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
-        Await(ann, () => ann.Results.Count == requests.Length);
-        Assert.Equal(requests.Select(request => request.Result), ann.Results);
+            ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
+        make_result[] results = [];
+        ann.Until(() => (results = [.. ann.All(ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser)
+            .Select(static response => (make_result)response.Ret)]).Length == requests.Length);
+        Assert.Equal(requests.Select(request => request.Result), results);
         Assert.Equal((1, 2, 2, 0), (ann.Count("axe"), ann.Count("flint"), ann.Count("plank"), ann.Count("rope")));
 
         // Recipes that were learned at the workbench stay known.
         ann.Reconnect();
-        ann.Request(ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req());
-        ann.Sync();
-        Assert.Equal(["axe", "plank", "pot", "workbench"], ann.KnownRecipes.Order());
+        Assert.Equal(["axe", "plank", "pot", "workbench"], ann.Request(
+            ClientMessageID.ClientQueryRecipeStatusReq, new Client_Query_Recipe_Status_Req(),
+            ServerMessageID.ServerQueryRecipeStatusRsp, Server_Query_Recipe_Status_Rsp.Parser).PermanentUnlockingStatus.Order());
 
         ann.Open("pot");
         ann.Sync();
-        ann.Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("meat") });
-        ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("pot") });
+        ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("meat") });
+        ann.Send(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("pot") });
         ann.Sync();
         Assert.Equal((0, 0), (ann.Count("meat"), ann.Count("roast")));
-        Await(ann, () => ann.Count("roast") == 3);
+        ann.Until(() => ann.Count("roast") == 3);
 
         // Taking the pot down returns its contents and half of its materials.
         const int HeldButton = 1;
-        ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Equip, CondItemObjId = ann.IdOf("hammer") });
-        ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        ann.Send(
+            ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Equip, CondItemObjId = ann.IdOf("hammer") });
+        ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
         {
             ActionType = Com_Actions.Hammer, TargetObjId = ann.EntityIdOf("pot"), ActionState = HeldButton,
         });
-        Await(ann, () => ann.EntityIdOf("roast") > 0 && ann.EntityIdOf("stone") > 0);
+        ann.Until(() => ann.EntityIdOf("roast") > 0 && ann.EntityIdOf("stone") > 0);
     });
 
     [Fact]
     public void CookedDish_IsCountedInThePlayersRecord() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        string rooms = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "rooms")).FullName;
-        File.WriteAllText(Path.Combine(rooms, "meadow.json"), """
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/meadow", """
             { "structures": [ { "kind": "campfire", "x": 100, "z": 0, "things": [ { "kind": "meat", "place": 1 } ] } ] }
-            """);
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        var ann = new PlayerWithBags(realm, "Ann", "{}");
-        string record = $"roles/{realm.Players.Find("Ann")!.Card.RoleId}";
+            """));
+        using var ann = new PlayerWithBags(world.Realm, world.Realm.Players.Find(7001)!);
         Headless.Until(() => ann.EntityIdOf("campfire") > 0);
         ann.Open("campfire");
 
-        ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("campfire") });
+        ann.Send(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("campfire") });
 
         // When the new position is saved, all earlier changes are saved, too. The roast must not be among them yet.
-        ann.Request(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
-        Headless.Until(() => SavedWorld.Read(Folders.Persistent, record).Contains("\"x\": 20"));
-        Assert.DoesNotContain("\"roast\"", SavedWorld.Read(Folders.Persistent, record));
-        Await(ann, () => SavedWorld.Read(Folders.Persistent, record).Contains("\"roast\": 1"));
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, IsIdle = true });
+        Headless.Until(() => world.Read(TestRealm.Ann.File).Contains("\"x\": 20"));
+        Assert.DoesNotContain("\"roast\"", world.Read(TestRealm.Ann.File));
+        ann.Until(() => world.Read(TestRealm.Ann.File).Contains("\"roast\": 1"));
     });
 
     /// <summary>The client's windows show recipes from tables of their own.</summary>
@@ -176,12 +171,4 @@ public sealed class CraftingTests
         return JsonDocument.Parse(file).RootElement.EnumerateObject().ToDictionary(row => row.Name, row => describe(row.Value))
             .OrderBy(row => row.Key);
     }
-
-    /// <summary>Time passes no faster than the servers can follow. Otherwise, the connection would time out.</summary>
-    static void Await(PlayerWithBags player, Func<bool> condition) => Headless.Until(() =>
-    {
-        Headless.Time.Advance(0.1);
-        player.Sync();
-        return condition();
-    });
 }

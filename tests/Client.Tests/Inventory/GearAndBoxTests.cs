@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Engine;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -10,10 +8,8 @@ public sealed class GearAndBoxTests
     [Fact]
     public void Workbench_UpgradesGear() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        var ann = new PlayerWithBags(realm, "Ann", """
+        using var world = new TestRealm();
+        using var ann = new PlayerWithBags(world.Realm, "Ann", """
             {
               "bag": [
                 { "kind": "twigs", "place": 1, "count": 8 }, { "kind": "flint", "place": 2, "count": 4 },
@@ -24,13 +20,8 @@ public sealed class GearAndBoxTests
             """);
         ann.Sync();
         Assert.Equal(EquipUpgradeErrCode.Fail, Upgrade("axe").ErrCode);
-        ann.Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 150 });
-        Headless.Until(() =>
-        {
-            Headless.Time.Advance(0.1);
-            ann.Sync();
-            return ann.EntityIdOf("workbench") > 0;
-        });
+        ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "workbench", X = 150 });
+        ann.Until(() => ann.EntityIdOf("workbench") > 0);
         Assert.Equal(EquipUpgradeErrCode.Lack, Upgrade("tunic").ErrCode);
         Assert.Equal(EquipUpgradeErrCode.Fail, Upgrade("twigs").ErrCode);
         int[] damage = [.. Enumerable.Range(0, 3).Select(_ => Upgrade("axe").NewProperty.Weapon.AttackValue)];
@@ -61,10 +52,8 @@ public sealed class GearAndBoxTests
     [Fact]
     public void Thread_RepairsClothes() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        var ann = new PlayerWithBags(realm, "Ann", """
+        using var world = new TestRealm();
+        using var ann = new PlayerWithBags(world.Realm, "Ann", """
             {
               "bag": [
                 { "kind": "thread", "place": 1, "count": 3 }, { "kind": "tunic", "place": 2, "left": 70 }, { "kind": "axe", "place": 3, "left": 40 }
@@ -74,7 +63,7 @@ public sealed class GearAndBoxTests
         ann.Sync();
         foreach (string kind in new[] { "axe", "tunic", "tunic", "tunic" })
         {
-            ann.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+            ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
             {
                 ActionType = Com_Actions.Sew, CondItemObjId = ann.IdOf("thread"), TargetObjId = ann.IdOf(kind),
             });
@@ -91,15 +80,13 @@ public sealed class GearAndBoxTests
         const int gift = 147;
         const int casket = 148;
         const int OpenBox = 1;
-        UnitStage.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
+        using var world = new TestRealm();
 
         // Boxes belong to the account, so another character of the account can already have them.
-        realm.Players.Create("Ann", new Role_Base_Info { Name = "Nan" })!.Shared.Parts["belongings"] = JsonDocument.Parse("""
+        world.Realm.Players.Create("Ann", new Role_Base_Info { Name = "Nan" })!.Shared.Parts["belongings"] = JsonDocument.Parse("""
             [ { "kind": "giftbox", "place": 1, "count": 2 }, { "kind": "casket", "place": 2, "count": 4 } ]
             """).RootElement;
-        var ann = new PlayerWithBags(realm, "Ann", "{}");
+        using var ann = new PlayerWithBags(world.Realm, "Ann", "{}");
 
         // There are only two gift boxes, and a casket can't be opened without choosing its contents.
         Assert.Empty(Open(gift, 3));
@@ -157,22 +144,18 @@ public sealed class GearAndBoxTests
     [Fact]
     public void PrizeChest_AcceptsNoItems() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        string rooms = Path.Combine(Folders.Persistent, "rooms");
-        Directory.CreateDirectory(rooms);
-        File.WriteAllText(Path.Combine(rooms, Realm.FirstRoom + ".json"), """
+        using var world = new TestRealm(("rooms/meadow", """
             { "structures": [ { "kind": "prize", "x": 100, "z": 0, "things": [ { "kind": "rope", "place": 1, "count": 2 } ] } ] }
-            """);
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        var ann = new PlayerWithBags(realm, "Ann", """{ "bag": [ { "kind": "log", "place": 1, "count": 5 }, { "kind": "rope", "place": 2 } ] }""");
+            """));
+        using var ann = new PlayerWithBags(
+            world.Realm, "Ann", """{ "bag": [ { "kind": "log", "place": 1, "count": 5 }, { "kind": "rope", "place": 2 } ] }""");
         Headless.Until(() => ann.EntityIdOf("prize") > 0);
         ann.Open("prize");
         ann.Sync();
         Assert.Equal(3, ann.Count("rope"));
         int log = ann.IdOf("log");
-        ann.Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = log });
-        ann.Request(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
+        ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = log });
+        ann.Send(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
         {
             SwapInfo =
             {
@@ -182,7 +165,7 @@ public sealed class GearAndBoxTests
         var ropes = ann.IdsOf("rope");
         foreach (var (merged, target) in new[] { (ropes[0], ropes[1]), (ropes[1], ropes[0]) })
         {
-            ann.Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = merged, MergeItemObjId = target });
+            ann.Send(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = one, MergeItemObjId = other });
             ann.Sync();
         }
 
@@ -221,7 +204,7 @@ public sealed class GearAndBoxTests
             player.Open("prize");
             player.Sync();
             foreach (int rope in player.IdsOf("rope"))
-                player.Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = rope });
+                player.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = rope });
             player.Sync();
         }
     });

@@ -6,21 +6,13 @@ using Tovrin;
 namespace Game.Tests;
 
 /// <summary>A player, and the items that the server has reported.</summary>
-sealed class PlayerWithBags : GProtocol
+class PlayerWithBags : ReceivedMessages, IDisposable
 {
-    const bag_type Bag = bag_type.Inventorybag;
-    const bag_type Worn = bag_type.Equipbag;
-    const bag_type Chest = bag_type.Container;
-
     readonly Realm realm;
     readonly RoleRecord role;
     readonly Dictionary<(int Owner, bag_type Type), Dictionary<int, Common_Item>> bags = [];
-    readonly Dictionary<string, int> idsByKind = [];
-    readonly Dictionary<ServerMessageID, byte[]> responses = [];
     RemotePlayer connection;
     int self;
-    long syncRequests;
-    long lastSyncResponse;
 
     /// <param name="items">
     /// The items in the character's record. The "place" of an item is its slot, and "left" is its condition in percent.
@@ -30,26 +22,25 @@ sealed class PlayerWithBags : GProtocol
         : this(realm, NewRole(realm, name, items, knownRecipes)) { }
 
     /// <summary>A character who continues at the last position.</summary>
-    public PlayerWithBags(Realm realm, RoleRecord role)
+    /// <param name="room">By default, the room in which the character was last.</param>
+    public PlayerWithBags(Realm realm, RoleRecord role, string? room = null)
     {
         (this.realm, this.role) = (realm, role);
+        role.Room = room ?? role.Room;
         connection = RemotePlayer.Enter(realm, role, this);
     }
 
-    /// <summary>The results of the player's crafting requests.</summary>
-    public List<make_result> Results { get; } = [];
-
-    public IEnumerable<string> KnownRecipes { get; private set; } = [];
+    /// <summary>What the player sees, by entity id.</summary>
+    public Dictionary<uint, Common_Creature> Entities { get; } = [];
 
     public override bool DealProtocol(ProtocolStruct frame)
     {
         byte[] body = frame.Body.ToArray();
-        responses[(ServerMessageID)frame.protoId] = body;
         switch ((ServerMessageID)frame.protoId)
         {
             case ServerMessageID.ServerAllBagNtf:
                 var bag = Server_All_Bag_Ntf.Parser.ParseFrom(body);
-                self = bag.Type == Worn ? bag.OwnerObjid : self;
+                self = bag.Type == bag_type.Equipbag ? bag.OwnerObjid : self;
                 bags[(bag.OwnerObjid, bag.Type)] = bag.Info.ToDictionary(item => item.ItemObjid);
                 break;
             case ServerMessageID.ServerUpdateBagList:
@@ -58,33 +49,27 @@ sealed class PlayerWithBags : GProtocol
                 break;
             case ServerMessageID.ServerCreatureAppear:
                 var creature = Server_Creature_Appear.Parser.ParseFrom(body).Creature;
-                idsByKind[creature.Prefab] = (int)creature.UserObjId;
+                Entities[creature.UserObjId] = creature;
                 break;
-            case ServerMessageID.ServerManufactureRsp:
-                Results.Add((make_result)Server_Manufacture_Rsp.Parser.ParseFrom(body).Ret);
-                break;
-            case ServerMessageID.ServerQueryRecipeStatusRsp:
-                KnownRecipes = Server_Query_Recipe_Status_Rsp.Parser.ParseFrom(body).PermanentUnlockingStatus;
-                break;
-            case ServerMessageID.ServerTimeDelay:
-                lastSyncResponse = Server_Time_Delay.Parser.ParseFrom(body).Timestamp;
+            case ServerMessageID.ServerCreatureDisappear:
+                Entities.Remove(Server_Creature_Disappear.Parser.ParseFrom(body).ObjId);
                 break;
         }
-        return true;
+        return base.DealProtocol(frame);
     }
 
     /// <returns>0 if the player sees none of this kind.</returns>
-    public int EntityIdOf(string kind) => idsByKind.GetValueOrDefault(kind);
+    public int EntityIdOf(string kind) => (int)Entities.LastOrDefault(entity => entity.Value.Prefab == kind).Key;
 
-    public void Request(ClientMessageID id, IMessage message) => connection.Send(id, message);
+    public void Send(ClientMessageID id, IMessage message) => connection.Send(id, message);
 
-    /// <summary>Sends a request and waits for its response.</summary>
-    public T Request<T>(ClientMessageID id, IMessage message, ServerMessageID responseId, MessageParser<T> parser) where T : IMessage<T>
+    /// <returns>The response to this request, not to an earlier one.</returns>
+    public T Request<T>(ClientMessageID id, IMessage message, ServerMessageID responseId, MessageParser<T> parser)
+        where T : class, IMessage<T>
     {
-        responses.Remove(responseId);
-        Request(id, message);
-        Headless.Until(() => responses.ContainsKey(responseId));
-        return parser.ParseFrom(responses[responseId]);
+        Clear(responseId);
+        Send(id, message);
+        return Await(responseId, parser);
     }
 
     public void Reconnect()
@@ -94,17 +79,22 @@ sealed class PlayerWithBags : GProtocol
         connection = RemotePlayer.Enter(realm, role, this);
     }
 
-    public void Open(string kind) => Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+    public void Open(string kind) => Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
     {
         ActionType = Com_Actions.Rummage, TargetObjId = EntityIdOf(kind),
     });
 
     /// <summary>Waits until everything that the server has sent so far has arrived.</summary>
-    public void Sync()
+    public void Sync() =>
+        Request(ClientMessageID.ClientTimeDelay, new Client_Time_Delay(), ServerMessageID.ServerTimeDelay, Server_Time_Delay.Parser);
+
+    /// <summary>Lets time pass no faster than the servers can follow. Otherwise, the connection would time out.</summary>
+    public void Until(Func<bool> condition) => Headless.Until(() =>
     {
-        Request(ClientMessageID.ClientTimeDelay, new Client_Time_Delay { Timestamp = ++syncRequests });
-        Headless.Until(() => lastSyncResponse == syncRequests);
-    }
+        Headless.Time.Advance(0.1);
+        Sync();
+        return condition();
+    });
 
     /// <summary>Some of these requests are invalid or come too late.</summary>
     public void DoRandomAction(Random chance)
@@ -113,31 +103,31 @@ sealed class PlayerWithBags : GProtocol
         switch (chance.Next(3000))
         {
             case 0: // Drop an item. This must be rare, because nobody picks up dropped items.
-                Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = source.Item });
+                Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = source.Item });
                 break;
             case < 600:
-                Request(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req
+                Send(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req
                 {
                     ItemObjId = source.Item, MergeItemObjId = target.Item,
                 });
                 break;
             case < 1200:
-                Request(ClientMessageID.ClientItemSplitReq, new Client_Item_Split_Req
+                Send(ClientMessageID.ClientItemSplitReq, new Client_Item_Split_Req
                 {
                     Type = source.Type, Index = source.Index, Num = chance.Next(-1, 12),
                 });
                 break;
             case < 1800:
-                Request(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = source.Item });
+                Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = source.Item });
                 break;
             case < 2100:
-                Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+                Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
                 {
                     ActionType = chance.Next(2) == 0 ? Com_Actions.Unequip : Com_Actions.Equip, CondItemObjId = source.Item,
                 });
                 break;
             default:
-                Request(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
+                Send(ClientMessageID.ClientItemSwapPosReq, new Client_Item_Swap_Pos_Req
                 {
                     SwapInfo =
                     {
@@ -166,11 +156,11 @@ sealed class PlayerWithBags : GProtocol
             $"{bag.Key} {item.Index}: {item.Num} {item.PrefabName}, {item.Useleft} left"))
         .Order()];
 
-    public void Leave() => connection.Dispose();
+    public void Dispose() => connection.Dispose();
 
-    static RoleRecord NewRole(Realm realm, string name, string items, string[] recipes)
+    protected static RoleRecord NewRole(Realm realm, string name, string items, params string[] recipes)
     {
-        var role = realm.Players.Create(name, new Role_Base_Info { Name = name })!;
+        var role = realm.Players.Find(name) ?? realm.Players.Create(name, new Role_Base_Info { Name = name })!;
         role.Parts["belongings"] = JsonDocument.Parse(items).RootElement;
         role.Parts["recipes"] = JsonSerializer.SerializeToElement(recipes);
         return role;
@@ -178,9 +168,12 @@ sealed class PlayerWithBags : GProtocol
 
     (bag_type Type, int Index, int Item) RandomSlot(Random chance)
     {
-        var type = new[] { Bag, Bag, Worn, bag_type.Extrabag, Chest, Chest }[chance.Next(6)];
+        var type = new[]
+        {
+            bag_type.Inventorybag, bag_type.Inventorybag, bag_type.Equipbag, bag_type.Extrabag, bag_type.Container, bag_type.Container,
+        }[chance.Next(6)];
         int index = chance.Next(-1, 12);
-        var bag = bags.GetValueOrDefault(type == Chest ? (EntityIdOf("chest"), Bag) : (self, type));
+        var bag = bags.GetValueOrDefault(type == bag_type.Container ? (EntityIdOf("chest"), bag_type.Inventorybag) : (self, type));
         return (type, index, bag?.Values.FirstOrDefault(item => item.Index == index)?.ItemObjid ?? 0);
     }
 

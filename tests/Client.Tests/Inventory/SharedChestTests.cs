@@ -1,7 +1,5 @@
 using System.Numerics;
 using System.Text.Json;
-using Engine;
-using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -26,49 +24,44 @@ public sealed class SharedChestTests
     [Fact]
     public void SharedChest_LosesAndDuplicatesNothing() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        string folder = Path.Combine(Folders.Persistent, "world");
+        using var world = new TestRealm();
         var chance = new Random(7);
-        PlayerWithBags[] owners;
-        using (var realm = new Realm(new Database(folder)))
+        PlayerWithBags[] owners = [new(world.Realm, "Ann", Items, "chest"), new(world.Realm, "Bob", Items)];
+        owners[0].Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "chest", X = 100 });
+        owners[0].Until(() => owners.All(owner => owner.EntityIdOf("chest") > 0));
+        for (int done = 0; done < Operations; done += Burst)
         {
-            realm.Start();
-            owners = [new PlayerWithBags(realm, "Ann", Items, knownRecipes: ["chest"]), new PlayerWithBags(realm, "Bob", Items)];
-            owners[0].Request(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "chest", X = 100 });
-            Headless.Until(() => owners.All(owner => owner.EntityIdOf("chest") > 0));
-            for (int done = 0; done < Operations; done += Burst)
-            {
-                foreach (var owner in owners)
-                {
-                    if (chance.Next(40) == 0)
-                        owner.Reconnect();
-                    owner.Open("chest");
-                    for (int i = 0; i < Burst / 2; i++)
-                        owner.DoRandomAction(chance);
-                }
-                foreach (var owner in owners)
-                    owner.Sync();
-            }
-
-            // Each player has received their own changes, but maybe not the latest ones of the other player.
-            foreach (var owner in owners)
-                owner.Sync();
-
-            // After all changes, the players must see the same as if they had just arrived.
             foreach (var owner in owners)
             {
-                var contents = owner.Contents();
-                owner.Reconnect();
+                if (chance.Next(40) == 0)
+                    owner.Reconnect();
                 owner.Open("chest");
-                owner.Sync();
-                Assert.NotEmpty(contents);
-                Assert.Equal(owner.Contents(), contents);
-                owner.Reconnect();
+                for (int i = 0; i < Burst / 2; i++)
+                    owner.DoRandomAction(chance);
             }
+            foreach (var owner in owners)
+                owner.Sync();
+        }
+
+        // Each player has received their own changes, but maybe not the latest ones of the other player.
+        foreach (var owner in owners)
+            owner.Sync();
+
+        // After all changes, the players must see the same as if they had just arrived.
+        foreach (var owner in owners)
+        {
+            var contents = owner.Contents();
+            owner.Reconnect();
+            owner.Open("chest");
+            owner.Sync();
+            Assert.NotEmpty(contents);
+            Assert.Equal(owner.Contents(), contents);
+            owner.Reconnect();
         }
 
         // The chest was made from six planks and a rope.
-        var saved = Count(folder);
+        world.Realm.Dispose();
+        var saved = Count(world.Records);
         var expected = StacksIn(JsonDocument.Parse(Items).RootElement).ToDictionary(stack => stack.Kind, stack => stack.Count * 2);
         (expected["plank"], expected["rope"]) = (expected["plank"] - 6, expected["rope"] - 1);
         Assert.Equal(expected.OrderBy(kind => kind.Key), saved.OrderBy(kind => kind.Key));
@@ -110,12 +103,12 @@ public sealed class SharedChestTests
             });
             PopulatedValley.Await(() => self.BagData.FindItem("berries") == 0);
         }
-        Assert.Equal(35, Count(PopulatedValley.Folder)["berries"]);
+        Assert.Equal(35, Count(SavedWorld.All(PopulatedValley.Folder))["berries"]);
         Assert.Contains("berries", SavedWorld.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));
     });
 
     /// <summary>Counts the items of all players and rooms by kind.</summary>
-    static Dictionary<string, int> Count(string folder) => SavedWorld.All(folder)
+    static Dictionary<string, int> Count((string Name, string Json)[] records) => records
         .SelectMany(record => StacksIn(JsonDocument.Parse(record.Json).RootElement))
         .GroupBy(stack => stack.Kind).ToDictionary(kind => kind.Key, kind => kind.Sum(stack => stack.Count));
 

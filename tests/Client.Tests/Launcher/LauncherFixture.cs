@@ -70,24 +70,13 @@ sealed class LauncherFixture : IDisposable
         GameLoop.Step();
     }
 
-    public void Until(Func<bool> condition) => Headless.Until(() =>
-    {
-        GameLoop.Step();
-        return condition();
-    });
+    public void Until(Func<bool> condition) => Headless.StepUntil(condition);
 
     /// <summary>Presses Enter, because the first button has the focus.</summary>
     public void Confirm()
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.Enter));
         GameLoop.Step();
-    }
-
-    public void Decline()
-    {
-        window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.Right));
-        GameLoop.Step();
-        Confirm();
     }
 
     public void Dispose()

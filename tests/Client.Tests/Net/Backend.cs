@@ -73,6 +73,7 @@ sealed class Backend : IDisposable
     public void Dispose()
     {
         Realm.Dispose();
+        Realm.Database.Dispose();
         Directory.Delete(folder, recursive: true);
     }
 

@@ -150,11 +150,11 @@ public sealed class RealmTests
         ulong role;
         using (var world = new LocalWorld(folder, new TestClock()))
         {
-            var ann = new PlayerWithBags(world.Realms[0], "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
+            using var ann = new PlayerWithBags(world.Realms[0], "Ann", """{ "bag": [{ "kind": "axe", "place": 1 }] }""");
             role = world.Realms[0].Players.Find("Ann")!.Card.RoleId;
             ann.Sync();
             SavedWorld.SetDiskFull(folder, true);
-            ann.Request(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
+            ann.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = ann.IdOf("axe") });
             ann.Sync();
             Assert.False(world.Realms[0].Database.Save());
             SavedWorld.SetDiskFull(folder, false);

@@ -7,8 +7,8 @@ namespace Game.Tests;
 /// <summary>The night ends when all players sleep. Those who are awake are in danger.</summary>
 public sealed class NightTests
 {
-    /// <summary>The record of a room in the 900th second of the day, when it is night.</summary>
-    const string Night = """{ "seconds": 900, "days": 900 }""";
+    /// <summary>The record of a room in which it is night.</summary>
+    internal const string Night = """{ "seconds": 900, "days": 900 }""";
 
     [Fact]
     public void Night_EndsWhenAllPlayersSleep() => FreshClient.Run(static () =>

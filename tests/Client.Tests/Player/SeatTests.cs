@@ -1,7 +1,5 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine.Ui;
-using Servers;
 using Tovrin;
 using static Game.Tests.ActionStage;
 
@@ -126,36 +124,24 @@ public sealed class SeatTests
     public void Seat_IsGivenToOnePlayerOnly() => FreshClient.Run(static () =>
     {
         const uint chair = 33;
-        Headless.Start();
-        string folder = Directory.CreateTempSubdirectory("seats-").FullName;
-        using (var realm = new Realm(new Database(folder)))
-        {
-            realm.Start();
-            var role = realm.Players.Create("Ann", new Role_Base_Info { Name = "Ann" })!;
-            role.Parts["belongings"] =
-                JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
-            using var ann = new PlayerAtHome(realm, role);
-            ann.RequestResults(ClientMessageID.ClientHomeBuildReq, new Client_Home_Build_Req
-            {
-                Build = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = chair, X = 100, Z = 100 } },
-            });
-            Headless.Until(() => ann.VisibleStructures().Length == 1);
-            Assert.Equal("0", ann.Sitters);
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""");
+        ann.Build((chair, 100, 100));
+        Headless.Until(() => ann.VisibleStructures().Length == 1);
+        uint built = ann.VisibleStructures()[0].Id;
+        Assert.Equal("0", Sitters());
 
-            // A chair has a single seat: number 1. Ann can't take it twice.
-            foreach (int seat in new[] { 0, 2, 1, 1 })
-            {
-                ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
-                {
-                    ActionType = Com_Actions.Sitdown, TargetObjId = (int)ann.VisibleStructures()[0].Id, Extra = seat,
-                });
-            }
-            Headless.Until(() => ann.Rejected.Count == 4);
-            Assert.Equal([true, true, false, true], ann.Rejected);
-            Assert.NotEqual("0", ann.Sitters);
-            ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, Z = 20, IsIdle = true });
-            Headless.Until(() => ann.Sitters == "0");
-        }
-        Directory.Delete(folder, recursive: true);
+        // A chair only has the seat 1.
+        Assert.Equal([true, true, false, true], new[] { 0, 2, 1, 1 }.Select(seat => ann.Request(
+            ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = Com_Actions.Sitdown, TargetObjId = (int)built, Extra = seat },
+            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0));
+        Assert.NotEqual("0", Sitters());
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, Z = 20, IsIdle = true });
+        ann.Until(() => Sitters() == "0");
+
+        string Sitters() => ann.All(ServerMessageID.ServerPropChange, Server_Prop_Change.Parser).Select(static change => change.Prop)
+            .Prepend(ann.Entities[built].Prop).SelectMany(static properties => properties.PropertyString)
+            .Last(static property => property.Type == ValueType.PropSitPlayers).Value;
     });
 }

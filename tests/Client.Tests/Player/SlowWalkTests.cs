@@ -22,10 +22,11 @@ public sealed class SlowWalkTests
         {
             var goal = corner + new Vector3(i % 7 - 3, 0, i / 7 - 3);
             Self.Skin!.Position = new Vector3(-2.5f, 0, 1.5f);
+            Headless.FrameWithServer(1); // Otherwise, the server would move the player back.
             Pathfinding.DisableCollider = true;
             Pathfinding.Start([Self.Skin.Position, corner, goal]);
             for (int frame = 0; frame < 20 && Pathfinding.Enable; frame++)
-                Headless.Frame(1 / 3.0);
+                Headless.FrameWithServer(1 / 3.0);
             if (Pathfinding.Enable)
                 stuck.Add(goal);
             Pathfinding.Enable = false;
@@ -33,7 +34,7 @@ public sealed class SlowWalkTests
         Assert.Empty(stuck);
     });
 
-    /// <summary>Each bite ends the player's walk to the attacker, and a new walk begins.</summary>
+    /// <summary>Each click on the ground begins a new walk.</summary>
     [Fact]
     public void WalkThatRestartsInEachFrame_StillArrives() => FreshClient.Run(static () =>
     {
@@ -92,6 +93,24 @@ public sealed class SlowWalkTests
         Assert.InRange(Vector3.Distance(Self.Skin!.Position, goal), 0, 1);
     });
 
+    [Fact]
+    public void BittenPlayer_StillArrives() => FreshClient.Run(static () =>
+    {
+        using var valley = EnterValley(new Vector2(-14, 12), NightTests.Night);
+        var start = Self.Skin!.Position;
+        var goal = start + new Vector3(0, 0, 6);
+        var bites = Headless.Received<Server_Show_Take_Damage>();
+
+        // On a straight path, the creature might miss. So the player walks in small circles until it has bitten.
+        List<Vector3> path = [.. Enumerable.Range(0, 10_000).Select(i => start + new Vector3(MathF.Cos(i), 0, MathF.Sin(i)) * 0.2f), goal];
+        Self.OnPathFinding(goal);
+        Pathfinding.Start(path);
+        PopulatedValley.Await(() => bites.Count > 0);
+        Pathfinding.SetCurrentMoveIndex(path.Count - 1);
+        PopulatedValley.Await(static () => Self.State.CurState is not HeroStatePathfinding);
+        Assert.InRange(Vector3.Distance(Self.Skin.Position, goal), 0, 0.1f);
+    });
+
     static bool IsLand(Vector3 position) =>
         WorldMapManager.GroundWalkable(GameApp.Instance.LevelManager!.WorldMap!.GetGroundUnderFeet(position));
 
@@ -115,9 +134,9 @@ public sealed class SlowWalkTests
             Headless.FrameWithServer(1 / 30.0);
     }
 
-    static PopulatedValley EnterValley(Vector2 start)
+    static PopulatedValley EnterValley(Vector2 start, string room = """{ "seconds": 100 }""")
     {
-        var valley = new PopulatedValley(start, """ "errands": { "done": [2000] } """, """{ "seconds": 100 }""");
+        var valley = new PopulatedValley(start, """ "errands": { "done": [2000] } """, room);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
         Headless.Wait(1);

@@ -422,7 +422,7 @@ public sealed class ChatTests
     {
         const uint RecruitmentChannel = 2;
         using var world = new TestRealm();
-        var ann = new PlayerWithBags(world.Realm, "Ann", "{}");
+        using var ann = new PlayerWithBags(world.Realm, "Ann", "{}");
         Assert.Single(new uint[] { 1, 2 }.Select(language => ann.Request(
             ClientMessageID.ClientChangeChannelReq,
             new Client_Change_Channel_Req { NewWorldChannelId = language, Ctype = RecruitmentChannel },

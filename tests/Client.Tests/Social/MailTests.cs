@@ -166,12 +166,9 @@ public sealed class MailTests
     [Fact]
     public void SenderOfALetter_LearnsWhetherItWasSent() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" });
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
         var messages = new ReceivedMessages();
-        using var bob = RemotePlayer.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
         (string Letter, int Answer)[] letters =
         [
             ("", Invalid), ("null", Invalid), ("[]", Invalid), ("""{ "to": "Ann" }""", Invalid), ("""{ "to": null, "title": "Hi", "text": "" }""", Invalid),
@@ -408,13 +405,10 @@ public sealed class MailTests
     [Fact]
     public void LetterBeforeTheFirstLogin_DoesNotReplaceTheWelcomeLetter() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
-        realm.Start();
-        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        realm.Database.Run(() => realm.Mail.Send(bob.Card.RoleId, "worm"));
+        using var world = new TestRealm(TestRealm.Bob);
+        world.Realm.Database.Run(() => world.Realm.Mail.Send(7002, "worm"));
         var messages = new ReceivedMessages();
-        using var reader = RemotePlayer.EnterLobby(realm, bob, messages);
+        using var reader = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!, messages);
         reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
         Headless.Until(() => LetterIds(messages).Length > 0);
         Assert.Equal(2, LetterIds(messages).Length);
@@ -533,19 +527,16 @@ public sealed class MailTests
     [Fact]
     public void SameTextSentAgainLater_IsAnotherLetter() => FreshClient.Run(static () =>
     {
-        Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent), clock: new TestClock());
-        realm.Start();
-        ulong ann = realm.Players.Create("ann", new Role_Base_Info { Name = "Ann" })!.Card.RoleId;
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob);
         var messages = new ReceivedMessages();
-        using var bob = RemotePlayer.Enter(realm, realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!, messages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
         for (int i = 1; i <= 2; i++)
         {
             bob.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "Ann", "title": "Come!", "text": "" }""" });
             Headless.Until(() => NoticeIds(messages).Length == i);
             Headless.Time.Advance(-TimeSpan.FromHours(1).TotalSeconds);
         }
-        Assert.Equal(2, SavedWorld.Read(Folders.Persistent, $"letters/{ann}").Split("Come!").Length - 1);
+        Assert.Equal(2, world.Read("letters/7001").Split("Come!").Length - 1);
     });
 
     /// <summary>If the attachments were put on the ground, other players could take them.</summary>
@@ -554,7 +545,8 @@ public sealed class MailTests
     {
         const int BagSlots = 35;
         Headless.Start();
-        using var realm = new Realm(new Database(Folders.Persistent));
+        using var database = new Database(Folders.Persistent);
+        using var realm = new Realm(database);
         realm.Start();
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string axes = string.Join(',', Enumerable.Range(1, BagSlots).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));

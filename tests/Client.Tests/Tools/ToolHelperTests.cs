@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Graphics;
 using Engine.Scenes;
 using GKMap;
@@ -39,15 +40,15 @@ public sealed class ToolHelperTests
     }
 
     [Fact]
-    public void EncryptedFile_CanBeReadAgain()
+    public void EncryptedFile_CanBeReadAgain() => FreshClient.Run(static () =>
     {
-        string file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "text");
+        string file = Path.Combine(Folders.Persistent, "text");
         GKBase64.Instance.CreateTextFile(file, "größer", encipher: true);
         Assert.Equal("größer", GKBase64.Instance.LoadTextFile(file, encipher: true));
 
         // The encrypted text is a block of 16 bytes, which has 24 characters as Base64.
         Assert.Equal(24, GKBase64.Instance.LoadTextFile(file, encipher: false).Length);
-    }
+    });
 
     [Fact]
     public void ChildObjects_AreFoundByName() => FreshClient.Run(static () =>

@@ -196,8 +196,7 @@ public sealed class PainterTests
         static void Enter()
         {
             GameApp.Instance.EnterLevel(LevelTypeE.sandBox, completeCB: null);
-            while (!IsPainted())
-                GameLoop.Step();
+            Headless.StepUntil(IsPainted);
         }
 
         static bool IsPainted() => GameApp.Instance.LevelManager?.WorldMap?.WorldMapManager.worldPainter is { } painter

@@ -111,13 +111,12 @@ sealed class PopulatedValley : IDisposable
     public float DistanceTo(Vector3 other) => Vector3.Distance(place, other);
 
     /// <summary>Requests an action and waits for the response.</summary>
-    public int DoAction(Com_Actions action, uint target, int state = 0)
+    public int DoAction(Com_Actions action, uint target)
     {
         Server_Play_Action_Rsp? response = null;
         void OnMessage(GEvent e) => response = ((Server_Play_Action_Rsp)e.Data!).Clone();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, OnMessage);
-        GameApp.Instance.ConnectManager.SendNetMessage(
-            new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target, ActionState = state });
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req { ActionType = action, TargetObjId = (int)target });
         Headless.Until(() => response != null);
         GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayActionRsp, OnMessage);
         return response!.Errorcode;
