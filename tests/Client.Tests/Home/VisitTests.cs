@@ -336,10 +336,10 @@ public sealed class VisitTests
             .Select(static visit => visit.Status);
     });
 
-    /// <summary>Starts a realm in which character 7001 is a friend of Ann.</summary>
-    /// <param name="more">Additional JSON for the character's record.</param>
+    /// <summary>Starts a realm in which Bob and Ann are friends.</summary>
+    /// <param name="more">Additional JSON for Bob's record.</param>
     static TestRealm StartWithFriends(string more = "") => new(
-        ("roles/7001", $$"""{ "account": "Bob", "card": { "roleId": "7001", "name": "Bob" }, "room": "meadow"{{more}} }"""),
-        ("roles/7002", """{ "account": "Ann", "card": { "roleId": "7002", "name": "Ann" }, "room": "meadow" }"""),
-        ("friends/7001", """{ "friends": [7002] }"""));
+        ($"roles/{BobId}", $$"""{ "account": "Bob", "card": { "roleId": "{{BobId}}", "name": "Bob" }, "room": "meadow"{{more}} }"""),
+        ($"roles/{AnnId}", $$"""{ "account": "Ann", "card": { "roleId": "{{AnnId}}", "name": "Ann" }, "room": "meadow" }"""),
+        ($"friends/{BobId}", $$"""{ "friends": [{{AnnId}}] }"""));
 }

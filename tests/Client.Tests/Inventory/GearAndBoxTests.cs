@@ -165,7 +165,7 @@ public sealed class GearAndBoxTests
         var ropes = ann.IdsOf("rope");
         foreach (var (merged, target) in new[] { (ropes[0], ropes[1]), (ropes[1], ropes[0]) })
         {
-            ann.Send(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = one, MergeItemObjId = other });
+            ann.Send(ClientMessageID.ClientItemMergeReq, new Client_Item_Merge_Req { ItemObjId = merged, MergeItemObjId = target });
             ann.Sync();
         }
 
