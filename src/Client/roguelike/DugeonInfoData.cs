@@ -41,7 +41,7 @@ public sealed class DugeonInfoData
     /// <summary>The types with at least one visible dungeon, see <see cref="HandleShowList"/>.</summary>
     public List<DugeonTypeInfo> DugeonShowTypesLst { get; } = [];
 
-    /// <summary>For scripts to fill.</summary>
+    /// <summary>Only scripts use this list.</summary>
     public List<DugeonTypeInfo> SingleGuildTypesLst { get; } = [];
 
     /// <summary>The dungeon at that position in the lists, or null.</summary>

@@ -307,7 +307,7 @@ public sealed class CharacterStoreTests : IDisposable
         tokens.Revoke("ann");
         Assert.Equal([1, 0], new[] { "eve", "bob" }.Select(queue.Join));
 
-        // Asking for the rank doesn't put a player into the queue.
+        // The rank of players who don't wait is 0, too. Asking for it doesn't put them into the queue.
         tokens.Issue("ann");
         Assert.Equal([0, 1, 2], new[] { queue.RankOf("kim"), queue.RankOf("bob"), queue.Join("eve") });
         tokens.Revoke("ann");

@@ -27,7 +27,7 @@ public sealed class FaultTests
                 memory.Add(GC.GetTotalMemory(forceFullCollection: true));
         }
 
-        // A leak would use more memory in every interval, but spare buffers and other threads need more only in one or two.
+        // A leak would increase the memory in every interval. Spare buffers and other threads increase it in one or two of them at most.
         long[] growth = [.. memory.Zip(memory.Skip(1), (before, after) => after - before).Order()];
         Assert.InRange(growth[growth.Length / 2], long.MinValue, 600_000);
 
@@ -129,7 +129,7 @@ public sealed class FaultTests
     });
 
     [Fact]
-    public void MessagesAndPongs_StayWholeAtTheBuffersEnd() => FreshClient.Run(static () =>
+    public void MessagesAndPongs_StayWholeAtTheEndOfTheRingBuffer() => FreshClient.Run(static () =>
     {
         const int Count = 5000;
         using var server = new EchoServer();

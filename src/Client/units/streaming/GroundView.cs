@@ -31,7 +31,7 @@ sealed class GroundView
             corners[i] = (HitGround(camera, viewport[i]) - middle) * (i < 2 ? NearMargin : FarMargin);
     }
 
-    /// <summary>Whether a point is in front of the visible ground. Always false without a camera.</summary>
+    /// <summary>Whether the camera sees a point. Points above the ground count if there is visible ground behind them. Always false without a camera.</summary>
     /// <param name="isTraced">Log the calculation.</param>
     public bool Contains(Vector3 point, bool isTraced = false)
     {

@@ -10,7 +10,7 @@ namespace Game;
 [ForScripts]
 public sealed partial class WeatherObjCtrl : WeatherObj
 {
-    /// <summary>The duration of a transition, in seconds, once the colours have changed again before its end.</summary>
+    /// <summary>The duration of a transition, in seconds, when the next one is already waiting.</summary>
     const float HurriedFade = 0.2f;
 
     /// <summary>The sanity, relative to the maximum, below which the colour effect starts.</summary>
@@ -22,7 +22,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     /// <summary>This hat changes how the player sees colours.</summary>
     const string MoleHat = "hat_mole";
 
-    /// <summary>The main window of dungeons that are seen through a lens.</summary>
+    /// <summary>The type of main window in dungeons that the player sees through a lens.</summary>
     const int LensView = 2;
 
     const string Wet = "_RAIN_ON";
