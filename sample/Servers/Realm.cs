@@ -148,10 +148,10 @@ public sealed class Realm : IDisposable
     public static string DungeonOf(ulong role) => Dungeon + role;
 
     /// <summary>
-    /// The room in which a character was last. Players who were visiting somebody continue in the first room, because they may not be
-    /// welcome any more. So do players whose room no longer exists.
+    /// Called at each login. The character continues in its last room. Players who were visiting somebody are moved to the first room,
+    /// because they may not be welcome any more. So are players whose room no longer exists.
     /// </summary>
-    internal GameServer FindLastRoom(RoleRecord role)
+    internal GameServer AssignRoom(RoleRecord role)
     {
         bool isVisit = OwnerOf(role.Room) is { } owner && owner != role.Card.RoleId;
         if (!isVisit && Find(role.Room) is { } last)

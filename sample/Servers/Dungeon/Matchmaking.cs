@@ -44,7 +44,6 @@ sealed class Matchmaking(Room room) : RoomSystem
 
     Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));
 
-    /// <param name="request">Its room type is the id of a dungeon, its people pattern the size of the team.</param>
     void Join(Player player, Client_Match_Start_Req request)
     {
         Remove(player);

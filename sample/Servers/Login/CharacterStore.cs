@@ -31,6 +31,7 @@ public sealed class CharacterStore
     /// </summary>
     long lastId;
 
+    /// <param name="area">The realm's id minus 1.</param>
     public CharacterStore(Database database, string kind = "roles", int area = 0, TimeProvider? clock = null)
     {
         (this.database, this.clock) = (database, clock ?? TimeProvider.System);

@@ -184,7 +184,7 @@ public sealed class LobbyServer : MessageServer
             {
                 RoleId = request.RoleId,
                 RoomType = request.RoomType,
-                Url = realm.FindLastRoom(role).Address,
+                Url = realm.AssignRoom(role).Address,
                 Token = realm.GameTokens.Issue(request.RoleId),
             }
             : new Server_EnterGame_res { ErrCode = Rejected });

@@ -19,7 +19,7 @@ sealed class CharacterStatusUpdates(Room room, Inventory inventory) : RoomSystem
 
             // The maximum number of friends depends on the level.
             if (before != null && now.Level != before.Level)
-                room.Realm.Friends.SendLimits(player.Role);
+                room.Realm.Friends.SendMaxFriends(player.Role);
         });
     }
 

@@ -82,8 +82,7 @@ public sealed partial class FriendLists
             Send(friend, role, NotifyType.FriendDel);
     }
 
-    /// <summary>Sends the client how many friends the character can have at its new level.</summary>
-    internal void SendLimits(RoleRecord role) => Send(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
+    internal void SendMaxFriends(RoleRecord role) => Send(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
     {
         FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
     });

@@ -45,6 +45,5 @@ sealed class GuildMember
 }
 
 /// <summary>What a guild's level allows.</summary>
-/// <param name="People">The maximum number of members.</param>
 /// <param name="Honour">The price of the next level; 0 if there is none.</param>
-sealed record GuildLevel(int People, int Honour);
+sealed record GuildLevel(int MaxMembers, int Honour);

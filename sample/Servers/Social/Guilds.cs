@@ -207,7 +207,7 @@ public sealed class Guilds
     {
         if (GuildOf(role) != null)
             return GuildErrorCode.ErrGuildHavejoinguild;
-        if (guild.Members.Count >= LevelOf(guild).People)
+        if (guild.Members.Count >= LevelOf(guild).MaxMembers)
             return GuildErrorCode.ErrGuildFull;
         guild.Members[role] = new GuildMember { Post = post };
         SaveAndSend([guild, .. guilds.Values.Where(other => other.Wishes.Remove(role) && other != guild)]);
@@ -399,7 +399,7 @@ public sealed class Guilds
         Members = new GuildMembers
         {
             Curnumber = (uint)guild.Members.Count,
-            Maxnumber = (uint)LevelOf(guild).People,
+            Maxnumber = (uint)LevelOf(guild).MaxMembers,
             Members =
             {
                 guild.Members.Where(member => forMembers || member.Key == guild.President).Select(member => Describe(member.Key, member.Value)),

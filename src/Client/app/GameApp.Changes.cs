@@ -27,6 +27,7 @@ public sealed partial class GameApp
         AddEventPropListenerWithData((int)objId, (int)type, func, listenerData);
     }
 
+    /// <summary>Adds the property to those with listeners for all units.</summary>
     public void RefreshWhiteLst(ValueType type) => propWhiteLst.Add(type);
 
     public void RemoveOnePropChangeEvent(ValueType type, Action<GEvent> func, uint objId) =>

@@ -132,7 +132,7 @@ public partial class HomeWorldMap : SandBoxWorldMap
 
     public bool CheckIsUnlock(int id) => GetTile(id) is { LockPrefabType: TileLockType.Unlock };
 
-    /// <summary>Whether the tile is locked, but next to an unlocked one.</summary>
+    /// <summary>Whether the player can unlock the tile: it is locked, but next to an unlocked one.</summary>
     public bool CheckIsCanlock(int id) => GetTile(id) is { LockPrefabType: TileLockType.CanUnlock };
 
     public HomeTileInfo? GetTile(int id) => AllTileDic.GetValueOrDefault(id);

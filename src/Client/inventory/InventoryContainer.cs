@@ -91,6 +91,7 @@ public sealed class InventoryContainer
             GameEvents.LevelMsg_OnCloseContainer.Raise((uint)ps.OwnerObjid);
     }
 
+    /// <summary>Plays a sound if the weapon, the armour or the hat has changed.</summary>
     public void CheckWeaponAndNotify(Server_All_Bag_Ntf ps)
     {
         if (ps.OwnerObjid != GameApp.Instance.GameData.Self.SelfUserId && ps.Type != bag_type.Equipbag)

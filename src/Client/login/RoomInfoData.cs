@@ -16,6 +16,7 @@ public sealed class RoomInfoData
 
     public long masterid { get; set; }
 
+    /// <summary>The chapter of the story; 0 in a public room.</summary>
     public int charpter { get; set; }
 
     public int mode { get; set; }

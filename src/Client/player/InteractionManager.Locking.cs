@@ -20,7 +20,7 @@ public sealed partial class InteractionManager
     readonly CPreSelectionInfo preSelectInfo = new();
     double dyingReportTime;
 
-    /// <summary>The locked unit; 0 if there is none.</summary>
+    /// <summary>The unit that the player has locked as the target; 0 if there is none.</summary>
     public uint CurrentLockObjectID { get; set; }
 
     /// <summary>The locked unit; null if there is none, or if it is gone.</summary>

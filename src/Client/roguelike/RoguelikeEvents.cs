@@ -10,7 +10,7 @@ public static partial class GameEvents
     public static readonly GameEvent Roguelike_Aim_Changed = new(GameMessage.Roguelike_Aim_Changed);
     public static readonly GameEvent Roguelike_On_Room_Enter = new(GameMessage.Roguelike_On_Room_Enter);
 
-    /// <summary>The data contains the effects of the room's environment.</summary>
+    /// <summary>The player enters a new room with a task. The data contains the effects of the room's environment.</summary>
     public static readonly GameEvent<IList<uint>> Roguelike_Full_Tips = new(GameMessage.Roguelike_Full_Tips);
 
     /// <summary>The boss of the floor is defeated.</summary>

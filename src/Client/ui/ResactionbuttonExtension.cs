@@ -13,7 +13,7 @@ public static class ResactionbuttonExtension
     /// <summary>Used for all actions that aren't in the table.</summary>
     public static readonly Resactionbutton EmptyAction = new();
 
-    /// <summary>Never null, because servers may send actions that aren't in the table.</summary>
+    /// <summary>The table's row for an action. Never null, because servers may send actions that aren't in the table.</summary>
     public static Resactionbutton FromCatch(int action) =>
         DBManager.Getinstance().GetResactionbuttonList().Find(action) ?? EmptyAction;
 

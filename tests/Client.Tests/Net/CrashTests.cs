@@ -183,7 +183,7 @@ public sealed class CrashTests
             Lobby.Send(ClientMessageID.ClientLoginFriendReq, new Client_LoginFriendReq { Uid = $"{role}" });
             Request(MailCode.CodeMailList);
             Headless.Until(() => Has(ServerMessageID.ServerAuthRes)); // The login kicks the character from its room.
-            var room = realm.FindLastRoom(character);
+            var room = realm.AssignRoom(character);
             Room = new RemotePlayer(room, $"{world} {character.Card.Name}", this);
             Room.Send(ClientMessageID.ClientAuthGameRequest, new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokenFor(role) });
             Room.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());

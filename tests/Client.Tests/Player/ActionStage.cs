@@ -31,7 +31,7 @@ sealed class ActionStage : IDisposable
     /// <summary>What characters have said.</summary>
     public List<string> ChatLines { get; } = [];
 
-    public static GComponent Button(string name)
+    public static GComponent AddButton(string name)
     {
         var button = new GComponent();
         Manager.InitBtn(name, button);

@@ -17,7 +17,7 @@ public sealed class ActionTests
     public void Button_LetsThePlayerWalkToItsTargetAndAct() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);
-        var button = Button("main_btn");
+        var button = AddButton("main_btn");
         Assert.False(button.Enabled);
         stage.AddEntity(First, "dockhare", new Vector3(3, 0, 0), Com_Actions.Chop);
         Assert.Equal((true, "Chop"), (button.Enabled, button.Text));
@@ -77,7 +77,7 @@ public sealed class ActionTests
     public void HeldButton_GathersWithoutStartingAConversation() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Npcaction);
-        var button = Button("main_btn");
+        var button = AddButton("main_btn");
         stage.AddEntity(First, "flint", Vector3.UnitX, Com_Actions.Pick);
         stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
         Manager.PressBtn(InteractionManager.MainButton);
@@ -131,7 +131,7 @@ public sealed class ActionTests
     public void TargetOfTheQuest_ComesBeforeACloserFire() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Npcaction);
-        Button("main_btn");
+        AddButton("main_btn");
         stage.AddEntity(First, "campfire", new Vector3(1, 0, 0), Com_Actions.Rummage);
         stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
         Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
@@ -183,7 +183,7 @@ public sealed class ActionTests
     public void Attack_IsRepeatedUntilThePlayerMovesOrDies() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
-        var button = Button("attack_btn");
+        var button = AddButton("attack_btn");
         Manager.IsLockModel = true;
         (ValueType, int)[] alive = [(ValueType.PropHealthCurrent, 5), (ValueType.PropHealthMax, 9), (ValueType.PropCompFlag, 1)];
 
@@ -245,7 +245,7 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         Manager.IsLockModel = true;
-        Button("attack_btn");
+        AddButton("attack_btn");
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Third, "mossback", new Vector3(0.9f, 0, 0), Com_Actions.Attack);
@@ -271,8 +271,8 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         Manager.IsLockModel = true;
-        Button("attack_btn");
-        var button = Button("ui_cancel_lock_atk_btn");
+        AddButton("attack_btn");
+        var button = AddButton("ui_cancel_lock_atk_btn");
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
         Advance(0.1f);
@@ -356,7 +356,7 @@ public sealed class ActionTests
         Manager.UnlockClickUnit(GameApp.Instance.UnitManager.GetUnitByObjId(First)!);
         Manager.SimulateClick3Btn(InteractionManager.AttackButton);
         stage.AddEntity(Second, "mossback", new Vector3(1, 0, 0), Com_Actions.Chop);
-        var button = Button("main_btn");
+        var button = AddButton("main_btn");
         Manager.InitBtn("main_btn", button); // for the second time
         Advance(0.1f);
         Click(button);
@@ -501,8 +501,8 @@ public sealed class ActionTests
     public void ClickOnAnEntity_DoesTheMostLikelyAction() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Givealltoplayer);
-        Button("attack_btn");
-        Button("main_btn");
+        AddButton("attack_btn");
+        AddButton("main_btn");
         (Manager.IsLockModel, Manager.ClickScenePathfinding) = (true, true);
         GameApp.Instance.UnitManager.DestroyExceptSelf();
         stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
@@ -551,7 +551,7 @@ public sealed class ActionTests
     public void ClickOnADistantEnemy_WalksThereAndAttacks() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
-        Button("attack_btn");
+        AddButton("attack_btn");
         Manager.IsLockModel = true;
         stage.AddEntity(First, "bramblehog", new Vector3(11, 0, 11), Com_Actions.Attack);
         Manager.BtnClickPathFinding(First);
@@ -564,7 +564,7 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Dig);
         foreach (string name in new[] { "attack_btn", "main_btn", "sub_btn", "ui_cancel_lock_atk_btn" })
-            Button(name);
+            AddButton(name);
         stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
         stage.AddEntity(Second, "bramblehog", new Vector3(-2, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Third, "dockhare", new Vector3(-3, 0, -3), Com_Actions.Attack);

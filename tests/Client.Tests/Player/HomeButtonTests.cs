@@ -184,8 +184,8 @@ public sealed class HomeButtonTests
             uiMgr.ExcuteWndFunc = function(_, name, ...) called = { ... } end
             """);
         Self.Skin!.Position = middle;
-        (use, upgrade) = (Button("main_btn"), Button("attack_btn"));
-        Assert.False(Button("sub_btn").Visible || Button("ui_cancel_lock_atk_btn").Visible);
+        (use, upgrade) = (AddButton("main_btn"), AddButton("attack_btn"));
+        Assert.False(AddButton("sub_btn").Visible || AddButton("ui_cancel_lock_atk_btn").Visible);
         return stage;
     }
 

@@ -38,7 +38,7 @@ public sealed class SeatTests
     public void PlayerOnABench_GetsUpWithoutWaitingForTheServer() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Sitdown);
-        Button("main_btn");
+        AddButton("main_btn");
         const string TwoFreeSeats = "0;0";
         stage.SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {

@@ -151,6 +151,7 @@ public class Dispatcher : IDispatcher
         DropEmpty(propKeyListener, key, list);
     }
 
+    /// <inheritdoc cref="RemoveEventListenerStrict"/>
     public void RemovePropEventListenerStrict(int key1, int key2, Action<GEvent>? listener)
     {
         var key = new PropKey(key1, key2);

@@ -14,6 +14,7 @@ public sealed class CdManager : BaseManager, ILogout
 
     static float Now => (float)Clock.RealTime;
 
+    /// <param name="remainTime">In seconds; -1 for a cooldown that never ends.</param>
     public void SetCd(int id, float remainTime, int type)
     {
         var cd = Find(id, type);

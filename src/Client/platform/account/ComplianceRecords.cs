@@ -29,6 +29,7 @@ public sealed class OZRIComplianceResult : OZRIBaseResult
     [JsonProp("game_grade")]
     public int GameGrade { get; set; }
 
+    /// <summary>How the parents give their consent: 0 not needed, 2 by credit card, 3 by e-mail.</summary>
     [JsonProp("certificate_type")]
     public int CertificateType { get; set; }
 

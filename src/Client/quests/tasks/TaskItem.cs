@@ -95,6 +95,7 @@ public sealed record TaskTarget(
 }
 
 /// <summary>A reward: an item, or an event (see <see cref="TaskEvent"/>).</summary>
+/// <param name="para">The number of items. For most events, the delay in seconds.</param>
 /// <param name="showName">Only set for rewards from the server.</param>
 [ForScripts]
 public sealed record TaskReward(int type, string? id, int para, int extra, string showName = "");

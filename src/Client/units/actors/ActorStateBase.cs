@@ -47,6 +47,7 @@ public abstract class ActorStateBase : GStateBase
             Parent?.ChangeState<ActorStateIdleWithNoTag>();
     }
 
+    /// <summary>Changes to standing still, without any other action.</summary>
     public virtual void OnIdleWithNoTag() => Parent?.ChangeState<ActorStateIdleWithNoTag>();
 
     public virtual void OnRunWithNoTag() => Parent?.ChangeState<ActorStateRunWithNoTag>();

@@ -51,6 +51,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     /// <summary>The prefab's default build.</summary>
     public string RawBuild { get; set; } = "";
 
+    /// <summary>The prefab's default bank.</summary>
     public string RawBank { get; set; } = "";
 
     public string ResPrefabPath { get; set; } = "";
@@ -71,7 +72,7 @@ public sealed partial class UnitData : ObjectPoolItem<UnitData>
     /// <summary>One of <see cref="UnitSkinBase.ORI_TYPE"/>.</summary>
     public uint ANIM_ORIENTATION { get; set; }
 
-    /// <summary>For scripts: moves the figure toward the camera by this many steps.</summary>
+    /// <summary>For scripts: moves the figure away from the camera by this many steps.</summary>
     public int AnimOffset { get; set; }
 
     public float AnimScaleX { get; set; }

@@ -38,7 +38,7 @@ public partial class MiniMapGenerator
     GMinimapImage? normalImg;
     UITexture? atlas;
 
-    /// <summary>Covers the whole map. A window adds it above the land, and disposes it when the window closes.</summary>
+    /// <summary>All static icons of the map in one image. A window adds it above the land, and disposes it when it closes.</summary>
     public GMinimapImage NormalIconImage => normalImg is { Disposed: false } ? normalImg : normalImg = new GMinimapImage
     {
         Size = new Vector2(MapSide),

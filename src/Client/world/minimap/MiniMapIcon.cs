@@ -19,6 +19,8 @@ public class MiniMapIcon : ObjectPoolItem<MiniMapIcon>
 
         /// <summary>Only announced by <see cref="GameEvents.LevelMsg_OnAddIcon"/>. The map doesn't keep such icons.</summary>
         QuickInst,
+
+        /// <summary>A unit that moves, or the last known position of an NPC who is out of sight.</summary>
         Movable,
     }
 

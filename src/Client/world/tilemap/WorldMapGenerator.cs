@@ -79,6 +79,7 @@ public sealed class WorldMapGenerator
 
     public TileInfo GetTileInfoWithShiftCell(int cellX, int cellY) => GetTileInfo(cellX + OffsetX, cellY + OffsetY);
 
+    /// <summary>The <see cref="GROUND"/> of a cell, as a number.</summary>
     public int GetGroundHashWithShiftCell(int cellX, int cellY)
     {
         int x = cellX + OffsetX;

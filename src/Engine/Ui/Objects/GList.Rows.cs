@@ -8,7 +8,7 @@ public partial class GList
     /// <summary>The start positions of the rows, and the end of the last one.</summary>
     readonly List<float> starts = [0];
 
-    bool HasRows => Layout is ListLayout.SingleColumn or ListLayout.SingleRow;
+    bool IsSingleColumnOrRow => Layout is ListLayout.SingleColumn or ListLayout.SingleRow;
 
     Vector2 ScrollAxis => HasHorizontalLines ? Vector2.UnitY : Vector2.UnitX;
 

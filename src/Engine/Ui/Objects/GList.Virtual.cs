@@ -89,7 +89,7 @@ public partial class GList
         ScrollPane.ScrollToView(GetArea(index), animated);
 
         // The estimated sizes may have been wrong. By now, the visible rows have been measured.
-        if (!animated && HasRows)
+        if (!animated && IsSingleColumnOrRow)
             ScrollPane.ScrollToView(GetArea(index));
     }
 
@@ -137,7 +137,7 @@ public partial class GList
 
     Rect GetArea(int index)
     {
-        if (HasRows)
+        if (IsSingleColumnOrRow)
             return GetRowArea(index);
         var at = GetPosition(index);
         return new Rect(at.X, at.Y, itemSize.X, itemSize.Y);
@@ -153,7 +153,7 @@ public partial class GList
 
     void ShowVisibleItems()
     {
-        if (HasRows)
+        if (IsSingleColumnOrRow)
             ShowVisibleRows();
         else
             ShowVisibleCells();

@@ -17,6 +17,7 @@ public abstract class EventHandlerBase
 
     protected EventHandlerBase(string type) => (className, this.type) = (PluginClasses.KeyOf(GetType()), type);
 
+    /// <summary>Performs the action.</summary>
     public abstract void Implement(EventKey eventKey);
 
     /// <inheritdoc cref="GKMapModuleBase.ReplaceModuleIdInProperties"/>

@@ -28,7 +28,7 @@ public sealed partial class TestPanel
     {
         foreach (var text in texts)
             text.Load();
-        LogIn(Login("Master"), "已向 CS 发送测试用账号登录消息。", () => isAutoSending = true);
+        LogIn(LoginRequest("Master"), "已向 CS 发送测试用账号登录消息。", () => isAutoSending = true);
     }
 
     void SendNext(int kind)

@@ -19,13 +19,13 @@ public sealed partial class TestPanel : ChatDemoPanel
     /// <summary>Logins with a description of what is wrong with them.</summary>
     static readonly (string Prompt, LoginReq Login)[] testLogins =
     [
-        ("已发送测试用账号CSLogin消息。参数为正常参数。", Login("TestLogInOut")),
-        (DescribeError("appid", "错误值"), Login("TestLogInOut", appId: TestAppId[1..])),
-        (DescribeError("appid", "空字符串"), Login("TestLogInOut", appId: "")),
-        (DescribeError("uid", "错误值"), Login("estLogInOut")),
-        (DescribeError("uid", "空字符串"), Login("")),
-        (DescribeError("token", "错误值"), Login("TestLogInOut", token: TestAppId[1..])),
-        (DescribeError("token", "空字符串"), Login("TestLogInOut", token: "")),
+        ("已发送测试用账号CSLogin消息。参数为正常参数。", LoginRequest("TestLogInOut")),
+        (DescribeError("appid", "错误值"), LoginRequest("TestLogInOut", appId: TestAppId[1..])),
+        (DescribeError("appid", "空字符串"), LoginRequest("TestLogInOut", appId: "")),
+        (DescribeError("uid", "错误值"), LoginRequest("estLogInOut")),
+        (DescribeError("uid", "空字符串"), LoginRequest("")),
+        (DescribeError("token", "错误值"), LoginRequest("TestLogInOut", token: TestAppId[1..])),
+        (DescribeError("token", "空字符串"), LoginRequest("TestLogInOut", token: "")),
     ];
 
     readonly List<(string Name, Action Start)> tests;
@@ -79,7 +79,7 @@ public sealed partial class TestPanel : ChatDemoPanel
 
     static string DescribeError(string part, string how) => $"已发送测试账号CSLogin消息。<color=#c03020>{part}</color>为{how}。";
 
-    static LoginReq Login(string uid, string appId = TestAppId, string token = TestAppId) =>
+    static LoginReq LoginRequest(string uid, string appId = TestAppId, string token = TestAppId) =>
         new() { Appid = appId, Token = token, Uid = uid };
 
     /// <summary>Starts the selected test, and stops the current one.</summary>
@@ -123,7 +123,7 @@ public sealed partial class TestPanel : ChatDemoPanel
             LogInAccount(account, () => LogInOneByOne(account + 1));
     }
 
-    void LogInAccount(int number, Action? next = null) => LogIn(Login($"Client{number:00}"), Line, next);
+    void LogInAccount(int number, Action? next = null) => LogIn(LoginRequest($"Client{number:00}"), Line, next);
 
     void TestLogin(int index)
     {
