@@ -35,7 +35,8 @@ sealed class Conversation
     public Dictionary<string, ulong> Heard { get; init; } = [];
 
     /// <summary>
-    /// By member of a channel: the id of the last line before they joined. They only get later ones, as earlier ones may be about them.
+    /// By member of a channel: the id of the last line before they joined. They only get later ones, because the others may have
+    /// written about them before.
     /// </summary>
     public Dictionary<string, ulong> Came { get; init; } = [];
 

@@ -17,7 +17,7 @@ static class NameRules
     static readonly Regex latin = new("[a-zA-ZÀ-ɏ]");
     static readonly Regex greekOrCyrillic = new(@"[\u0370-\u052F]");
 
-    /// <summary>On average. An emoji counts as one letter, but can consist of several characters.</summary>
+    /// <summary>The average over the whole text. An emoji counts as one letter, but can consist of several characters.</summary>
     const int MaxCharsPerLetter = 4;
 
     /// <summary>In characters. Longer texts can't be names, and would take too long to process.</summary>

@@ -63,7 +63,7 @@ sealed class PlayerMovement(Room room) : RoomSystem
     public Vector2 FindFreePlace(Player player, Vector2 near)
     {
         const int positionsPerRing = 8;
-        // First to the right, then to the opposite side, and so on. Players who stand behind each other are hard to see.
+        // Starts at the right and tries nearly opposite directions in turn. Players who stand behind each other are hard to see.
         const int angleStep = 225;
         ulong role = player.RoleId;
         var target = NearestLand(near);

@@ -86,6 +86,7 @@ public sealed partial class InteractionManager
             (DyingUnitID, dyingReportTime) = ((uint)message.ObjId, Clock.RealTime);
     }
 
+    /// <summary>Called when the player begins another action.</summary>
     internal void ForgetDying() => DyingUnitID = 0;
 
     internal void Lock(UnitBase unit)

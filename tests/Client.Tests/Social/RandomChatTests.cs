@@ -228,8 +228,8 @@ sealed class ChatSession : IRandomSession
         }
         foreach (var line in lines)
         {
-            // Lines without a response are sent again when the sender is back, to everyone who is there then. Players who enter another
-            // room needn't receive the lines of the previous one.
+            // Lines without a response are sent again when the sender is back, to everyone who is there then. Players who return
+            // may be in another room, so they needn't receive the lines of the previous one.
             line.PossibleReceivers.UnionWith(line.Status == null ? players : line.Receivers);
             if (line.Status == null || line.Type == Near)
                 line.Receivers.Clear();

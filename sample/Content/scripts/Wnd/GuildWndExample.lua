@@ -3,8 +3,8 @@ local function row(title, rank, level, seen, state, icon)
 end
 
 return {
-  -- `leads`: whether the player can manage the guild; `own`: the player's index in `people`; `wishes`: applications to join;
-  -- `others`: other guilds
+  -- `me`: 'member' of this guild, or 'stranger'; `leads`: whether the player can manage the guild; `own`: the player's index in
+  -- `people`; `wishes`: applications to join; `others`: other guilds
   name = 'Friends of the Oak', level = 'Level 4, 17 of 30 members', honour = { 640, 1000 },
   about = 'We plant more than we fell, and nobody eats alone.',
   notice = 'On the longest night we meet at the great fire. Bring wood, bring songs, and please, someone bring a pot.',

@@ -41,7 +41,7 @@ public class CoroutinePool : IGCoreModule
         return item;
     }
 
-    /// <summary>Items of running coroutines don't return to the pool. Otherwise, two coroutines could share an item.</summary>
+    /// <summary>Doesn't return items of running coroutines to their object pool. Otherwise, two coroutines could share an item.</summary>
     void Forget()
     {
         Update();

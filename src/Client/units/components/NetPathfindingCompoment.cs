@@ -20,7 +20,7 @@ public class NetPathfindingCompoment : BaseComponent
     bool IsPlayerOnFoot => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
 
     /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>
-    /// <param name="point">The unit's position on the server. A skill or an arc ends there.</param>
+    /// <param name="point">The unit's position on the server. For the movement types SKILL and PARABOLA, the end of the movement.</param>
     /// <param name="direction">In degrees.</param>
     public void Go(int moveType, Vector3 point, float direction, float speed, float speedY)
     {
