@@ -26,6 +26,15 @@ local function warnInDarkness()
   end
 end
 
+-- The player may stand in the light, and the enemy beside them in the dark.
+local function warnOfEnemyInDarkness()
+  local range = game.InteractionManager.DefaultPreselectDistance
+  for _, unit in pairs(game.InteractionManager.FilterTargetList) do
+    if unit.SqrLengthWithHost < range * range and unit.Data:CanAction(CS.Com_Actions.Attack) then return Notices.Show(Text 'hud.dark') end
+  end
+  warnInDarkness()
+end
+
 -- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
 local pauseAfterTalk <const> = 1.2
 
@@ -43,7 +52,7 @@ local function pressButton(button, part)
     if isNpc(target) then TalkerWnd.ended = CS.Clock.RealTime end
     return
   end
-  if target == 0 then warnInDarkness() end
+  if target == 0 then (button.part == 'attack' and warnOfEnemyInDarkness or warnInDarkness)() end
   local isKeyDown = true
   local function press()
     if not part.Visible or not part.Touchable then return false end

@@ -36,7 +36,7 @@ static class CharacterAppearance
                 Value(Property.PropFaced, FromFourSides),
             },
         },
-        Animupdate = new Server_AnimState_Update { ObjId = id, Build = "player_nude" },
+        Animupdate = new Server_AnimState_Update { ObjId = id, Build = "player_nude", ScaleX = 1, ScaleY = 1 },
     };
 
     public static Server_Prop_Change Change(Entity entity, params ReadOnlySpan<(Property Property, int Value)> values)

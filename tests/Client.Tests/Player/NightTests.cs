@@ -1,5 +1,7 @@
 using System.Numerics;
 using Engine;
+using Engine.Display;
+using Engine.Graphics;
 using Tovrin;
 
 namespace Game.Tests;
@@ -48,5 +50,37 @@ public sealed class NightTests
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('MapWnd', false)");
         PopulatedValley.Await(() => isWarned);
+    });
+
+    [Fact]
+    public void PlayerInTheLight_IsToldWhyAnEnemyInTheDarkCannotBeAttacked() => FreshClient.Run(static () =>
+    {
+        var window = new ScriptedWindow(640, 360, new NullGpu());
+        Screen.Open(window);
+        using var stage = new ActionStage(Com_Actions.Attack);
+        Screen.TargetFrameRate = 0;
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        stage.AddEntity(90001, "mossback", new Vector3(3, 0, 0), Com_Actions.Attack);
+        var messages = new List<string>();
+        GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => messages.Add((string)e.Data!));
+        PressF();
+        Assert.Empty(messages);
+        GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
+        ActionStage.Self.Data!.Prop[Tovrin.ValueType.PropLightRadius] = 200;
+        ActionStage.Advance(0.1f);
+        messages.Clear();
+        Assert.True(InteractionHelper.CheckInLightArea(ActionStage.Self));
+        PressF();
+        Assert.Equal([LanguageManager.Instance.GetText("hud.dark")], messages);
+
+        void PressF()
+        {
+            foreach (var kind in new[] { InputKind.KeyDown, InputKind.KeyUp })
+            {
+                window.Enqueue(new InputEvent(kind, Code: (int)Key.F));
+                GameLoop.Step();
+                GameLoop.Step();
+            }
+        }
     });
 }

@@ -17,6 +17,9 @@ public sealed class SeatTests
         using var valley = new PopulatedValley(new Vector2(5, -3), """ "body": { "health": 80, "hunger": 0 } """);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+
+        // Without a scale, a seated player would shrink when they change the item in their hand.
+        Assert.Equal(1, Self.Data!.AnimScaleX);
         Click("workbench", 4, 2);
         PopulatedValley.Await(static () => GRoot.Instance.GetChild("CraftWnd") != null);
         Click("tent", 7, 0);
