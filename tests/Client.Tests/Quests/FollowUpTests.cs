@@ -125,10 +125,6 @@ public sealed class FollowUpTests
     public void ExitEventOfAQuest_LeavesTheWorld() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
-        FinishQuest(client, new TaskReward(Exit, "", 0, 0));
-        Until(() => client.SentMessages.Requests(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
-        client.Player.Await("room");
 
         // The player leaves before the delay is over, and stays in the next room.
         FinishQuest(client, new TaskReward(Exit, "", 1, 0));
@@ -136,6 +132,11 @@ public sealed class FollowUpTests
         client.AwaitRoom("next");
         Headless.Wait(1.5);
         Assert.Equal("room", client.Player.Stage);
+
+        Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldPersonal;
+        FinishQuest(client, new TaskReward(Exit, "", 0, 0));
+        Until(() => client.SentMessages.Requests(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
+        client.AwaitRoom("meadow");
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
         FinishQuest(client, new TaskReward(Exit, "", 0, 0));
         client.Player.Await("roles");
