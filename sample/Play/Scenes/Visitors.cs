@@ -8,7 +8,7 @@ namespace Play.Scenes;
 /// <summary>Players with different looks among the valley's animals, created from server messages.</summary>
 public sealed class Visitors : LevelScene
 {
-    /// <summary>What each visitor wears on which part of the body: the columns Part and ID of the table Resavatarpart.</summary>
+    /// <summary>The clothes of each visitor: the columns Part and ID of the table Resavatarpart.</summary>
     static readonly (uint Part, uint Wears)[][] wardrobe =
     [
         [(1, 11), (7, 71)],

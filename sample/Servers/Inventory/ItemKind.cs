@@ -83,7 +83,7 @@ sealed record ItemKind
     /// <summary>The plant that grows from it.</summary>
     public string Grows { get; init; } = "";
 
-    /// <summary>One stroke with this tool is worth this many with bare hands.</summary>
+    /// <summary>The number of strokes with bare hands that this tool replaces with one.</summary>
     public int Strength { get; init; } = 1;
 
     /// <summary>0 if it does no more damage than bare hands.</summary>

@@ -26,7 +26,7 @@ public sealed record RoleRecord : RecordWithParts
     [JsonIgnore]
     internal CharacterStatus? Status { get; set; }
 
-    /// <summary>What all characters of the account share. Saved separately.</summary>
+    /// <summary>The data that all characters of the account share. Saved separately.</summary>
     [JsonIgnore]
     public SharedRecord Shared { get; internal set; } = null!;
 

@@ -31,7 +31,7 @@ public sealed class Database : IDisposable
     /// <summary>The records that aren't saved yet. Each function returns the record's current JSON, or null to delete the record.</summary>
     readonly Dictionary<(string Kind, string Key), Func<string?>> changed = [];
 
-    /// <summary>What to do when the current changes are saved. Protected by the lock on <see cref="changed"/>.</summary>
+    /// <summary>Actions that run when the current changes are saved. Protected by the lock on <see cref="changed"/>.</summary>
     readonly List<Action> waiting = [];
 
     public Database(string folder)

@@ -4,7 +4,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>What the map shows: NPCs, resources, fog, places worth a visit, and the names of areas.</summary>
+/// <summary>The contents of the map: NPCs, resources, fog, places worth a visit, and the names of areas.</summary>
 sealed class Landmarks(Room room) : RoomSystem
 {
     static readonly Dictionary<string, Chart> charts = Json.Table<Dictionary<string, Chart>>("landmarks");

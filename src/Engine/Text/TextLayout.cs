@@ -18,7 +18,7 @@ public enum VerticalAlign : byte
     Bottom,
 }
 
-/// <summary>What happens to text that is larger than its box.</summary>
+/// <summary>How a box handles text that is larger than the box.</summary>
 [ForScripts]
 public enum TextFit : byte
 {

@@ -23,7 +23,7 @@ public sealed class StoryCombo(StoryManager stories)
     /// <summary>Whether <see cref="storyPlaying"/> hasn't started yet, because another story is still playing.</summary>
     bool waits;
 
-    /// <summary>What follows the current story.</summary>
+    /// <summary>The step after the current story.</summary>
     enum NextStep
     {
         Loop,

@@ -93,7 +93,7 @@ public sealed class LocalAnimatorModule
     /// <summary>What the window shows so far. The caller disposes of the texture.</summary>
     public Texture CaptureScreen(Camera camera, Box rect) => Picture.Read(Screen.Gpu, null, rect).ToTexture(Screen.Gpu);
 
-    /// <summary>What the main camera saw at the first call since <see cref="ClearCacheTexture"/>.</summary>
+    /// <summary>The main camera's view at the first call since <see cref="ClearCacheTexture"/>.</summary>
     public Texture? CaptureMainCameraFullScreen() =>
         CacheTexture ??= Camera.Main is { } camera ? CaptureCamera(camera, screenShotSize) : null;
 

@@ -18,7 +18,7 @@ public sealed class InitializeInfo(long gameId = 0, string? gameKey = null) : Ky
     }
 }
 
-/// <summary>What a token is for.</summary>
+/// <summary>The purpose of a token.</summary>
 public enum TokenType
 {
     None,

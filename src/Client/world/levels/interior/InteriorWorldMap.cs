@@ -20,7 +20,7 @@ public class InteriorWorldMap : DefaultWorldMap
     /// <summary>Whether the story has started. It must start only once, but tasks are updated repeatedly.</summary>
     bool hasStoryStarted;
 
-    // What the camera must show: half the width and depth of the floor, each with a margin, and the size of the walls.
+    // The area that the camera must show: half the width and depth of the floor, each with a margin, and the size of the walls.
     public float Width => meshFloor.width + 1;
 
     public float Deepth => meshFloor.deepth + 1;
