@@ -71,6 +71,19 @@ return function(wnd)
     }
   end)
 
+  local acceptTrade -- what the latest question about a trade does if the player agrees
+
+  local function askToTrade(question)
+    acceptTrade = question.act
+    uiMgr:OpenWindow('QuestionWnd', true, question)
+  end
+
+  -- Traders and their goods stay in the previous room.
+  wnd:OnEvent('Roguelike_On_Room_Enter', function()
+    local question = uiMgr.open.QuestionWnd
+    if question and question.act == acceptTrade then question:Close() end
+  end)
+
   -- Sells the item that a trader wants, for as many whole nuggets of gold as the player's items are worth.
   local function sellToTrader(trader)
     local itemName, list, count = trader.Data.Prop:GetPropString(CS.ValueType.PropRlshopNpcNeedItem, ''), {}, 0
@@ -86,24 +99,24 @@ return function(wnd)
     local itemsPerNugget = trader.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
     local nuggets = count // itemsPerNugget
     if nuggets == 0 then return sendItems() end -- the trader says that it isn't enough
-    uiMgr:OpenWindow('QuestionWnd', true, {
+    askToTrade {
       title = Text 'market.title', yes = Text 'market.yes', act = sendItems,
       text = Text('market.sell', nuggets * itemsPerNugget, Text('goods.' .. itemName), nuggets, Text 'goods.gold'),
-    })
+    }
   end
 
   local purchase = {} -- the object that the player is paying for, and the id of the item
 
   local function buyItem(product)
     local price = product.Data.Prop:GetPropUint(CS.ValueType.PropRlshopPrice, 1)
-    uiMgr:OpenWindow('QuestionWnd', true, {
+    askToTrade {
       title = Text 'market.title', yes = Text 'camp.take',
       text = Text('market.sell', price, Text 'goods.gold', 1, Text(product.Data.Name)),
       act = function()
         purchase = { unit = product.Data.UserObjId, item = tables:GetResitem_templateList():GetItem(product.Data.Prefab).ID }
         Net.Send('Client_Play_Action_Req', { target_obj_id = purchase.unit, action_type = CS.Com_Actions.Buy })
       end,
-    })
+    }
   end
 
   wnd:OnMessage('Server_Play_Action_Rsp', function(response)

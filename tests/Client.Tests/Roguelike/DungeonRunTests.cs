@@ -175,6 +175,22 @@ public sealed class DungeonRunTests
     });
 
     [Fact]
+    public void QuestionAboutATrade_ClosesInTheNextRoom() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var shop = FirstFloor.Rooms.First(static room => room.Kind == DungeonRoomKind.Shop);
+        EnterDungeon(world, done: AllRooms, shop.Id);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        UnitBase? offer = null;
+        Headless.Until(() => Step() && (offer = Game.UnitManager.UnitLst.Find(static unit => unit != Game.UnitManager.Self
+            && unit.Data?.CanAction(Com_Actions.Buy) == true)) != null);
+        DInteractionUtil.SendNetMsg(new NetActionCmdInfo(TargetUnit: offer!.Data!.UserObjId, Action: Com_Actions.Buy, BtnState: BtnState.Click));
+        Assert.True(Game.FairyManager.uiMgr!.IsWndShowing("QuestionWnd"));
+        GoThroughDoor(CurrentRoom!.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom!.RoomId != shop.Id);
+        Headless.Until(() => Step() && !Game.FairyManager.uiMgr.IsWndShowing("QuestionWnd"));
+    });
+
+    [Fact]
     public void FloorReward_IsPaidOnce() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
