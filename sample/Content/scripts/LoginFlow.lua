@@ -164,6 +164,7 @@ end
 listen('GameReLoginLobbySuccess', openLobby)
 
 listen('GameGetLobbyInfoSuccess', function()
+  if LoginFlow.stage == 'reconnecting' then return reconnect:ReconnectAgain() end
   if typedAccount then login:SetLastUserNamePassword(table.unpack(typedAccount)) end
   typedAccount = nil
   if not login.bNeedSelectServer then
@@ -198,6 +199,7 @@ listen('GameGetQueuePingRes', function()
 end)
 
 listen('GameNetNotconnect', function()
+  if LoginFlow.stage == 'reconnecting' then return reconnect:ReconnectAgain() end
   if LoginFlow.stage == 'queue' and missedResponses < maxMissedResponses then
     missedResponses = missedResponses + 1
     callLater(2, function() login:GetJsonQueuePing() end)
@@ -212,7 +214,8 @@ listen('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
 -- The game reports rejected logins like all other messages for the player.
 listen('GameMsg_ShowToast', function(event)
   local response = login.JsonGetLobbyInfo
-  if LoginFlow.stage == 'connecting' and response and event.Data == errorText(response.result_code) then
+  local isLoggingIn = LoginFlow.stage == 'connecting' or LoginFlow.stage == 'reconnecting'
+  if isLoggingIn and response and event.Data == errorText(response.result_code) then
     handleRejection(response.result_code, function() login:GetJsonLobbyInfo() end)
   elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- while entering, the servers repeat old messages
     LoginFlow.onNote(event.Data)
@@ -354,15 +357,25 @@ listen('ConnectMsg_Connect_Success', function()
   expectResponse()
 end)
 
+-- Called when the game has reached the lobby again, but not the room. The lobby knows where the player's room is now.
+local function returnThroughLobby()
+  reconnect:ReconnectSuccessEnd()
+  game.ConnectManager:CloseGameConnect()
+  LoginFlow.EnterGame(login.mGameServerRoleInfo.role_id)
+end
+
+-- The game connects to the lobby first, so an attempt that still has that connection has only missed the room.
+listen('ConnectMsg_Connect_Fail', function()
+  local isAttempt = reconnect.IReconnectProgress == CS.GNetReconnectManager.EmReconnectProgress.RECONNECT_AUTO_WAITTING
+  if isAttempt and game.ConnectManager.LobbyConnect then returnThroughLobby() end
+end)
+
 Net.Listen('Server_AuthGameResponse', function(response)
   if response.code == 0 then
     reconnect:SendEnterGameNormalReq()
     expectResponse()
   elseif reconnect.IsReconnecting then
-    -- The connection was lost on the way to another room. The lobby knows the room.
-    reconnect:ReconnectSuccessEnd()
-    game.ConnectManager:CloseGameConnect()
-    LoginFlow.EnterGame(login.mGameServerRoleInfo.role_id)
+    returnThroughLobby() -- the connection was lost on the way to another room
   else
     LoginFlow.LogOut(Text 'login.refused')
   end
@@ -483,7 +496,9 @@ listen('GameDisconnectStart', function()
   end
 end)
 
-listen('ConnectMsg_DisConnect', function() reconnect:ReconnectAgain() end)
+-- Restarted servers have other addresses and don't know the player. The game logs in again before it makes further attempts.
+listen('ConnectMsg_DisConnect', function() login:GetJsonLobbyInfo() end)
+
 listen('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut(Text 'login.lost') end)
 listen('WorldMoved', function() LoginFlow.LogOut(Text 'login.host_left') end)
 listen('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut(Text 'login.lost') end)

@@ -89,6 +89,27 @@ public sealed class LoginFlowTests
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
     });
 
+    /// <summary>The login service keeps its address, but all other servers get new ones.</summary>
+    [Fact]
+    public void PlayerOnRestartedServers_ReturnsToTheRoom() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        world.Restart();
+        player.Await("reconnecting");
+        Headless.Until(() =>
+        {
+            // Time passes only after failed attempts. Otherwise, it could run out before the servers respond.
+            if (player.Stage == "reconnecting" && GameApp.Instance.ConnectManager.LobbyConnect == null)
+                Headless.Frame(0.2);
+            return player.Stage is "room" or "login";
+        });
+        Assert.Equal("room", player.Stage);
+        Assert.False(GNetReconnectManager.Instance.IsReconnecting);
+        Headless.Until(() => world.Servers.Realms[0].Lobby.Online.Any());
+    });
+
     [Fact]
     public void LobbyConnectionLostWhileReconnecting_IsRestored() => FreshClient.Run(static () =>
     {
