@@ -2,6 +2,7 @@
 
 local DungeonCamp = require 'DungeonCamp'
 local FormatMinutes = require 'FormatMinutes'
+local Look = require 'Look'
 local Net = require 'Net'
 local News = require 'News'
 local Notices = require 'Notices'
@@ -34,9 +35,11 @@ local function describeTeam(team)
   local fighters = {}
   for _, member in ipairs(team) do
     local unit = game.UnitManager:GetUnitByUserId(member.playerUUID)
-    if unit then
+    local friend = not unit and CS.FriendsManager.GetInstance():FindPersonInfo(('%d'):format(member.playerUUID)) -- has already left
+    if unit or friend then
       table.insert(fighters, {
-        id = member.playerUUID, name = unit.Data.Name, unit = unit, note = Text('cellar.fought', member.killed),
+        id = member.playerUUID, name = unit and unit.Data.Name or friend.Name, unit = unit,
+        look = friend and Look.ConvertCard(friend.AvatarInfo), note = Text('cellar.fought', member.killed),
         best = #team > 1 and highest > 0 and member.killed == highest, isMe = unit == game.UnitManager.Self,
       })
     end

@@ -80,7 +80,7 @@ sealed partial class DungeonRun
             Room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
     }
 
-    /// <summary>Sends the player the results of the run.</summary>
+    /// <summary>Sends the player the results of the run, including those of players who have already left.</summary>
     void SendResult(Player player)
     {
         ShareLoot();
@@ -88,7 +88,8 @@ sealed partial class DungeonRun
         Room.Save();
         player.Send(ServerMessageID.ServerDungeonEndInfo, new Server_Dungeon_End_Info
         {
-            TeamInfo = { Room.Players.Select(Describe) }, FinishTime = (int)(Room.Now - record.Began),
+            TeamInfo = { record.Won.Keys.Select(Room.Realm.Players.Find).OfType<RoleRecord>().Select(Describe) },
+            FinishTime = (int)(Room.Now - record.Began),
         });
         var items = Subtract(Inventory.CountEverything(player.Role), itemsAtStart[player.RoleId]);
         player.Send(ServerMessageID.ServerRoguelikeTotalPrize, new Server_Roguelike_Total_Prize
@@ -105,11 +106,11 @@ sealed partial class DungeonRun
     static Dictionary<string, int> Subtract(Dictionary<string, int> items, Dictionary<string, int> others) =>
         items.Keys.Union(others.Keys).ToDictionary(item => item, item => items.GetValueOrDefault(item) - others.GetValueOrDefault(item));
 
-    Dungeon_Player_Info Describe(Player player) => new()
+    Dungeon_Player_Info Describe(RoleRecord role) => new()
     {
-        PlayerUUID = (long)player.RoleId,
-        Killed = record.Fallen.GetValueOrDefault(player.RoleId),
-        CurLevel = player.Role.Card.Level,
+        PlayerUUID = (long)role.Card.RoleId,
+        Killed = record.Fallen.GetValueOrDefault(role.Card.RoleId),
+        CurLevel = role.Card.Level,
         Score = Math.Min(record.Bosses, MaxStars),
     };
 }

@@ -127,6 +127,29 @@ public sealed class DungeonRunTests
         bool IsBobThere() => Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null;
     });
 
+    [Fact]
+    public void Results_ShowAFriendWhoHasLeft() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        EnterDungeon(world, done: [], room: 0);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        var realm = world.Servers.Realms[0];
+        var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        bob.Room = Realm.DungeonOf(world.RoleOfAnn.Card.RoleId);
+        using (RemotePlayer.Enter(realm, bob))
+            Headless.Until(() => Step() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
+        Headless.Until(() => Step() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) == null);
+        var friend = new FriendInfo { RoleID = $"{bob.Card.RoleId}" };
+        friend.SetInfoData(new FriendInfoData { name = "Bob", mod_id = 2 });
+        FriendsManager.GetInstance().FriendsList.Add(friend);
+        _ = Headless.Errors; // Bob's connection handles no messages.
+        GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
+        Headless.Until(() => Step() && Game.FairyManager.uiMgr!.IsWndShowing("ResultWnd"));
+        Assert.Equal(["Ann", "Bob"],
+            LuaInstance.luaEnv.Run("local team = uiMgr.open.ResultWnd.fighters return team[1].name, team[2].name"));
+        Assert.Empty(Headless.Errors);
+    });
+
     /// <summary>The owner ends the run and starts another one, while a guest stays in the dungeon.</summary>
     [Fact]
     public void FinishedRun_RestartsAtTheEntrance() => FreshClient.Run(static () =>

@@ -282,9 +282,9 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>Ann also looks at her results in the middle of the fight.</summary>
+    /// <summary>Ann also looks at the results in the middle of the fight.</summary>
     [Fact]
-    public void DisconnectedFighter_GetsAShareOfTheReward() => FreshClient.Run(static () =>
+    public void DisconnectedFighter_IsInTheResultsAndGetsAShareOfTheReward() => FreshClient.Run(static () =>
     {
         using var world = MeetBoss();
         var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
@@ -293,7 +293,8 @@ public sealed class SharedDungeonTests
         Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 0);
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
         ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
-        annMessages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+        Assert.Equal([7001, 7002], annMessages.Await(ServerMessageID.ServerDungeonEndInfo, Server_Dungeon_End_Info.Parser)
+            .TeamInfo.Select(static member => member.PlayerUUID).Order());
         Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
         string dungeon = "";
         Headless.Until(() => (dungeon = world.Read("rooms/cellar%207001")).Contains("\"prize\""));
