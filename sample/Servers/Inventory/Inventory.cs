@@ -32,6 +32,9 @@ public sealed class Inventory(Room room) : RoomSystem
     /// <summary>A player has taken an item from another player, a chest or a letter.</summary>
     internal event Action<Player, string>? Transferred;
 
+    /// <summary>The items of a player have changed in any way.</summary>
+    internal event Action<Player>? Changed;
+
     public event Action<Player, Meal>? Eaten;
 
     /// <returns>How many items fit into the bags.</returns>
@@ -315,6 +318,7 @@ public sealed class Inventory(Room room) : RoomSystem
             {
                 if (bags[i] == playerBags[player].Shared)
                     room.Realm.Players.Save(player.Role.Shared);
+                Changed?.Invoke(player);
                 player.Save();
             }
             else
