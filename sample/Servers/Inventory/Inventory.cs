@@ -35,8 +35,6 @@ public sealed class Inventory(Room room) : RoomSystem
     /// <summary>The items of a player have changed in any way.</summary>
     internal event Action<Player>? Changed;
 
-    public event Action<Player, Meal>? Eaten;
-
     /// <returns>How many items fit into the bags.</returns>
     public int Give(Player player, string prefab, int count) => Give(player, new Stack { Kind = prefab, Count = count }, isNew: true);
 
@@ -221,15 +219,6 @@ public sealed class Inventory(Room room) : RoomSystem
         else
             ReportTransfer(player, stack.Kind);
         return count - stack.Count;
-    }
-
-    /// <summary>Eats one item of a stack.</summary>
-    internal void Eat(Player player, Bag bag, Stack food)
-    {
-        Eaten?.Invoke(player, food.ItemKind.Meal!.AtFreshness(food.Fresh));
-        if (--food.Count == 0)
-            bag.Remove(food);
-        SendChanges(bag);
     }
 
     /// <summary>Puts items into a chest or pot. What doesn't fit is dropped beside it.</summary>
