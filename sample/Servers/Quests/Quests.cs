@@ -112,8 +112,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
     /// <summary>A quest that an NPC can offer to the player.</summary>
     internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false) => Quest.All.Values.FirstOrDefault(quest =>
-        quest.By == npc && quest.IsFavour == isFavour && !RecordOf(player).Done.Contains(quest.Number)
-        && IsAvailable(quest, RecordOf(player)));
+        quest.By == npc && quest.IsFavour == isFavour && !quest.IsTrade && IsAvailable(quest, RecordOf(player)));
 
     /// <summary>A trade that an NPC offers and the player can pay for. The player can make it again and again.</summary>
     internal Quest? TradedBy(Player player, string npc) => Quest.All.Values.FirstOrDefault(quest =>

@@ -197,7 +197,7 @@ public sealed class NpcTests
         NPCPop? icon = null;
         int lastTalk = 0;
         using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
-            "errands": { "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }, "achievements": { "counts": { "bramblehog": 3 } }
+            "errands": { "done": [2000, 2001, 2002, 2003, 2004, 2019, 2024] }, "achievements": { "counts": { "bramblehog": 3 } }
             """);
         valley.Player.Enter();
         uint pedlar = 0;
