@@ -20,6 +20,8 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
     const int NoReason = 0;
     const int HitReason = 7;
 
+    const int NotNeededMessage = 85016;
+
     readonly IntervalTimer hungerTimer = new(rules.SecondsToHunger);
     readonly IntervalTimer warmthTimer = new(rules.SecondsToCool);
     readonly IntervalTimer sanityTimer = new(rules.SecondsToFear);
@@ -27,7 +29,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
 
     public override void Start()
     {
-        inventory.Eaten += Apply;
+        actions.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
         actions.On(Com_Actions.Backtolife, ReviveByPlayer, SendReviveTime);
         room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
@@ -85,6 +87,26 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
 
     /// <returns>In degrees.</returns>
     public int WarmthOf(Player player) => RecordOf(player).Warmth;
+
+    /// <summary>Players keep food that wouldn't do them any good.</summary>
+    bool Eat(Player player, int id)
+    {
+        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { ItemKind.Meal: { } meal } food))
+            return false;
+        var record = RecordOf(player);
+        if ((meal.Hunger <= 0 || record.Hunger == rules.Hunger) && (meal.Mind <= 0 || record.Mind == rules.Mind)
+            && (meal.Health <= 0 || record.Health == MaxHealthOf(player)))
+        {
+            player.ShowMessage(NotNeededMessage);
+            return false;
+        }
+        player.SetAnimationState(food.ItemKind.IsDrink ? "drink" : "eat");
+        Apply(player, meal.AtFreshness(food.Fresh));
+        if (--food.Count == 0)
+            bag.Remove(food);
+        inventory.SendChanges(bag);
+        return true;
+    }
 
     /// <summary>Applies the effects of food, or of a skill or buff that heals.</summary>
     public void Apply(Player player, Meal meal)

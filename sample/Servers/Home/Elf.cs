@@ -30,7 +30,7 @@ sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests q
     /// <summary>Handles the gloombell's quests and gives the player a gift, or the time when the next one is available.</summary>
     bool Greet(Player player)
     {
-        if (quests.ReadyToHandIn(player, Gloombell.Name) is { } done)
+        if (Quests.ReadyToHandIn(player, Gloombell.Name) is { } done)
             quests.Finish(player, done);
         else if (Quests.OfferedBy(player, Gloombell.Name) is { } offered)
             quests.Accept(player, offered);

@@ -32,7 +32,8 @@ public sealed class Inventory(Room room) : RoomSystem
     /// <summary>A player has taken an item from another player, a chest or a letter.</summary>
     internal event Action<Player, string>? Transferred;
 
-    public event Action<Player, Meal>? Eaten;
+    /// <summary>The items of a player have changed in any way.</summary>
+    internal event Action<Player>? Changed;
 
     /// <returns>How many items fit into the bags.</returns>
     public int Give(Player player, string prefab, int count) => Give(player, new Stack { Kind = prefab, Count = count }, isNew: true);
@@ -220,15 +221,6 @@ public sealed class Inventory(Room room) : RoomSystem
         return count - stack.Count;
     }
 
-    /// <summary>Eats one item of a stack.</summary>
-    internal void Eat(Player player, Bag bag, Stack food)
-    {
-        Eaten?.Invoke(player, food.ItemKind.Meal!.AtFreshness(food.Fresh));
-        if (--food.Count == 0)
-            bag.Remove(food);
-        SendChanges(bag);
-    }
-
     /// <summary>Puts items into a chest or pot. What doesn't fit is dropped beside it.</summary>
     internal void Fill(Bag bag, Stack stack)
     {
@@ -315,6 +307,7 @@ public sealed class Inventory(Room room) : RoomSystem
             {
                 if (bags[i] == playerBags[player].Shared)
                     room.Realm.Players.Save(player.Role.Shared);
+                Changed?.Invoke(player);
                 player.Save();
             }
             else

@@ -16,7 +16,6 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     {
         actions.On(Com_Actions.Pickup, (player, entity, _) => PickUp(player, entity));
         actions.On(Com_Actions.Givealltoplayer, (player, entity, request) => SendBags(player, Give(player, entity, request.CondItemObjId)));
-        actions.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
         actions.On(Com_Actions.Equip, (player, request) => SendBags(player, PutOn(player, request.CondItemObjId)));
         actions.On(Com_Actions.Unequip, (player, request) => SendBags(player, TakeOff(player, request.CondItemObjId)));
         actions.On(Com_Actions.Drop, (player, request) => SendBags(player, Drop(
@@ -169,15 +168,6 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         stack.Count -= request.Num;
         bag.Add(stack with { Count = request.Num, Id = inventory.NextId() }, slot);
         return slot;
-    }
-
-    bool Eat(Player player, int id)
-    {
-        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { ItemKind.Meal: not null } food))
-            return false;
-        player.SetAnimationState(food.ItemKind.IsDrink ? "drink" : "eat");
-        inventory.Eat(player, bag, food);
-        return true;
     }
 
     /// <summary>If nobody could reach the position, the item is dropped at the player's feet.</summary>

@@ -50,7 +50,7 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
         if (entity is not Creature { Kind: var kind } npc || !Npc.All.TryGetValue(kind.Prefab, out var info) || !IsNear(player, entity))
             return false;
         var response = new Server_Click_Npc_Rsp { Type = Chat };
-        if (quests.ReadyToHandIn(player, kind.Prefab) is { } done)
+        if (Quests.ReadyToHandIn(player, kind.Prefab) is { } done)
             (response.Type, response.Id, response.DialogId) = (HandIn, done.Number, done.Thanks);
         else if (Quests.LeadingTo(player, kind.Prefab) is { } active)
             response.DialogId = active.Says.GetValueOrDefault(kind.Prefab, active.Thanks);
@@ -91,7 +91,7 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
 
     void CompleteFavour(Player player, int npcId, int task)
     {
-        if (FindNear(player, npcId) is not { } npc || quests.ReadyToHandIn(player, npc.Kind.Prefab, isFavour: true) is not { } favour
+        if (FindNear(player, npcId) is not { } npc || Quests.ReadyToHandIn(player, npc.Kind.Prefab, isFavour: true) is not { } favour
             || favour.Number != task)
             return;
         quests.Finish(player, favour);

@@ -24,6 +24,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
             foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(objective)).ToArray())
                 CountOwnedItems(player, quest, objective);
         };
+        inventory.Changed += CountItemsToHandOver;
     }
 
     /// <summary>A player has finished a quest.</summary>
@@ -40,6 +41,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         var state = RecordOf(player);
         player.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { state.Done } });
         player.Send(ServerMessageID.ServerTaskScheduleNtf, Describe(state.Open.Keys, state));
+        CountItemsToHandOver(player); // Another character of the account may have spent coins.
         AcceptNext(player, state);
     }
 
@@ -63,7 +65,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     public void AddProgress(Player player, string objective, int count)
     {
         ProgressMade?.Invoke(player, objective, count);
-        foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(objective)).ToArray())
+        foreach (var quest in ActiveQuests(player).Where(quest => !quest.Keeps && quest.Steps.ContainsKey(objective)).ToArray())
             Advance(player, quest, objective, count);
         player.Save();
     }
@@ -72,9 +74,12 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     {
         // The reward of another quest may have finished this one.
         var state = RecordOf(player);
-        if (!state.Open.TryGetValue(quest.Number, out var done) || done.GetValueOrDefault(objective) >= quest.Steps[objective])
+        if (!state.Open.TryGetValue(quest.Number, out var done))
             return;
-        done[objective] = Math.Min(done.GetValueOrDefault(objective) + count, quest.Steps[objective]);
+        int progress = Math.Min(done.GetValueOrDefault(objective) + count, quest.Steps[objective]);
+        if (progress == done.GetValueOrDefault(objective))
+            return;
+        done[objective] = progress;
         player.Send(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
         {
             IsAccept = 1, Tasks = { Describe(quest, objective, state, InProgress) },
@@ -88,11 +93,11 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     }
 
     /// <summary>A quest that the player can hand in to an NPC.</summary>
-    internal Quest? ReadyToHandIn(Player player, string npc, bool isFavour = false)
+    internal static Quest? ReadyToHandIn(Player player, string npc, bool isFavour = false)
     {
         var state = RecordOf(player);
         return ActiveQuests(player).FirstOrDefault(quest =>
-            quest.To == npc && quest.IsFavour == isFavour && IsDone(quest, state) && CanPay(player, quest));
+            quest.To == npc && quest.IsFavour == isFavour && IsDone(quest, state));
     }
 
     /// <summary>A quest that an NPC has given to the player.</summary>
@@ -107,8 +112,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
     /// <summary>A quest that an NPC can offer to the player.</summary>
     internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false) => Quest.All.Values.FirstOrDefault(quest =>
-        quest.By == npc && quest.IsFavour == isFavour && !RecordOf(player).Done.Contains(quest.Number)
-        && IsAvailable(quest, RecordOf(player)));
+        quest.By == npc && quest.IsFavour == isFavour && !quest.IsTrade && IsAvailable(quest, RecordOf(player)));
 
     /// <summary>A trade that an NPC offers and the player can pay for. The player can make it again and again.</summary>
     internal Quest? TradedBy(Player player, string npc) => Quest.All.Values.FirstOrDefault(quest =>
@@ -139,22 +143,28 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     void CountOwnedItems(Player player, Quest quest, string objective)
     {
         int uncounted = inventory.CountWithWorn(player, objective) - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);
-        if (uncounted > 0)
+        if (uncounted > 0 || quest.Keeps)
             Advance(player, quest, objective, uncounted);
+    }
+
+    /// <summary>Items that an NPC will keep no longer count when the player has eaten them or given them away.</summary>
+    void CountItemsToHandOver(Player player)
+    {
+        foreach (var quest in ActiveQuests(player).Where(quest => quest.Keeps).ToArray())
+        {
+            foreach (string item in quest.Steps.Keys)
+                CountOwnedItems(player, quest, item);
+        }
     }
 
     internal void Finish(Player player, Quest quest)
     {
         var state = RecordOf(player);
-        if (!state.Open.ContainsKey(quest.Number) || !IsDone(quest, state) || !CanPay(player, quest))
+        if (!state.Open.ContainsKey(quest.Number) || !IsDone(quest, state))
             return;
-        if (quest.Keeps)
-        {
-            // If the player has eaten some of the items meanwhile, the rest is enough.
-            foreach (var (objective, count) in quest.Steps)
-                inventory.Take(player, objective, Math.Min(count, inventory.Count(player, objective)));
-        }
         state.Remove(quest);
+        if (quest.Keeps)
+            inventory.Take(player, quest.Steps);
         state.Done.Add(quest.Number);
         player.Send(ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
@@ -168,9 +178,6 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         Experience.Gain(player, ExperiencePerQuest);
         Finished?.Invoke(player);
     }
-
-    /// <summary>Another character of the account may have spent the coins meanwhile.</summary>
-    bool CanPay(Player player, Quest quest) => !quest.IsTrade || inventory.Has(player, quest.Steps);
 
     static void Fail(Player player, Quest quest)
     {

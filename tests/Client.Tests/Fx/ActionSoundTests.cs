@@ -16,6 +16,7 @@ public sealed class ActionSoundTests
         using var valley = new PopulatedValley(
             new Vector2(3, 12.8f),
             """
+            "body": { "health": 50, "hunger": 50 },
             "belongings": {
                 "bag": [{ "kind": "berries", "place": 1, "count": 2 }, { "kind": "potion", "place": 2 }, { "kind": "meat", "place": 3 }],
                 "worn": [{ "kind": "axe", "place": 1 }]

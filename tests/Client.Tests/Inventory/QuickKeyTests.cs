@@ -11,7 +11,7 @@ public sealed class QuickKeyTests
     {
         // The first quest is done. Otherwise, the game would show its introduction.
         using var valley = new PopulatedValley(roleParts: """
-            "errands": { "done": [2000] },
+            "errands": { "done": [2000] }, "body": { "hunger": 50 },
             "belongings": { "bag": [
                 { "kind": "twigs", "place": 1 }, { "kind": "axe", "place": 2 }, { "kind": "pickaxe", "place": 3 },
                 { "kind": "berries", "place": 4 }, { "kind": "bread", "place": 5 }] }

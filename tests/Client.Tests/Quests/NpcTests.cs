@@ -81,17 +81,18 @@ public sealed class NpcTests
     });
 
     [Fact]
-    public void PickedItems_StillCountAfterBeingEaten() => FreshClient.Run(static () =>
+    public void EatenItems_NoLongerCount() => FreshClient.Run(static () =>
     {
-        // The player has picked six berries and eaten two of them. One second is left for the quest 2018.
+        // The player has the food that the pedlar asks for, but then eats a berry. One second is left for the quest 2018.
         using var valley = new PopulatedValley(
             new Vector2(1.5f, 1.4f),
             """
             "errands": {
                 "open": { "2004": { "berries": 6, "mushroom": 2 }, "2016": { "traveller": 0 }, "2018": { "twigs": 1 } },
-                "left": { "2018": 1 }, "done": [2000, 2001, 2002, 2003, 2005, 2011]
+                "left": { "2018": 1 }, "done": [2000, 2001, 2002, 2003, 2005, 2011, 2019]
             },
-            "belongings": { "bag": [{ "kind": "berries", "place": 1, "count": 4 }] }
+            "belongings": { "bag": [{ "kind": "berries", "place": 1, "count": 6 }, { "kind": "mushroom", "place": 2, "count": 2 }] },
+            "body": { "hunger": 50 }
             """);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
@@ -103,13 +104,15 @@ public sealed class NpcTests
         Await(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 
+        Await(() => Tasks.ActiveDict[2004].state == TaskState.Complete);
+        var berries = GameApp.Instance.GameData.Self.BagData.GetInventory(bag_type.Inventorybag).FindItemByIndex(1)!;
+        GameApp.Instance.UnitManager.Self!.DoBagAction(berries, (int)Com_Actions.Eat);
+        Await(() => Tasks.ActiveDict[2004] is { state: TaskState.InProgress, taskTargetList: [{ progress: 5 }, { progress: 2 }] });
+        var talks = Headless.Received<Server_Click_Npc_Rsp>();
         uint pedlar = valley.Entities.First(static entity => entity.Value.Prefab == "pedlar").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        Await(() => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
-        GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
-            new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = 2004, DialogId = 41 });
-        GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-        Await(() => Tasks.IsTaskCompleted(2004) && CountItems("berries") == 0);
+        Await(() => talks.Count > 0);
+        Assert.Equal(Reminder, talks[0].Type);
     });
 
     [Fact]
@@ -194,7 +197,7 @@ public sealed class NpcTests
         NPCPop? icon = null;
         int lastTalk = 0;
         using var valley = new PopulatedValley(new Vector2(1.5f, 1.4f), """
-            "errands": { "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }, "achievements": { "counts": { "bramblehog": 3 } }
+            "errands": { "done": [2000, 2001, 2002, 2003, 2004, 2019, 2024] }, "achievements": { "counts": { "bramblehog": 3 } }
             """);
         valley.Player.Enter();
         uint pedlar = 0;

@@ -41,6 +41,33 @@ public sealed class NeedsTests
     });
 
     [Fact]
+    public void Food_StaysWhenItWouldNotHelp() => FreshClient.Run(static () =>
+    {
+        // Berries also heal a little, and bread calms.
+        using var valley = new PopulatedValley(awayFromTheCamp, """
+            "body": { "health": 99 }, "belongings": { "bag": [
+                { "kind": "berries", "place": 1, "count": 3 }, { "kind": "bread", "place": 2, "count": 3 }] }
+            """);
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        valley.Player.Enter();
+        Eat("berries");
+        PopulatedValley.Await(static () => Count("berries") == 2);
+        Eat("berries");
+        Eat("bread");
+        PopulatedValley.Await(() => toasts.Count(static text => text == "You don't need that right now.") == 2);
+        Assert.Equal((2, 3), (Count("berries"), Count("bread")));
+
+        static int Count(string item) => GameApp.Instance.GameData.Self.BagData.FindItem(item);
+
+        static void Eat(string food)
+        {
+            var bag = GameApp.Instance.GameData.Self.BagData.GetInventory(bag_type.Inventorybag);
+            GameApp.Instance.UnitManager.Self!.DoBagAction(bag.ItemLst.Find(item => item.Prefab == food)!, (int)Com_Actions.Eat);
+        }
+    });
+
+    [Fact]
     public void PlayerHurtByCold_HearsASound() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(awayFromTheCamp, """ "body": { "health": 9, "warmth": -20 } """);
