@@ -125,6 +125,19 @@ static class Headless
         Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "", Func<string>? seen = null) =>
         Repeat(static () => Frame(), condition, what, seen);
 
+    /// <summary>
+    /// Runs frames until the condition is true. The client's time passes at most five times as fast as real time. Otherwise, the
+    /// client could give up before a busy server responds.
+    /// </summary>
+    public static void PassTimeUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") =>
+        Repeat(
+            static () =>
+            {
+                Frame(0.05);
+                Thread.Sleep(10);
+            },
+            condition, what, seen: null);
+
     /// <summary>Runs complete frames, which also handle input and draw, until the condition is true.</summary>
     public static void StepUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") =>
         Repeat(GameLoop.Step, condition, what, seen: null);

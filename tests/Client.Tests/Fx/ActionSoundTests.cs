@@ -1,6 +1,7 @@
 using System.Numerics;
 using Google.Protobuf;
 using Tovrin;
+using static Game.Tests.Headless;
 using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
@@ -24,7 +25,7 @@ public sealed class ActionSoundTests
             """,
             """{ "seconds": 100, "structures": [{ "kind": "chest", "x": 420, "z": 1180 }, { "kind": "campfire", "x": 180, "z": 1180 }] }""");
         valley.Player.Enter();
-        Await(() => valley.EntityAt("chest", 4.2f, 11.8f) != 0 && valley.EntityAt("campfire", 1.8f, 11.8f) != 0);
+        PassTimeUntil(() => valley.EntityAt("chest", 4.2f, 11.8f) != 0 && valley.EntityAt("campfire", 1.8f, 11.8f) != 0);
         var (chest, fire) = (valley.EntityAt("chest", 4.2f, 11.8f), valley.EntityAt("campfire", 1.8f, 11.8f));
         uint self = Game.UnitManager.Self!.Data!.UserObjId;
 
@@ -41,7 +42,7 @@ public sealed class ActionSoundTests
         foreach (var (action, where, sound, times) in actions)
         {
             action();
-            Await(() => TimesHeard(where, sound) >= times, sound);
+            PassTimeUntil(() => TimesHeard(where, sound) >= times, sound);
         }
     });
 

@@ -80,7 +80,7 @@ public sealed class SharedChestTests
             using var connection = RemotePlayer.Enter(valley.Realm, bob);
             var units = GameApp.Instance.UnitManager;
             Vector2 seen = default;
-            PopulatedValley.Await(() =>
+            Headless.PassTimeUntil(() =>
             {
                 if (units.UnitLst.Find(unit => unit.Alive && unit.Data.Name == "Bob") is not { } other)
                     return false;
@@ -93,7 +93,7 @@ public sealed class SharedChestTests
 
             // The menu of an item offers to give it to a player who is near.
             var berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
-            PopulatedValley.Await(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
+            Headless.PassTimeUntil(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
             GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1; // Bob is two units away
             Assert.DoesNotContain((int)Com_Actions.Givealltoplayer, berries.Actions.GetActionList());
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
@@ -101,7 +101,7 @@ public sealed class SharedChestTests
                 itemObjectId = berries.ItemObjId,
                 targetScreenPos = seen,
             });
-            PopulatedValley.Await(() => self.BagData.FindItem("berries") == 0);
+            Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == 0);
         }
         Assert.Equal(35, Count(SavedWorld.All(PopulatedValley.Folder))["berries"]);
         Assert.Contains("berries", SavedWorld.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));

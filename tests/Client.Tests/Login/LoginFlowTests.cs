@@ -207,10 +207,10 @@ public sealed class LoginFlowTests
         int requests = 0;
         world.Servers.Login.Faults = new Servers.Faults { Cut = 5 };
         world.Servers.Login.Watcher = _ => requests++;
-        PassTimeUntil(() => requests == 3);
+        Headless.PassTimeUntil(() => requests == 3);
         world.Servers.Login.Faults = new Servers.Faults();
         realm.Database.Run(() => realm.LobbyTokens.Revoke("bob"));
-        PassTimeUntil(() => player.Stage == "roles");
+        Headless.PassTimeUntil(() => player.Stage == "roles");
     });
 
     [Fact]
@@ -225,9 +225,9 @@ public sealed class LoginFlowTests
             using var busy = new BusyService();
             login.strLobbyURL = $"{busy.Url}/login/Login";
             player.Call(call);
-            PassTimeUntil(() => busy.Requests == 3);
+            Headless.PassTimeUntil(() => busy.Requests == 3);
             login.strLobbyURL = free;
-            PassTimeUntil(() => player.Stage == "servers");
+            Headless.PassTimeUntil(() => player.Stage == "servers");
             player.CallAndAwait("LogOut()", "login");
         }
     });
@@ -243,7 +243,7 @@ public sealed class LoginFlowTests
         game.Faults = new Servers.Faults { Cut = 1 };
         player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "reconnecting");
         game.Faults = new Servers.Faults();
-        PassTimeUntil(() => player.Stage == "room");
+        Headless.PassTimeUntil(() => player.Stage == "room");
     });
 
     [Fact]
@@ -328,12 +328,6 @@ public sealed class LoginFlowTests
         player.Await("roles");
         Assert.Equal(LoginDriver.Text("role.stays"), player.Message);
         Assert.Equal(visited, world.RoleOfAnn.Room);
-    });
-
-    static void PassTimeUntil(Func<bool> until) => Headless.Until(() =>
-    {
-        Headless.Frame(0.01);
-        return until();
     });
 
     /// <summary>A login service that always responds that too many players are logging in.</summary>

@@ -120,12 +120,12 @@ public sealed class CrashTests
         ann.Lobby.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = $"{Cid}" });
         ann.Lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildDisband });
         ann.Lobby.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = Zoe });
-        Await(() => bob.Bag.ContainsKey("spear") && ann.Others.ContainsKey("goods.campfire")
+        Headless.PassTimeUntil(() => bob.Bag.ContainsKey("spear") && ann.Others.ContainsKey("goods.campfire")
             && ann.Has(ServerMessageID.ServerAgreeApplicationRsp) && ann.Has(ServerMessageID.ServerGuildRsp)
             && ann.Has(ServerMessageID.ServerRoleDelRes));
         bob.Room.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = "harbour" });
         realm.Find(Realm.DungeonOf(Ann)); // Starts the dungeon. When it shuts down, it mails Bob the lantern that he has left there.
-        Await(() => bob.Has(ServerMessageID.ServerChangeWorld));
+        Headless.PassTimeUntil(() => bob.Has(ServerMessageID.ServerChangeWorld));
     }
 
     /// <summary>One after the other, the players return, take the attachments of their letters, and delete the letters.</summary>
@@ -139,7 +139,7 @@ public sealed class CrashTests
             Headless.Until(() => all.All(static guest => guest.Letters.Count > 0));
             Array.ForEach(all, static guest => guest.Request(MailCode.CodeMailAttachments));
             int frames = 0;
-            Await(() =>
+            Headless.PassTimeUntil(() =>
             {
                 // The server deletes a letter only after its attachments have reached the bag.
                 foreach (var guest in all.Where(guest => guest.Letters.Count > 0 && frames % 20 == 0))
@@ -160,16 +160,6 @@ public sealed class CrashTests
             return actions.Select(action => Regex.Count(all, action.Record.Trim())).ToArray();
         })];
     }
-
-    /// <summary>Waits for a condition, while time passes for the client and the servers.</summary>
-    static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Headless.Until(
-        () =>
-        {
-            Headless.Frame(0.05);
-            Thread.Sleep(5);
-            return condition();
-        },
-        what);
 
     /// <summary>A player who enters the room in which the character was last.</summary>
     sealed class Guest : ReceivedMessages, IDisposable

@@ -26,17 +26,17 @@ public sealed class NightTests
         (role.X, role.Z) = (700, -120);
         using var bob = RemotePlayer.Enter(valley.Realm, role);
         uint tent = 0;
-        PopulatedValley.Await(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
+        Headless.PassTimeUntil(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
             && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
 
         // Lying down repeatedly notifies everyone only once.
         for (int i = 0; i < 3; i++)
             Assert.Equal(0, valley.DoAction(Com_Actions.Sleepin, tent));
         double later = Clock.RealTime + 10;
-        PopulatedValley.Await(() => Clock.RealTime > later);
+        Headless.PassTimeUntil(() => Clock.RealTime > later);
         Assert.Equal((1u, 1), (day, messages));
         bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent });
-        PopulatedValley.Await(() => day == 2);
+        Headless.PassTimeUntil(() => day == 2);
     });
 
     [Fact]
@@ -49,7 +49,7 @@ public sealed class NightTests
         GameApp.Instance.AddEventListener(GameMessage.GameMsg_ShowToast, e => isWarned |= (string)e.Data! == "You're under attack!");
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('MapWnd', false)");
-        PopulatedValley.Await(() => isWarned);
+        Headless.PassTimeUntil(() => isWarned);
     });
 
     [Fact]

@@ -21,17 +21,18 @@ public sealed class SeatTests
         // Without a scale, a seated player would shrink when they change the item in their hand.
         Assert.Equal(1, Self.Data!.AnimScaleX);
         Click("workbench", 4, 2);
-        PopulatedValley.Await(static () => GRoot.Instance.GetChild("CraftWnd") != null);
+        Headless.PassTimeUntil(static () => GRoot.Instance.GetChild("CraftWnd") != null);
         Click("tent", 7, 0);
-        PopulatedValley.Await(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
+        Headless.PassTimeUntil(static () => Self.Skin!.WexaAnimRender!.AnimName == "sit_loop");
 
         // The player wakes up, although they are starving.
-        PopulatedValley.Await(static () => Self.Skin!.WexaAnimRender!.AnimName == "idle_loop");
+        Headless.PassTimeUntil(static () => Self.Skin!.WexaAnimRender!.AnimName == "idle_loop");
 
         void Click(string prefab, float x, float z)
         {
             uint id = 0;
-            PopulatedValley.Await(() => (id = valley.EntityAt(prefab, x, z)) != 0 && GameApp.Instance.UnitManager.GetUnitByObjId(id) != null
+            Headless.PassTimeUntil(() => (id = valley.EntityAt(prefab, x, z)) != 0
+                && GameApp.Instance.UnitManager.GetUnitByObjId(id) != null
                 && !Self.IsLocked());
             Manager.BtnClickPathFinding(id);
         }

@@ -85,7 +85,7 @@ public sealed class SlowWalkTests
     {
         using var valley = EnterValley(new Vector2(-3, 6));
         UnitBase? animal = null;
-        PopulatedValley.Await(() => (animal = GameApp.Instance.UnitManager.UnitLst.Find(static unit =>
+        Headless.PassTimeUntil(() => (animal = GameApp.Instance.UnitManager.UnitLst.Find(static unit =>
             unit is { Alive: true, Data.Prefab: "dockhare", SqrLengthWithHost: < 100 })) != null);
         GameApp.Instance.InteractionManager.CurrentLockObjectID = animal!.Data!.UserObjId;
         var goal = new Vector3(-50, 0, 60);
@@ -105,9 +105,9 @@ public sealed class SlowWalkTests
         List<Vector3> path = [.. Enumerable.Range(0, 10_000).Select(i => start + new Vector3(MathF.Cos(i), 0, MathF.Sin(i)) * 0.2f), goal];
         Self.OnPathFinding(goal);
         Pathfinding.Start(path);
-        PopulatedValley.Await(() => bites.Count > 0);
+        Headless.PassTimeUntil(() => bites.Count > 0);
         Pathfinding.SetCurrentMoveIndex(path.Count - 1);
-        PopulatedValley.Await(static () => Self.State.CurState is not HeroStatePathfinding);
+        Headless.PassTimeUntil(static () => Self.State.CurState is not HeroStatePathfinding);
         Assert.InRange(Vector3.Distance(Self.Skin.Position, goal), 0, 0.1f);
     });
 

@@ -59,7 +59,7 @@ public sealed class GuideTests
         var steps = new List<int>();
         GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
         valley.Player.Enter();
-        PopulatedValley.Await(() => steps.Count > 0);
+        Headless.PassTimeUntil(() => steps.Count > 0);
         Assert.Equal([5], steps);
     });
 

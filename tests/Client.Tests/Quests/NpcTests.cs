@@ -4,6 +4,7 @@ using Engine;
 using Engine.Ui;
 using Servers;
 using Tovrin;
+using static Game.Tests.Headless;
 using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
@@ -23,7 +24,7 @@ public sealed class NpcTests
         using var valley = new PopulatedValley(new Vector2(-6, 0));
         valley.Player.Enter();
         valley.WalkTo(new Vector3(0.2f, 0, 0));
-        Await(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")?.Skin?.WexaAnimRender is { AnimName: "wave_loop" } pedlar
+        PassTimeUntil(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")?.Skin?.WexaAnimRender is { AnimName: "wave_loop" } pedlar
             && pedlar.GetAnim(anyFacing: true) != null);
     });
 
@@ -42,8 +43,8 @@ public sealed class NpcTests
             """);
         valley.Player.Enter();
         uint odo = 0;
-        Await(() => (odo = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "villager").Key) != 0);
-        Await(() => Tasks.ActiveDict.GetValueOrDefault(2001)?.state == TaskState.Complete);
+        PassTimeUntil(() => (odo = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "villager").Key) != 0);
+        PassTimeUntil(() => Tasks.ActiveDict.GetValueOrDefault(2001)?.state == TaskState.Complete);
 
         // Quests that were finished earlier are shown as finished.
         Assert.Equal("done", LuaInstance.luaEnv.Run("return require('Quests').All().done[1].steps[1].state")[0]);
@@ -56,7 +57,7 @@ public sealed class NpcTests
         windows.OpenWindow("TalkerWnd", withAnim: false);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
         Assert.Equal(2, Tasks.ActiveDict.Count(static task => task.Key is 2001 or 2003));
-        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
+        PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
 
@@ -66,18 +67,19 @@ public sealed class NpcTests
         string text = ((Window)GRoot.Instance.GetChild("TalkerWnd")!).ContentPane!.GetChild("text")!.Text!;
         Assert.NotEqual("Fine evening.", text);
         Assert.NotEmpty(text);
-        Await(() => Tasks.IsTaskCompleted(2001) && GameApp.Instance.GameData.Self.BagData.FindItem("flint") == 2);
+        PassTimeUntil(() => Tasks.IsTaskCompleted(2001) && GameApp.Instance.GameData.Self.BagData.FindItem("flint") == 2);
         Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2003].state);
 
         // Items are handed over in a separate window first.
         valley.WalkTo(new Vector3(1.5f, 0, 1.4f));
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        Await(() => windows.IsWndShowing("CommonSubmitWnd"));
+        PassTimeUntil(() => windows.IsWndShowing("CommonSubmitWnd"));
         Assert.Equal(7, CountItems("berries"));
         var talk = new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = 2004, DialogId = 41 };
         GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(talk);
         GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-        Await(() => Tasks.IsTaskCompleted(2004) && CountItems("berries") == 1 && CountItems("mushroom") == 0 && CountItems("seeds") == 4);
+        PassTimeUntil(() => Tasks.IsTaskCompleted(2004) && CountItems("berries") == 1 && CountItems("mushroom") == 0
+            && CountItems("seeds") == 4);
     });
 
     [Fact]
@@ -99,19 +101,20 @@ public sealed class NpcTests
         valley.Player.Enter();
 
         // The traveller is only on the map for players who must find her.
-        Await(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var position) && position.x == -5600); // in hundredths
+        PassTimeUntil(() => GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("traveller", out var position)
+            && position.x == -5600); // in hundredths
 
-        Await(() => !Tasks.ActiveDict.ContainsKey(2018));
+        PassTimeUntil(() => !Tasks.ActiveDict.ContainsKey(2018));
         Assert.Contains("Failed: The fire burns low", toasts);
 
-        Await(() => Tasks.ActiveDict[2004].state == TaskState.Complete);
+        PassTimeUntil(() => Tasks.ActiveDict[2004].state == TaskState.Complete);
         var berries = GameApp.Instance.GameData.Self.BagData.GetInventory(bag_type.Inventorybag).FindItemByIndex(1)!;
         GameApp.Instance.UnitManager.Self!.DoBagAction(berries, (int)Com_Actions.Eat);
-        Await(() => Tasks.ActiveDict[2004] is { state: TaskState.InProgress, taskTargetList: [{ progress: 5 }, { progress: 2 }] });
-        var talks = Headless.Received<Server_Click_Npc_Rsp>();
+        PassTimeUntil(() => Tasks.ActiveDict[2004] is { state: TaskState.InProgress, taskTargetList: [{ progress: 5 }, { progress: 2 }] });
+        var talks = Received<Server_Click_Npc_Rsp>();
         uint pedlar = valley.Entities.First(static entity => entity.Value.Prefab == "pedlar").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        Await(() => talks.Count > 0);
+        PassTimeUntil(() => talks.Count > 0);
         Assert.Equal(Reminder, talks[0].Type);
     });
 
@@ -124,7 +127,7 @@ public sealed class NpcTests
             "belongings": { "bag": [{ "kind": "stone", "place": 1, "count": 2 }], "worn": [{ "kind": "torch", "place": 1 }] }
             """);
         valley.Player.Enter();
-        Await(() => Tasks.IsTaskCompleted(2005) && Tasks.ActiveDict.GetValueOrDefault(2006)?.taskTargetList[1].progress == 2);
+        PassTimeUntil(() => Tasks.IsTaskCompleted(2005) && Tasks.ActiveDict.GetValueOrDefault(2006)?.taskTargetList[1].progress == 2);
         Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2006].state);
     });
 
@@ -146,23 +149,23 @@ public sealed class NpcTests
             """);
         valley.Player.Enter();
         var achieved = GameApp.Instance.SystemLockManager.GetAchievement!;
-        Await(() => valley.Entities.Values.Any(static entity => entity.Prefab == "villager"));
+        PassTimeUntil(() => valley.Entities.Values.Any(static entity => entity.Prefab == "villager"));
 
         // This request comes too early: the achievement needs thirty berries. Odo gives the player the last ones.
         GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
         uint odo = valley.Entities.First(static entity => entity.Value.Prefab == "villager").Key;
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
-        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
+        PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(odo)?.Component!.GetComponent<NPCComponent>()!.talkState == true);
         Assert.False(achieved(BlueFingers));
         for (int line = 0; line < 3; line++)
             GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
-        Await(() => achieved(BlueFingers));
+        PassTimeUntil(() => achieved(BlueFingers));
         Assert.Equal(0, CountItems("honey"));
 
         // The player requests the reward twice.
         for (int request = 0; request < 2; request++)
             GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = BlueFingers }, GGameTcpConnect.Name);
-        Await(() => CountItems("honey") > 0);
+        PassTimeUntil(() => CountItems("honey") > 0);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
         Assert.Equal(1, CountItems("honey"));
     });
@@ -178,7 +181,7 @@ public sealed class NpcTests
             var bags = GameApp.Instance.GameData.Self.BagData;
             Assert.Null(bags.GetGlobalItemByPrefabName("coin"));
             GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = ThornsAndAll }, GGameTcpConnect.Name);
-            Await(() => bags.GetGlobalItemByPrefabName("coin")?.Num == 5);
+            PassTimeUntil(() => bags.GetGlobalItemByPrefabName("coin")?.Num == 5);
             Assert.Single(bags.GetGlobalItemsByType(Money));
         }
         using var database = new Database(PopulatedValley.Folder);
@@ -201,33 +204,34 @@ public sealed class NpcTests
             """);
         valley.Player.Enter();
         uint pedlar = 0;
-        Await(() => (pedlar = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "pedlar").Key) != 0);
+        PassTimeUntil(() => (pedlar = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "pedlar").Key) != 0);
         GameEvents.NpcPop_NPC_Pop_Update.Add(pop => icon = pop.npcObjId == pedlar ? pop : icon);
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Click_Npc_Rsp), e => lastTalk = ((Server_Click_Npc_Rsp)e.Data!).Type);
         GNetUtil.SendNetMessage(new Client_Get_Achieve_Reward_Req { AchieveId = ThornsAndAll }, GGameTcpConnect.Name);
-        Await(static () => Coins() == 5);
+        PassTimeUntil(static () => Coins() == 5);
 
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
         ReadAll();
-        Await(static () => Tasks.ActiveDict.GetValueOrDefault(GiftBoxTrade)?.state == TaskState.Complete);
+        PassTimeUntil(static () => Tasks.ActiveDict.GetValueOrDefault(GiftBoxTrade)?.state == TaskState.Complete);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        Await(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
+        PassTimeUntil(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
         GameEvents.FUIMsg_CommonSubmitWnd_NPCSubmitTaskTalk.Raise(
             new Server_Click_Npc_Rsp { NpcObjId = (int)pedlar, Type = Submit, Id = GiftBoxTrade, DialogId = 173 });
         ReadAll();
-        Await(static () => Coins() == 2 && GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("giftbox")?.Num == 2);
-        Await(() => icon!.taskState == NPCPop.TaskStateE.None);
+        PassTimeUntil(static () => Coins() == 2 && GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("giftbox")?.Num == 2);
+        PassTimeUntil(() => icon!.taskState == NPCPop.TaskStateE.None);
         Assert.Equal((true, "coin"), (icon!.withShop, icon.shopIcon));
 
         // The remaining coins aren't enough for another trade.
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        Await(() => lastTalk == Chat);
+        PassTimeUntil(() => lastTalk == Chat);
 
         static int Coins() => GameApp.Instance.GameData.Self.BagData.GetGlobalItemByPrefabName("coin")?.Num ?? 0;
 
         static void ReadAll()
         {
-            Await(static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")!.Component!.GetComponent<NPCComponent>()!.talkState);
+            PassTimeUntil(
+                static () => GameApp.Instance.UnitManager.GetUnitByObjName("pedlar")!.Component!.GetComponent<NPCComponent>()!.talkState);
             for (int line = 0; line < 3; line++)
                 GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         }
@@ -241,11 +245,11 @@ public sealed class NpcTests
             "errands": { "open": { "2024": { "coin": 3 } }, "done": [2000, 2001, 2002, 2003, 2004, 2007, 2019, 2024] }
             """);
         valley.Player.Enter();
-        var talks = Headless.Received<Server_Click_Npc_Rsp>();
+        var talks = Received<Server_Click_Npc_Rsp>();
         uint pedlar = 0;
-        Await(() => (pedlar = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "pedlar").Key) != 0);
+        PassTimeUntil(() => (pedlar = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "pedlar").Key) != 0);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, pedlar));
-        Await(() => talks.Count > 0);
+        PassTimeUntil(() => talks.Count > 0);
         Assert.Equal(Reminder, talks[0].Type);
     });
 
@@ -262,11 +266,11 @@ public sealed class NpcTests
             """);
         valley.Player.Enter();
         uint tamsin = 0;
-        Await(() => (tamsin = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "traveller").Key) != 0);
+        PassTimeUntil(() => (tamsin = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "traveller").Key) != 0);
         UnitComponent? components = null;
-        Await(() => (components = GameApp.Instance.UnitManager.GetUnitByObjId(tamsin)?.Component) != null);
+        PassTimeUntil(() => (components = GameApp.Instance.UnitManager.GetUnitByObjId(tamsin)?.Component) != null);
         NPCPop.TaskStateE? IconState() => components!.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState;
-        Await(() => IconState() == before);
+        PassTimeUntil(() => IconState() == before);
         Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, tamsin));
         Listen();
         Assert.Equal(before, IconState());
@@ -281,18 +285,18 @@ public sealed class NpcTests
                 new Client_Submit_Intimacy_Task_Req { TaskId = FeatherQuest, NpcId = TamsinNpcId }, GGameTcpConnect.Name);
             GNetUtil.SendNetMessage(new Client_Get_Intimacy_Task_Req { ObjectId = tamsin, NpcId = TamsinNpcId }, GGameTcpConnect.Name);
         }
-        Await(() => accepted.Count == 2);
+        PassTimeUntil(() => accepted.Count == 2);
         Assert.Equal([before == NPCPop.TaskStateE.Acceptable ? FeatherQuest : 0u, 0u], accepted);
         Listen();
-        Await(() => IconState() == after);
+        PassTimeUntil(() => IconState() == after);
         bool done = after == NPCPop.TaskStateE.None;
-        Await(() => (Tasks.IsTaskCompleted(FeatherQuest), CountItems("feather"), CountItems("potion"))
+        PassTimeUntil(() => (Tasks.IsTaskCompleted(FeatherQuest), CountItems("feather"), CountItems("potion"))
             == (done, done ? 0 : feathers, done ? 1 : 0));
 
         void Listen()
         {
             var talk = components!.GetComponent<NPCComponent>()!;
-            Await(() => talk.talkState);
+            PassTimeUntil(() => talk.talkState);
             while (talk.talkState)
                 GameEvents.FUIMsg_PlayerClickWnd_GoNextTalk.Raise();
         }
@@ -302,7 +306,7 @@ public sealed class NpcTests
     [Fact]
     public void NamesOfNpcs_AreTaken() => FreshClient.Run(static () =>
     {
-        Headless.Start();
+        Start();
         var figures = DBManager.Getinstance().GetResanimAsset_defaultList().LocalAnimAsset;
         string[] known =
         [

@@ -51,10 +51,10 @@ public sealed class FriendsTests
         bob.Parts["belongings"] = JsonSerializer.Deserialize<JsonElement>("""{ "worn": [{ "kind": "axe", "place": 1 }] }""");
         using (RemotePlayer.Enter(realm, bob))
         {
-            PopulatedValley.Await(() => IsOnMap(bob) && friend.MaxHealth > 0);
+            Headless.PassTimeUntil(() => IsOnMap(bob) && friend.MaxHealth > 0);
             Assert.Equal((100, 100, new EquipWeapon("Weapon", "axe")), (friend.Health, friend.MaxHunger, friend.EquipWeapon.Single()));
         }
-        PopulatedValley.Await(() => !IsOnMap(bob));
+        Headless.PassTimeUntil(() => !IsOnMap(bob));
 
         // Bob declines, then accepts, and then accepts no invitations for a while.
         Invite(new Client_InviteAck(), FriendInviteState.INFUSED);
@@ -68,7 +68,7 @@ public sealed class FriendsTests
         // Players can have more friends from level 20 on.
         Assert.Equal((45, 60, 30), (friends.MaxFriendsNum, friends.MaxBlackListNum, friends.MaxApplyFriendsListNum));
         client.Role.Card.Level = 20;
-        PopulatedValley.Await(() => friends.MaxFriendsNum == 50);
+        Headless.PassTimeUntil(() => friends.MaxFriendsNum == 50);
 
         // All lists show that Bob is offline.
         ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, "");
@@ -191,7 +191,7 @@ public sealed class FriendsTests
         received.Clear();
         using (RemotePlayer.EnterLobby(client.Realm, bob))
             Headless.Until(() => received.Count > 0);
-        PopulatedValley.Await(() => received.Count > 1);
+        Headless.PassTimeUntil(() => received.Count > 1);
         Assert.Equal([FriendPlace.Valley, FriendPlace.Offline], received); // Only the second disconnect lasted long enough to be reported.
     });
 

@@ -341,23 +341,19 @@ public sealed class MailTests
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         var game = client.Realm.Games[0];
-        bool isReceived = false;
+        Peer? dropped = null;
         game.Watcher = (id, _) =>
         {
-            if (isReceived || id != ClientMessageID.ClientChatNtf)
+            if (dropped != null || id != ClientMessageID.ClientChatNtf)
                 return;
-            isReceived = true;
-            game.Peers.Single().Drop();
+            dropped = game.Peers.Single();
+            dropped.Drop();
         };
         var draft = OpenDraft();
         (draft.GetChild("to")!.Text, draft.GetChild("about")!.Text) = ("Bob", "Harvest");
         ((GButton)draft.GetChild("send")!).FireClick();
-        Headless.Until(() => isReceived && game.Peers.Count == 0);
-        Headless.Until(() =>
-        {
-            Headless.Frame(0.05);
-            return game.Peers.Count == 1 && client.Player.Stage == "room" && GameApp.Instance.BInLevel;
-        });
+        Headless.PassTimeUntil(() => dropped != null && game.Peers is [var peer] && peer != dropped
+            && client.Player.Stage == "room" && GameApp.Instance.BInLevel);
         Headless.Wait(15);
         var messages = new ReceivedMessages();
         using var reader = RemotePlayer.EnterLobby(client.Realm, bob, messages);

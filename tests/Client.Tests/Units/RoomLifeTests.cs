@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Graphics;
 using SquaredUnits;
 using Tovrin;
+using static Game.Tests.Headless;
 using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
@@ -23,31 +24,31 @@ public sealed class RoomLifeTests
         valley.Player.Enter();
 
         UnitBase? hare = null;
-        Await(() => (hare = GameApp.Instance.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
+        PassTimeUntil(() => (hare = GameApp.Instance.UnitManager.UnitLst.FirstOrDefault(unit => unit.Data?.Prefab == "dockhare")) != null);
         uint hareId = hare!.Data!.UserObjId;
-        Await(() => IsPlaying("idle_loop") || IsPlaying("eat_loop"));
+        PassTimeUntil(() => IsPlaying("idle_loop") || IsPlaying("eat_loop"));
 
         // The hare may walk away before the server receives the player's position, so the player follows it.
         bool flees = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPosSync,
             e => flees |= e.Data is Server_Pos_Sync { Speed: > HareWalkingSpeed } sync && sync.ObjId == hareId);
-        Await(() =>
+        PassTimeUntil(() =>
         {
             if (valley.DistanceTo(hare.Skin!.Position) > 2)
                 valley.WalkTo(hare.Skin.Position + Vector3.UnitX / 2);
             return flees;
         });
-        Await(() => IsPlaying("run_loop"));
+        PassTimeUntil(() => IsPlaying("run_loop"));
 
         // The hare may stop briefly at an obstacle, so it must also be far enough away.
-        Await(() => (IsPlaying("idle_loop") || IsPlaying("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
+        PassTimeUntil(() => (IsPlaying("idle_loop") || IsPlaying("eat_loop")) && valley.DistanceTo(hare.Skin!.Position) > 3);
         var after = hare.Skin!.Position;
         Assert.InRange(valley.DistanceTo(after), 3, 20);
         var map = GameApp.Instance.LevelManager!.WorldMap!;
         Assert.True(WorldMapManager.GroundWalkable(map.GetGroundUnderFeet(after)));
-        Await(() => phases.LastOrDefault() == day_night_type.Dusk);
+        PassTimeUntil(() => phases.LastOrDefault() == day_night_type.Dusk);
         Assert.Equal([day_night_type.Day, day_night_type.Dusk], phases);
-        Await(() => Lights().Any());
+        PassTimeUntil(() => Lights().Any());
         var fire = Assert.Single(Lights());
         Assert.Equal(new LightSpot(new Color(1, 201 / 255f, 138 / 255f), 8.5f, 1.67f, 0.75f), fire.Light);
         Assert.Equal(day_night_type.Dusk, GameApp.Instance.GameData.CurLevelData.weatherData.DayType);
@@ -55,8 +56,8 @@ public sealed class RoomLifeTests
         // Far away, the client no longer knows the hare and the tree.
         uint tree = Nearest("fir", Com_Actions.Chop);
         valley.WalkTo(new Vector3(150, 0, 0));
-        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hareId) == null);
-        Await(() => SquaredUnitManager.Instance.FindUnitMsg(tree) == null);
+        PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(hareId) == null);
+        PassTimeUntil(() => SquaredUnitManager.Instance.FindUnitMsg(tree) == null);
         Assert.NotEqual(tree, Nearest("fir", Com_Actions.Chop));
 
         static IEnumerable<ILightSource> Lights() =>

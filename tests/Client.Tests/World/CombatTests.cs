@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tovrin;
+using static Game.Tests.Headless;
 using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
@@ -22,27 +23,27 @@ public sealed class CombatTests
         Assert.Equal(12, self.Data!.Prop[ValueType.PropHealthCurrent]);
 
         uint beast = 0;
-        Await(() => (beast = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
+        PassTimeUntil(() => (beast = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
 
         // The tunic absorbs a fifth of the first hit, and breaks.
         Strike(() => self.Data.Prop[ValueType.PropHealthCurrent] < 12);
         Assert.Equal(12 - Damage * 4 / 5, self.Data.Prop[ValueType.PropHealthCurrent]);
         Assert.Null(GameApp.Instance.GameData.Self.BagData.GetEquip(2));
         Strike(() => self.IsGhost);
-        Assert.Contains(GameMessage.FUIMsg_OnAttackHurtEffectChange, Headless.Events);
+        Assert.Contains(GameMessage.FUIMsg_OnAttackHurtEffectChange, Events);
         Assert.Equal(0, self.Data.Prop[ValueType.PropHealthCurrent]);
         Assert.NotEqual(0, valley.DoAction(Com_Actions.Attack, beast)); // Ghosts can't attack.
 
         GameApp.Instance.ConnectManager.SendNetMessage(new Client_Reborn_Role_Req());
-        Await(() => !self.IsGhost);
-        Await(() => Vector3.Distance(self.Skin!.Position, new Vector3(2, 0, -1)) < 0.1f);
+        PassTimeUntil(() => !self.IsGhost);
+        PassTimeUntil(() => Vector3.Distance(self.Skin!.Position, new Vector3(2, 0, -1)) < 0.1f);
 
         // Players respawn with half of their health, and then regain the rest.
         Assert.InRange(self.Data.Prop[ValueType.PropHealthCurrent], 50, 60);
 
         // The creature regains its health, too, when nobody hits it.
         Assert.True(HealthOfBeast() < FullHealth);
-        Await(() => HealthOfBeast() == FullHealth);
+        PassTimeUntil(() => HealthOfBeast() == FullHealth);
 
         valley.WalkTo(new Vector3(-7, 0, 7));
         Strike(() => !valley.Entities.ContainsKey(beast));
@@ -50,7 +51,7 @@ public sealed class CombatTests
 
         long HealthOfBeast() => GameApp.Instance.UnitManager.GetUnitByObjId(beast)!.Data!.Prop[ValueType.PropHealthCurrent];
 
-        void Strike(Func<bool> over) => Await(() =>
+        void Strike(Func<bool> over) => PassTimeUntil(() =>
         {
             if (over())
                 return true;
@@ -67,15 +68,15 @@ public sealed class CombatTests
         using var valley = new PopulatedValley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, room: """{ "seconds": 100 }""");
         valley.Player.Enter();
         uint beast = 0;
-        Await(() => (beast = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
-        var movements = Headless.Received<Server_Pos_Sync>();
+        PassTimeUntil(() => (beast = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "bramblehog").Key) != 0);
+        var movements = Received<Server_Pos_Sync>();
         valley.DoAction(Com_Actions.Attack, beast);
-        Await(() => IsHunted());
+        PassTimeUntil(() => IsHunted());
         valley.WalkTo(new Vector3(-33, 0, 7));
-        Await(() => !IsHunted());
+        PassTimeUntil(() => !IsHunted());
         movements.Clear();
         // The creature runs back.
-        Await(() => movements.Exists(movement => movement.ObjId == beast && movement is { Action: "run_loop", Speed: > 200 }));
+        PassTimeUntil(() => movements.Exists(movement => movement.ObjId == beast && movement is { Action: "run_loop", Speed: > 200 }));
 
         static bool IsHunted() => GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] == 1;
     });
@@ -93,17 +94,17 @@ public sealed class CombatTests
         var self = GameApp.Instance.UnitManager.Self!;
 
         // The creature gives the player time to see the room before it attacks.
-        double entered = Headless.Time.Seconds;
-        Await(() => IsHunted());
-        Assert.True(Headless.Time.Seconds - entered > 2);
+        double entered = Time.Seconds;
+        PassTimeUntil(() => IsHunted());
+        Assert.True(Time.Seconds - entered > 2);
         Hold(torch: true);
-        Await(() => !IsHunted());
+        PassTimeUntil(() => !IsHunted());
         Hold(torch: false);
-        Await(() => IsHunted());
+        PassTimeUntil(() => IsHunted());
 
         // At this position, the map has a lamp of its own.
         valley.WalkTo(new Vector3(-5, 0, 10));
-        Await(() => !IsHunted());
+        PassTimeUntil(() => !IsHunted());
 
         bool IsHunted() => self.Data!.Prop[ValueType.PropFightState] == 1;
 
@@ -125,8 +126,8 @@ public sealed class CombatTests
             {
                 valley.Player.Enter();
                 uint bird = 0;
-                Await(() => (bird = Find(valley)) != 0);
-                Await(() =>
+                PassTimeUntil(() => (bird = Find(valley)) != 0);
+                PassTimeUntil(() =>
                 {
                     valley.DoAction(Com_Actions.Attack, bird);
                     return !valley.Entities.ContainsKey(bird);
@@ -138,14 +139,14 @@ public sealed class CombatTests
         {
             using var valley = new PopulatedValley(room: (string)AppContext.GetData("room")!);
             valley.Player.Enter();
-            Await(() => valley.EntityAt("barleytail", 1.4f, -4.4f) != 0);
+            PassTimeUntil(() => valley.EntityAt("barleytail", 1.4f, -4.4f) != 0);
             // After any response, the client knows all creatures that are alive.
             valley.DoAction(Com_Actions.Attack, target: 0);
             Assert.Equal(0u, Find(valley));
 
             // After some time, it respawns.
-            Headless.Time.Advance(600);
-            Await(() => Find(valley) != 0);
+            Time.Advance(600);
+            PassTimeUntil(() => Find(valley) != 0);
         });
 
         static uint Find(PopulatedValley valley) => valley.EntityAt("barleytail", 3, -3.2f);
@@ -162,9 +163,9 @@ public sealed class CombatTests
             room: """{ "seconds": 100 }""");
         valley.Player.Enter();
         uint hare = 0;
-        Await(() => (hare = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "dockhare").Key) != 0);
+        PassTimeUntil(() => (hare = valley.Entities.FirstOrDefault(entity => entity.Value.Prefab == "dockhare").Key) != 0);
         Assert.Equal(0, valley.DoAction(Com_Actions.Attack, hare));
-        Await(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
+        PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
 
         // The bow has a skill of its own, with a cast time. All players have the other two skills.
@@ -174,19 +175,19 @@ public sealed class CombatTests
         Assert.Equal([ArrowRain, Healing, BattleCry], GameApp.Instance.UnitManager.Self!.SkillContrainer.Select(skill => skill!.ID));
         Assert.Equal(0, Cast(ArrowRain));
         Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0));
-        Await(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0) > 5);
+        PassTimeUntil(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0) > 5);
 
         // The fire gives a buff, and so does a skill. While the skill cools down, it is rejected.
         const int WarmBuff = 3;
         const int StrongBuff = 4;
-        Await(() => Has(WarmBuff));
+        PassTimeUntil(() => Has(WarmBuff));
         Assert.False(Has(StrongBuff));
         Assert.Equal(0, Cast(BattleCry));
-        Await(() => Has(StrongBuff) && GameApp.Instance.CdManager.GetRemainCd(BattleCry, type: 0) > 20);
+        PassTimeUntil(() => Has(StrongBuff) && GameApp.Instance.CdManager.GetRemainCd(BattleCry, type: 0) > 20);
         Assert.Equal(1, Cast(BattleCry));
-        Headless.Until(() =>
+        Until(() =>
         {
-            Headless.FrameWithServer(0.5);
+            FrameWithServer(0.5);
             return !Has(StrongBuff);
         });
 
@@ -198,7 +199,7 @@ public sealed class CombatTests
             void OnMessage(GEvent e) => result = ((Server_Player_Attack_Rsp)e.Data!).Result;
             GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, OnMessage);
             GameApp.Instance.ConnectManager.SendNetMessage(new Client_Player_Attack_Req { Skillid = skill });
-            Headless.Until(() => result != null);
+            Until(() => result != null);
             GNetManager.Instance.RemoveNetMsgReceiver((uint)ServerMessageID.ServerPlayerAttackRsp, OnMessage);
             return result!.Value;
         }

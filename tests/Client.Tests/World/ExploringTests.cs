@@ -25,7 +25,8 @@ public sealed class ExploringTests
         Walk(new Vector3(22, 0, 2));
 
         // Wait until the server knows that the player has stopped. Otherwise, it would expect them to walk on.
-        PopulatedValley.Await(() => client.Role.X == (int)(Self.Skin!.Position.X * 100) && Self.State.CurState is not HeroStatePathfinding);
+        Headless.PassTimeUntil(() => client.Role.X == (int)(Self.Skin!.Position.X * 100)
+            && Self.State.CurState is not HeroStatePathfinding);
         AssertKnownAroundTheWalk();
         // Invalid zoom levels are ignored, and all others are rounded.
         foreach (var (scale, result) in new[] { (9, 3), (2.4f, 2), (3.5f, 4) })
@@ -49,7 +50,7 @@ public sealed class ExploringTests
         var icons = new List<string>();
         GameEvents.LevelMsg_OnAddIcon.Add(icon => icons.Add(icon.iconName));
         valley.Player.Enter();
-        PopulatedValley.Await(() => icons.Contains("homes/camp") && IconCorners.Count > 100);
+        Headless.PassTimeUntil(() => icons.Contains("homes/camp") && IconCorners.Count > 100);
         Assert.NotNull(MiniMapManager.FindNPC("pedlar"));
         Assert.Null(MiniMapManager.FindNPC("ore"));
 
@@ -57,14 +58,14 @@ public sealed class ExploringTests
         Assert.Null(MiniMapManager.FindNPC("traveller"));
 
         uint bush = 0;
-        PopulatedValley.Await(() => (bush = valley.EntityAt("berrybush-full", -2, 9)) != 0);
+        Headless.PassTimeUntil(() => (bush = valley.EntityAt("berrybush-full", -2, 9)) != 0);
         int count = IconCorners.Count;
         Assert.Equal(0, valley.DoAction(Com_Actions.Pick, bush));
-        PopulatedValley.Await(() => IconCorners.Count == count - 4);
+        Headless.PassTimeUntil(() => IconCorners.Count == count - 4);
 
         // Resources stay on the map when they are out of sight.
         valley.WalkTo(new Vector3(-60, 0, 0));
-        PopulatedValley.Await(() => !valley.Entities.Values.Any(static entity => entity.Place.X > 0));
+        Headless.PassTimeUntil(() => !valley.Entities.Values.Any(static entity => entity.Place.X > 0));
         Assert.Equal(count - 4, IconCorners.Count);
     });
 
@@ -81,10 +82,10 @@ public sealed class ExploringTests
         valley.Player.Enter();
         Assert.False(Map.IsSeen(50, 30));
         using (RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!))
-            PopulatedValley.Await(() => Map.IsSeen(50, 30));
+            Headless.PassTimeUntil(() => Map.IsSeen(50, 30));
         valley.Player.CallAndAwait("LeaveRoom()", "roles");
         valley.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
-        PopulatedValley.Await(() => Map.IsSeen(50, 30));
+        Headless.PassTimeUntil(() => Map.IsSeen(50, 30));
     });
 
     static LinkedList<GMinimapImage.MeshInfo> IconCorners => Map.NormalIconImage.customMeshInfo!;
@@ -92,7 +93,7 @@ public sealed class ExploringTests
     static void Walk(Vector3 goal)
     {
         Self.OnPathFinding(goal);
-        PopulatedValley.Await(() => Vector3.Distance(Self.Skin!.Position, goal) < 0.5f);
+        Headless.PassTimeUntil(() => Vector3.Distance(Self.Skin!.Position, goal) < 0.5f);
     }
 
     /// <summary>The player has walked from the tile in the middle to the fifth one on its right.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tovrin;
+using static Game.Tests.Headless;
 using static Game.Tests.PopulatedValley;
 
 namespace Game.Tests;
@@ -27,7 +28,7 @@ public sealed class GatheringTests
         valley.Player.Enter();
 
         // In the saved room, the fir grows back after one second, but the oak only much later.
-        Await(() => valley.EntityAt("fir", 0, 13) != 0);
+        PassTimeUntil(() => valley.EntityAt("fir", 0, 13) != 0);
         Assert.NotEqual(0u, valley.EntityAt("oak-stump", -10, 8));
 
         uint tree = valley.EntityAt("fir", 3, 14);
@@ -35,17 +36,17 @@ public sealed class GatheringTests
         Assert.Equal(Rejected, valley.DoAction(Com_Actions.Pick, tree));
         Assert.Equal(Rejected, valley.DoAction(Com_Actions.Chop, valley.EntityAt("fir", 13, 5)));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Chop, tree));
-        Await(() => GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
-        Await(() => valley.EntityAt("fir-stump", 3, 14) != 0);
-        Await(() => !valley.Entities.ContainsKey(tree));
-        Await(() => valley.Entities.Values.Count(entity => entity.Prefab == "log") == 3);
+        PassTimeUntil(() => GameApp.Instance.UnitManager.Self!.Skin!.WexaAnimRender!.AnimName.StartsWith("chop"));
+        PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
+        PassTimeUntil(() => !valley.Entities.ContainsKey(tree));
+        PassTimeUntil(() => valley.Entities.Values.Count(entity => entity.Prefab == "log") == 3);
         Assert.Contains("fir-stump", RoomRecord);
 
         valley.WalkTo(new Vector3(-2, 0, 7.8f));
         uint bush = valley.EntityAt("berrybush-full", -2, 9);
         Assert.Equal(Rejected, valley.DoAction(Com_Actions.Chop, bush));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pick, bush));
-        Await(() => GameApp.Instance.GameData.Self.BagData.FindItem("berries") == 3);
+        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("berries") == 3);
         Assert.NotEqual(0u, valley.EntityAt("berrybush-picked", -2, 9));
     });
 
@@ -56,16 +57,16 @@ public sealed class GatheringTests
         bool hasStopped = false;
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerActionStop, _ => hasStopped = true);
         valley.Player.Enter();
-        Await(() => valley.EntityAt("boulder", 15, -2) != 0);
+        PassTimeUntil(() => valley.EntityAt("boulder", 15, -2) != 0);
         Assert.Equal(Done, valley.DoAction(Com_Actions.Mine, valley.EntityAt("boulder", 15, -2)));
-        Await(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && hasStopped);
+        PassTimeUntil(() => valley.EntityAt("boulder-broken", 15, -2) != 0 && hasStopped);
 
         // An impatient player's next action starts when the current one ends.
         uint[] stones = [.. valley.Entities.Where(entity => entity.Value.Prefab == "stone").Select(entity => entity.Key)];
         Assert.Equal(3, stones.Length);
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, stones[0]));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, stones[1]));
-        Await(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
+        PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
     });
 
     /// <summary>Otherwise, players would lose the item, because they can't walk into the water.</summary>
@@ -79,8 +80,8 @@ public sealed class GatheringTests
         {
             ActionType = Com_Actions.Drop, CondItemObjId = bag.GetItemList().Single().ItemObjId, Pos = new position32 { X = 326, Z = -880 },
         });
-        Await(() => valley.Entities.Values.Any(entity => entity.Prefab == "axe"));
+        PassTimeUntil(() => valley.Entities.Values.Any(entity => entity.Prefab == "axe"));
         Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.First(entity => entity.Value.Prefab == "axe").Key));
-        Await(() => bag.FindItem("axe") == 1);
+        PassTimeUntil(() => bag.FindItem("axe") == 1);
     });
 }

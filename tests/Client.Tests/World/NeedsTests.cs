@@ -52,10 +52,10 @@ public sealed class NeedsTests
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         valley.Player.Enter();
         Eat("berries");
-        PopulatedValley.Await(static () => Count("berries") == 2);
+        Headless.PassTimeUntil(static () => Count("berries") == 2);
         Eat("berries");
         Eat("bread");
-        PopulatedValley.Await(() => toasts.Count(static text => text == "You don't need that right now.") == 2);
+        Headless.PassTimeUntil(() => toasts.Count(static text => text == "You don't need that right now.") == 2);
         Assert.Equal((2, 3), (Count("berries"), Count("bread")));
 
         static int Count(string item) => GameApp.Instance.GameData.Self.BagData.FindItem(item);

@@ -1,6 +1,4 @@
-using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Engine;
 using Play;
 using Servers;
@@ -67,20 +65,6 @@ sealed class PopulatedValley : IDisposable
         file = Path.Combine(Folder, "Willowmere", file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, text);
-    }
-
-    /// <summary>Lets time pass faster than in reality.</summary>
-    public static void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
-    {
-        const int SpeedFactor = 5;
-        long last = Stopwatch.GetTimestamp();
-        Headless.Until(() =>
-        {
-            long now = Stopwatch.GetTimestamp();
-            Headless.Time.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds * SpeedFactor);
-            last = now;
-            return condition();
-        }, what);
     }
 
     public static uint Nearest(string prefab, Com_Actions action = 0) =>
