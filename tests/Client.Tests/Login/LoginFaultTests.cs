@@ -44,7 +44,7 @@ public sealed class LoginFaultTests
         player.Enter();
         world.Servers.Realms[0].Games[1].Dispose();
         player.CallAndAwait("ChangeRoom('harbour')", "entering");
-        ContinueLogin(player, "change");
+        Headless.PassTimeUntil(() => player.Stage == "login");
         Assert.Equal(("login", LoginDriver.Text("login.lost")), (player.Stage, player.Message));
         Recover(world, player);
     });

@@ -36,10 +36,13 @@ public sealed class NextPlayerTests
         player.Enter();
         var realm = world.Servers.Realms[0];
         var guest = realm.Players.Create("guest", new Role_Base_Info { Name = "Guest" })!;
-        using var other = RemotePlayer.EnterLobby(realm, guest);
+        var messages = new ReceivedMessages();
+        using var other = RemotePlayer.EnterLobby(realm, guest, messages);
 
         // Other players' Facebook lists only show the guest after this request.
         other.Send(ClientMessageID.ClientGetFriendChainReq, new Client_GetFriendChainReq());
+        messages.Await(ServerMessageID.ServerGetFriendChainRsp, Server_GetFriendChainRsp.Parser);
+        friends.SendGetFacebookFriendsList();
         CreateGuild("The Reed People");
         int completedTask = tasks.TotalDict.Keys.Max();
         var peer = realm.Games.SelectMany(game => game.Peers).Single();
@@ -48,12 +51,8 @@ public sealed class NextPlayerTests
             AllHomebuilding = { new Server_AllHomebuildingId_Rsp.Types.NameIdPos { Name = "well" } },
         });
         peer.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { completedTask } });
-        Headless.Until(() =>
-        {
-            if (friends.FaceBookList.Count == 0)
-                friends.SendGetFacebookFriendsList();
-            return friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(completedTask);
-        });
+        Headless.Until(
+            () => friends.FaceBookList.Count == 1 && GuildManager.Instance.IsInGuild && tasks.IsTaskCompleted(completedTask));
 
         // First, another character of the same account enters, then another player on the same computer.
         bool isOnline = true;

@@ -41,6 +41,7 @@ public sealed class SampleServerTests
     {
         using var backend = new Backend();
         backend.EnterGame();
+        backend.Reconnect.mbKickByServer = true; // Otherwise, the client would reconnect.
         backend.Manager.SendLobbyNetMessage(new Client_RoleDel { RoleId = backend.Login.GameRoleId });
         Headless.Until(() => backend.Game.Peers.Count == 0);
         Assert.Empty(backend.Realm.Players.RolesOf("ann"));

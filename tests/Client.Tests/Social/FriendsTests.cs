@@ -226,7 +226,7 @@ public sealed class FriendsTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
         var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
         window.GetController("people")!.SelectedPage = "near";
-        Headless.Until(() => Titles("list") is ["Bob"]);
+        Headless.StepUntil(() => Titles("list") is ["Bob"]);
         Assert.DoesNotContain("", Titles("channels"));
 
         // Blocking removes the conversation only if it was one with a friend.
@@ -260,6 +260,7 @@ public sealed class FriendsTests
         var button = (GComponent)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("friends")!;
         Headless.Until(() => MailManager.Instance.GetMails().Count == 1); // The client has logged in to the lobby.
         friends.LogoutReconnect();
+        Headless.Until(() => !client.Realm.Lobby.Online.Any());
         using var other = RemotePlayer.EnterLobby(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
         other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
         Headless.Wait(1);
