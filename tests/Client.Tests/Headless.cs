@@ -97,18 +97,20 @@ static class Headless
     }
 
     /// <summary>
-    /// Runs a frame, and then waits for the server if its response to a ping is late. Otherwise, the client could consider the
-    /// connection lost, because its time passes much faster than real time.
+    /// Runs a frame, and then waits for the game server if it hasn't responded to a ping for a while. Otherwise, the client could
+    /// consider the connection lost, because its time passes much faster than real time.
     /// </summary>
     public static void FrameWithServer(double seconds)
     {
         // The client sends a ping every second or two.
         const int MaxSilence = 5;
         Frame(seconds);
-        if (GameApp.Instance.ConnectManager.Connect is { } connection && Clock.RealTime - connection.StartConnectTime > MaxSilence)
-            AwaitOthers(() => !connection.Connected || Silence(connection) < MaxSilence, () => $"no response for {Silence(connection)} s");
+        if (GameApp.Instance.ConnectManager is not { IsGameServerConnected: true, Connect: { } connection } manager || Silence() < MaxSilence)
+            return;
+        manager.SendPing();
+        AwaitOthers(() => !connection.Connected || Silence() < MaxSilence, () => $"no response for {Silence()} s");
 
-        static double Silence(GTCPConnect connection) => TimeSpan.FromTicks(Clock.SteadyUtcNow.Ticks - connection.PongTick).TotalSeconds;
+        double Silence() => TimeSpan.FromTicks(Clock.SteadyUtcNow.Ticks - connection.PongTick).TotalSeconds;
     }
 
     /// <summary>Runs frames until this much of the client's time has passed.</summary>

@@ -80,11 +80,14 @@ public sealed class HomeAreaTests
         void AssertRequested(params int[] tiles)
         {
             // This message arrives after all earlier requests.
+            int before = LevelUps();
             GNetUtil.SendNetMessage(new Client_Home_LvUp(), GGameTcpConnect.Name);
-            Headless.Until(() => client.SentMessages.Requests(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length > 0);
+            Headless.Until(() => LevelUps() > before);
             Assert.Equal(tiles, client.SentMessages.Requests(ClientMessageID.ClientHomeMapUnlock, Client_HomeMap_Unlock.Parser)
                 .Select(request => request.Mapidx));
         }
+
+        int LevelUps() => client.SentMessages.Requests(ClientMessageID.ClientHomeLvUp, Client_Home_LvUp.Parser).Length;
     });
 
     [Fact]

@@ -85,8 +85,7 @@ class PlayerWithBags : ReceivedMessages, IDisposable
     });
 
     /// <summary>Waits until everything that the server has sent so far has arrived.</summary>
-    public void Sync() =>
-        Request(ClientMessageID.ClientTimeDelay, new Client_Time_Delay(), ServerMessageID.ServerTimeDelay, Server_Time_Delay.Parser);
+    public void Sync() => connection.AwaitRoom();
 
     /// <summary>Lets time pass no faster than the servers can follow. Otherwise, the connection would time out.</summary>
     public void Until(Func<bool> condition) => Headless.Until(() =>

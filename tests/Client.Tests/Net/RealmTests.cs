@@ -112,10 +112,7 @@ public sealed class RealmTests
         // The character stands at 0, and can't suddenly be 90 m away.
         for (int x = 9000; x < 9300; x += 100)
             ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = x });
-
-        // When the server responds to this, it has handled the movements.
-        ann.Send(ClientMessageID.ClientTimeDelay, new Client_Time_Delay());
-        messages.Await(ServerMessageID.ServerTimeDelay, Server_Time_Delay.Parser);
+        ann.AwaitRoom();
         Assert.Equal(0, Assert.Single(messages.All(ServerMessageID.ServerPosSync, Server_Pos_Sync.Parser)).X);
     });
 

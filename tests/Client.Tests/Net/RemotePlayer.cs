@@ -8,6 +8,8 @@ namespace Game.Tests;
 sealed class RemotePlayer : IDisposable
 {
     readonly string name;
+    readonly GTCPConnect connection;
+    readonly TimeProtocol times = new();
 
     /// <summary>Connects to a server, without logging in.</summary>
     /// <param name="name">The name of the connection. It must be unique.</param>
@@ -15,9 +17,10 @@ sealed class RemotePlayer : IDisposable
     public RemotePlayer(MessageServer server, string name = "Neighbour", GProtocol? messages = null)
     {
         this.name = name;
-        var connection = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
+        connection = new GTCPConnect(sendLength: 30000) { IP = "127.0.0.1", Port = server.Port };
         GNetManager.Instance.AddConnect(name, connection);
         connection.AddProtocol(new GTovrinSharedImpl());
+        connection.AddProtocol(times);
         if (messages != null)
             connection.AddProtocol(messages);
         var node = NetCryptMgr.Instance.GetConnectMsg(name);
@@ -32,7 +35,7 @@ sealed class RemotePlayer : IDisposable
     public static RemotePlayer Enter(Realm realm, string name) =>
         Enter(realm, realm.Players.Create(name, new Role_Base_Info { Name = name })!);
 
-    /// <summary>Requests to enter the room in which a character was last, but doesn't wait for the response.</summary>
+    /// <summary>Requests to enter the room in which a character was last, and waits until the room has handled this.</summary>
     public static RemotePlayer Enter(Realm realm, RoleRecord character, GProtocol? messages = null)
     {
         ulong role = character.Card.RoleId;
@@ -40,6 +43,7 @@ sealed class RemotePlayer : IDisposable
         player.Send(ClientMessageID.ClientAuthGameRequest,
             new Client_AuthGameRequest { RoleId = role, Token = realm.GameTokenFor(role) });
         player.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        player.AwaitRoom();
         return player;
     }
 
@@ -63,6 +67,14 @@ sealed class RemotePlayer : IDisposable
     }
 
     public void Send(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));
+
+    /// <summary>Waits until the room has handled all previous messages, or has closed the connection.</summary>
+    public void AwaitRoom()
+    {
+        int responses = times.Received.Count;
+        GNetUtil.SendNetMessage((uint)ClientMessageID.ClientTimeDelay, new Client_Time_Delay(), name);
+        Headless.Until(() => times.Received.Count > responses || !connection.Connected);
+    }
 
     public void Dispose()
     {

@@ -86,7 +86,7 @@ public sealed class PlatformManagerTests
         player.Call("LogIn('ann', 'secret')");
         player.Await("servers");
         player.CallAndAwait("ChooseServer(1)", "roles");
-        var sentData = new List<string>();
+        var (sentData, responses) = (new List<string>(), Headless.Received<Server_ClientSetting_res>());
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = (_, name, body) =>
         {
             if (name == nameof(Client_ClientSetting))
@@ -99,6 +99,7 @@ public sealed class PlatformManagerTests
         Assert.Equal(2, Headless.Events.Count(name => name == GameMessage.Close_QuestionNaire));
 
         // The next login loads the answered questionnaires.
+        Headless.Until(() => responses.Count == 2);
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = null;
         player.Call("LogOut()");
         PlatformManager.Instance.oZRIData = new PlatformManager.OZRIData();

@@ -189,11 +189,8 @@ public sealed class SharedDungeonTests
             if (box == "crate")
             {
                 ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = boxId });
-                Headless.Until(() =>
-                {
-                    Headless.Time.Advance(0.02);
-                    return annMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Any(static message => message.Creature.Prefab == "log");
-                });
+                Headless.PassTimeUntil(() => annMessages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)
+                    .Any(static message => message.Creature.Prefab == "log"));
             }
             else
             {

@@ -293,15 +293,14 @@ public sealed class ChatTests
         // Ann and Bob have both sent a friend request. When one of them accepts, both requests are settled.
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string id = $"{bob.Card.RoleId}";
-        using var other = RemotePlayer.EnterLobby(client.Realm, bob);
+        var messages = new ReceivedMessages();
+        using var other = RemotePlayer.EnterLobby(client.Realm, bob, messages);
         other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = chat.CurrentUserID });
         Headless.Until(() => friends.ApplyFriendsList.Count == 1);
         friends.SendApplication(id);
-        Headless.Until(() =>
-        {
-            other.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = chat.CurrentUserID });
-            return friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0;
-        });
+        messages.Await(ServerMessageID.ServerApplicationNotify, Server_ApplicationNotify.Parser);
+        other.Send(ClientMessageID.ClientAgreeApplicationReq, new Client_AgreeApplicationReq { Queryuid = chat.CurrentUserID });
+        Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
 
         chat.SetCurrentChatTarget(chat.BuildFriendsChannel(id, "Bob"));
         field.Text = "I like you, ";

@@ -56,10 +56,12 @@ public sealed class TeamTests
         using var client = new ClientInRoom();
         ulong ann = client.Role.Card.RoleId;
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
-        using var lobby = RemotePlayer.EnterLobby(client.Realm, bob);
+        var messages = new ReceivedMessages();
+        using var lobby = RemotePlayer.EnterLobby(client.Realm, bob, messages);
         using var room = RemotePlayer.Enter(client.Realm, bob);
         lobby.Send(ClientMessageID.ClientGuildReq,
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildCreate, Guildname = "Night Lamps", Autoapproval = true });
+        messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser);
         string team = "";
         GNetManager.Instance.AddNetMsgReceiver(
             typeof(Server_Instance_Team_Invite_Ntf), e => team = ((Server_Instance_Team_Invite_Ntf)e.Data!).Teamid);
