@@ -5,7 +5,7 @@ local helper = CS.LockWndHelper.Instance
 
 local states = CS.NPCPop.TaskStateE
 local images <const> = {
-  [states.Acceptable] = 'ui://Common/mark-tasks', [states.Complete] = 'ui://Common/mark-done', [states.Pending] = 'ui://Common/mark-talk',
+  [states.Acceptable] = 'ui://Common/mark-tasks', [states.Complete] = 'ui://Common/mark-ready', [states.Pending] = 'ui://Common/mark-talk',
 }
 
 local function imageOf(pop)
