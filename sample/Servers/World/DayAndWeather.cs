@@ -53,6 +53,9 @@ sealed class DayAndWeather(Room room) : RoomSystem
 
     public override void Enter(Player player)
     {
+        // An empty room misses changes. Without this, the next tick would send the time again, and clients would fade from day to night.
+        if (room.Players.Count == 1)
+            sentPhase = Now.Phase;
         player.Send(ServerMessageID.ServerDayChangeNtf, Describe(DateTimeOffset.UtcNow));
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = DescribeWeather() });
     }

@@ -54,6 +54,28 @@ public sealed class WeatherTests
     });
 
     [Fact]
+    public void NightThatBeganInADungeon_IsDarkAtOnce() => FreshClient.Run(static () =>
+    {
+        // The night begins 30 seconds later.
+        using var valley = new PopulatedValley(new Vector2(-3, 399), room: """{ "days": 810 }""");
+        valley.Player.Enter();
+        valley.Player.Call("EnterDungeon(2, 1)");
+        Headless.Until(static () => DungeonDriver.CurrentRoom != null);
+        valley.Player.Await("room");
+        Headless.Time.Advance(60);
+        valley.Player.Call("ChangeRoom('meadow')");
+        Headless.Until(static () =>
+        {
+            // While a room loads, frames are slow. The messages of several server ticks arrive at the same time.
+            Thread.Sleep(3 * Servers.Room.TickInterval);
+            return DungeonDriver.CurrentRoom == null && DungeonDriver.PlayerPosition != default
+                && GameApp.Instance.GameData.CurLevelData.weatherData.DayType == day_night_type.Night;
+        });
+        Headless.Wait(0.2);
+        Assert.Equal(Weather.GetMainColor(), Weather.mTerrainLightMapObj!.BackColor);
+    });
+
+    [Fact]
     public void Rain_FollowsTheServer() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
