@@ -376,6 +376,23 @@ public sealed class WindowTests
         Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
     });
 
+    [Fact]
+    public void Enter_PressesTheMainButton() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            for _, name in ipairs { 'MainWnd', 'FallenWnd' } do uiMgr:OpenWindow(name) end
+            received = ''
+            require('Net').Send = function(message) received = received .. message end
+            require('LoginFlow').ChangeRoom = function(room) received = received .. ' ' .. room end
+            """);
+        Press(Key.Enter);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'ResultWnd'");
+        Press(Key.Enter);
+        Assert.Equal("Client_Reborn_Role_Req meadow", Received);
+    });
+
     /// <summary>A story and a conversation both hide other windows, and the conversation ends first.</summary>
     [Fact]
     public void WindowHiddenTwice_ReturnsAfterBothResume() => FreshClient.Run(static () =>
