@@ -35,11 +35,14 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
         });
     }
 
-    /// <returns>The id of the dish; 0 if the ingredients don't make any.</returns>
+    /// <returns>The id of the dish that the pot is making; 0 if the ingredients don't make any.</returns>
     int Cook(Player player, int potId)
     {
-        if (inventory.BagsOf(player).Opened is not { Owner: Structure { Kind.MakesDishes: true, Record.Meal: null } pot } bag
-            || pot.Id != potId || Dish.Of(pot) is not ({ } name, { } dish))
+        if (inventory.BagsOf(player).Opened is not { Owner: Structure { Kind.MakesDishes: true } pot } bag || pot.Id != potId)
+            return 0;
+        if (pot.Record.Meal is { } meal)
+            return Dish.NumberOf(meal.Dish);
+        if (Dish.Of(pot) is not ({ } name, { } dish))
             return 0;
         int portions = Math.Min(dish.PortionsIn(bag), ItemKind.Of(name).Stack);
         foreach (var (kind, count) in dish.Needs)

@@ -21,5 +21,8 @@ sealed record Dish
         .Where(dish => (dish.Value.In == pot.Record.Kind || pot.Kind.Cooks.Contains(dish.Key)) && dish.Value.PortionsIn(pot.Bag) > 0)
         .Select(dish => (dish.Key, dish.Value)).FirstOrDefault();
 
+    /// <returns>0 if there is no longer such a dish.</returns>
+    public static int NumberOf(string name) => all.GetValueOrDefault(name)?.Number ?? 0;
+
     public int PortionsIn(Bag pot) => Needs.Min(need => pot.Count(need.Key) / need.Value);
 }

@@ -152,8 +152,11 @@ public sealed class ProductionTests
         Assert.Equal(0, DoAction(ann, Com_Actions.Rummage, loom));
         ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("thread") });
         Assert.Equal("cloth", ann.Await(ServerMessageID.ServerCookForecast, Server_Cook_Forecast.Parser).Food);
-        Assert.NotEqual(0, ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
-            ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
+
+        // The player may click again while the loom is already working.
+        for (int i = 0; i < 2; i++)
+            Assert.NotEqual(0, ann.Request(ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = (int)loom },
+                ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
 
         // Players who open the loom see the remaining time.
         ann.Until(() => SecondsLeft().Any(left => left > 0));

@@ -360,6 +360,10 @@ public sealed class WindowTests
         Assert.Equal("MainWnd", PressEscape());
         Assert.Equal("bag main ", Received);
 
+        // Escape closes the received items together with the window behind them.
+        LuaInstance.luaEnv.Run("for _, name in ipairs { 'MailWnd', 'GetItemWnd' } do uiMgr:OpenWindow(name) end");
+        Assert.Equal("MainWnd", PressEscape());
+
         // The key that opened a window closes it, but only after the window was visible.
         Press(Key.J);
         Press(Key.J);
@@ -370,6 +374,23 @@ public sealed class WindowTests
         Tick();
         Tick();
         Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
+    });
+
+    [Fact]
+    public void Enter_PressesTheMainButton() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            for _, name in ipairs { 'MainWnd', 'FallenWnd' } do uiMgr:OpenWindow(name) end
+            received = ''
+            require('Net').Send = function(message) received = received .. message end
+            require('LoginFlow').ChangeRoom = function(room) received = received .. ' ' .. room end
+            """);
+        Press(Key.Enter);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'ResultWnd'");
+        Press(Key.Enter);
+        Assert.Equal("Client_Reborn_Role_Req meadow", Received);
     });
 
     /// <summary>A story and a conversation both hide other windows, and the conversation ends first.</summary>

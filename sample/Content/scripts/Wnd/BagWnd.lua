@@ -41,7 +41,7 @@ function BagWnd:Init()
     if self.chest then self:Refresh() end
   end)
   self:Every(0.5, function()
-    if self.chest and self.bag.chest.isPot then self:Show { putSame = { title = self:CookingText() } } end
+    if self.chest and self.bag.chest.isPot then self:ShowCooking() end
   end)
   Bars(self)
   self:OnMessage('Server_Item_Limit_Rsp', function(limit) self:Child('coins').Tooltips = Text('bag.purse', limit.max_limit) end)
@@ -112,10 +112,10 @@ function BagWnd:Draw(bag)
   if bag.chest then
     self:Show {
       chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places, dishes = bag.chest.dishes or false,
-      putSame = not bag.chest.isTakeOnly and {
-        title = bag.chest.isPot and self:CookingText() or Text(bag.chest.isMailbox and 'mail.post' or 'bag.putSame'),
-      },
+      putSame = not bag.chest.isTakeOnly and { title = Text(bag.chest.isMailbox and 'mail.post' or 'bag.putSame') },
     }
+    self:Child('putSame').Enabled = true
+    if bag.chest.isPot then self:ShowCooking() end
     self:Fill('chestGoods', bag.chest.things, Items.Show)
   else
     local me = bag.player
@@ -129,12 +129,16 @@ function BagWnd:Draw(bag)
   if list ~= 'bag' and self.rows[list][index] then self:Choose(list, index) end
 end
 
--- Shows what the pot is making, or what it can make of its contents.
-function BagWnd:CookingText()
-  local verb = Text(self.bag.chest.isForFood and 'bag.cook' or 'craft.make')
-  if not self.food or self.food == '' then return verb end
-  local dish, seconds = Text('goods.' .. self.food), Items.RemainingCookingTime(self.chest)
-  return seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', verb, dish)
+-- Shows on the button what the pot is making, or what it can make of its contents.
+function BagWnd:ShowCooking()
+  local text, seconds = Text(self.bag.chest.isForFood and 'bag.cook' or 'craft.make'), 0
+  if self.food and self.food ~= '' then
+    local dish = Text('goods.' .. self.food)
+    seconds = Items.RemainingCookingTime(self.chest)
+    text = seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', text, dish)
+  end
+  self:Show { putSame = { title = text } }
+  self:Child('putSame').Enabled = seconds == 0
 end
 
 -- Empty slots are only shown on the page with all items.

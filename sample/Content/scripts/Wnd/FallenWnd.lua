@@ -21,8 +21,10 @@ local otherWindows <const> = { 'MainWnd', 'LoadingWnd', 'LockWnd', 'LostWnd', 'M
 -- The player can't open these again, so they return after the respawn.
 local returningWindows <const> = { PhotoWnd = true, QuestionWnd = true }
 
+local function respawn() Net.Send 'Client_Reborn_Role_Req' end
+
 function FallenWnd:Init()
-  self:OnClick('back', function() Net.Send 'Client_Reborn_Role_Req' end)
+  self:OnClick('back', respawn)
   self:OnMessage('Server_Require_Dead_Reason_Rsp', function(reason) self:ShowCause(reason.cause) end)
   self:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', function(alive)
     if alive then self:Close() end
@@ -49,6 +51,7 @@ function FallenWnd:LookForHelp()
   local hasHelper = false
   for _, unit in pairs(game.UnitManager.UnitLst) do hasHelper = hasHelper or unit.IsPlayer and not unit.IsGhost end
   self:Show { help = hasHelper }
+  self:OnKey('Enter', not hasHelper and respawn or nil) -- with others nearby, Enter opens the chat, so that the player can ask for help
 end
 
 -- cause: a need such as hunger, or the name of a kind of creature

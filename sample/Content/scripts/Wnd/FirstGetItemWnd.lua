@@ -1,4 +1,4 @@
--- An item that the player has for the first time.
+-- An item that the player gets for finishing a dungeon for the first time.
 
 local Text = require 'Text'
 

@@ -1,1 +1,1 @@
-return { icon = 'lantern', title = 'Lantern', note = 'New item!' }
+return { icon = 'lantern', title = 'Lantern', note = 'First-clear bonus' }

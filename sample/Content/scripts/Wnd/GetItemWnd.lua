@@ -12,7 +12,12 @@ local seconds <const> = 4
 function GetItemWnd:Init()
   local function close() self:Close() end
   self:OnClick('things', close)
-  self:OnKey('Escape', close)
+  -- Escape also closes the window in which the player has collected the items.
+  self:OnKey('Escape', function()
+    close()
+    local behind = uiMgr:TopWindow()
+    if behind then behind:Close() end
+  end)
   for _, event in ipairs(GetItemWnd.events) do
     self:OnEvent(event, function(counts) self:ShowItems(counts) end)
   end

@@ -107,8 +107,13 @@ public sealed class SceneBlurHelper : Component, IImageEffect
         var screenRT = Picture.Native!;
         if (GameApp.Instance.FairyManager.mQuality == 0)
         {
+            // Without a blur, details would look like coarse blocks. Enlarging a smaller copy softens them faster than a blur.
+            var small = gpu.Targets.Take(Math.Max(Width / 2, 1), Math.Max(Height / 2, 1));
             gpu.Copy(picture, screenRT);
-            gpu.Copy(uiTex!, screenRT, premultiplied);
+            gpu.Copy(screenRT, small);
+            gpu.Copy(uiTex!, small, premultiplied);
+            gpu.Copy(small, screenRT);
+            gpu.Targets.Return(small);
             return;
         }
         BlurInto(screenRT, picture, uiTex!);
