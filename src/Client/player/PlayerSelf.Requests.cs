@@ -29,7 +29,9 @@ public partial class PlayerSelf
             return;
         var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(drag.itemObjectId);
         var position = WorldMapManager.ScreenToWorldPos(drag.targetScreenPos);
-        var target = GameApp.Instance.UnitManager.getTouchedObjectByPosition(position);
+        var units = GameApp.Instance.UnitManager;
+        var touched = units.getTouchedObjectByPosition(position);
+        var target = units.FindTouched(position, unit => unit.IsPlayer && unit.Owner == touched, carried: true) ?? touched;
         var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
             .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
         if (item == null || action == Com_Actions.Invalid)

@@ -15,7 +15,8 @@ public partial class UnitManager
     /// <summary>Prefers units that are drawn under the pointer to those that only surround it, such as a bench with gaps.</summary>
     /// <param name="matches">Other units are ignored.</param>
     /// <param name="onlyDrawn">Ignore units that only surround the pointer.</param>
-    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false)
+    /// <param name="carried">Find carried units, such as players on a bench, instead of what carries them.</param>
+    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false, bool carried = false)
     {
         if (RayTo(worldPos) is not { } ray)
             return null;
@@ -23,11 +24,11 @@ public partial class UnitManager
         var best = (Surrounds: true, Distance: float.PositiveInfinity);
         foreach (var unit in UnitLst)
         {
-            if (!IsHit(unit, ray, out float distance) || CarrierOf(unit) is not { } carrier || !matches(carrier))
+            if (!IsHit(unit, ray, out float distance) || (carried ? unit : CarrierOf(unit)) is not { } candidate || !matches(candidate))
                 continue;
             var found = (Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
             if (!(onlyDrawn && found.Surrounds) && found.CompareTo(best) <= 0)
-                (touched, best) = (carrier, found);
+                (touched, best) = (candidate, found);
         }
         return touched;
     }
