@@ -125,8 +125,11 @@ function Guild.CanManage()
   return manager.GuildPost == guildRanks.PostPresident or manager.GuildPost == guildRanks.PostVicepresident
 end
 
+local function isSelf(role) return role == CS.FriendsManager.GetInstance().CurrentUserID end
+
 local function memberRow(person)
-  local isOnline = CS.FriendsManager.IsOnline(person.Status)
+  -- A new member's status arrives later than the guild, but the player is always online.
+  local isOnline = isSelf(person.RoleID) or CS.FriendsManager.IsOnline(person.Status)
   local rank = ranks[#ranks]
   for _, known in ipairs(ranks) do
     if known.post == person.GuildPost then rank = known end
@@ -147,7 +150,7 @@ end
 -- Returns the index of the player's own row.
 local function ownIndex(rows)
   for index, row in ipairs(rows) do
-    if row.id == CS.FriendsManager.GetInstance().CurrentUserID then return index end
+    if isSelf(row.id) then return index end
   end
 end
 

@@ -75,10 +75,7 @@ return function(wnd)
 
   local function updateHealth(info)
     if info.targetObjId ~= enemy or not healthBar then return end
-    Show.Values(healthBar, {
-      title = info.name, mood = 'foe',
-      health = info.propHealthMax > 0 and { info.propHealthCurrent, info.propHealthMax },
-    })
+    Show.Values(healthBar, { health = info.propHealthMax > 0 and { info.propHealthCurrent, info.propHealthMax } })
   end
 
   local function setEnemy(id)
@@ -94,6 +91,7 @@ return function(wnd)
     if units:GetUnitByObjId(id).Data.IsBoss then return end -- bosses have a bar of their own
     healthBar = createMark('NamePlate', 0.5, 1)
     helper:AddOne(id, healthBar)
+    Show.Values(healthBar, { title = info.name, mood = 'foe' }) -- the records of later changes don't have the translated name
     updateHealth(info)
   end
 

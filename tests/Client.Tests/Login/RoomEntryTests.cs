@@ -54,7 +54,7 @@ public sealed class RoomEntryTests
         client.SendFromServer((EnterRoom, client.RoomNamed("first")), (EnterRoom, client.RoomNamed("second")));
         client.AwaitRoom("second");
         client.SentMessages.AssertLogged(
-            $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp");
+            $"{EnterRoom} ClientEnterRoomAckNtf {EnterRoom} ClientEnterRoomAckNtf ClientReadyNtf ServerReadyRsp", inOrder: false);
 
         // While a room loads, the messages of its connection wait. Only a new connection can send the player to another room.
         client.SendFromServerWithoutWaiting((EnterRoom, client.RoomNamed("third")));

@@ -44,7 +44,7 @@ public sealed class WalkTests
         Headless.Until(() => client.Role.X == (int)(Position.X * 100) && client.Role.Z == (int)(Position.Z * 100));
 
         // One message each for start, turns and stop, and one every two seconds in between.
-        Assert.InRange(client.SentMessages.Count, 3, 5);
+        Assert.InRange(client.SentMessages.Requests(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser).Length, 3, 5);
     });
 
     [Fact]

@@ -353,6 +353,19 @@ public sealed class GuildTests
         Assert.Equal(("Requires level 5 and 3 × Log.", LoginDriver.Text("guild.barredForGood")), (cost.Text, barred.Text));
     });
 
+    [Fact]
+    public void GuildFounder_IsShownAsOnline() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
+        window.GetChild("called.title")!.Text = "Reed People";
+        ((GButton)window.GetChild("found")!).FireClick();
+        var people = (GList)window.GetChild("people")!;
+        Headless.Until(() => people.ChildCount == 1);
+        Assert.Equal(LoginDriver.Text("friends.there"), ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text);
+    });
+
     /// <summary>Whether each of the invited players has accepted.</summary>
     static bool[] Replies(ReceivedMessages messages) =>
         [.. messages.All(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Select(static reply => reply.Isagree)];

@@ -56,6 +56,40 @@ public sealed class OverheadTests
     });
 
     [Fact]
+    public void EnemysName_StaysTranslatedAfterAHit() => FreshClient.Run(static () =>
+    {
+        const uint Hare = 7001;
+        using var client = new ClientInRoom();
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature { UserObjId = Hare, Prefab = "dockhare", Prop = Health(10) },
+        }));
+        Await(10);
+        client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = Health(4) }));
+        Await(4);
+
+        static Server_Prop Health(int health) => new()
+        {
+            ObjId = Hare,
+            PropertyInt =
+            {
+                new Property_Info_int { Type = ValueType.PropHealthCurrent, Value = health },
+                new Property_Info_int { Type = ValueType.PropHealthMax, Value = 10 },
+            },
+        };
+
+        static void Await(double health) => Headless.Until(() =>
+        {
+            GameApp.Instance.InteractionManager.CurrentLockObjectID = Hare;
+            var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+            return main.Children.FirstOrDefault(static child => child.PackageItem?.Name == "NamePlate") is GComponent { Text: "Ampferhase" } plate
+                && ((GProgressBar)plate.GetChild("health")!).Value == health;
+        });
+    });
+
+    [Fact]
     public void Label_FollowsItsUnitWithinRange() => FreshClient.Run(static () =>
     {
         const uint Id = 7001;

@@ -50,6 +50,15 @@ public sealed class GatheringTests
         Assert.NotEqual(0u, valley.EntityAt("berrybush-picked", -2, 9));
     });
 
+    /// <summary>The first quest needs 4 twigs, and each sapling gives 2.</summary>
+    [Fact]
+    public void Camp_HasTwigsForTwoNewPlayers() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley();
+        valley.Player.Enter();
+        PassTimeUntil(() => valley.Entities.Values.Count(static entity => entity.Prefab == "sapling" && entity.Place.Length() < 10) >= 4);
+    });
+
     [Fact]
     public void BrokenBoulder_DropsStones() => FreshClient.Run(static () =>
     {
