@@ -71,12 +71,13 @@ public sealed class SharedChestTests
     public void ItemDroppedOnAPlayer_IsGivenAway() => FreshClient.Run(static () =>
     {
         ulong receiver;
-        using (var valley = new PopulatedValley(start: new Vector2(2, 0), $"\"belongings\": {Items}"))
+        using (var valley = new PopulatedValley(start: new Vector2(-5, 2.5f), $"\"belongings\": {Items}"))
         {
             valley.Player.Enter();
             var self = GameApp.Instance.GameData.Self;
             var bob = valley.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
             receiver = bob.Card.RoleId;
+            bob.SetPosition(new Vector2(-3, 2.5f)); // Near the bench.
             using var connection = RemotePlayer.Enter(valley.Realm, bob);
             var units = GameApp.Instance.UnitManager;
             Vector2 seen = default;
@@ -102,6 +103,25 @@ public sealed class SharedChestTests
                 targetScreenPos = seen,
             });
             Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == 0);
+
+            // Players can also give items to somebody who sits on a bench.
+            var bench = units.UnitLst.Where(static unit => unit.Alive && unit.Data.Prefab == "bench")
+                .MinBy(static unit => unit.Skin!.Position.LengthSquared())!;
+            var other = units.UnitLst.Find(static unit => unit.Alive && unit.Data.Name == "Bob")!;
+            connection.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+            {
+                ActionType = Com_Actions.Sitdown, TargetObjId = (int)bench.Data!.UserObjId, Extra = 1,
+            });
+            Headless.PassTimeUntil(() => other.Owner == bench && other.Skin!.WexaAnimRender!.AnimName == "sit_loop"
+                && !self.PlayerSelf.IsLocked());
+            seen = WorldMapManager.WorldToScreenPos(other.Skin!.PrefabRootObj!.Transform.Position + Vector3.UnitY / 4);
+            var logs = self.BagData.GetItemList().Find(item => item.Prefab == "log")!;
+            GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
+            {
+                itemObjectId = logs.ItemObjId,
+                targetScreenPos = seen,
+            });
+            Headless.PassTimeUntil(() => self.BagData.FindItem("log") == 0);
         }
         Assert.Equal(35, Count(SavedWorld.All(PopulatedValley.Folder))["berries"]);
         Assert.Contains("berries", SavedWorld.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));
