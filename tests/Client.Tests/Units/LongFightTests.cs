@@ -16,7 +16,7 @@ public sealed class LongFightTests
     {
         UnitStage.Start();
         SoundManager.Instance.SetListenerObj(UnitStage.Units.Self!.Skin!.SkinObj!);
-        Fight(minutes: 4);
+        Fight(minutes: 15); // Until then, collections and caches grow to their usual size.
 
         // Wait for the music, which loads in the background and then stays in memory. Otherwise, only the second count includes it.
         var music = SoundManager.Instance.GetEventInstanceDic(SoundManager.Instance.m_StageCamera) ?? [];
@@ -26,7 +26,7 @@ public sealed class LongFightTests
             return music.Values.All(sounds => sounds.TrueForAll(sound => sound.State() != PlaybackState.Starting));
         });
         var begin = CountRemaining();
-        Fight(minutes: 26);
+        Fight(minutes: 15);
         var end = CountRemaining();
         Assert.Equal(begin with { Memory = 0 }, end with { Memory = 0 });
         Assert.InRange(end.Memory - begin.Memory, long.MinValue, 100_000);
