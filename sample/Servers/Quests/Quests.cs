@@ -142,7 +142,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     /// <summary>Counts items that the player already has as progress, wherever they come from.</summary>
     void CountOwnedItems(Player player, Quest quest, string objective)
     {
-        int uncounted = inventory.CountWithWorn(player, objective) - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);
+        // Players can't hand over what they wear.
+        int owned = quest.Keeps ? inventory.Count(player, objective) : inventory.CountWithWorn(player, objective);
+        int uncounted = owned - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);
         if (uncounted > 0 || quest.Keeps)
             Advance(player, quest, objective, uncounted);
     }
