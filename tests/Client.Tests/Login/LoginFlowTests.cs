@@ -98,13 +98,7 @@ public sealed class LoginFlowTests
         player.Enter();
         world.Restart();
         player.Await("reconnecting");
-        Headless.Until(() =>
-        {
-            // Time passes only after failed attempts. Otherwise, it could run out before the servers respond.
-            if (player.Stage == "reconnecting" && GameApp.Instance.ConnectManager.LobbyConnect == null)
-                Headless.Frame(0.2);
-            return player.Stage is "room" or "login";
-        });
+        Headless.PassTimeUntil(() => player.Stage is "room" or "login");
         Assert.Equal("room", player.Stage);
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
         Headless.Until(() => world.Servers.Realms[0].Lobby.Online.Any());

@@ -31,7 +31,10 @@ sealed class GroundView
             corners[i] = (HitGround(camera, viewport[i]) - middle) * (i < 2 ? NearMargin : FarMargin);
     }
 
-    /// <summary>Whether the camera sees a point. Points above the ground count if there is visible ground behind them. Always false without a camera.</summary>
+    /// <summary>
+    /// Whether the camera sees a point. Points above the ground count if there is visible ground behind them. Always false without a
+    /// camera.
+    /// </summary>
     /// <param name="isTraced">Log the calculation.</param>
     public bool Contains(Vector3 point, bool isTraced = false)
     {
