@@ -44,7 +44,7 @@ public class InteractionAttackBtn : InteractionButtonBase
 
             // The repeated attacks end with the enemy's death. The player decides whether to fight the next one. If they hold the
             // button, only bosses need a new decision.
-            if (!IsSiumClick && (!IsFingerClicked || hasAttacked && LockUnit.Data.IsBoss))
+            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && hasAttacked && LockUnit.Data.IsBoss)
             {
                 NeedAutoClick = false;
                 return;

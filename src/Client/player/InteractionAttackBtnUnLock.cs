@@ -19,12 +19,12 @@ public sealed class InteractionAttackBtnUnLock(int id, GComponent btn) : Interac
 
     public override void OnClick()
     {
-        if (IsPressed)
+        if (Reason == ClickReason.Held)
         {
             base.OnClick();
             return;
         }
-        if (IsFingerClicked)
+        if (Reason == ClickReason.Released)
         {
             if (LockUnit is { Alive: true })
                 Manager.CurrentLockObjectID = LockUnit.Data.UserObjId;

@@ -27,8 +27,31 @@ public abstract class InteractionButtonBase
         Config = DBManager.Getinstance().GetResActBtnCfgList().GetConfig(id) ?? new ResActBtnCfg();
         if (Config.BtnID != id)
             Log.Error($"The action button {id} has no row in the table of action buttons");
-        btn.OnTouchBegin.Add(Press);
-        btn.OnTouchEnd.Add(Release);
+        btn.OnTouchBegin.Add(OnTouchBegin);
+        btn.OnTouchEnd.Add(OnTouchEnd);
+    }
+
+    protected enum PressState
+    {
+        None,
+
+        /// <summary>The press counts as a click when the player releases the button.</summary>
+        Short,
+
+        Long,
+    }
+
+    protected enum ClickReason
+    {
+        /// <summary>The click is repeated after the player has released the button.</summary>
+        Repeated,
+
+        Released,
+
+        /// <summary>The click is repeated because the player holds the button.</summary>
+        Held,
+
+        Script,
     }
 
     /// <summary>The id that tables and scripts use.</summary>
@@ -53,19 +76,10 @@ public abstract class InteractionButtonBase
     /// <summary>The click is repeated automatically.</summary>
     public bool NeedAutoClick { get; set; }
 
-    /// <summary>The current click comes from a script.</summary>
-    protected bool IsSiumClick { get; private set; }
+    /// <summary>Why <see cref="OnClick"/> was called.</summary>
+    protected ClickReason Reason { get; private set; }
 
-    protected bool IsPressed { get; set; }
-
-    /// <summary>The player holds the button, or is just releasing it.</summary>
-    protected bool IsFingerClicked { get; private set; }
-
-    /// <summary>The current click is a repeated one, because the player holds the button.</summary>
-    protected bool IsRepeatedClick => IsFingerClicked && IsHeld;
-
-    /// <summary>In an earlier frame, the press was already too long to count as a click.</summary>
-    protected bool IsHeld { get; set; }
+    protected PressState Press { get; set; }
 
     protected double PressTime { get; private set; }
 
@@ -84,14 +98,13 @@ public abstract class InteractionButtonBase
     /// <summary>Disconnects the button from the mouse.</summary>
     public virtual void Clear()
     {
-        Btn.OnTouchBegin.Remove(Press);
-        Btn.OnTouchEnd.Remove(Release);
+        Btn.OnTouchBegin.Remove(OnTouchBegin);
+        Btn.OnTouchEnd.Remove(OnTouchEnd);
     }
 
     public virtual void OnPressDown()
     {
-        IsPressed = IsFingerClicked = true;
-        IsHeld = false;
+        Press = PressState.Short;
         PressTime = lastClickTime = Clock.RealTime;
         Manager.BreakAutoClickState();
         if (RepeatsWhileHeld)
@@ -100,12 +113,10 @@ public abstract class InteractionButtonBase
 
     public virtual void OnPressUp()
     {
-        IsPressed = false;
-
-        // A long frame doesn't turn a click into a long press.
-        if (!IsHeld && !Host.Postpone(ClickByFinger))
-            ClickByFinger();
-        IsFingerClicked = false;
+        bool isClick = Press == PressState.Short;
+        Press = PressState.None;
+        if (isClick && !Host.Postpone(() => Click(ClickReason.Released)))
+            Click(ClickReason.Released);
         if (RepeatsWhileHeld)
             NeedAutoClick = false;
     }
@@ -113,10 +124,7 @@ public abstract class InteractionButtonBase
     public virtual void OnClick()
     {
         if (LockUnit is not { Alive: true } target || !BtnCanInteraction)
-        {
-            IsPressed = false;
             return;
-        }
         lastClickTime = Clock.RealTime;
         var command = new NetActionCmdInfo(
             TargetUnit: target.Data.UserObjId, Action: LockUnitAction, BtnState: BtnState.Click, BtnID: ID,
@@ -127,9 +135,8 @@ public abstract class InteractionButtonBase
     /// <summary>A click by a script.</summary>
     public void OnClickSimu()
     {
-        NeedAutoClick = IsSiumClick = true;
-        OnClick();
-        IsSiumClick = false;
+        NeedAutoClick = true;
+        Click(ClickReason.Script);
     }
 
     public virtual void Update()
@@ -139,9 +146,15 @@ public abstract class InteractionButtonBase
         HandleFinalePreSelectList();
         if (!Host.InControl())
             SetBtnStatus();
-        IsHeld |= IsPressed && Clock.RealTime - PressTime >= ClickTime;
+
+        // This isn't checked in OnPressUp, because a long frame must not turn a click into a long press.
+        if (Press == PressState.Short && Clock.RealTime - PressTime >= ClickTime)
+            Press = PressState.Long;
         HandleAutoClick();
     }
+
+    /// <summary>No action of the player is running on the server.</summary>
+    public bool CheckServerCurrentIdle() => Manager.IsServerIdle;
 
     /// <summary>Collects those of the player's actions that belong to this button.</summary>
     public void HandleBtnActions(HashSet<Com_Actions> all)
@@ -260,28 +273,24 @@ public abstract class InteractionButtonBase
         Btn.GetTransition("change_anim")?.Play();
     }
 
-    void ClickByFinger()
+    void Click(ClickReason reason)
     {
-        IsFingerClicked = true;
+        Reason = reason;
         OnClick();
-        IsFingerClicked = false;
+        Reason = default;
     }
 
     void HandleAutoClick()
     {
-        if (NeedAutoClick && !Host.IsLocked() && Manager.IsServerIdle && Clock.RealTime - lastClickTime >= ClickTime)
-            OnClick();
+        if (NeedAutoClick && !Host.IsLocked() && CheckServerCurrentIdle() && Clock.RealTime - lastClickTime >= ClickTime)
+            Click(Press == PressState.None ? ClickReason.Repeated : ClickReason.Held);
     }
 
-    void Press(EventContext context)
+    void OnTouchBegin(EventContext context)
     {
         if (context.InputEvent.Button == 0)
             OnPressDown();
     }
 
-    void Release(EventContext context)
-    {
-        if (IsFingerClicked)
-            OnPressUp();
-    }
+    void OnTouchEnd(EventContext context) => OnPressUp();
 }

@@ -43,40 +43,48 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         if (Seat is { } seat)
         {
             // A held button mustn't make the player stand up and sit down again and again.
-            if (!IsRepeatedClick)
+            if (Reason != ClickReason.Held)
                 seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
         }
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
             Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
-        else if (!IsRepeatedClick || LockUnitAction == pressedAction || gathering.Contains(LockUnitAction))
+        else if (Reason != ClickReason.Held || LockUnitAction == pressedAction || gathering.Contains(LockUnitAction))
             base.OnClick();
     }
 
-    /// <summary>
-    /// If a quest leads to an NPC, prefers the NPC to a closer bench, fire or building. Also prefers any NPC beside the player to a
-    /// closer bench.
-    /// </summary>
     protected override void HandleFirstUnit()
     {
-        const float TalkDistance = 2.4f;
         base.HandleFirstUnit();
         if (Seat != null)
         {
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
             return;
         }
-        if (LockUnitAction is not (Com_Actions.Sitdown or Com_Actions.Rummage or Com_Actions.Openhomebuilding))
-            return;
         foreach (var unit in AllMyTargets)
         {
-            bool isPreferred = LockUnitAction == Com_Actions.Sitdown && unit.SqrLengthWithHost < TalkDistance * TalkDistance
-                || GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
-            if (isPreferred && HasAction(unit, out var action) && action == Com_Actions.Npcaction)
+            if (HasAction(unit, out var action) && IsPreferred(unit, action))
             {
                 (LockUnit, LockUnitAction) = (unit, action);
                 return;
             }
         }
+    }
+
+    /// <summary>Whether the button uses a unit instead of a closer one.</summary>
+    bool IsPreferred(UnitBase unit, Com_Actions action)
+    {
+        const float BesidePlayer = 2.4f;
+        bool isBeside = unit.SqrLengthWithHost < BesidePlayer * BesidePlayer;
+        return LockUnitAction switch
+        {
+            Com_Actions.Pick => action == Com_Actions.Pickup && isBeside,
+            Com_Actions.Sitdown => action == Com_Actions.Npcaction && (isBeside || IsGoal()),
+            Com_Actions.Rummage or Com_Actions.Openhomebuilding => action == Com_Actions.Npcaction && IsGoal(),
+            _ => false,
+        };
+
+        // Whether a quest leads there.
+        bool IsGoal() => GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
     }
 
     /// <summary>Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.</summary>

@@ -48,7 +48,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     /// <summary>Players who hold the button to gather keep gathering when they come near the border.</summary>
     public override void OnClick()
     {
-        if (CurrentIsExtendInteraciton && (!IsRepeatedClick || isPressedForLand))
+        if (CurrentIsExtendInteraciton && (Reason != ClickReason.Held || isPressedForLand))
             OpenExtendInteraciton();
         else
             base.OnClick();

@@ -105,7 +105,7 @@ public sealed partial class InteractionManager
     {
         if (CurrentLockObjectID == 0)
             return;
-        bool isOnTheWay = isBufferFull && bufferedActInfo.TargetUnit == CurrentLockObjectID && Host?.State.CurState is HeroStatePathfinding;
+        bool isOnTheWay = walk.LeadsTo(Host!, CurrentLockObjectID);
         if (CanStayLocked(Locked, isOnTheWay))
             return;
         Unlock();
@@ -191,7 +191,7 @@ public sealed partial class InteractionManager
         /// <summary>Copies a record that a script has filled.</summary>
         public void Convert(PreSelectionInfo info)
         {
-            (targetObjId, displayText, lockType, name) = (info.targetObjId, info.displayText, info.lockType, info.name);
+            (targetObjId, displayText, lockType, name, GrayName) = (info.targetObjId, info.displayText, info.lockType, info.name, false);
             (propHealthCurrent, propHealthMax, propNum) = (info.propHealthCurrent, info.propHealthMax, info.propNum);
             Distance2PlayerSelf = info.Distance2PlayerSelf;
         }

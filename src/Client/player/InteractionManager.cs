@@ -126,7 +126,7 @@ public sealed partial class InteractionManager
         foreach (var button in buttons)
             button.Clear();
         buttons.Clear();
-        ClearBufferInfo();
+        walk.DiscardAction();
 
         // Other units have these ids in the next level.
         (netActType, netUnit) = (Com_Actions.Invalid, 0);
@@ -191,6 +191,18 @@ public sealed partial class InteractionManager
     {
         foreach (var button in buttons)
             button.NeedAutoClick = false;
+    }
+
+    public void OnServer_ReverseHatreds_Rsp(Server_ReverseHatreds_Rsp message)
+    {
+        HatredLst.Clear();
+        HatredLst.UnionWith(message.ObjIds);
+    }
+
+    public void SetServerPortalPos(IEnumerable<position32> positions)
+    {
+        PartralPositions.Clear();
+        PartralPositions.AddRange(positions.Select(static position => new Vector3(position.X, position.Y, position.Z)));
     }
 
     internal InteractionButtonBase? Find(int key)

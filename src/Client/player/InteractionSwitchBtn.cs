@@ -64,9 +64,9 @@ public sealed class InteractionSwitchBtn(int id, GComponent btn) : InteractionBu
 
     void HandleLongPress()
     {
-        if (!IsPressed || Clock.RealTime - PressTime < LongPress)
+        if (Press != PressState.Short || Clock.RealTime - PressTime < LongPress)
             return;
-        (IsPressed, IsHeld) = (false, true);
+        Press = PressState.Long;
         Manager.Unlock();
         Manager.StopPathLogic();
     }

@@ -34,8 +34,8 @@ public partial class PathfindingComponent
         var skin = role.Skin!;
         if (!PassWaypoint(role))
             skin.Position += StepFrom(skin.Position);
-        if (Enable && role is Player && footsteps.TouchesGround(skin))
-            footsteps.Play(skin);
+        if (Enable && role is Player)
+            PlayerSound();
     }
 
     /// <summary>If the current waypoint is within a step, goes on to the next one.</summary>
@@ -75,8 +75,7 @@ public partial class PathfindingComponent
                 StopMoving(bReachEnd: true, errorCode: 0);
             return;
         }
-        if (footsteps.TouchesGround(player.Skin))
-            footsteps.Play(player.Skin);
+        PlayerSound();
         if (PassWaypoint(player))
             return;
         if (IsStuck(position))

@@ -133,12 +133,27 @@ public partial class PathfindingComponent : BaseComponent
             Role?.DoRunAction();
     }
 
+    /// <summary>Plays a footstep whenever a foot touches the ground.</summary>
+    public void PlayerSound()
+    {
+        if (Role?.Skin is { } skin && footsteps.TouchesGround(skin))
+            PlayMoveSound();
+    }
+
+    public virtual void PlayMoveSound()
+    {
+        if (Role?.Skin is { } skin)
+            footsteps.Play(skin);
+    }
+
+    public void StopMoveSound() => footsteps.Stop(UnitBase?.Skin);
+
     public override void OnEnable()
     {
         base.OnEnable();
         if (Enable)
             return;
-        footsteps.Stop(UnitBase?.Skin);
+        StopMoveSound();
         if (Role != null)
             Role.InForcedMove = false;
     }

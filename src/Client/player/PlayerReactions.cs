@@ -1,4 +1,3 @@
-using System.Numerics;
 using Tovrin;
 
 namespace Game;
@@ -15,19 +14,11 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Action_State(Server_Action_State message) =>
         GameApp.Instance.InteractionManager.OnServer_Action_State(message);
 
-    protected override void ON_Server_ReverseHatreds_Rsp(Server_ReverseHatreds_Rsp message)
-    {
-        var hostileUnits = GameApp.Instance.InteractionManager.HatredLst;
-        hostileUnits.Clear();
-        hostileUnits.UnionWith(message.ObjIds);
-    }
+    protected override void ON_Server_ReverseHatreds_Rsp(Server_ReverseHatreds_Rsp message) =>
+        GameApp.Instance.InteractionManager.OnServer_ReverseHatreds_Rsp(message);
 
-    protected override void ON_Server_Require_Dead_Reason_Rsp(Server_Require_Dead_Reason_Rsp message)
-    {
-        var portals = GameApp.Instance.InteractionManager.PartralPositions;
-        portals.Clear();
-        portals.AddRange(message.MultiplayerPortalPos.Select(static position => new Vector3(position.X, position.Y, position.Z)));
-    }
+    protected override void ON_Server_Require_Dead_Reason_Rsp(Server_Require_Dead_Reason_Rsp message) =>
+        GameApp.Instance.InteractionManager.SetServerPortalPos(message.MultiplayerPortalPos);
 
     protected override void ON_Server_BackToLife_Time(Server_BackToLife_Time message) =>
         GameApp.Instance.PlayerDeathManager.ON_Server_BackToLife_Time(message);

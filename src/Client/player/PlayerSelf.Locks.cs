@@ -48,6 +48,13 @@ public partial class PlayerSelf
         return true;
     }
 
+    /// <summary>Like <see cref="Postpone"/>, but if the client hasn't locked the player, does the action now. Other locks cancel it.</summary>
+    internal void DoWhenFree(Action action)
+    {
+        if (!Postpone(action) && !IsLocked())
+            action();
+    }
+
     void CountLockDown()
     {
         if (TimeOutOperationLock > 0)

@@ -27,6 +27,9 @@ public partial class PlayerSelf
             State.CurActorState?.OnBInMove(bInMove: false);
     }
 
+    /// <summary>Walks somewhere without an action.</summary>
+    protected override void OnPathFinding(HeroPathfindingInfo path) => GameApp.Instance.InteractionManager.Walk(path);
+
     /// <summary>The unit looks where the stick points, not where it moves: otherwise it would turn at each corner of a shore.</summary>
     public override void faceToJoystick()
     {

@@ -15,20 +15,24 @@ public partial class PlayerSelf
 
     public void OnClickScreen(GEvent e)
     {
-        if (e.Data is not Vector2 point || OperationLock || InForcedMove)
+        if (e.Data is not Vector2 point)
             return;
         var position = WorldMapManager.ScreenToWorldPos(point);
-        if (!Postpone(() => GameApp.Instance.InteractionManager.ClickScene(position)))
-            GameApp.Instance.InteractionManager.ClickScene(position);
+        DoWhenFree(() => GameApp.Instance.InteractionManager.ClickScene(position));
     }
 
     /// <summary>Uses the dragged item on the unit under the mouse, or drops it if there is no unit.</summary>
     public void OnDragItemOnScene(GEvent e)
     {
-        if (IsLocked() || e.Data is not ClientLua_DragItemReqInfoMsg drag)
+        if (e.Data is not ClientLua_DragItemReqInfoMsg drag)
             return;
-        var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(drag.itemObjectId);
-        var position = WorldMapManager.ScreenToWorldPos(drag.targetScreenPos);
+        var (id, position) = (drag.itemObjectId, WorldMapManager.ScreenToWorldPos(drag.targetScreenPos));
+        DoWhenFree(() => UseDraggedItem(id, position));
+    }
+
+    void UseDraggedItem(int itemId, Vector3 position)
+    {
+        var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(itemId);
         var units = GameApp.Instance.UnitManager;
         var touched = units.getTouchedObjectByPosition(position);
         var target = units.FindTouched(position, unit => unit.IsPlayer && unit.Owner == touched, carried: true) ?? touched;
@@ -65,8 +69,7 @@ public partial class PlayerSelf
     {
         if (e.Data is not ClientLua_PathfindingReqInfoMsg request || OperationLock)
             return;
-        GameApp.Instance.InteractionManager.ClearBufferInfo();
-        State.OnHeroPathfinding(new HeroPathfindingInfo(request.targetPos, request.ArriveRd));
+        GameApp.Instance.InteractionManager.Walk(new HeroPathfindingInfo(request.targetPos, request.ArriveRd));
     }
 
     public void OnGotoAndBuild(GEvent e)
@@ -78,7 +81,7 @@ public partial class PlayerSelf
                 request.targetPos, InstanceId: (uint)request.itemObjId, Direction: request.Direction))
             : new NetActionCmdInfo(InteractionType.Build, BuildInfo: new BuildCmdInfo(
                 request.targetPos, request.prefabName, Direction: request.Direction));
-        GameApp.Instance.InteractionManager.BuildPathfinding(command, BuildDistance);
+        DoWhenFree(() => GameApp.Instance.InteractionManager.BuildPathfinding(command, BuildDistance));
     }
 
     static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position) =>

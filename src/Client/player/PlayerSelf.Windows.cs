@@ -14,8 +14,7 @@ public partial class PlayerSelf
     {
         if (!Alive || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
             return;
-        GameApp.Instance.InteractionManager.ClearBufferInfo();
-        State.OnHeroPathfinding(new HeroPathfindingInfo(
+        GameApp.Instance.InteractionManager.Walk(new HeroPathfindingInfo(
             unit.Skin.Position, Data.PhysicsRange + unit.Data.PhysicsRange + StopDistance, unit));
     }
 

@@ -43,7 +43,7 @@ public sealed class UnitUptMgr
                 WatchRange(unit);
             if (canTalk && unit.Alive && unit.Data.CanAction(Com_Actions.Npcaction) && InteractionHelper.CheckInLightArea(unit)
                 && talkers.Add(unit.Data.UserObjId))
-                Report(unit.Data.UserObjId, appears: true);
+                talkMessage.SendFUIMsg((int)unit.Data.UserObjId, Com_Actions.Npcaction, hasAction: true);
         }
         foreach (uint id in talkers)
         {
@@ -51,7 +51,7 @@ public sealed class UnitUptMgr
                 && InteractionHelper.CheckInLightArea(unit))
                 continue;
             talkers.Remove(id);
-            Report(id, appears: false);
+            talkMessage.SendFUIMsg((int)id, Com_Actions.Npcaction, hasAction: false);
         }
         WatchSkills(player);
         bool lit = InteractionHelper.CheckInLightArea(player);
@@ -109,12 +109,6 @@ public sealed class UnitUptMgr
         player.CheckPrecondition(force: false);
     }
 
-    void Report(uint id, bool appears)
-    {
-        (talkMessage.ID, talkMessage.Action, talkMessage.HasAction) = ((int)id, Com_Actions.Npcaction, appears);
-        GameEvents.FUIMsg_Unit_Action_Appear_Or_Disappear.Raise(talkMessage);
-    }
-
     /// <summary>An action with a unit has become possible or impossible. The record is reused.</summary>
     [ForScripts]
     public sealed class FUIActionIdAppearMsg
@@ -124,5 +118,11 @@ public sealed class UnitUptMgr
         public Com_Actions Action { get; internal set; }
 
         public bool HasAction { get; internal set; }
+
+        public void SendFUIMsg(int unitId, Com_Actions action, bool hasAction)
+        {
+            (ID, Action, HasAction) = (unitId, action, hasAction);
+            GameEvents.FUIMsg_Unit_Action_Appear_Or_Disappear.Raise(this);
+        }
     }
 }

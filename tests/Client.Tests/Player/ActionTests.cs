@@ -128,6 +128,64 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void ActionOnTheWay_EndsTheWalk() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick);
+        stage.AddEntity(First, "flint", Vector3.UnitX, Com_Actions.Pick);
+        Self.OnPathFinding(new Vector3(-9, 0, -9));
+        Advance(0.1f);
+        Manager.BtnClickPathFinding(First);
+        Advance(1);
+        Assert.Equal((int)First, Assert.Single(stage.TakeRequests()).TargetObjId);
+        Assert.InRange(Self.Skin!.Position.Length(), 0, 1.5f);
+    });
+
+    [Fact]
+    public void LootBesideThePlayer_ComesBeforeACloserFlower() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Pickup);
+        AddButton("main_btn");
+        stage.AddEntity(First, "flint", Vector3.UnitX, Com_Actions.Pick);
+        foreach (var (distance, target) in new[] { (4, First), (2, Second) })
+        {
+            stage.AddEntity(Second, "meat", new Vector3(-distance, 0, 0), Com_Actions.Pickup);
+            Assert.Equal(target, Manager.GetTargetID(InteractionManager.MainButton));
+            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Second, Reason = 1 });
+        }
+    });
+
+    [Fact]
+    public void ClickOnAnNpcDuringAFight_WalksThereWithoutTalking() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Npcaction);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        stage.AddEntity(First, "hunter", new Vector3(-6, 0, -6), Com_Actions.Npcaction);
+        foreach (bool fights in new[] { true, false })
+        {
+            Self.Data!.FightState = fights;
+            Manager.ClickUnit(First);
+            Advance(3);
+            Assert.InRange(Vector3.Distance(new Vector3(-6, 0, -6), Self.Skin!.Position), 0, 2);
+            Assert.Equal(fights ? 0 : 1, stage.TakeRequests().Length);
+            Assert.Equal(["Not now, there's a fight going on!"], stage.ChatLines);
+        }
+    });
+
+    /// <summary>The settings offer to stay on an enemy, or to attack the nearest one.</summary>
+    [Fact]
+    public void NearestEnemy_IsAttackedFirst() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Attack);
+        LuaInstance.luaEnv.Run("CS.Preferences.Set('ChangesFoes', 1) uiMgr:OpenWindow('MainWnd')");
+        stage.AddEntity(First, "dockhare", Vector3.UnitX, Com_Actions.Attack, Health(9));
+        stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack, Health(1));
+        Assert.Equal(First, Manager.GetTargetID(InteractionManager.AttackButton));
+
+        static (ValueType, int)[] Health(int current) =>
+            [(ValueType.PropHealthCurrent, current), (ValueType.PropHealthMax, 9), (ValueType.PropCompFlag, 1)];
+    });
+
+    [Fact]
     public void TargetOfTheQuest_ComesBeforeACloserFire() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Npcaction);
@@ -427,6 +485,7 @@ public sealed class ActionTests
     {
         using var stage = new ActionStage();
         var position = new Vector3(4, 0, 3.25f);
+        Move(Vector3.UnitX); // The player still holds a movement key.
         Build(position);
         Assert.InRange(Vector3.Distance(Self.Skin!.Position, position), 0, 2);
         var request = Assert.Single(stage.TakeRequests(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser));
@@ -460,6 +519,10 @@ public sealed class ActionTests
         stage.SendFromServer(ServerMessageID.ServerAllBagNtf, bag);
         var position = Self.Skin!.Position + new Vector3(-2, 0, -2);
         var screenPosition = WorldMapManager.WorldToScreenPos(position);
+
+        // The player has just done something else, and still holds a movement key.
+        Self.SetTimeOutOperationLock(PlayerSelf.TIMEOUT_OPEARATION_LOCK_INTERVAL);
+        Move(Vector3.UnitX);
         GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene,
             new ClientLua_DragItemReqInfoMsg { itemObjectId = Twigs, targetScreenPos = screenPosition });
         Advance(1.5f);

@@ -113,16 +113,13 @@ public abstract class Role : Actor
     public virtual void OnPathFinding(Vector3 endPos, float arriveRd) =>
         OnPathFinding(new HeroPathfindingInfo(endPos, Math.Max(arriveRd, 2)));
 
+    /// <inheritdoc cref="OnPathFinding(Vector3)"/>
     public virtual void OnPathFinding(string prefabName, Vector3 pos) =>
-        State.OnHeroPathfinding(new HeroPathfindingInfo(pos, TransformPrefab: prefabName));
+        OnPathFinding(new HeroPathfindingInfo(pos, TransformPrefab: prefabName));
 
     public virtual void CanclePathFinding() => State.OnIdleWithNoTag();
 
-    void OnPathFinding(HeroPathfindingInfo path)
-    {
-        GameApp.Instance.InteractionManager.ClearBufferInfo();
-        State.OnHeroPathfinding(path);
-    }
+    protected virtual void OnPathFinding(HeroPathfindingInfo path) => State.OnHeroPathfinding(path);
 
     /// <summary>Loops an animation from now on. Older ones that still wait for their files are discarded.</summary>
     protected void PlayOnly(string name)

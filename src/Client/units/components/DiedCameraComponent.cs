@@ -5,9 +5,11 @@ namespace Game;
 /// <summary>Moves the camera closer for a while when the player comes back to life.</summary>
 public sealed class DiedCameraComponent : BaseComponent
 {
-    /// <summary>How much closer the camera moves, in world units.</summary>
-    const float Approach = 10;
+    const float MaxApproach = 10;
     const float StayTimeStandard = 4;
+
+    /// <summary>How much closer the camera has moved, in world units.</summary>
+    float approach;
 
     /// <summary>How many more seconds the camera stays close.</summary>
     float stayTime;
@@ -20,7 +22,10 @@ public sealed class DiedCameraComponent : BaseComponent
         if (!Enable)
             return;
         stayTime = StayTimeStandard;
-        CurrentCameraMove?.MoveTowardsNearestPosition(Approach, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+        if (CurrentCameraMove is not { } camera)
+            return;
+        approach = Math.Min(MaxApproach, camera.CurrentDistance - CameraMove.MIN_DISTANCE);
+        camera.MoveTowardsNearestPosition(approach, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
     }
 
     public override void Update()
@@ -28,7 +33,7 @@ public sealed class DiedCameraComponent : BaseComponent
         stayTime -= Clock.FrameTime;
         if (stayTime > 0)
             return;
-        CurrentCameraMove?.MoveTowardsFarthestPosition(Approach, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
+        CurrentCameraMove?.MoveTowardsFarthestPosition(approach, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
         Enable = false;
     }
 }

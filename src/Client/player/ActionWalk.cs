@@ -1,0 +1,110 @@
+using System.Numerics;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>The walk of the local player's unit, and the action that waits for its end. A new walk replaces both.</summary>
+sealed class ActionWalk
+{
+    /// <summary>The id of the text "That's too far away to build."</summary>
+    const int TooFarToBuild = 130;
+
+    /// <summary>The id of the text "You can't get there."</summary>
+    const int OutOfReach = 85006;
+
+    const float MaxSquaredBuildDistance = 10;
+
+    NetActionCmdInfo? waiting;
+
+    /// <summary>
+    /// The target's position when the walk began. If the target has moved since, the player isn't told that it is out of reach.
+    /// </summary>
+    Vector3 targetPosition;
+
+    /// <summary>The walk has ended, even if the player didn't arrive.</summary>
+    public bool HasEnded { get; set; }
+
+    /// <summary>Lets go of the stick, and starts a walk. If the target of the action is already close, the action follows at once.</summary>
+    public void Start(PlayerSelf host, HeroPathfindingInfo path, NetActionCmdInfo? action = null)
+    {
+        host.LetGoOfStick();
+        bool isClose = action != null && path.TargetUnit is { } unit && unit.SqrLengthWithHost < path.ArriveRd * path.ArriveRd;
+        (waiting, HasEnded) = (action, isClose);
+        targetPosition = TargetOf(action)?.Skin?.Position ?? Vector3.Zero;
+        if (isClose)
+            Finish(host);
+        else
+            host.State.OnHeroPathfinding(path);
+    }
+
+    /// <summary>Ends the walk, unless the player moves with the stick.</summary>
+    public static void Stop(PlayerSelf host)
+    {
+        if (host.State.CurState is HeroStatePathfinding)
+            host.State.OnIdleWithNoTag();
+    }
+
+    /// <summary>Discards the action that waits for the end of the walk.</summary>
+    public void DiscardAction() => waiting = null;
+
+    /// <summary>Whether the player is walking to do something with a unit.</summary>
+    public bool LeadsTo(PlayerSelf host, uint unit) =>
+        host.State.CurState is HeroStatePathfinding && waiting is { } action && action.TargetUnit == unit;
+
+    /// <summary>Whether the player is walking to do exactly this.</summary>
+    public bool LeadsTo(PlayerSelf host, NetActionCmdInfo action) => host.State.CurState is HeroStatePathfinding && waiting == action;
+
+    /// <summary>If the walk has ended, does the action that was waiting for this.</summary>
+    public void Finish(PlayerSelf host)
+    {
+        if (!HasEnded)
+            return;
+        HasEnded = false;
+        if (waiting is not { } action)
+            return;
+        Stop(host);
+        waiting = null;
+        var target = TargetOf(action);
+        if (action.TargetUnit != 0 ? CanReach(host, target, action) : CanBuild(host, action.BuildInfo.BuildPos))
+        {
+            if (!HasNothingToCollect(host, target, action))
+                DInteractionUtil.SendNetMsg(action);
+        }
+        else if (target is { Alive: true } && target.Skin.Position == targetPosition)
+            GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(OutOfReach));
+    }
+
+    static UnitBase? TargetOf(NetActionCmdInfo? action) => GameApp.Instance.UnitManager.GetUnitByObjId(action?.TargetUnit ?? 0);
+
+    static bool CanReach(PlayerSelf host, UnitBase? target, NetActionCmdInfo action)
+    {
+        if (target is not { Alive: true })
+            return false;
+        if (InteractionManager.StructureOf(target) is { Orientation: HeroStatePathfinding.TowardCamera })
+        {
+            host.Skin!.FaceDirection = ActorFaceEnum.FACING_DOWN;
+            return true;
+        }
+        host.Face2TargetPos(target.Skin.Position);
+        var offset = target.Skin.Position - host.Skin!.Position;
+        return action.Action == Com_Actions.Attack || action.ArrivedDistance == 0
+            || new Vector2(offset.X, offset.Z).Length() <= action.ArrivedDistance;
+    }
+
+    static bool CanBuild(PlayerSelf host, Vector3 position)
+    {
+        if (position == Vector3.Zero)
+            return true; // The action builds nothing.
+        host.Face2TargetPos(position);
+        if (Vector3.DistanceSquared(host.Skin!.Position, position) < MaxSquaredBuildDistance)
+            return true;
+        host.ShowTalk_ntf(TooFarToBuild);
+        return false;
+    }
+
+    /// <summary>Whether the owner wants to collect from a building that has produced nothing yet.</summary>
+    static bool HasNothingToCollect(PlayerSelf host, UnitBase? target, NetActionCmdInfo action) =>
+        action.BtnID == InteractionManager.MainButton && host.Data!.IsVisitor != 1 && target is { Alive: true }
+        && InteractionManager.StructureOf(target) is { Tab: InteractionManager.ProductionTab }
+        && target.Data.Prop[ValueType.PropResNum] == 0;
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using PallixResource;
+using Tovrin;
+
+namespace Game;
+
+/// <summary>Clicks in the world: the player's unit walks there, or does the most likely action with the unit at that position.</summary>
+public sealed partial class InteractionManager
+{
+    /// <summary>The tab of buildings that produce items.</summary>
+    internal const int ProductionTab = 1;
+
+    /// <summary>The id of the text "Not now, there's a fight going on!"</summary>
+    internal const int NoTalkInFight = 5242006;
+
+    /// <summary>The id of the text "That land isn't mine yet. I can unlock it from its edge."</summary>
+    const int LockedLand = 5242007;
+
+    /// <summary>The id of the text "That isn't mine. Only the owner can use it."</summary>
+    const int NotMine = 5242008;
+
+    /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>
+    static readonly (Com_Actions Action, int Text)[] toolHints =
+        [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
+
+    HashSet<string>? notClickable;
+
+    /// <summary>The player walks to where they click on the ground.</summary>
+    public bool ClickScenePathfinding { get; set; }
+
+    /// <summary>Does the most likely action with a unit.</summary>
+    public void BtnClickPathFinding(uint objId)
+    {
+        if (Host is not { Alive: true } host || GameApp.Instance.UnitManager.GetUnitByObjId(objId) is not { Alive: true } unit)
+            return;
+        if (LikelyAction(unit) is not { } action)
+            return;
+        var button = GetBtn(action);
+        var command = new NetActionCmdInfo(
+            TargetUnit: objId, Action: action, BtnState: BtnState.Click, BtnID: button?.ID ?? AttackButton,
+            PathFindOverCall: button == null ? null : button.PathFindOverCall);
+        TargetPathfinding(command, ActionRange(host, unit, action));
+    }
+
+    /// <summary>Called when the player clicks on the ground.</summary>
+    public void ClickScene(Vector3 position)
+    {
+        if (Host is not { Alive: true } host)
+            return;
+        var units = GameApp.Instance.UnitManager;
+        var unit = units.getTouchedObjectByPosition(position);
+
+        // Other players must not block the doors and letterboxes behind them.
+        if (IsOtherPlayer(unit) && units.FindTouched(position, other => !other.IsPlayer && HasButtonAction(other), onlyDrawn: true) is { } behind)
+            unit = behind;
+        if (unit != null)
+        {
+            Click(host, unit);
+            return;
+        }
+        GoTo(host, new HeroPathfindingInfo(position));
+        if (units.IsHiddenByDarkness(position) && !InteractionHelper.CheckInLightArea(host))
+            host.ShowTalk_ntf(PlayerSelf.TooDark);
+    }
+
+    /// <summary>Called when the player clicks on the sign above a unit.</summary>
+    public void ClickUnit(uint objId) => Host?.DoWhenFree(() =>
+    {
+        if (Host is { Alive: true } host && GameApp.Instance.UnitManager.GetUnitByObjId(objId) is { } unit)
+            Click(host, unit);
+    });
+
+    void Click(PlayerSelf host, UnitBase unit)
+    {
+        if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
+            return;
+        if (!IsOnOpenLand(unit))
+            host.ShowTalk_ntf(LockedLand);
+        else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction))
+        {
+            GoTo(host, PathTo(host, unit));
+            host.ShowTalk_ntf(NoTalkInFight);
+        }
+        else if (IsOtherPlayer(unit) && !host.InFightState())
+            GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
+        else if (!unit.Data.actions.Exists(hostAllActions.Contains))
+        {
+            GoTo(host, PathTo(host, unit));
+            int text = host.Data!.IsVisitor != 0 ? NotMine : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
+            if (text > 0)
+                host.ShowTalk_ntf(text);
+        }
+        else if (!IsLockModel && Home == null)
+            UnlockClickUnit(unit);
+        else if (unit.Data.UserObjId == CurrentLockObjectID)
+            Unlock();
+        else
+            BtnClickPathFinding(unit.Data.UserObjId);
+    }
+
+    /// <summary>Walks somewhere without an action.</summary>
+    void GoTo(PlayerSelf host, HeroPathfindingInfo path)
+    {
+        // PathFindingInvalid is true for valid positions.
+        if (!ClickScenePathfinding || host.Data!.Prop[ValueType.PropHide] == 1
+            || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(path.EndPos))
+            return;
+        walk.Start(host, path);
+    }
+
+    /// <summary>Some units ignore clicks, but not at home, where players have placed them.</summary>
+    public bool CheckCanNotClick(string prefab)
+    {
+        if (Home != null)
+            return false;
+        notClickable ??= [.. DBManager.Getinstance().GetResgamesettingList().GetValue("CannotClickPrefab")
+            .Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)];
+        return notClickable.Contains(prefab);
+    }
+
+    /// <summary>
+    /// Handles a click on a unit while <see cref="IsLockModel"/> is false. Other actions come before attacks, and attacks are repeated.
+    /// </summary>
+    public void UnlockClickUnit(UnitBase unit)
+    {
+        var attack = Find(AttackButton);
+        Com_Actions byAttack = LastActionOf(attack, unit), byTool = LastActionOf(Find(ToolButton), unit);
+        if (LastActionOf(Find(MainButton), unit) != Com_Actions.Invalid || byTool != Com_Actions.Invalid && byAttack == Com_Actions.Invalid)
+        {
+            BtnClickPathFinding(unit.Data!.UserObjId);
+            return;
+        }
+        if (byAttack == Com_Actions.Invalid)
+            return;
+        CurrentLockObjectID = unit.Data!.UserObjId;
+        attack!.NeedAutoClick = true;
+        var command = new NetActionCmdInfo(
+            TargetUnit: CurrentLockObjectID, Action: byAttack, BtnState: BtnState.Click, BtnID: attack.ID,
+            PathFindOverCall: attack.PathFindOverCall);
+        TargetPathfinding(command, attack.GetInterationDistance(unit, byAttack));
+    }
+
+    static HeroPathfindingInfo PathTo(PlayerSelf host, UnitBase unit) =>
+        new(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit);
+
+    /// <summary>Whether a click on the unit only opens the menu for other players.</summary>
+    bool IsOtherPlayer(UnitBase? unit) => unit is { IsPlayer: true } && !HasButtonAction(unit);
+
+    bool HasButtonAction(UnitBase unit) => buttons.Exists(button => LastActionOf(button, unit) != Com_Actions.Invalid);
+
+    static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
+        button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);
+
+    /// <summary>The first possible action that a click triggers. Also locks the unit if it can be attacked.</summary>
+    Com_Actions? LikelyAction(UnitBase unit)
+    {
+        // A click doesn't attack this creature.
+        const string Peaceful = "bolliva";
+        foreach (var action in unit.Data!.actions)
+        {
+            if (!hostAllActions.Contains(action))
+                continue;
+            bool attacks = Find(AttackButton) is { } attack && attack.MyActions.Contains(action);
+            if (attacks)
+                Lock(unit);
+            if (DBManager.Getinstance().GetResgamesettingList().CheckClickBlackLst(unit.Data.Prefab, (int)action))
+                continue;
+            var row = ResactionbuttonExtension.FromCatch((int)action);
+            if (attacks && !IsLockModel && Home == null && unit.Data.Prefab != Peaceful || row.IsClickAction() || row.IsMainBtnAction())
+                return action;
+        }
+        return null;
+    }
+}
