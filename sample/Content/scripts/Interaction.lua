@@ -35,6 +35,9 @@ local function warnOfEnemyInDarkness()
   warnInDarkness()
 end
 
+-- How the game chooses new enemies. With 0, it would choose the weakest one nearby.
+local nearestFirst <const> = 1
+
 -- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
 local pauseAfterTalk <const> = 1.2
 
@@ -88,6 +91,7 @@ return function(wnd)
 
   -- The player's setting: whether attacks stay on the same enemy, or each attack chooses a new one.
   actions.IsLockModel, actions.ClickScenePathfinding = CS.Preferences.GetInt('ChangesFoes') == 0, true
+  actions.UnLockModelSelectType = nearestFirst
   game.UnitManager:EnableCullingObjectCoverPlayer(true)
   local isOutside = not game.LevelManager or game.LevelManager.LevelType ~= CS.LevelTypeE.interior
   for _, button in ipairs(buttons) do

@@ -153,6 +153,12 @@ function Items.MoveOrEquip(place)
   Net.Send('Client_Click_Change_Item_Req', { item_obj_id = place.id })
 end
 
+-- Puts an item on, even while a container is open.
+local function putOn(place)
+  local item = CS.GameApp.Instance.GameData.Self.BagData:GetInventoryItem(place.id)
+  if item then Items.Move(place, Items.Worn()[item.EquipSlot]) end
+end
+
 function Items.CloseContainer(unit)
   Net.Send('Client_Play_Action_Req', {
     target_obj_id = unit, action_type = CS.Com_Actions.Rummage, flag = CS.action_common_flag.ContainerClOse,
@@ -292,7 +298,10 @@ function Items.UsualAction(place, chest)
   if place.bag == Items.chest then return 'bag.take', Items.MoveOrEquip end
   if chest and not chest.isTakeOnly then return 'bag.put', Items.MoveOrEquip end
   if place.isEdible then return 'bag.eat', Items.Eat end
-  if place.isEquippable then return place.bag == Items.worn and 'bag.takeOff' or 'bag.putOn', Items.MoveOrEquip end
+  if place.isEquippable then
+    if place.bag == Items.worn then return 'bag.takeOff', Items.MoveOrEquip end
+    return 'bag.putOn', putOn
+  end
   if canBePlanted(place) then return 'bag.plant', Items.Plant end
 end
 

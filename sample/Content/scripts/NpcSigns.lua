@@ -32,7 +32,7 @@ return function(wnd)
     if not image or id == 0 then return end
     local sign = CS.UIPackage.CreateObject('MainWnd', 'Sign')
     sign.Icon = image
-    sign.Touchable = false
+    sign.OnClick:Add(function() CS.GameApp.Instance.InteractionManager:ClickUnit(id) end)
     sign.Pivot, sign.PivotAsAnchor = CS.Vector2(0.5, 1), true
     wnd.view:AddChildAt(sign, 0)
     signs[id] = { object = sign, image = image }

@@ -59,16 +59,12 @@ local function startIfReady()
   if Team.isStarting and areOthersReady() then beginJourney() end
 end
 
--- Updates the team, and the game's list of teammates, who can't attack each other.
 local function updateTeam(team)
   Team.isStarting = Team.isStarting and team.teamid == Team.id and team.masterid == ownId()
   Team.id, Team.members, Team.master, Team.began = team.teamid, team.role_id_list, team.masterid, team.create_time
   Team.open, Team.dungeon, Team.difficulty = team.is_auto_consent, team.type, team.difficulty
-  local teammates = CS.GameApp.Instance.InteractionManager.MyTeammates
-  teammates:Clear()
   for _, member in ipairs(Team.members) do
     local role = member.role_base_info.role_id
-    teammates:Add(role)
     if role ~= ownId() then CS.FriendsManager.GetInstance():AddRecentTeam(role) end
   end
   if not Team.IsLeader() then Team.applications = 0 end

@@ -32,9 +32,10 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
     /// <summary>Registers an action on an entity. If the action consists of strokes, <paramref name="act"/> is called for each.</summary>
     /// <param name="act">Returns whether anything happened.</param>
     /// <param name="onStart">Called at the start of each stroke, with its duration.</param>
+    /// <param name="onStop">Called when nobody does the action with the entity any more.</param>
     public void On(
-        Com_Actions action, Func<Player, Entity, Client_Play_Action_Req, bool> act, Action<Player, Entity, double>? onStart = null) =>
-        entityActions.Add(action, new Handler(act, onStart));
+        Com_Actions action, Func<Player, Entity, Client_Play_Action_Req, bool> act, Action<Player, Entity, double>? onStart = null,
+        Action<Entity>? onStop = null) => entityActions.Add(action, new Handler(act, onStart, onStop));
 
     /// <summary>Registers an action without a target, such as eating or dropping an item.</summary>
     /// <param name="act">Returns whether anything happened.</param>
@@ -44,7 +45,11 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
     public override void Describe(Player player, Common_Creature figure) =>
         figure.Actions.Add(entityActions.Keys.Except(actionsWithItems).Where(action => kinds.GetValueOrDefault(action)?.Tool != true));
 
-    public override void Leave(Player player) => currentActions.Remove(player);
+    public override void Leave(Player player)
+    {
+        if (currentActions.TryGetValue(player, out var current))
+            Remove(player, current);
+    }
 
     public override void Tick(double seconds)
     {
@@ -143,9 +148,17 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
     bool CanContinue(Player player, TargetedAction current) =>
         room.Find(current.Target.Id) == current.Target && CanDo(player, current.Target, current.Request.ActionType);
 
-    void Stop(Player player, TargetedAction current)
+    void Remove(Player player, TargetedAction current)
     {
         currentActions.Remove(player);
+        var action = current.Request.ActionType;
+        if (!currentActions.Values.Any(other => other.Target == current.Target && other.Request.ActionType == action))
+            entityActions[action].OnStop?.Invoke(current.Target);
+    }
+
+    void Stop(Player player, TargetedAction current)
+    {
+        Remove(player, current);
         player.Broadcast(ServerMessageID.ServerActionStop, new Server_Action_Stop
         {
             ActionType = current.Kind.Type, ActionObjId = player.Id,
@@ -169,7 +182,8 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
                 + (action == Com_Actions.Attack ? tool?.Reach ?? 0 : 0);
     }
 
-    sealed record Handler(Func<Player, Entity, Client_Play_Action_Req, bool> Act, Action<Player, Entity, double>? OnStart);
+    sealed record Handler(
+        Func<Player, Entity, Client_Play_Action_Req, bool> Act, Action<Player, Entity, double>? OnStart, Action<Entity>? OnStop);
 
     /// <summary>A player's action on a target, which can take several strokes.</summary>
     sealed class TargetedAction(Entity target, Client_Play_Action_Req request, ActionKind kind)

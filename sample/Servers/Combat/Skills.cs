@@ -14,9 +14,6 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
 
     static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");
 
-    /// <summary>When each character can use a skill again. Leaving the room doesn't shorten the cooldown.</summary>
-    readonly Dictionary<(ulong Role, int Skill), double> cooldownEnds = [];
-
     readonly Dictionary<Player, int> weaponSkills = [];
 
     /// <summary>The skills that players are casting, and since when.</summary>
@@ -59,7 +56,11 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         });
     }
 
-    double CooldownEndOf(Player player, int skill) => cooldownEnds.GetValueOrDefault((player.RoleId, skill));
+    /// <summary>The <see cref="Room.UnixTime"/> at which the player can use each skill again, in any room.</summary>
+    static Dictionary<int, double> CooldownEndsOf(Player player) => player.Role.Part<Dictionary<int, double>>("cooldowns");
+
+    /// <returns>In seconds; 0 or less if the player can use the skill.</returns>
+    double CooldownOf(Player player, int skill) => CooldownEndsOf(player).GetValueOrDefault(skill) - room.UnixTime;
 
     int WeaponSkillOf(Player player) =>
         inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : DefaultWeaponSkill;
@@ -78,14 +79,14 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     {
         Skill = new Skill_Info
         {
-            Skillid = skill, Skillleftcd = (int)(Math.Max(0, CooldownEndOf(player, skill) - room.Now) * 1000),
+            Skillid = skill, Skillleftcd = (int)(Math.Max(0, CooldownOf(player, skill)) * 1000),
         },
     });
 
     bool Begin(Player player, Client_Player_Attack_Req request)
     {
         int skill = request.Skillid;
-        if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownEndOf(player, skill) > room.Now)
+        if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownOf(player, skill) > 0)
             return false;
         player.PlayAnimation(kinds[skill].Animation);
         casts[player] = (request, room.Now);
@@ -99,7 +100,8 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         casts.Remove(player);
         double now = room.Now;
         var kind = kinds[request.Skillid];
-        cooldownEnds[(player.RoleId, request.Skillid)] = now + kind.Rests;
+        CooldownEndsOf(player)[request.Skillid] = room.UnixTime + kind.Rests;
+        player.Save();
         player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
         {
             Skills = { new Skill_Info { Skillid = request.Skillid, Skillleftcd = (int)(kind.Rests * 1000) } },

@@ -22,6 +22,9 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
 
     const int NotNeededMessage = 85016;
 
+    /// <summary>The time that clients expect if nobody helps the player.</summary>
+    const int NoHelp = -1;
+
     readonly IntervalTimer hungerTimer = new(rules.SecondsToHunger);
     readonly IntervalTimer warmthTimer = new(rules.SecondsToCool);
     readonly IntervalTimer sanityTimer = new(rules.SecondsToFear);
@@ -30,7 +33,9 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
     public override void Start()
     {
         actions.On(Com_Actions.Eat, (player, request) => Eat(player, request.CondItemObjId));
-        actions.On(Com_Actions.Backtolife, ReviveByPlayer, SendReviveTime);
+        actions.On(Com_Actions.Backtolife, ReviveByPlayer,
+            onStart: static (_, target, seconds) => SendReviveTime(target, (int)(seconds * 100)),
+            onStop: static target => SendReviveTime(target, NoHelp));
         room.On(ClientMessageID.ClientRequireDeadReasonReq, Client_Require_Dead_Reason_Req.Parser, (player, _) =>
             player.Send(ServerMessageID.ServerRequireDeadReasonRsp, new Server_Require_Dead_Reason_Rsp
             {
@@ -196,8 +201,9 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
     }
 
     /// <summary>Clients show the time that is left.</summary>
-    void SendReviveTime(Player helper, Entity target, double seconds) => target.Broadcast(ServerMessageID.ServerBackToLifeTime,
-        new Server_BackToLife_Time { Objid = target.Id, Uptime = (int)(seconds * 100) });
+    /// <param name="time">In hundredths of a second, or <see cref="NoHelp"/>.</param>
+    static void SendReviveTime(Entity target, int time) =>
+        target.Broadcast(ServerMessageID.ServerBackToLifeTime, new Server_BackToLife_Time { Objid = target.Id, Uptime = time });
 
     /// <summary>Revives all ghosts where they are.</summary>
     public void ReviveAll()

@@ -26,7 +26,10 @@ sealed class Experience : RoomSystem
         player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(
             player, (Property.PropExp, card.LifeExperience), (Property.PropExpLimit, LimitOf(card))));
         if (card.Level != level)
-            player.Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropNewLevel, card.Level)));
+        {
+            player.Broadcast(ServerMessageID.ServerPropChange, CharacterAppearance.Change(
+                player, (Property.PropNewLevel, card.Level), (Property.PropHealthMax, Vitals.MaxHealthOf(player))));
+        }
         player.Save();
     }
 

@@ -1,5 +1,7 @@
+using System.Numerics;
 using Engine.Display;
 using Engine.Ui;
+using Tovrin;
 
 namespace Game.Tests;
 
@@ -31,6 +33,23 @@ public sealed class QuickKeyTests
         // The axe is now in the third slot of the bag. The player drags it to the last key.
         Slot(5).Dispatch("onDrop", LuaInstance.luaEnv.Run("return require 'Items'.Own()[3]")[0]);
         Await(",pickaxe,,bread,,axe", held: "pickaxe");
+    });
+
+    [Fact]
+    public void QuickKeyWithAnOpenChest_StillPutsTheToolOn() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(roleParts: """
+            "errands": { "done": [2000] }, "belongings": { "bag": [ { "kind": "axe", "place": 1 }] }
+            """);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        Await("axe,,,,,", held: "");
+        Headless.PassTimeUntil(() => valley.Entities.Any(static entity => entity.Value.Prefab == "chest"));
+        var (chest, (_, place)) = valley.Entities.First(static entity => entity.Value.Prefab == "chest");
+        valley.WalkTo(new Vector3(place.X - 1, 0, place.Y));
+        Assert.Equal(0, valley.DoAction(Com_Actions.Rummage, chest));
+        WindowTests.Press(Key.Digit4);
+        Await("axe,,,,,", held: "axe");
     });
 
     static GButton Slot(int index) =>

@@ -23,12 +23,16 @@ public sealed class StatusTests
         Assert.Equal((50, build), (GameApp.Instance.UnitManager.PlayerSelfSan, Self.Skin.WexaAnimRender.BuildName));
         Assert.Single(Headless.Events, GameMessage.PlayerSelfLevelUp);
 
-        // When a dead player is revived, the camera moves closer.
+        // When a dead player is revived, the camera moves closer for a while.
+        var camera = GameApp.Instance.LevelManager!.CameraCtrl!.CameraMove!;
+        camera.CurrentDistance = 15;
         Change((ValueType.PropGhostFlag, 1));
         Assert.Contains(GameMessage.LevelMsg_RoleEndPathfinding, Headless.Events);
-        Assert.Null(Self.Component!.GetComponent<DiedCameraComponent>());
         Change((ValueType.PropGhostFlag, 0));
-        Assert.NotNull(Self.Component.GetComponent<DiedCameraComponent>());
+        Wait(2);
+        Assert.InRange(camera.CurrentDistance, 10, 11);
+        Wait(8);
+        Assert.Equal(15, camera.CurrentDistance, 0.1);
 
         // A fight ends after half a minute even if the server doesn't report it. The time of several fights adds up.
         Change((ValueType.PropFightState, 1));

@@ -28,9 +28,7 @@ public sealed class TeamTests
         Send(new Client_Instance_Team_Invite_Confirm_Req { Teamid = "another", Confirm = 1 });
         Headless.Until(() => toasts.Contains(LanguageManager.Instance.GetText("team.gone")));
         Send(new Client_Instance_Team_Invite_Confirm_Req { Teamid = invitation!.Teamid, Confirm = 1 });
-        var teammates = GameApp.Instance.InteractionManager.MyTeammates;
-        Headless.Until(() => team?.Team.RoleIdList.Count == 2 && teammates.Count == 2);
-        Assert.Equal([(long)bob.Card.RoleId, ann], teammates);
+        Headless.Until(() => team?.Team.RoleIdList.Count == 2 && MemberCount() == 2);
         Headless.Until(() => ChatManager.GetInstance().GetBaseChatMsgFromType(ChatChannelType.Team)!.BShow);
 
         // Only the leader can decide. Then Ann becomes the leader.
@@ -45,7 +43,7 @@ public sealed class TeamTests
         Headless.Until(() => team!.Team.Masterid == ann);
 
         Send(new Client_Instance_Team_Oper { Teamid = invitation.Teamid, Oper = TeamOperation.Leave });
-        Headless.Until(() => teammates.Count == 0);
+        Headless.Until(() => MemberCount() == 0);
 
         static void Send<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
     });
@@ -111,7 +109,6 @@ public sealed class TeamTests
         using var bobConnection = RemotePlayer.Enter(client.Realm, bob);
         using var eveConnection = RemotePlayer.Enter(client.Realm, eve);
         using var zoeConnection = RemotePlayer.Enter(client.Realm, zoe);
-        var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
         // Bob declines Ann's invitation. Then she still has no team.
         string team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
@@ -132,7 +129,7 @@ public sealed class TeamTests
         team = Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = (int)bob.Card.RoleId }).Teamid;
         bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
             new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
-        Headless.Until(() => teammates.Count == 2);
+        Headless.Until(() => MemberCount() == 2);
         Assert.Equal(team, Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List()).TeamList.Single().Teamid);
 
         // A team's recruitment post appears once, even if it is repeated. The first line in the channel is a notice.
@@ -154,15 +151,15 @@ public sealed class TeamTests
         bobConnection.Send(ClientMessageID.ClientInstanceTeamJoinConfirmReq, decision);
         bobConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyAutoConsent,
             new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true });
-        Assert.Equal(2, teammates.Count);
+        Assert.Equal(2, MemberCount());
         Assert.Equal(0, Ask<Server_Instance_Team_Join_Confirm_Rsp>(decision).Ret);
-        Headless.Until(() => teammates.Count == 3);
+        Headless.Until(() => MemberCount() == 3);
 
         // Now, players can join without approval.
         Assert.Equal(0, Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(
             new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true }).Ret);
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamBatchJoinApplyReq, new Client_Instance_Team_Batch_Join_Apply_Req());
-        Headless.Until(() => teammates.Count == 4);
+        Headless.Until(() => MemberCount() == 4);
 
         // The name of the voice channel is secret, and changes when a member leaves.
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
@@ -194,7 +191,7 @@ public sealed class TeamTests
         }
         AwaitServer();
         LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
-        Headless.Until(() => GameApp.Instance.InteractionManager.MyTeammates.Count == 2);
+        Headless.Until(() => MemberCount() == 2);
     });
 
     [Fact]
@@ -307,10 +304,9 @@ public sealed class TeamTests
         var (ann, bob) = (client.Role, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
         using var bobConnection = RemotePlayer.Enter(client.Realm, bob);
         var zoe = client.Realm.Players.Create("zoe", new Role_Base_Info { Name = "Zoe" })!;
-        var teammates = GameApp.Instance.InteractionManager.MyTeammates;
 
         string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles", InstanceType = Dungeon }).Teamid;
-        Headless.Until(() => teammates.Count == 1);
+        Headless.Until(() => MemberCount() == 1);
         const int LockedDungeon = 3;
         Assert.NotEqual(0, Choose(LockedDungeon));
         var candidate = Ask<Server_Instance_Team_Open_Invite_Rsp>(new Client_Instance_Team_Open_Invite_Req { Teamid = team }).Candidate.Single();
@@ -318,7 +314,7 @@ public sealed class TeamTests
         Ask<Server_Instance_Team_Invite_Rsp>(new Client_Instance_Team_Invite_Req { Inviteeid = candidate.Roleid });
         bobConnection.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq,
             new Client_Instance_Team_Invite_Confirm_Req { Teamid = team, Confirm = 1 });
-        Headless.Until(() => teammates.Count == 2 && FriendsManager.GetInstance().RecentTeamList is [{ Name: "Bob" }]);
+        Headless.Until(() => MemberCount() == 2 && FriendsManager.GetInstance().RecentTeamList is [{ Name: "Bob" }]);
 
         // A team of three can't choose this dungeon, which is for two.
         const int TooMany = 6;
@@ -326,10 +322,10 @@ public sealed class TeamTests
         Assert.Equal(0, Choose(NoDungeon));
         Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(new Client_Instance_Team_Join_Apply_Auto_Consent { Teamid = team, Isyes = true });
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
-        Headless.Until(() => teammates.Count == 3);
+        Headless.Until(() => MemberCount() == 3);
         Assert.Equal(TooMany, Choose(Dungeon));
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
-        Headless.Until(() => teammates.Count == 2);
+        Headless.Until(() => MemberCount() == 2);
         Assert.Equal(0, Choose(Dungeon));
         Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = TeamOperation.Start }).Ret);
 
@@ -355,7 +351,7 @@ public sealed class TeamTests
 
         // Ann and Bob are still a team in the dungeon.
         client.AwaitRoom(dungeon);
-        Assert.Equal(2, teammates.Count);
+        Assert.Equal(2, MemberCount());
 
         static object? Title(string button) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{button}').Text")[0];
 
@@ -421,4 +417,7 @@ public sealed class TeamTests
             return received!;
         };
     }
+
+    /// <summary>The size of the player's team; 0 without a team.</summary>
+    static int MemberCount() => Convert.ToInt32(LuaInstance.luaEnv.Run("return #require('Team').members")[0]);
 }

@@ -185,6 +185,16 @@ public sealed class CombatTests
         Assert.Equal(0, Cast(BattleCry));
         PassTimeUntil(() => Has(StrongBuff) && GameApp.Instance.CdManager.GetRemainCd(BattleCry, type: 0) > 20);
         Assert.Equal(1, Cast(BattleCry));
+
+        // The player takes the cooldown to other rooms.
+        foreach (string journey in new[] { "GoHome()", "ChangeRoom 'meadow'" })
+        {
+            valley.Player.CallAndAwait(journey, "entering");
+            valley.Player.Await("room");
+        }
+        PassTimeUntil(() => GameApp.Instance.CdManager.GetRemainCd(BattleCry, type: 0) > 5);
+        Assert.Equal(1, Cast(BattleCry));
+        Assert.Equal(0, Cast(Healing));
         Until(() =>
         {
             FrameWithServer(0.5);
