@@ -1,0 +1,49 @@
+-- The player's floor of the dungeon: its number, its reward, and the way to the next one.
+
+local Net = require 'Net'
+local Notices = require 'Notices'
+local Text = require 'Text'
+
+local game = CS.GameApp.Instance
+
+local DungeonFloor = { number = 1 }
+
+-- The status of a reward that the player can take. Each finished floor gives one, and so does the first boss of each month.
+local unclaimed <const> = 1
+
+local function collectRewards(info)
+  for _, finished in ipairs(info.floor_info_list) do
+    if finished.prize_flag == unclaimed then Net.Send('Client_Get_Roguelike_Travel_Prize', { floor = finished.floor }) end
+  end
+  if info.battle_season_prize == unclaimed then
+    Notices.Show(Text 'cellar.month')
+    Net.Send 'Client_Roguelike_Get_Battle_Season_Prize'
+  end
+end
+
+function DungeonFloor.HandleEvents(wnd)
+  local isCamp = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp
+  local function showNumber() -- instead of the time of day
+    wnd:Show { hour = isCamp and Text 'camp.title' or Text('cellar.floor', DungeonFloor.number) }
+  end
+
+  wnd:OnEvent('Game_Language_Changed', showNumber)
+  wnd:OnMessage('Server_Roguelike_Info', function(info)
+    DungeonFloor.number = info.cur_floor
+    showNumber()
+    collectRewards(info)
+  end)
+  Net.Send 'Client_Roguelike_Info_Req'
+  wnd:OnEvent('Roguelike_GoNextLevel', function()
+    local number = DungeonFloor.number
+    uiMgr:OpenWindow('QuestionWnd', true, {
+      title = Text('cellar.floor', number), text = Text 'cellar.next', yes = Text 'dungeon.enter',
+      act = function() Net.Send('Client_Roguelike_Choose_Floor', { floor = number }) end,
+    })
+  end)
+  wnd:OnEvent('UnitBaseCreated', function(id)
+    if game.UnitManager:GetUnitByObjId(id).Data.Prefab == 'portal03' then Notices.Show(Text 'cellar.portal') end
+  end)
+end
+
+return DungeonFloor
