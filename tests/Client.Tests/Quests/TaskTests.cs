@@ -1,4 +1,6 @@
+using System.Text.Json;
 using PallixResource;
+using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -129,10 +131,39 @@ public sealed class TaskTests
         UpdateQuests(TaskState.Finished);
         Headless.Until(static () => !IsPlaying());
 
-        static bool IsPlaying() => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "new_QZ/BGM/box_jig");
-
         void UpdateQuests(TaskState status) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { Tasks = { new Task_Entry { TaskId = 2018, ObjectiveId = "twigs", Status = (int)status } } }));
+    });
+
+    [Fact]
+    public void QuestThatEndsDuringADisconnect_IsRemoved() => FreshClient.Run(static () =>
+    {
+        const int WithMusic = 2018;
+        using var client = new ClientInRoom();
+        GameEvents.TaskModel_OnTaskAddTimer.Add(static timer => received.Add($"{timer.taskId} ends in {timer.leftTime} s"));
+        foreach (int secondsLeft in new[] { 170, 120 })
+        {
+            Reconnect(client, $$"""{ "done": [2000, 2001, 2002, 2003, 2005], "open": { "2018": {} }, "left": { "2018": {{secondsLeft}} } }""");
+            Headless.Until(() => received.Contains($"{WithMusic} ends in {secondsLeft} s"));
+        }
+        Headless.Until(IsPlaying);
+        Reconnect(client, """{ "done": [2000, 2001, 2002, 2003, 2005] }""");
+        Headless.Until(static () => !Tasks.ProgressDict.ContainsKey(WithMusic) && !IsPlaying());
+    });
+
+    [Fact]
+    public void FollowedQuest_StaysTheSameInOtherRooms() => FreshClient.Run(static () =>
+    {
+        const int Latest = 2003;
+        const int Followed = 2012;
+        using var client = new ClientInRoom();
+        Reconnect(client, """{ "done": [2000, 2001, 2002], "open": { "2003": {}, "2012": {} }, "begun": { "2003": 2000000000, "2012": 10 } }""");
+        Headless.Until(static () => Tasks.CurrentTaskItem?.id == Latest);
+        Tasks.CurrentTaskItem = Tasks.GetTaskItemData(Followed);
+        client.Player.Call("GoHome()");
+        client.AwaitRoom(Realm.HomeOf(client.Role.Card.RoleId));
+        Headless.Until(static () => Tasks.ProgressDict.ContainsKey(Followed));
+        Assert.Equal(Followed, Tasks.CurrentTaskItem?.id);
     });
 
     [Fact]
@@ -140,7 +171,7 @@ public sealed class TaskTests
     {
         using var client = new ClientInRoom();
         client.Player.Call("GoHome()");
-        client.AwaitRoom(Servers.Realm.HomeOf(client.Role.Card.RoleId));
+        client.AwaitRoom(Realm.HomeOf(client.Role.Card.RoleId));
         Headless.Until(static () => GameApp.Instance.NpcManager.NpcIsExistCurrentWorld("gloombell"));
         Assert.Empty(Tasks.GetHomeTask("gloombell"));
         Tasks.CompleteDict[2013] = Tasks.TotalDict[2013];
@@ -202,4 +233,17 @@ public sealed class TaskTests
         void UpdateQuests(bool happensNow, params Task_Entry[] tasks) => client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf,
             new Server_TaskSchedule_Ntf { IsAccept = happensNow ? 1 : 0, Tasks = { tasks } }));
     });
+
+    /// <summary>Whether the music of quest 2018 is playing.</summary>
+    static bool IsPlaying() => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, "new_QZ/BGM/box_jig");
+
+    /// <param name="quests">The player's quests on the server while the client is disconnected, as JSON.</param>
+    static void Reconnect(ClientInRoom client, string quests)
+    {
+        foreach (var peer in client.Realm.Games.Append<MessageServer>(client.Realm.Lobby).SelectMany(static server => server.Peers))
+            peer.Drop();
+        client.Player.Await("reconnecting");
+        client.Role.Parts["errands"] = JsonSerializer.Deserialize<JsonElement>(quests);
+        client.Player.Await("room");
+    }
 }

@@ -49,7 +49,7 @@ public sealed class TaskItem
 
     public List<TaskReward> taskRewardList { get; init; } = [];
 
-    public List<TaskTarget> taskTargetList { get; init; } = [];
+    public List<TaskTarget> taskTargetList { get; private set; } = [];
 
     public TaskToast toast { get; set; } = new(0, 0, 0, 0, 0);
 
@@ -60,7 +60,18 @@ public sealed class TaskItem
 
     public List<int>? nextTaskIdList { get; set; }
 
-    /// <summary>Creates a copy for the finished quests, because this record is reused when the quest is repeated.</summary>
+    /// <summary>Whether the player has seen that all objectives are reached.</summary>
+    internal bool isCompletionShown { get; set; }
+
+    /// <summary>Creates the record of a player who has accepted the quest.</summary>
+    public TaskItem Accepted()
+    {
+        var copy = (TaskItem)MemberwiseClone();
+        copy.taskTargetList = [.. taskTargetList.Select(static target => target with { })];
+        return copy;
+    }
+
+    /// <summary>Creates the record of a player who has finished the quest.</summary>
     public TaskItem Finished()
     {
         var copy = (TaskItem)MemberwiseClone();

@@ -2,13 +2,11 @@ using Tovrin;
 
 namespace Game;
 
-// The quests as windows list them, and the tracked one.
+// The quests as windows list them.
 public partial class TaskManager
 {
-    const int DungeonQuest = 6;
     const int OfferedQuests = 0;
     const int CurrentWorldPriority = 50;
-    const int NoQuest = -1;
 
     /// <summary>By type: the prefix of the icons, the priority, and whether offered quests are listed, too.</summary>
     static readonly (string Icon, int Priority, bool Offered)[] types =
@@ -17,20 +15,6 @@ public partial class TaskManager
         ("main_line", 4, false), ("daily_line", 6, false), ("main_line", 9, false), ("sub_line", 1, false), ("story_line", 3, true),
         ("main_line", 2, false), ("dungeon_line", 99, true),
     ];
-
-    TaskItem? currentTaskItem;
-
-    /// <summary>The previously tracked quest. It has ended, or the player has chosen another one.</summary>
-    TaskItem? lastTaskItem;
-
-    /// <summary>The tracked quest that ended last.</summary>
-    TaskItem? preTaskItem;
-
-    /// <summary>Whether the tracked quest must be chosen again, because the player has a new one.</summary>
-    bool isFirst;
-
-    /// <summary>The id of the quest that was tracked at the last update.</summary>
-    int idAtLastUpdate = NoQuest;
 
     /// <summary>The player's quests by type, the most important type first. Type 0 has the offered quests.</summary>
     public Dictionary<int, List<TaskItem>> TaskTypeDict { get; private set; } = [];
@@ -45,25 +29,7 @@ public partial class TaskManager
 
     public int TaskCount => TaskTypeDict.Count;
 
-    /// <summary>The tracked quest. Scripts let the player choose it.</summary>
-    public TaskItem? CurrentTaskItem
-    {
-        get => currentTaskItem ??= SetCurrentTaskItem();
-        set => (IsChange, IsChangeTask, lastTaskItem, currentTaskItem) = (false, true, currentTaskItem, value);
-    }
-
     static WorldType World => Game.GameData.CurLevelData.CurPlayModel;
-
-    /// <summary>Whether this dungeon's own quests are only listed, and never tracked automatically.</summary>
-    static bool IgnoresDungeonQuests
-    {
-        get
-        {
-            const int withOwnQuests = 2;
-            return World == WorldType.WorldDungeon
-                && Game.GameData.DugeonInfo.GetDugeonInfoByID(Game.GameData.CurLevelData.CurDungeonID)?.StaticData.DugeonType == withOwnQuests;
-        }
-    }
 
     public List<int> GetTaskIdList() => [.. ProgressDict.Keys];
 
@@ -136,54 +102,16 @@ public partial class TaskManager
             TaskTypeDict[OfferedQuests] = offers;
     }
 
-    /// <summary>Updates the unfinished quests, and chooses the tracked one if necessary.</summary>
+    /// <summary>Updates the unfinished quests and the tracked one.</summary>
     public void RefreshProgressDict()
     {
         ProgressDict.Clear();
-        if (currentTaskItem != null && currentTaskItem.id != idAtLastUpdate)
-            (idAtLastUpdate, IsChange) = (currentTaskItem.id, false);
-        IsChange &= !isFirst;
         foreach (var task in TaskTypeDict.Values.SelectMany(static list => list))
         {
             if (task.state is TaskState.Complete or TaskState.InProgress)
                 ProgressDict[task.id] = task;
         }
-        if (currentTaskItem == null || isFirst)
-        {
-            var next = SetCurrentTaskItem();
-            if (next?.subType != DungeonQuest || !IgnoresDungeonQuests)
-                currentTaskItem = next;
-        }
-        if (currentTaskItem == null)
-        {
-            NotifyLater(NoQuest);
-            return;
-        }
-        int current = currentTaskItem.id;
-        if (lastTaskItem?.id == current || currentTaskItem.taskTargetList.Exists(static target => target.progress > 0) || preTaskItem == null)
-            GameEvents.TaskWnd_OnTaskRefreshed.Raise(current);
-        else
-            NotifyLater(current);
-    }
-
-    /// <summary>Waits for a moment, so that the player can see the finished quest.</summary>
-    static void NotifyLater(int current) => GCore.Instance!.Timer.CallLater(
-        () =>
-        {
-            GameEvents.TaskWnd_OnTaskRefreshed.Raise(current);
-            if (current == NoQuest)
-                GameEvents.TaskTrack.Raise();
-        }, delay: 1);
-
-    /// <summary>The tracked quest while it is unfinished, then the latest one for this world or for all worlds.</summary>
-    TaskItem? SetCurrentTaskItem()
-    {
-        if (currentTaskItem is { state: TaskState.Complete or TaskState.InProgress } && !isFirst)
-            return currentTaskItem;
-        isFirst = false;
-        var forThisWorld = GetTaskListToWorldType(World)?.FirstOrDefault();
-        var forAllWorlds = taskWorldTypeDict.GetValueOrDefault(AnyWorld)?.FirstOrDefault();
-        return forThisWorld == null || forAllWorlds?.taskTime > forThisWorld.taskTime ? forAllWorlds : forThisWorld;
+        tracker.Update();
     }
 
     int PriorityOf(int type) =>
@@ -196,13 +124,4 @@ public partial class TaskManager
         TaskState.Failed => 2,
         _ => 0,
     };
-
-    void ClearViews()
-    {
-        TaskTypeDict.Clear();
-        taskWorldTypeDict.Clear();
-        ProgressDict.Clear();
-        PublishDict.Clear();
-        (currentTaskItem, preTaskItem, currentTargetID, IsTrack) = (null, null, "", true);
-    }
 }

@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Engine;
 using Tovrin;
 
@@ -11,37 +10,38 @@ public partial class TaskManager : ILogout
     /// <summary>The world type of quests for all worlds.</summary>
     public const int AnyWorld = -1;
 
+    /// <summary>The <see cref="TaskItem.subType"/> of a dungeon's own quests.</summary>
+    public const int DungeonQuest = 6;
+
     const string CompleteSound = "/new_QZ/UI/ui_task_submit";
     const string FinishedSound = "/new_QZ/UI/ui_task_complete";
 
-    // Texts of toasts.
-    const int RewardToast = 50264;
-    const int FailedToast = 50270;
-    const int AcceptedToast = 50280;
-    const int FinishedToast = 50281;
-
-    // Types in the quest table: of quests, objectives, reasons for failing, and rewards.
+    // Types in the quest table: of quests, objectives, and reasons for failing.
     const int FavourTask = 2;
     const int TimeTarget = 15;
     const int TimeFailure = 1;
-    const int ItemByName = 1;
-    const int ItemById = 6;
 
     /// <summary>The last quest of the first world. The player can leave after it.</summary>
     const int LastQuestOfFirstWorld = 8049;
 
     readonly TaskBGM taskBGM = new();
+    readonly TaskTracker tracker;
 
     TaskEvent taskEvent = null!;
 
-    /// <summary>Objectives whose completion has been shown.</summary>
-    readonly HashSet<(int Task, int Description)> toastList = [];
+    /// <summary>
+    /// The progress of all quests since the login. They stay here while the player changes rooms, so that the server's list doesn't look
+    /// like news.
+    /// </summary>
+    readonly Dictionary<int, TaskItem> records = [];
 
     readonly Dictionary<int, List<TaskReward>> rewardDic = [];
 
+    public TaskManager() => tracker = new TaskTracker(this);
+
     public static TaskManager Instance => Game.TaskManager;
 
-    /// <summary>All quests. They are only loaded when needed, to save time at the start.</summary>
+    /// <summary>All quests, without the player's progress. They are only loaded when needed, to save time at the start.</summary>
     public Dictionary<int, TaskItem> TotalDict { get => field ??= TaskData.LoadTaskDataFromExcel(); private set; }
 
     /// <summary>The quests that each NPC can offer, by type.</summary>
@@ -71,7 +71,13 @@ public partial class TaskManager : ILogout
         foreach (var change in new[] { ServerMessageID.ServerEnterRoomRsp, ServerMessageID.ServerDayChangeNtf, ServerMessageID.ServerPrestigeChangeNtf })
             net.AddNetMsgReceiver((uint)change, _ => RefreshPublishDictEvent());
         GameEvents.GameReconnectOnReturnLoginWnd.Add(ClearTaskData);
-        GameEvents.GameDataConfigRefreshed.Add(ClearTaskInitData);
+        GameEvents.GameServerReconnectSuccessMsg.Add(() =>
+        {
+            // The server sends the list again, without the quests that have ended in the meantime.
+            ActiveDict.Clear();
+            GameEvents.TaskModel_OnTaskRemoveTimer.Raise();
+        });
+        GameEvents.GameDataConfigRefreshed.Add(() => (TotalDict, totalClassDict) = (null!, null!));
         GameEvents.NPC_On_NPC_Created.Add(RefreshPublishDictEvent);
         GameEvents.Trigger_Event_Enter.Add(TaskReqTrigger);
         GameEvents.Create_PlayerSelf_Unit.Add(taskBGM.Reset);
@@ -82,7 +88,8 @@ public partial class TaskManager : ILogout
 
     public List<int> GetCompleteTaskIDList() => [.. CompleteDict.Keys];
 
-    public TaskItem? GetTaskItemData(int taskId) => TotalDict.GetValueOrDefault(taskId);
+    /// <summary>A quest with the player's progress, if there is any.</summary>
+    public TaskItem? GetTaskItemData(int taskId) => records.GetValueOrDefault(taskId) ?? TotalDict.GetValueOrDefault(taskId);
 
     public TaskItem? GetTaskItemInTotalDict(int taskId) => GetTaskItemData(taskId);
 
@@ -165,11 +172,12 @@ public partial class TaskManager : ILogout
             return;
         if (GetTaskTarget(task, entry.ObjectiveId, entry.Para, entry.Para2) is { } target)
         {
-            if (task.toast.progress == 0 && target.progress != entry.CurCount && entry.CurCount > 0)
-                ToastProgress(target, entry.CurCount);
+            if (target.progress != entry.CurCount && entry.CurCount > 0)
+                TaskToasts.ShowProgress(task, target, entry.CurCount);
             target.progress = entry.CurCount;
         }
-        isFirst |= task.state == TaskState.Complete;
+        if (task.state == TaskState.Complete)
+            tracker.ChooseAgain();
         task.state = TaskState.InProgress;
         if (live && task.subType == FavourTask)
             GameEvents.LevelMsg_NPCGracesTask.Raise(task);
@@ -185,10 +193,11 @@ public partial class TaskManager : ILogout
         task.state = TaskState.Complete;
         foreach (var target in task.taskTargetList)
         {
-            if (task.toast.progress == 0 && toastList.Add((task.id, target.description)))
-                ToastProgress(target, target.para);
+            if (!task.isCompletionShown)
+                TaskToasts.ShowProgress(task, target, target.para);
             target.progress = target.para;
         }
+        task.isCompletionShown = true;
     }
 
     void Fail(int taskId)
@@ -196,8 +205,7 @@ public partial class TaskManager : ILogout
         if (!ActiveDict.Remove(taskId, out var task))
             return;
         task.state = TaskState.Failed;
-        if (task.toast.failed == 0)
-            Toast(FailedToast, TitleOf(task));
+        TaskToasts.ShowFailed(task);
         OnEnded(task);
     }
 
@@ -205,13 +213,11 @@ public partial class TaskManager : ILogout
     {
         if (ActiveDict.Remove(taskId, out var task))
         {
-            toastList.RemoveWhere(shown => shown.Task == taskId);
+            records.Remove(taskId);
             PlayOnPlayer(FinishedSound);
-            task.state = TaskState.InProgress; // The record is used again when the quest is repeated.
-            if (live && task.toast.finish == 0)
-                Toast(FinishedToast, TitleOf(task));
-            if (task.toast.reward == 0 && rewardDic.TryGetValue(taskId, out var rewards))
-                rewards.ForEach(ToastReward);
+            if (live)
+                TaskToasts.ShowFinished(task);
+            TaskToasts.ShowRewards(task, rewardDic.GetValueOrDefault(taskId) ?? []);
             OnEnded(task);
             if (live)
                 NotifyChange(task, TaskState.Finished, task.taskRewardList);
@@ -223,28 +229,28 @@ public partial class TaskManager : ILogout
             GameEvents.UpdateExitBtn.Raise();
     }
 
-    /// <returns>The quest if it is new; otherwise null.</returns>
+    /// <returns>The quest if it wasn't active yet; otherwise null.</returns>
     TaskItem? Accept(Task_Entry entry, bool live)
     {
         if (ActiveDict.ContainsKey(entry.TaskId) || GetTaskItemData(entry.TaskId) is not { } task)
             return null;
+        if (!records.ContainsKey(task.id) || task.state == TaskState.Failed)
+        {
+            records[task.id] = task = TotalDict[task.id].Accepted();
+            tracker.OnNewQuest(task);
+        }
         task.nextTaskIdList = [.. entry.NextTaskid];
         task.taskTime = entry.Begintime;
         ActiveDict[task.id] = task;
-        isFirst = true;
-        if (live && task.toast.access == 0)
-            Toast(AcceptedToast, TitleOf(task));
+        if (live)
+            TaskToasts.ShowAccepted(task);
         RemoveItemFromPublicDict(task);
         return task;
     }
 
     void OnEnded(TaskItem task)
     {
-        if (currentTaskItem == task)
-        {
-            lastTaskItem = preTaskItem = task;
-            (IsChange, IsChangeTask, currentTaskItem, currentTargetID) = (false, false, null, "");
-        }
+        tracker.OnEnded(task);
         RemoveItemFromPublicDict(task);
         GameEvents.TaskModel_UpdateRedDotState.Raise(task.id);
     }
@@ -271,8 +277,9 @@ public partial class TaskManager : ILogout
     public void OnLogoutClean()
     {
         rewardDic.Clear();
-        toastList.Clear();
+        records.Clear();
         taskEvent.OnLogoutClean();
+        tracker.IsChangeTask = false;
         ClearTaskData();
     }
 
@@ -280,75 +287,18 @@ public partial class TaskManager : ILogout
     {
         ActiveDict.Clear();
         CompleteDict.Clear();
-        ClearViews();
+        TaskTypeDict.Clear();
+        taskWorldTypeDict.Clear();
+        ProgressDict.Clear();
+        PublishDict.Clear();
+        tracker.OnQuestsCleared();
         GameEvents.MainWnd_OnTaskRefreshed.Raise();
         GameEvents.TaskModel_OnTaskRemoveTimer.Raise();
-    }
-
-    /// <summary>Reloads the quests after new tables were downloaded. The player's progress stays.</summary>
-    void ClearTaskInitData()
-    {
-        TotalDict = TaskData.LoadTaskDataFromExcel();
-        totalClassDict = ByNpc(TotalDict.Values);
-        foreach (var (taskId, old) in ActiveDict)
-        {
-            if (GetTaskItemData(taskId) is not { } task)
-                continue;
-            (task.state, task.taskTime, task.nextTaskIdList) = (old.state, old.taskTime, old.nextTaskIdList);
-            foreach (var target in task.taskTargetList)
-                target.progress = GetTaskTarget(old, target.id, target.extraPara, target.extraPara2)?.progress ?? 0;
-            ActiveDict[taskId] = task;
-        }
-        if (ActiveDict.Count == 0)
-            return;
-
-        // The lists for windows and the tracked quest must use the new records.
-        if (currentTaskItem != null)
-            currentTaskItem = ActiveDict.GetValueOrDefault(currentTaskItem.id);
-        RefreshPublishDict();
-        TaskClassification();
-        RefreshProgressDict();
     }
 
     /// <summary>The objective with exactly these parameters.</summary>
     public TaskTarget? GetTaskTarget(TaskItem task, string? id, string? para, string? para2) =>
         task.taskTargetList.Find(target => target.id == id && target.extraPara == para && target.extraPara2 == para2);
-
-    /// <summary>Shows a received item. Its name is in one of two tables.</summary>
-    static void ToastReward(TaskReward reward)
-    {
-        var (items, tips) = (DBManager.Getinstance().GetResitem_globalList(), DBManager.Getinstance().GetResitem_tipsList());
-        string prefab = reward.id ?? "";
-        if (!int.TryParse(prefab, out int id) && reward.type == ItemById)
-            Log.Error($"A quest gives the item \"{prefab}\", which isn't a number");
-        var (item, tip) = reward.type switch
-        {
-            ItemByName => (items.GetConfigByPrefab(prefab), tips.GetTipsByPrefab(prefab)),
-            ItemById => (items.GetConfigById(id), tips.GetTipsById(id)),
-            _ => default,
-        };
-        var texts = LanguageManager.Instance;
-        if (item != null)
-            Toast(RewardToast, texts.GetText(item.NameId), reward.para);
-        else if (tip != null)
-            Toast(RewardToast, texts.GetText(tip.SucculentPicked), reward.para);
-    }
-
-    static void ToastProgress(TaskTarget target, int count) => GameEvents.GameMsg_ShowToast.Raise(
-        $"{GetTargetText(LanguageManager.Instance.GetText(target.description))}{LanguageManager.Instance.Space}({count}/{target.para})");
-
-    static void Toast(int text, params object[] values) =>
-        GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(text, values));
-
-    static string TitleOf(TaskItem task) => LanguageManager.Instance.GetText(task.title);
-
-    /// <summary>Removes the link from the text.</summary>
-    static string GetTargetText(string text) => LinkedText().Match(text) is { Success: true } match
-        ? match.Groups["first"].Value + match.Groups["inner"].Value
-        : text;
-
-    [GeneratedRegex(@"(?<first>.*?)<a\s*?href\s*?=\s*?'.*'>\s*?\[color=.*?\]\s*?(?<inner>.*?)\[/color\]\s*?</a>")]
-    private static partial Regex LinkedText();
 
     static void PlayOnPlayer(string sound) => SoundManager.Instance.PlaySound(sound, Game.UnitManager.Self?.Skin?.PrefabRootObj, volume: 1);
 }
