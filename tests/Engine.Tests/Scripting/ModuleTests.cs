@@ -101,14 +101,18 @@ public sealed class ModuleTests : IDisposable
     [Fact]
     public void MessagesOfLoadedSchemas_AreReadAndWritten() => env.Run("""
         pb.load([[
-          syntax = "proto3"; package extra; // a comment; message Nothing {}
+          syntax = "proto3"; package extra;
           enum Kind { NONE = 0; NEW = 5 [deprecated = true]; }
+        ]], 'kind.proto')
+        pb.load([[
+          syntax = "proto3"; package extra; // a comment; message Nothing {}
           message Part { sint32 size = 1; fixed64 id = 2; }
           service Parts { rpc Ask(Part) returns (Part) {} }
         ]], 'part.proto')
         pb.load [[
           syntax = "proto3";
           import "folder/part.proto";
+          import "kind.proto";
           option java_package = "extra";
           message Whole {
             reserved 9, 10 to 12;

@@ -14,12 +14,14 @@ namespace Engine.Scripting;
 public sealed class ProtobufModule
 {
     readonly LuaEnv env;
+    readonly Lazy<List<FileDescriptor>> files;
     readonly Lazy<Dictionary<string, MessageDescriptor>> messages;
 
     ProtobufModule(LuaEnv env, IEnumerable<FileDescriptor> schemas)
     {
         this.env = env;
-        messages = new(() => ByName(schemas));
+        files = new(() => [.. schemas]);
+        messages = new(() => ByName(files.Value));
     }
 
     /// <param name="schemas">
@@ -56,16 +58,18 @@ public sealed class ProtobufModule
     {
         string text = env.Read<string>(lua, 1) ?? throw new ArgumentException("argument 1: string expected");
         var schema = new ProtoText(text).Read(env.Read<string>(lua, 2) ?? "script.proto");
-        OrderedDictionary<string, ByteString> files = [];
+        OrderedDictionary<string, ByteString> imports = [];
         for (int i = 0; i < schema.Dependency.Count; i++)
         {
             string name = Path.GetFileName(schema.Dependency[i]);
-            var imported = messages.Value.Values.Select(message => message.File).FirstOrDefault(file => Path.GetFileName(file.Name) == name)
+            var imported = files.Value.Find(file => Path.GetFileName(file.Name) == name)
                 ?? throw new ArgumentException($"'{name}' must be loaded first");
             schema.Dependency[i] = imported.Name;
             Add(imported);
         }
-        foreach (var message in MessagesOf(FileDescriptor.BuildFromByteStrings([.. files.Values, schema.ToByteString()])[^1]))
+        var loaded = FileDescriptor.BuildFromByteStrings([.. imports.Values, schema.ToByteString()])[^1];
+        files.Value.Insert(0, loaded); // replaces an older file with the same name
+        foreach (var message in MessagesOf(loaded))
             messages.Value[message.FullName] = messages.Value[message.Name] = message;
         return 0;
 
@@ -74,7 +78,7 @@ public sealed class ProtobufModule
         {
             foreach (var imported in file.Dependencies)
                 Add(imported);
-            files.TryAdd(file.Name, file.SerializedData);
+            imports.TryAdd(file.Name, file.SerializedData);
         }
     }
 
