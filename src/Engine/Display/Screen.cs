@@ -81,10 +81,12 @@ public static class Screen
         Keys.BeginFrame();
         foreach (var input in newEvents)
         {
-            // The system doesn't report releases while another window has the focus.
+            AddEvent(input);
+
+            // The system doesn't report releases while another window has the focus. These follow the event, so that the UI can
+            // cancel a click or drag first.
             if (input.Kind == InputKind.FocusLost)
                 ReleaseAll();
-            AddEvent(input);
         }
         Touches.Update();
     }
@@ -111,6 +113,9 @@ public static class Screen
 
     static void AddEvent(InputEvent input)
     {
+        const int numpadEnter = 88;
+        if (input is { Kind: InputKind.KeyDown or InputKind.KeyUp, Code: numpadEnter })
+            input = input with { Code = (int)Key.Enter };
         Keys.Handle(input);
         Pointer.Handle(input);
         Touches.Handle(input);

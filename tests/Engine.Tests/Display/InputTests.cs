@@ -33,7 +33,7 @@ public sealed class InputTests
         GameLoop.Step();
         Assert.False(Keys.IsHeld(Key.W) || Pointer.IsHeld(1));
         Assert.Equal(
-            [InputKind.KeyUp, InputKind.PointerUp, InputKind.FocusLost], Screen.Events.ToArray().Select(input => input.Kind));
+            [InputKind.FocusLost, InputKind.KeyUp, InputKind.PointerUp], Screen.Events.ToArray().Select(input => input.Kind));
         Assert.Equal(TouchPhase.Ended, Touches.Now[0].Phase);
     });
 

@@ -105,6 +105,31 @@ public sealed class ComponentTests : UITest
         Send(InputKind.PointerUp, at + new Vector2(0, 300));
         Frame(90);
         Assert.Equal((0f, 0), (pane.PosY, clicks));
+
+        // A click stops the gliding list, and the wheel continues from there.
+        Flick();
+        Click(list);
+        float stopped = pane.PosY;
+        Frame(30);
+        Assert.Equal(stopped, pane.PosY);
+        SimulatedWindow.Enqueue(new RawInput(InputKind.Wheel, Y: -1));
+        Frame(30);
+        Assert.Equal(stopped + pane.ScrollStep, pane.PosY, 0.5f);
+
+        // The list becomes shorter while it glides.
+        Flick();
+        list.NumItems = 3;
+        Frame(30);
+        Assert.Equal(0, pane.PosY);
+
+        void Flick()
+        {
+            Send(InputKind.PointerDown, at);
+            for (int i = 1; i <= 6; i++)
+                Send(InputKind.PointerMove, at - new Vector2(0, i * 20));
+            Send(InputKind.PointerUp, at - new Vector2(0, 120));
+            Frame(2);
+        }
     });
 
     [Fact]
@@ -193,6 +218,16 @@ public sealed class ComponentTests : UITest
         Send(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
         Frame(30);
         Assert.Equal(["Yes"], Tooltips());
+        ok.Tooltips = "";
+        Assert.Empty(Tooltips());
+        Send(InputKind.PointerMove, Vector2.Zero);
+        Send(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
+        Frame(30);
+        Assert.Empty(Tooltips());
+        ok.Tooltips = "No";
+        Send(InputKind.PointerMove, Vector2.Zero);
+        Send(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
+        Frame(30);
         window.Dispose();
         Frame();
         Assert.Empty(Tooltips());

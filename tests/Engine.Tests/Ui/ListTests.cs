@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Display;
+using Engine.Text;
 using Engine.Ui;
 using RawInput = Engine.Display.InputEvent;
 
@@ -60,6 +61,26 @@ public sealed class ListTests : UITest
         Frame();
         var row = list.GetChildAt(40);
         Assert.InRange(row.Y - list.ScrollPane!.PosY, 0, list.ScrollPane.ViewHeight - row.Height);
+    });
+
+    [Theory]
+    [InlineData(VerticalAlign.Top)]
+    [InlineData(VerticalAlign.Bottom)]
+    public void LastRow_CanBeScrolledToPastTallRows(VerticalAlign align) => Run(() =>
+    {
+        var list = OpenLines();
+        list.VerticalAlign = align;
+        list.ItemRenderer = (index, row) => row.Height = 40 + index % 4 * 30;
+        list.SetVirtual();
+        for (int count = 5; count < 40; count++)
+        {
+            list.ScrollPane!.PosY = 0;
+            list.NumItems = count;
+            list.ScrollToView(count - 1);
+            Frame();
+            var row = list.GetChildAt(list.ItemIndexToChildIndex(count - 1));
+            Assert.Equal(list.ScrollPane.PosY + list.ScrollPane.ViewHeight, row.Y + row.Height, 1f);
+        }
     });
 
     [Fact]

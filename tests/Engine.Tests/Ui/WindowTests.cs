@@ -110,6 +110,52 @@ public sealed class WindowTests : UITest
     });
 
     [Fact]
+    public void LostFocus_CancelsClicksAndDrags() => Run(() =>
+    {
+        var ok = Open().ContentPane!.GetChild("ok")!;
+        var received = new List<string>();
+        ok.OnClick.Add(_ => received.Add("click"));
+        Stage.Instance.On(UIEvent.Drop).Add(_ => received.Add("drop"));
+        var at = ok.LocalToGlobal(ok.Size / 2);
+        Send(InputKind.PointerDown, at);
+        LoseFocus();
+        Send(InputKind.PointerDown, at);
+        DragDrop.Start(ok, "ui://Test/paper", data: "apple");
+        LoseFocus();
+        Assert.Empty(received);
+        Assert.Null(GObject.Dragged);
+        Click(ok);
+        Assert.Equal(["click"], received);
+
+        static void LoseFocus()
+        {
+            SimulatedWindow.Enqueue(new RawInput(InputKind.FocusLost));
+            Frame();
+        }
+    });
+
+    [Fact]
+    public void HiddenWindow_LosesItsMenuAndTheKeyboard() => Run(() =>
+    {
+        var window = Open();
+        var input = window.ContentPane!.GetChild("field.input")!;
+        using var menu = new PopupMenu("ui://Test/Menu");
+        menu.Show(window.ContentPane.GetChild("ok"));
+        input.RequestFocus();
+        window.Visible = false;
+        Assert.Null(menu.ContentPane.Parent);
+        Assert.Null(Stage.Instance.Focus);
+
+        // An overlay has taken the focus from a window that is hidden when the overlay disappears.
+        window.Visible = true;
+        input.RequestFocus();
+        var modal = Open(modal: true);
+        window.Visible = false;
+        modal.HideImmediately();
+        Assert.Null(Stage.Instance.Focus);
+    });
+
+    [Fact]
     public void Cursor_DependsOnTheObjectUnderIt() => Run(() =>
     {
         var window = Open();
@@ -190,7 +236,10 @@ public sealed class WindowTests : UITest
         Assert.NotNull(nested.Parent);
         GRoot.Instance.HidePopup();
         Assert.Null(nested.Parent);
+
+        GRoot.Instance.ShowPopup(popup);
         popup.Dispose();
+        Assert.False(GRoot.Instance.HasAnyPopup);
     });
 
     [Fact]

@@ -63,6 +63,8 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     public void Release(Vector2 at)
     {
         Move(at);
+        if (!Down)
+            return;
         Down = false;
         var target = Target;
         NotifyMonitors(UIEvent.TouchEnd);

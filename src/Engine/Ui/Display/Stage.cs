@@ -207,7 +207,7 @@ public sealed class Stage : Container
                 Pointer.Target?.Bubble(UIEvent.MouseWheel, LastInput);
                 break;
             case InputKind.KeyDown:
-                LastInput.Key = raw.Key;
+                (LastInput.Key, LastInput.ClickCount) = (raw.Key, 0);
                 var receiver = focus as IInputReceiver;
                 if (receiver != null && raw.Key != Key.Escape)
                     Keys.Take(raw.Key);
@@ -232,6 +232,7 @@ public sealed class Stage : Container
                 (focus as IInputReceiver)?.Handle(raw);
                 break;
             case InputKind.FocusLost:
+                DragDrop.Cancel();
                 Pointer.Cancel();
                 break;
         }

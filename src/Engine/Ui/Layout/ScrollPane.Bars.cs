@@ -67,13 +67,6 @@ public sealed partial class ScrollPane
         horizontalBar?.ShowVisibleFraction(ContentWidth > 0 ? ViewWidth / ContentWidth : 1);
         if (BarSizes != oldSizes)
             Fit();
-        ShowPosition();
-    }
-
-    void ShowPosition()
-    {
-        verticalBar?.ShowPosition(PercentY);
-        horizontalBar?.ShowPosition(PercentX);
     }
 
     void FadeBars(float alpha)

@@ -8,11 +8,6 @@ public sealed partial class ScrollPane
     /// <summary>How many pixels the pointer must move before a press becomes a drag.</summary>
     const float DragThreshold = 10;
 
-    /// <summary>
-    /// How far content that is dragged beyond its ends follows the pointer, as a fraction of the pointer's movement.
-    /// </summary>
-    const float Resistance = 0.4f;
-
     /// <summary>The time in which the content would come to rest after a drag, in seconds.</summary>
     const float GlideTime = 0.32f;
 
@@ -20,16 +15,8 @@ public sealed partial class ScrollPane
     static ScrollPane? active;
 
     Vector2 pressedAt;
-    Vector2 dragOrigin;
     Vector2 lastPointer;
     Vector2 speed;
-    Vector2 target;
-
-    /// <summary>
-    /// How far the target has moved during the current animation, because items before the visible ones changed their size.
-    /// </summary>
-    Vector2 targetOffset;
-
     double lastMove;
     bool dragging;
 
@@ -43,25 +30,23 @@ public sealed partial class ScrollPane
 
     void Wheel(EventContext context)
     {
-        var max = MaxPosition;
-        bool sideways = max.Y <= 0;
-        var direction = (sideways ? Vector2.UnitX : Vector2.UnitY) * context.InputEvent.Wheel;
-        var to = Vector2.Clamp(target + direction * ScrollStep, Vector2.Zero, max);
-        if (to == target)
+        var direction = (motion.End.Y > 0 ? Vector2.UnitY : Vector2.UnitX) * context.InputEvent.Wheel;
+        var to = Vector2.Clamp(motion.Target + direction * ScrollStep, Vector2.Zero, motion.End);
+        if (to == motion.Target)
             return;
 
         // Panes that can't scroll further leave the event to their parents.
         context.StopPropagation();
         if (PageMode)
-            to = GetRestPosition(target + direction * ViewSize);
-        AnimateTo(to, time: 0.18f);
+            to = GetRestPosition(motion.Target + direction * ViewSize);
+        motion.GlideTo(to, seconds: 0.18f);
     }
 
     void Press(EventContext context)
     {
         if (!TouchEffect || context.InputEvent.Button != 0)
             return;
-        StopMoving();
+        motion.Stop();
         context.CaptureTouch();
         pressedAt = lastPointer = GetLocalPosition(context);
         speed = Vector2.Zero;
@@ -75,23 +60,20 @@ public sealed partial class ScrollPane
         var now = GetLocalPosition(context);
         if (!dragging)
         {
-            var direction = Vector2.Abs(now - pressedAt) * Axes;
-            if ((active != null && active != this) || MaxPosition == Vector2.Zero
-                || Math.Max(direction.X, direction.Y) < DragThreshold)
+            var distance = Vector2.Abs(now - pressedAt);
+            if ((active != null && active != this) || !Scrollable || Math.Max(distance.X, distance.Y) < DragThreshold)
                 return;
             (active, dragging) = (this, true);
-            dragOrigin = position + now;
+            motion.StartDrag(now);
             pointer.CancelClick();
         }
-        var to = (dragOrigin - now) * Axes;
-        var inside = Vector2.Clamp(to, Vector2.Zero, MaxPosition);
         double time = Clock.RealTime;
         float deltaTime = (float)Math.Max(0.001, time - lastMove);
 
         // Single movements of the pointer vary, so average their speeds.
-        speed = Vector2.Lerp(speed, (lastPointer - now) / deltaTime * Axes, Math.Min(1, deltaTime * 20));
+        speed = Vector2.Lerp(speed, (lastPointer - now) / deltaTime, Math.Min(1, deltaTime * 20));
         (lastPointer, lastMove) = (now, time);
-        MoveTo(Bounce ? inside + (to - inside) * Resistance : inside);
+        motion.Drag(now, beyondEnds: Bounce);
     }
 
     void Release(EventContext context)
@@ -99,9 +81,9 @@ public sealed partial class ScrollPane
         if (!dragging)
         {
             // The press may have stopped the content between two pages or items.
-            var restPosition = GetRestPosition(position);
-            if (restPosition != position && GTween.Find(this) == null)
-                AnimateTo(restPosition, time: 0.25f);
+            var restPosition = GetRestPosition(motion.Position);
+            if (restPosition != motion.Position && !motion.Gliding)
+                motion.GlideTo(restPosition, seconds: 0.25f);
             return;
         }
         (dragging, active) = (false, null);
@@ -109,11 +91,11 @@ public sealed partial class ScrollPane
         // If the pointer rested before its release, the content shouldn't glide.
         bool paused = Clock.RealTime - lastMove > 0.1;
         var momentum = Inertia && !paused ? speed * GlideTime : Vector2.Zero;
-        var to = GetRestPosition(position + momentum);
+        var to = GetRestPosition(motion.Position + momentum);
 
         // Longer distances take more time.
-        float time = to == position ? 0 : Math.Clamp(Vector2.Distance(to, position) / 1200, 0.25f, 0.8f);
-        AnimateTo(to, time);
+        float distance = Vector2.Distance(to, motion.Position);
+        motion.GlideTo(to, distance == 0 ? 0 : Math.Clamp(distance / 1200, 0.25f, 0.8f));
     }
 
     /// <summary>Returns the nearest position at which the content may rest.</summary>
@@ -128,7 +110,7 @@ public sealed partial class ScrollPane
         {
             wanted = NearestChild(wanted);
         }
-        return Vector2.Clamp(wanted, Vector2.Zero, MaxPosition);
+        return Vector2.Clamp(wanted, Vector2.Zero, motion.End);
     }
 
     Vector2 NearestChild(Vector2 wanted)
@@ -145,17 +127,6 @@ public sealed partial class ScrollPane
         return nearest;
     }
 
-    void AnimateTo(Vector2 to, float time)
-    {
-        StopMoving();
-        target = to;
-        targetOffset = Vector2.Zero;
-        GTween.To(position, to, time).SetTarget(this).SetEase(Ease.CubicOut)
-            .OnUpdate(tween => MoveTo(tween.Point + targetOffset))
-            .OnComplete(_ => owner.Dispatch(UIEvent.ScrollEnd));
-    }
-
-    void StopMoving() => GTween.KillAll(this);
-
-    Vector2 GetLocalPosition(EventContext context) => owner.GlobalToLocal(context.InputEvent.Position);
+    /// <summary>Returns the pointer's position in the component, on the axes that can be scrolled.</summary>
+    Vector2 GetLocalPosition(EventContext context) => owner.GlobalToLocal(context.InputEvent.Position) * Axes;
 }

@@ -32,20 +32,28 @@ public sealed partial class ScrollPane
     readonly GComponent owner;
     readonly Container mask;
     readonly Action<object?> measure;
-    Vector2 position;
-    bool atEnd = true;
+    readonly ScrollMotion motion;
 
     internal ScrollPane(GComponent owner)
     {
         this.owner = owner;
         measure = _ => Measure();
+        motion = new ScrollMotion(ShowPosition, () => owner.Dispatch(UIEvent.ScrollEnd));
         mask = new Container();
         owner.Outer.AddChildAt(mask, 0);
         mask.AddChild(owner.Content);
         AddInputListeners();
     }
 
-    public ScrollType Type { get; set; } = ScrollType.Vertical;
+    public ScrollType Type
+    {
+        get;
+        set
+        {
+            field = value;
+            UpdateEnd();
+        }
+    } = ScrollType.Vertical;
 
     public float ViewWidth => ViewSize.X;
 
@@ -77,21 +85,19 @@ public sealed partial class ScrollPane
     public bool StayAtEnd { get; set; }
 
     /// <summary>Whether the content is larger than the view.</summary>
-    public bool Scrollable => MaxPosition != Vector2.Zero;
+    public bool Scrollable => motion.End != Vector2.Zero;
 
-    public float PosX { get => position.X; set => SetPosition(new Vector2(value, position.Y)); }
+    public float PosX { get => motion.Position.X; set => SetPosition(new Vector2(value, PosY)); }
 
-    public float PosY { get => position.Y; set => SetPosition(new Vector2(position.X, value)); }
+    public float PosY { get => motion.Position.Y; set => SetPosition(new Vector2(PosX, value)); }
 
-    public float PercentX { get => MaxPosition.X > 0 ? position.X / MaxPosition.X : 0; set => PosX = value * MaxPosition.X; }
+    public float PercentX { get => motion.End.X > 0 ? PosX / motion.End.X : 0; set => PosX = value * motion.End.X; }
 
-    public float PercentY { get => MaxPosition.Y > 0 ? position.Y / MaxPosition.Y : 0; set => PosY = value * MaxPosition.Y; }
+    public float PercentY { get => motion.End.Y > 0 ? PosY / motion.End.Y : 0; set => PosY = value * motion.End.Y; }
 
     internal Vector2 ViewSize { get; private set; }
 
     internal Vector2 ContentSize { get; private set; }
-
-    Vector2 MaxPosition => Vector2.Max(Vector2.Zero, ContentSize - ViewSize) * Axes;
 
     /// <summary>1 for each axis that can be scrolled, and 0 for others.</summary>
     Vector2 Axes => new(Type == ScrollType.Vertical ? 0 : 1, Type == ScrollType.Horizontal ? 0 : 1);
@@ -119,32 +125,22 @@ public sealed partial class ScrollPane
         Measure();
         var max = area.Position;
         var min = new Vector2(area.Right, area.Bottom) - ViewSize;
-        SetPosition(Vector2.Min(Vector2.Max(position, min), max), animated);
+        SetPosition(Vector2.Min(Vector2.Max(motion.Position, min), max), animated);
     }
 
     public void SetPosition(Vector2 to, bool animated = false)
     {
-        StopMoving();
-        to = Vector2.Clamp(to, Vector2.Zero, MaxPosition);
         if (animated && owner.OnStage)
-            AnimateTo(to, time: 0.3f);
+            motion.GlideTo(to, seconds: 0.3f);
         else
-            MoveTo(to);
+            motion.JumpTo(to);
     }
 
     /// <summary>
     /// Corrects the scroll position after content before the visible part was resized, so that the visible part doesn't
     /// move.
     /// </summary>
-    internal void Shift(Vector2 by)
-    {
-        dragOrigin += by;
-        targetOffset += by;
-        target += by;
-        bool wasAtEnd = atEnd;
-        MoveTo(position + by);
-        atEnd = wasAtEnd;
-    }
+    internal void Shift(Vector2 by) => motion.Shift(by);
 
     internal void Read(UINode node)
     {
@@ -170,11 +166,9 @@ public sealed partial class ScrollPane
     internal void Measure()
     {
         Timers.Remove(measure);
-        bool follow = StayAtEnd && atEnd;
         ContentSize = owner.MeasureContent();
         RefreshBars();
-        if (!dragging && GTween.Find(this) == null)
-            MoveTo(follow ? MaxPosition : Vector2.Clamp(position, Vector2.Zero, MaxPosition));
+        UpdateEnd();
     }
 
     /// <summary>Updates the view after the component's size has changed.</summary>
@@ -186,12 +180,13 @@ public sealed partial class ScrollPane
         mask.Clip = new Rect(view.X, view.Y, ViewSize.X, ViewSize.Y);
         PlaceBars();
         owner.ContentMoved();
-        MoveTo(StayAtEnd && atEnd ? MaxPosition : position);
+        UpdateEnd();
+        ShowPosition();
     }
 
     internal void Dispose()
     {
-        StopMoving();
+        motion.Stop();
         Timers.Remove(measure);
         verticalBar?.Dispose();
         horizontalBar?.Dispose();
@@ -199,22 +194,20 @@ public sealed partial class ScrollPane
             active = null;
     }
 
-    void ScrollBy(Vector2 steps, bool animated) => SetPosition(target + steps * ScrollStep, animated);
+    void ScrollBy(Vector2 steps, bool animated) => SetPosition(motion.Target + steps * ScrollStep, animated);
 
-    void MoveTo(Vector2 to)
+    void UpdateEnd() =>
+        motion.SetEnd(Vector2.Max(Vector2.Zero, ContentSize - ViewSize) * Axes, follow: StayAtEnd && !dragging);
+
+    void ShowPosition()
     {
-        position = to;
-        atEnd = Vector2.DistanceSquared(to, MaxPosition) < 1;
-        if (GTween.Find(this) == null)
-            target = to;
-        var view = owner.ViewArea;
-        var contentPosition = view.Position - to;
+        verticalBar?.ShowPosition(PercentY);
+        horizontalBar?.ShowPosition(PercentX);
+        var contentPosition = owner.ViewArea.Position - motion.Position;
         contentPosition = new Vector2(MathF.Round(contentPosition.X), MathF.Round(contentPosition.Y));
-        bool moved = owner.Content.Position != contentPosition;
-        owner.Content.Position = contentPosition;
-        ShowPosition();
-        if (!moved)
+        if (owner.Content.Position == contentPosition)
             return;
+        owner.Content.Position = contentPosition;
         owner.Scrolled();
         owner.Dispatch(UIEvent.Scroll);
     }

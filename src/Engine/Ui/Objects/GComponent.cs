@@ -76,6 +76,7 @@ public partial class GComponent : GObject
             child.Parent = null;
             Content.RemoveChild(child.DisplayObject);
             ContentMoved();
+            ChildRemoved(child);
         }
         if (dispose)
             child.Dispose();
@@ -213,6 +214,8 @@ public partial class GComponent : GObject
         FitToSizingChildren();
         ScrollPane?.MeasureLater();
     }
+
+    protected virtual void ChildRemoved(GObject child) { }
 
     protected override void Resized(Vector2 old) => Fit();
 

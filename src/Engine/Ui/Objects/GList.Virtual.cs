@@ -86,11 +86,17 @@ public partial class GList
             ScrollPane.ScrollToView(GetChildAt(index), animated);
             return;
         }
-        ScrollPane.ScrollToView(GetArea(index), animated);
 
-        // The estimated sizes may have been wrong. By now, the visible rows have been measured.
-        if (!animated && IsSingleColumnOrRow)
-            ScrollPane.ScrollToView(GetArea(index));
+        // Rows are measured when they become visible. If they are larger or smaller than estimated, the item moves.
+        const int maxPasses = 10;
+        Rect area;
+        int passes = 0;
+        do
+        {
+            area = GetArea(index);
+            ScrollPane.ScrollToView(area, animated);
+        }
+        while (!animated && area != GetArea(index) && ++passes < maxPasses);
     }
 
     /// <summary>

@@ -56,6 +56,8 @@ public partial class GObject
         {
             field = value;
             tooltipFromPackage = false;
+            if (value.Length == 0 && tooltipOwner == this)
+                Root.HideTooltips();
             if (value.Length > 0)
             {
                 On(UIEvent.RollOver).Add(ShowTooltips);

@@ -263,6 +263,10 @@ public partial class GObject : EventDispatcher, IDisposable
         if (DisplayObject.Visible == Shown)
             return;
         DisplayObject.Visible = Shown;
+
+        // Otherwise, the player would type into an invisible text field.
+        if (OnStage && !Shown && GRoot.IsWithin(Stage.Instance.Focus, this))
+            Stage.Instance.Focus = null;
         Parent?.ContentMoved();
     }
 

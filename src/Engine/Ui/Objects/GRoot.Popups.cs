@@ -85,7 +85,7 @@ public sealed partial class GRoot
     public void ShowTooltips(string text)
     {
         HideTooltips();
-        if (UISettings.TooltipsWindow.Length == 0)
+        if (text.Length == 0 || UISettings.TooltipsWindow.Length == 0)
             return;
         if (tooltips is not { Disposed: false })
             tooltips = UIPackage.CreateObjectFromUrl(UISettings.TooltipsWindow) as GComponent;
@@ -124,6 +124,14 @@ public sealed partial class GRoot
 
     public void CloseModalWait() => waiting?.RemoveFromParent();
 
+    /// <summary>Closes the popups that were opened from a part of the window.</summary>
+    internal void HidePopupsOf(Window window)
+    {
+        int first = popups.FindIndex(open => open.Opener != null && IsWithin(open.Opener, window));
+        if (first >= 0)
+            HidePopupsAbove(first - 1);
+    }
+
     /// <summary>Moves the overlay behind the topmost visible window or popup that needs an overlay.</summary>
     internal void AdjustModalLayer()
     {
@@ -157,7 +165,7 @@ public sealed partial class GRoot
         while (Stage.Instance.Focus == null && unfocused.TryPeek(out var previous) && !IsBehindOverlay(previous))
         {
             unfocused.Pop();
-            if (IsWithin(previous, this))
+            if (IsVisible(previous))
                 previous.RequestFocus();
         }
         if (aboveOverlay == null)
@@ -165,6 +173,23 @@ public sealed partial class GRoot
 
         bool IsBehindOverlay(GObject candidate) => aboveOverlay != null
             && Children.First(child => child == aboveOverlay || IsWithin(candidate, child)) != aboveOverlay;
+    }
+
+    bool IsVisible(GObject part)
+    {
+        for (var ancestor = part; ancestor.Shown; ancestor = ancestor.Parent)
+        {
+            if (ancestor.Parent == null)
+                return ancestor == this;
+        }
+        return false;
+    }
+
+    /// <summary>Popups can also be disposed, or closed as windows.</summary>
+    protected override void ChildRemoved(GObject child)
+    {
+        if (popups.RemoveAll(open => open.Popup == child) > 0)
+            AdjustModalLayer();
     }
 
     Color? GetOverlayColor(GObject shown) => popups.Find(open => open.Popup == shown).OverlayColor;

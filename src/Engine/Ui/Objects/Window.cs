@@ -95,11 +95,15 @@ public class Window : GComponent
         root?.AdjustModalLayer();
     }
 
-    /// <summary>The overlay behind the window is hidden with it.</summary>
+    /// <summary>The overlay behind the window is hidden with it, and so are its menus.</summary>
     internal override void RefreshVisible()
     {
         base.RefreshVisible();
-        (Parent as GRoot)?.AdjustModalLayer();
+        if (Parent is not GRoot root)
+            return;
+        if (!Shown)
+            root.HidePopupsOf(this);
+        root.AdjustModalLayer();
     }
 
     internal void Opened()
