@@ -3,8 +3,10 @@
 local PackManager = {}
 
 function PackManager.ForceCloseWnds()
-  for name, wnd in pairs(uiMgr.open) do
-    if not wnd.outlivesLevels then uiMgr:CloseWindow(name, true, false) end
+  for _, windows in ipairs { uiMgr.open, uiMgr.closed } do
+    for name, wnd in pairs(windows) do
+      if not wnd.outlivesLevels then uiMgr:CloseWindow(name, true, false) end
+    end
   end
 end
 

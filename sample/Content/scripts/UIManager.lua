@@ -5,11 +5,23 @@ local Window = require 'Window'
 local fairy = CS.FairyUtils.Instance
 local platform = CS.PlatformManager.Instance
 
+-- Each window is in one of these tables, by name.
 local UIManager = {
-  open = {}, -- windows by name, whether visible or not
-  hidden = {}, -- by the name of a hidden window: the names of the windows that have hidden it
-  fading = {}, -- windows by name that are closed but still fading out
+  open = {}, -- including those that others hide
+  closed = {}, -- closed, but they keep their contents
+  fading = {}, -- will be disposed when they have faded out
 }
+
+-- Only this function sets Visible. A window is visible while nothing hides it.
+-- by: the window that hides this one, or UIManager if the game does
+local function setHidden(wnd, by, isHidden)
+  wnd.hiddenBy[by] = isHidden or nil
+  wnd.window.Visible = not next(wnd.hiddenBy)
+end
+
+local function resume(by)
+  for _, wnd in pairs(UIManager.open) do setHidden(wnd, by, false) end
+end
 
 -- Returns the functions that the game calls for a window.
 local function hooksOf(wnd)
@@ -20,9 +32,11 @@ local function hooksOf(wnd)
     OnDestroy = function()
       if wnd.menu then wnd.menu:Dispose() end
       for event, listener in pairs(wnd.worldListeners) do CS.Stage.Instance:On(event):Remove(listener) end
+      for _, windows in ipairs { UIManager.open, UIManager.closed, UIManager.fading } do
+        if windows[wnd.name] == wnd then windows[wnd.name] = nil end
+      end
+      resume(wnd)
       wnd:Disposed()
-      if UIManager.open[wnd.name] == wnd then UIManager.open[wnd.name] = nil end
-      if UIManager.fading[wnd.name] == wnd then UIManager.fading[wnd.name] = nil end
     end,
   }
 end
@@ -39,7 +53,8 @@ local function createWindow(name)
   window.Name = name
   window.ContentPane = CS.UIPackage.CreateObject(class.package, name)
   local wnd = setmetatable({
-    name = name, window = window, view = window.ContentPane, rows = {}, choices = {}, keys = {}, worldListeners = {}, -- see Window.lua
+    name = name, window = window, view = window.ContentPane, hiddenBy = {},
+    rows = {}, choices = {}, keys = {}, worldListeners = {}, -- see Window.lua
   }, class)
   if closeButtonOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
@@ -57,15 +72,17 @@ end
 
 -- The other arguments are passed to the window.
 function UIManager:OpenWindow(name, withAnim, ...)
-  local wnd = self.open[name] or createWindow(name)
-  self.open[name] = wnd
+  local isOpen = self.open[name] ~= nil
+  local wnd = self.open[name] or self.closed[name] or createWindow(name)
+  self.open[name], self.closed[name] = wnd, nil
+  for by in pairs(wnd.hiddenBy) do setHidden(wnd, by, false) end
   wnd.window:ResolutionFit()
-  if wnd.window.IsShowing then
+  if isOpen then
     if not wnd.isBackground then wnd.window:BringToFront() end
   else
     if wnd.modal then
       -- The background of a modal window is a still image. Without this, windows that are fading out would stay in it.
-      for _, other in pairs(self.fading) do other.window.Visible = false end
+      for _, other in pairs(self.fading) do setHidden(other, wnd, true) end
     end
     wnd.window:Show()
     playSound(wnd, 'UI/open')
@@ -81,21 +98,21 @@ end
 -- Some texts in open windows are still in the previous language, so the windows are shown again. The main window updates itself.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function()
   for _, wnd in pairs(UIManager.open) do
-    if wnd.window.IsShowing and hasFrame(wnd) then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.arguments, 1, wnd.arguments.n)) end
+    if hasFrame(wnd) then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.arguments, 1, wnd.arguments.n)) end
   end
 end)
 
 -- Without dispose, the window keeps its contents and opens faster the next time.
 function UIManager:CloseWindow(name, dispose, withAnim)
-  local wnd = self.open[name]
+  local wnd = self.open[name] or self.closed[name]
   if not wnd then return end
-  self.hidden[name] = nil
-  if withAnim and wnd.window.IsShowing then playSound(wnd, 'UI/close') end
+  if withAnim and self.open[name] then playSound(wnd, 'UI/close') end
+  self.open[name], self.closed[name] = nil, not dispose and wnd or nil
   if not dispose then
+    resume(wnd)
     if withAnim then wnd.window:Hide() else wnd.window:HideImmediately() end
     return
   end
-  self.open[name] = nil
   if not withAnim then
     wnd.window:Dispose()
     return
@@ -130,34 +147,22 @@ end
 -- The loading screen counts as open until it has faded out. Otherwise, a story could begin earlier, and the loading screen would still
 -- be visible behind the conversation.
 function UIManager:IsShowing(name)
-  local wnd = self.open[name] or name == 'LoadingWnd' and self.fading[name] or nil
-  return wnd ~= nil and wnd.window.IsShowing
+  return self.open[name] ~= nil or name == 'LoadingWnd' and self.fading[name] ~= nil
 end
 
--- Hides all windows except the caller's and those in the list, until the caller calls ResumeWnds. Windows that another caller has
--- also hidden stay hidden. by: the name of the caller's window, or nil if the game calls this
+-- Hides all open windows except the caller's and those in the list, until the caller's window closes or calls ResumeWnds, or until they
+-- are opened again. Windows that another caller has also hidden stay hidden.
+-- by: the name of the caller's window, or nil if the game calls this
 function UIManager:HideWndsExcept(by, ...)
-  by = by or ''
-  local exceptions = { [by] = true }
+  local hider = self.open[by] or by or self
+  local exceptions = { [by or ''] = true }
   for _, name in ipairs { ... } do exceptions[name] = true end
   for name, wnd in pairs(self.open) do
-    if not exceptions[name] and (wnd.window.Visible or self.hidden[name]) then
-      wnd.window.Visible = false
-      self.hidden[name] = self.hidden[name] or {}
-      self.hidden[name][by] = true
-    end
+    if not exceptions[name] then setHidden(wnd, hider, true) end
   end
 end
 
-function UIManager:ResumeWnds(by)
-  for name, hiders in pairs(self.hidden) do
-    hiders[by or ''] = nil
-    if not next(hiders) then
-      self.hidden[name] = nil
-      if self.open[name] then self.open[name].window.Visible = true end
-    end
-  end
-end
+function UIManager:ResumeWnds(by) resume(self.open[by] or by or self) end
 
 -- Whether the player is typing. Letter keys must not open windows then.
 function UIManager:IsTyping()

@@ -113,7 +113,6 @@ function BuildWnd:Disposed()
     self:Highlight(nil)
     game:DispatchEvent('LevelMsg_OnHomeBuildModeChanged', false)
   end
-  uiMgr:ResumeWnds(self.name)
 end
 
 -- build: the keys, the buildings of each kind with their cost, the home's level, and in the example the player's condition

@@ -44,9 +44,6 @@ function FallenWnd:Shown()
   Net.Send 'Client_Require_Dead_Reason_Req'
 end
 
--- Shows the hidden windows again, such as a story.
-function FallenWnd:Disposed() uiMgr:ResumeWnds(self.name) end
-
 function FallenWnd:LookForHelp()
   local hasHelper = false
   for _, unit in pairs(game.UnitManager.UnitLst) do hasHelper = hasHelper or unit.IsPlayer and not unit.IsGhost end

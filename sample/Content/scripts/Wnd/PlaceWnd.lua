@@ -39,7 +39,6 @@ end
 
 function PlaceWnd:Disposed()
   if game.LevelManager then game.LevelManager.WorldMap:HideBuildArea() end
-  uiMgr:ResumeWnds(self.name)
 end
 
 function PlaceWnd:MovePreview(at)

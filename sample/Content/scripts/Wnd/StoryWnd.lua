@@ -14,10 +14,6 @@ function StoryWnd:Init()
   self:OnEvent('Story_Msg_UI_Reset', function() self:Reset() end)
 end
 
-function StoryWnd:Disposed()
-  if self.hidesWindows then uiMgr:ResumeWnds(self.name) end
-end
-
 function StoryWnd:PlayEffect(effect, seconds)
   -- After UIShow, the player can do something else while the story continues, so Escape must not skip the story.
   local canSkip = effect ~= types.UIShow
@@ -30,10 +26,9 @@ function StoryWnd:PlayEffect(effect, seconds)
   elseif effect == types.WhiteScreenIn or effect == types.WhiteScreenOut then
     self:Fade({ 'light' }, effect == types.WhiteScreenIn, seconds)
   elseif effect == types.UIHide then
-    self.hidesWindows = true
     uiMgr:HideWndsExcept(self.name, 'TalkerWnd')
   elseif effect == types.UIShow then
-    self:Resume()
+    uiMgr:ResumeWnds(self.name)
   end
 end
 
@@ -45,17 +40,11 @@ function StoryWnd:Fade(names, appears, seconds)
   end
 end
 
-function StoryWnd:Resume()
-  if not self.hidesWindows then return end
-  self.hidesWindows = false
-  uiMgr:ResumeWnds(self.name)
-end
-
 -- The story has ended or was interrupted.
 function StoryWnd:Reset()
   self:Show { skip = false }
   self:Fade({ 'above', 'below', 'dark', 'light' }, false, 0.3)
-  self:Resume()
+  uiMgr:ResumeWnds(self.name)
 end
 
 return StoryWnd

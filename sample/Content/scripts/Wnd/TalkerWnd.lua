@@ -49,10 +49,7 @@ function TalkerWnd:Init()
   end)
 end
 
-function TalkerWnd:Disposed()
-  TalkerWnd.ended = CS.Clock.RealTime
-  uiMgr:ResumeWnds(self.name)
-end
+function TalkerWnd:Disposed() TalkerWnd.ended = CS.Clock.RealTime end
 
 -- Whether an NPC is in a conversation with the player. Other NPCs only make remarks, which don't wait for the player.
 local function talksWithPlayer(unit)
