@@ -33,6 +33,9 @@ local function showRemainingEnemies(wnd)
   wnd:Show { aim = not room.AimFinish and room.AimTotal > 0 and { title = Text('cellar.left', room.AimNow, room.AimTotal) } }
 end
 
+-- How many seconds the curtain between two rooms takes to fade.
+local fadeTime <const> = 0.4
+
 -- Covers the screen while one room is removed and the next one is built.
 local function coverRoomChanges(wnd)
   local curtain, map = wnd:Child 'dark', game.LevelManager.WorldMap
@@ -40,7 +43,7 @@ local function coverRoomChanges(wnd)
   Task.Start(function()
     while not wnd.window.Disposed do
       local me = game.UnitManager.Self
-      curtain.Alpha = map.Active and me and me.Alive and math.max(0, curtain.Alpha - 0.08) or 1
+      curtain.Alpha = map.Active and me and me.Alive and math.max(0, curtain.Alpha - CS.Clock.FrameTime / fadeTime) or 1
       curtain.Visible = curtain.Alpha > 0
       Task.Wait(0)
     end

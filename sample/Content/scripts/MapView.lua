@@ -39,10 +39,10 @@ function MapView.FromWorld(position)
   return MapView.Current():WorldPos2Mini(position)
 end
 
--- The player's position on the map. Nil if there is no player.
+-- The player's position on the map. Nil if there is no player, or if their unit is gone.
 function MapView.PlayerPosition()
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
-  return player and player.Alive and MapView.Current():GetUnitMiniPos(player.Data.UserObjId)
+  if player and player.Alive then return MapView.Current():GetUnitMiniPos(player.Data.UserObjId) end
 end
 
 return MapView
