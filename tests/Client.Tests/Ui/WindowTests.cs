@@ -117,7 +117,7 @@ public sealed class WindowTests
         static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
 
         static (string, string, string, string) Shown() => (Pane("LoginWnd").GetChild("enter")!.Text,
-            Pane("SettingWnd").GetChild("stay")!.Text, Pane("SettingWnd").GetChild("quality")!.Text,
+            Pane("SettingWnd").GetChild("stay")!.Text, Pane("SettingWnd").GetChild("settings.quality.choice")!.Text,
             Pane("RoleWnd").GetChild("back")!.Text);
     });
 
@@ -412,6 +412,27 @@ public sealed class WindowTests
     });
 
     [Fact]
+    public void HiddenWindow_IsVisibleWhenOpenedAgain() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal([false, true, false, true], LuaInstance.luaEnv.Run("""
+            uiMgr:OpenWindow 'MainWnd'
+            uiMgr:OpenWindow('NoteWnd', true, 'One')
+            uiMgr:OpenWindow 'TalkerWnd'
+            local before = uiMgr.open.NoteWnd.window.Visible
+            uiMgr:OpenWindow('NoteWnd', true, 'Two')
+
+            -- The next conversation begins while the window of the last one fades out.
+            uiMgr:CloseWindow('TalkerWnd', true, true)
+            uiMgr:OpenWindow 'TalkerWnd'
+            CS.GTween.KillAll(uiMgr.fading.TalkerWnd.window, true)
+            local during = uiMgr.open.MainWnd.window.Visible
+            uiMgr:CloseWindow('TalkerWnd', true)
+            return before, uiMgr.open.NoteWnd.window.Visible, during, uiMgr.open.MainWnd.window.Visible
+            """));
+    });
+
+    [Fact]
     public void AfterTheRespawn_OnlyWindowsOpenedByTheGameReturn() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
@@ -518,7 +539,7 @@ public sealed class WindowTests
         Tick();
         Assert.True(blur.Enabled);
         Assert.NotEqual(0, Camera.Main!.CullingMask);
-        Assert.Equal(Screen.Width / 8, SceneBlurHelper.Picture.Native!.Width);
+        Assert.Equal(Screen.Width / 8, SceneBlurHelper.screenRT!.Width);
         foreach (var (change, isSeen) in new[] { ("HideWndsExcept", false), ("ResumeWnds", true) })
         {
             LuaInstance.luaEnv.Run($"uiMgr:{change}('FallenWnd')");

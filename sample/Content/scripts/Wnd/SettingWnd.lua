@@ -48,7 +48,7 @@ local exits <const> = {
 }
 
 function SettingWnd:Init()
-  Language.FillComboBox(self:Child 'language')
+  Language.FillComboBox(self:Child 'settings.language.choice')
   self:FillComboBox('quality', qualities, math.min(fairy.mQuality, #qualities - 1) + 1, function(index)
     fairy:SetQuality(index - 1)
     CS.Preferences.Set('GameQualityLevel', index - 1)
@@ -86,9 +86,9 @@ function SettingWnd:Init()
   self:OnClick('stay', function() self:Close() end)
 end
 
--- Lets the player choose one of several texts in a combo box.
-function SettingWnd:FillComboBox(part, texts, chosen, choose)
-  local box = self:Child(part)
+-- Lets the player choose one of several texts for a setting.
+function SettingWnd:FillComboBox(setting, texts, chosen, choose)
+  local box = self:Child('settings.' .. setting .. '.choice')
   local function showNames()
     local names = {}
     for index, text in ipairs(texts) do names[index] = Text(text) end
