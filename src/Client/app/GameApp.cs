@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using Engine.Display;
 using SquaredUnits;
@@ -47,26 +48,9 @@ public sealed partial class GameApp : IGame
         static _ => PlatformManager.Instance.Update(),
     ];
 
-    /// <summary>The managers with data about the player.</summary>
-    static readonly Func<GameApp, ILogout>[] playerManagers =
-    [
-        static game => game.GameData,
-        static game => game.StoryManager,
-        static game => game.TaskManager,
-        static game => game.EventManager,
-        static game => game.CdManager,
-        static game => game.MsgRepeatManager,
-        static game => game.NpcManager,
-        static _ => ChatManager.GetInstance(),
-        static _ => FriendsManager.GetInstance(),
-        static _ => MailManager.Instance,
-        static _ => GuildManager.Instance,
-        static _ => HomeVisitorManager.Instance,
-        static _ => FunctionStateTipManager.Instance,
-        static _ => SignInManager.Instance,
-        static _ => ChatVoiceManager.Instance,
-        static _ => PhotoShootManager.Instance,
-    ];
+    /// <summary>The properties with the game's own managers that have data about the player. Others are singletons.</summary>
+    static readonly PropertyInfo[] playerManagers =
+        [.. typeof(GameApp).GetProperties().Where(static property => property.PropertyType.IsAssignableTo(typeof(ILogout)))];
 
     readonly FrameRateWatch frameRate = new();
 
@@ -180,7 +164,7 @@ public sealed partial class GameApp : IGame
         CameraGuide.Initial();
         OVTManager.Instance.InitEvent();
         BytesReader.Init();
-        LowMemoryManager.Start(target: 2); // With any target, the game always saves memory.
+        LowMemoryManager.Start(target: 2);
         Log.Info("OnInitialBegin() end");
     }
 
@@ -269,14 +253,18 @@ public sealed partial class GameApp : IGame
         }
     }
 
-    /// <summary>Called at logout, and before a character enters the game, so that players never see each other's data.</summary>
+    /// <summary>
+    /// Clears the data of all managers that implement <see cref="ILogout"/>. Called at logout, and before a character enters the game, so
+    /// that players never see each other's data.
+    /// </summary>
     public void ForgetPlayer()
     {
-        foreach (var manager in playerManagers)
+        var ownManagers = playerManagers.Select(property => (ILogout)property.GetValue(this)!);
+        foreach (var manager in ownManagers.Concat(Singletons.All<ILogout>()))
         {
             try
             {
-                manager(this).OnLogoutClean();
+                manager.OnLogoutClean();
             }
             catch (Exception e)
             {

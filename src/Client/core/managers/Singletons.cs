@@ -52,6 +52,13 @@ public sealed class Singletons
             return (T?)current.Permanent.GetValueOrDefault(typeof(T).FullName!);
     }
 
+    /// <summary>Returns the existing singletons that implement an interface, except for those that are recreated for each player.</summary>
+    public T[] All<T>() where T : class
+    {
+        lock (storeLock)
+            return [.. Permanent.Values.OfType<T>()];
+    }
+
     /// <summary>Sets a singleton that was created elsewhere.</summary>
     public static T Put<T>(T instance) where T : class
     {
