@@ -50,8 +50,6 @@ public sealed class GCore : DispatcherMono
 
     public Timer Timer { get; } = new();
 
-    public DeletePool DeletePool { get; } = new();
-
     public CoroutinePool CoroutinePool { get; } = new();
 
     public IGame? Game { get; private set; }
@@ -88,7 +86,6 @@ public sealed class GCore : DispatcherMono
         // Despite its name, Destroy only removes the coroutines and timers that were added before the start.
         Sample("CoroutinePool.Initial", CoroutinePool.Destroy);
         Sample("Timer.Initial", Timer.Destroy);
-        Sample("DeletePool.Initial", DeletePool.Initial);
         foreach (var module in ModuleLst.ToArray())
             Sample($"IGCoreModule.Initial:{module.GetType().FullName}", () => Guard(module, module.Initial));
         Sample("送初始化结束消息", () => DispatchEvent(GEvent.EVENT_GCORE_INITIALEND)); // "Raise the event for the end of the initialization"

@@ -2,12 +2,13 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Logs an error when the system is low on memory.</summary>
+/// <summary>Logs an error when the system is low on memory. Doesn't call the functions in <see cref="LowMemoryRegistry"/>.</summary>
 public static class LowMemoryManager
 {
+    /// <summary>The game itself doesn't use this.</summary>
     public static bool ForceLowMemory { get; private set; }
 
-    /// <param name="target">If not negative, the game always saves memory.</param>
+    /// <param name="target">If not negative, this sets <see cref="ForceLowMemory"/>. Otherwise, the value doesn't matter.</param>
     public static void Start(long target)
     {
         ForceLowMemory |= target >= 0;

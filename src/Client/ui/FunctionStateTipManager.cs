@@ -34,10 +34,9 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
             existing.Value = value;
             return;
         }
-        // Hints with the same priority stay in the order in which they were added.
-        int priority = PriorityOf(id);
-        int index = FunctionTipLst.FindIndex(tip => PriorityOf(tip.Id) > priority);
-        FunctionTipLst.Insert(index < 0 ? FunctionTipLst.Count : index, new FunctionStateTipItem(id) { Value = value });
+        var added = new FunctionStateTipItem(id) { Value = value };
+        int index = FunctionTipLst.FindIndex(tip => CompareFunctionTipLst(added, tip) < 0);
+        FunctionTipLst.Insert(index < 0 ? FunctionTipLst.Count : index, added);
         GameEvents.LevelMsg_FunctionStateTipNum.Raise(FunctionTipLst.Count);
         GameEvents.LevelMsg_FunctionStateTipReddotMsg.Raise();
     }
@@ -91,5 +90,13 @@ public sealed class FunctionStateTipManager : Singleton<FunctionStateTipManager>
 
     public void OnLogoutClean() => Init();
 
-    static int PriorityOf(int id) => DBManager.Getinstance().GetResallfunction(id)?.Priority ?? int.MaxValue;
+    /// <returns>
+    /// -1 if a new hint is listed before another one. With the same priority, hints stay in the order in which they were added.
+    /// </returns>
+    public int CompareFunctionTipLst(FunctionStateTipItem added, FunctionStateTipItem other)
+    {
+        var tables = DBManager.Getinstance();
+        return tables.GetResallfunction(added.Id) is { } row && tables.GetResallfunction(other.Id) is { } otherRow
+            && row.Priority >= otherRow.Priority ? 1 : -1;
+    }
 }

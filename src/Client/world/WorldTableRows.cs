@@ -43,7 +43,7 @@ public static class Restranscript_roledefaultExtension
 {
     public static void SetCanTakeItemNum(this Restranscript_roledefault row)
     {
-        foreach (var (slot, count) in row.Equipment.Trim().LuaString2Dic())
+        foreach (var (slot, count) in row.Equipment.Trim().ToPairsOrNone())
             row.equipSlot[slot] = count;
     }
 

@@ -59,8 +59,8 @@ public sealed partial class ReshomeareaopenListImp
     {
         foreach (var row in Rows)
         {
-            row.NeedCurrencyDict = row.NeedCurrency.LuaString2Dic();
-            row.NeedItemDict = row.NeedItem.LuaString2Dic();
+            row.NeedCurrencyDict = row.NeedCurrency.ToPairsOrNone();
+            row.NeedItemDict = row.NeedItem.ToPairsOrNone();
         }
     }
 }

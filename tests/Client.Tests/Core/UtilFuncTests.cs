@@ -99,6 +99,7 @@ public sealed class UtilFuncTests
         Assert.Empty("".ToInts('/'));
         Assert.Throws<FormatException>(() => "1//2".ToInts('/'));
         Assert.Equal(new Dictionary<int, int> { [1] = 5, [3] = 4 }, "\"1,2;3,4;1,5;\"".LuaString2Dic());
+        Assert.Throws<FormatException>(() => "1,2;3".LuaString2Dic());
         Assert.Equal("1 2 3 ", new[] { 1, 2, 3 }.ToString1());
         Assert.Equal(2, UtilFunc.GetStringLength("😀"));
         Assert.Equal(Tovrin.Com_Actions.Invalid, EnumExtension.Com_Actions[0]);

@@ -33,8 +33,10 @@ public sealed class SceneBlurHelper : Component, IImageEffect
 
     public static int Height => Math.Max(Screen.Height / SCALE_LESS, 1);
 
-    /// <summary>The background of modal windows.</summary>
-    public static UITexture Picture { get; } = new(null);
+    /// <summary>The background of modal windows. Null until one opens.</summary>
+    public static Texture? screenRT => Picture.Native;
+
+    internal static UITexture Picture { get; } = new(null);
 
     /// <summary>An image of the windows behind the modal window. Null ends the blur.</summary>
     public Texture? uiTex
@@ -52,7 +54,7 @@ public sealed class SceneBlurHelper : Component, IImageEffect
 
     static bool AtHome => GameApp.Instance.LevelManager is { LevelType: LevelTypeE.home };
 
-    static bool IsRightSize => Picture.Native is { Alive: true } picture && picture.Width == Width && picture.Height == Height;
+    static bool IsRightSize => screenRT is { Alive: true } picture && picture.Width == Width && picture.Height == Height;
 
     Camera? World => Object.Components.OfType<Camera>().FirstOrDefault();
 
@@ -101,22 +103,21 @@ public sealed class SceneBlurHelper : Component, IImageEffect
         var gpu = Screen.Gpu;
         if (!IsRightSize)
         {
-            Picture.Native?.Dispose();
+            screenRT?.Dispose();
             Picture.Reload(gpu.CreateTexture(Width, Height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []));
         }
-        var screenRT = Picture.Native!;
         if (GameApp.Instance.FairyManager.mQuality == 0)
         {
             // Without a blur, details would look like coarse blocks. Enlarging a smaller copy softens them faster than a blur.
             var small = gpu.Targets.Take(Math.Max(Width / 2, 1), Math.Max(Height / 2, 1));
-            gpu.Copy(picture, screenRT);
-            gpu.Copy(screenRT, small);
+            gpu.Copy(picture, screenRT!);
+            gpu.Copy(screenRT!, small);
             gpu.Copy(uiTex!, small, premultiplied);
             gpu.Copy(small, screenRT);
             gpu.Targets.Return(small);
             return;
         }
-        BlurInto(screenRT, picture, uiTex!);
+        BlurInto(screenRT!, picture, uiTex!);
     }
 
     void HideWorld()
