@@ -149,7 +149,7 @@ public sealed class Realm : IDisposable
 
     /// <summary>
     /// Called at each login. The character continues in its last room. Players who were visiting somebody are moved to the first room,
-    /// because they may not be welcome any more. So are players whose room no longer exists.
+    /// because they may not be welcome any more. So are players whose room no longer exists. From dungeons, they return to the entrance.
     /// </summary>
     internal GameServer AssignRoom(RoleRecord role)
     {
@@ -159,7 +159,8 @@ public sealed class Realm : IDisposable
         if (!isVisit)
             Console.Error.WriteLine($"The room \"{role.Room}\" doesn't exist. {role.Card.Name} continues in the first one.");
         Doors.Reset(role);
-        (role.Room, role.X, role.Z) = (FirstRoom, 0, 0);
+        role.SetPosition(role.Room.StartsWith(Dungeon, StringComparison.Ordinal) ? Dungeons.EntranceOf(role) : default);
+        role.Room = FirstRoom;
         return Games[0];
     }
 

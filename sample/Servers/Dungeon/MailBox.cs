@@ -35,8 +35,8 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
         foreach (var items in bag.Stacks.GroupBy(item => item.By == 0 ? player.RoleId : item.By))
             mail.MailItems(items.Key, items);
 
-        // Without viewers, Remove doesn't notify clients. They remove the box themselves, after the animation of the worm.
-        box.Viewers.Clear();
+        // This player's client removes the box by itself, after the animation of the worm.
+        box.Viewers.Remove(player);
         structures.Remove(box);
         return true;
     }

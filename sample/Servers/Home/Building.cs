@@ -21,6 +21,7 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
 
     public override void Start()
     {
+        quests.CountStructures = (player, kind) => player.IsGuest ? 0 : structures.All.Count(structure => structure.Record.Kind == kind);
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerHomeBuildRsp, Build(player, request));

@@ -36,8 +36,7 @@ sealed class Elf(Room room, PlayerActions actions, Inventory inventory, Quests q
             quests.Accept(player, offered);
         if (!HasGiftFor(player))
         {
-            player.Send(ServerMessageID.ServerHomeSpawnTime,
-                new Server_Home_Spawn_Time { Spawntime = (ulong)((room.Day + 1) * TimeSpan.SecondsPerDay) });
+            player.Send(ServerMessageID.ServerHomeSpawnTime, new Server_Home_Spawn_Time { Spawntime = (ulong)room.NextDay });
             return true;
         }
         ulong role = player.RoleId;

@@ -28,6 +28,7 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
     {
         quests.Accepted += ShowQuestTargets;
         quests.Finished += ShowFavours;
+        room.Shown += ShowFavour;
         actions.On(Com_Actions.Npcaction, (player, entity, _) => Talk(player, entity));
         room.On(ClientMessageID.ClientClickEntryReq, Client_Click_Entry_Req.Parser, EndTalk);
         room.On(ClientMessageID.ClientGetIntimacyTaskReq, Client_Get_Intimacy_Task_Req.Parser, (player, request) =>
@@ -129,19 +130,23 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
         }
     }
 
-    /// <summary>Marks the NPCs for whom the player can do a favour.</summary>
     void ShowFavours(Player player)
     {
-        foreach (var npc in Npcs)
-        {
-            string prefab = npc.Kind.Prefab;
-            if (Quests.OfferedBy(player, prefab, isFavour: true) != null
-                || Quests.ActiveQuests(player).Any(quest => quest.IsFavour && quest.By == prefab))
-                player.Send(ServerMessageID.ServerIntimacyTaskNtf, new Server_Intimacy_Task_Ntf
-                {
-                    ObjectId = npc.Id, TaskConfigId = Npc.All[prefab].Number,
-                });
-        }
+        foreach (var npc in Npcs.Where(npc => npc.Viewers.Contains(player)))
+            ShowFavour(player, npc);
+    }
+
+    /// <summary>Marks an NPC for whom the player can do a favour. Clients forget this when the NPC is out of view.</summary>
+    static void ShowFavour(Player player, Entity entity)
+    {
+        if (entity is not Creature { Kind.Prefab: var prefab } || !Npc.All.TryGetValue(prefab, out var npc))
+            return;
+        if (Quests.OfferedBy(player, prefab, isFavour: true) != null
+            || Quests.ActiveQuests(player).Any(quest => quest.IsFavour && quest.By == prefab))
+            player.Send(ServerMessageID.ServerIntimacyTaskNtf, new Server_Intimacy_Task_Ntf
+            {
+                ObjectId = entity.Id, TaskConfigId = npc.Number,
+            });
     }
 
     bool IsNear(Player player, Entity entity) => Vector2.Distance(player.PositionAt(room.Now), entity.PositionAt(room.Now)) <= TalkDistance;

@@ -22,7 +22,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         inventory.Transferred += (player, objective) =>
         {
             foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(objective)).ToArray())
-                CountOwnedItems(player, quest, objective);
+                CountOwned(player, quest, objective);
         };
         inventory.Changed += CountItemsToHandOver;
     }
@@ -36,12 +36,18 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     /// <summary>A player has a new quest.</summary>
     internal event Action<Player, Quest>? Accepted;
 
+    /// <summary>Counts a player's structures of a kind in this room.</summary>
+    internal Func<Player, string, int> CountStructures { private get; set; } = static (_, _) => 0;
+
     public override void Enter(Player player)
     {
         var state = RecordOf(player);
         player.Send(ServerMessageID.ServerAllFinishTaskNtf, new Server_All_FinishTask_Ntf { List = { state.Done } });
         player.Send(ServerMessageID.ServerTaskScheduleNtf, Describe(state.Open.Keys, state));
-        CountItemsToHandOver(player); // Another character of the account may have spent coins.
+
+        // Another character of the account may have spent coins, and structures may have been built before the quest.
+        foreach (var quest in ActiveQuests(player).ToArray())
+            CountOwned(player, quest);
         AcceptNext(player, state);
     }
 
@@ -135,16 +141,26 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         Accepted?.Invoke(player, quest);
         player.Save();
 
-        foreach (string objective in quest.Steps.Keys)
-            CountOwnedItems(player, quest, objective);
+        CountOwned(player, quest);
     }
 
-    /// <summary>Counts items that the player already has as progress, wherever they come from.</summary>
-    void CountOwnedItems(Player player, Quest quest, string objective)
+    void CountOwned(Player player, Quest quest)
     {
+        foreach (string objective in quest.Steps.Keys)
+            CountOwned(player, quest, objective);
+    }
+
+    /// <summary>Counts what the player already has as progress, wherever it comes from.</summary>
+    void CountOwned(Player player, Quest quest, string objective)
+    {
+        // What was counted last may have finished the quest.
+        if (!RecordOf(player).Open.TryGetValue(quest.Number, out var done))
+            return;
+
         // Players can't hand over what they wear.
-        int owned = quest.Keeps ? inventory.Count(player, objective) : inventory.CountWithWorn(player, objective);
-        int uncounted = owned - RecordOf(player).Open[quest.Number].GetValueOrDefault(objective);
+        int owned = quest.Keeps ? inventory.Count(player, objective)
+            : inventory.CountWithWorn(player, objective) + CountStructures(player, objective);
+        int uncounted = owned - done.GetValueOrDefault(objective);
         if (uncounted > 0 || quest.Keeps)
             Advance(player, quest, objective, uncounted);
     }
@@ -153,10 +169,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     void CountItemsToHandOver(Player player)
     {
         foreach (var quest in ActiveQuests(player).Where(quest => quest.Keeps).ToArray())
-        {
-            foreach (string item in quest.Steps.Keys)
-                CountOwnedItems(player, quest, item);
-        }
+            CountOwned(player, quest);
     }
 
     internal void Finish(Player player, Quest quest)

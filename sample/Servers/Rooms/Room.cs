@@ -64,6 +64,9 @@ public sealed class Room
     /// <summary>The time between two ticks. Short enough for walking players to stop close to where they should.</summary>
     public static TimeSpan TickInterval { get; } = TimeSpan.FromMilliseconds(50);
 
+    /// <summary>An entity has come into a player's view.</summary>
+    public event Action<Player, Entity>? Shown;
+
     public string Id { get; }
 
     /// <summary>The character that owns the room; 0 if it is public.</summary>
@@ -90,8 +93,18 @@ public sealed class Room
     /// <summary>The real time, in seconds since 1970.</summary>
     public double UnixTime => clock.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0;
 
-    /// <summary>Days since 1970.</summary>
-    public int Day => (int)(UnixTime / TimeSpan.SecondsPerDay);
+    /// <summary>Days since 1970, in the server's time zone, because its players live there, too.</summary>
+    public int Day => (int)(clock.GetLocalNow().DateTime - DateTime.UnixEpoch).TotalDays;
+
+    /// <summary>When the next day begins, in seconds since 1970.</summary>
+    public long NextDay
+    {
+        get
+        {
+            var midnight = clock.GetLocalNow().Date.AddDays(1);
+            return new DateTimeOffset(midnight, clock.LocalTimeZone.GetUtcOffset(midnight)).ToUnixTimeSeconds();
+        }
+    }
 
     public IReadOnlyList<Player> Players => players;
 
@@ -300,7 +313,10 @@ public sealed class Room
         {
             float distance = Vector2.Distance(position, entity.PositionAt(now));
             if (distance < ShowDistance && entity != player && entity.Viewers.Add(player))
+            {
                 entity.Show(player, now);
+                Shown?.Invoke(player, entity);
+            }
             else if (distance > HideDistance && entity.Viewers.Remove(player))
                 player.Send(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id });
         });

@@ -170,7 +170,7 @@ public class RogueLikeWorldMap : DefaultWorldMap
         foreach (var roomData in notice.MinimapData)
         {
             if (notice.Path.LastOrDefault(room => room.Roomid == (uint)roomData.Roomid) is { } room)
-                minimap.AddOneRoomPrefabs(room, roomData.IconList);
+                minimap.SetRoomPrefabs(room, roomData.IconList);
         }
     }
 

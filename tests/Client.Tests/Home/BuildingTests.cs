@@ -17,6 +17,24 @@ public sealed class BuildingTests
         ] }
         """;
 
+    /// <summary>Otherwise, the player would have to pay for a second cabin. The quest begins after the arrival at home.</summary>
+    [Fact]
+    public void CabinBuiltBeforeTheQuest_Counts() => FreshClient.Run(static () =>
+    {
+        const int CabinQuest = 2014;
+        using var world = new TestRealm(
+            ("roles/7001", """
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001", "x": 600, "z": 600,
+                    "errands": { "done": [2000, 2001, 2002, 2003, 2005, 2006, 2009, 2011, 2016, 2019] }
+                }
+                """),
+            ("rooms/home%207001", """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }"""));
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Until(() => ann.All(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser)
+            .Any(static change => change.Tasks is [{ TaskId: CabinQuest, Status: (int)TaskState.Finished }]));
+    });
+
     [Fact]
     public void Structure_StandsUntilItIsStored() => FreshClient.Run(static () =>
     {

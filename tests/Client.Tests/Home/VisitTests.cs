@@ -196,7 +196,8 @@ public sealed class VisitTests
             ServerMessageID.ServerGetElfRewardRsp, Server_Get_Elf_Reward_Rsp.Parser).Roleid);
         ulong next = bob.Request(ClientMessageID.ClientPlayActionReq, greeting,
             ServerMessageID.ServerHomeSpawnTime, Server_Home_Spawn_Time.Parser).Spawntime;
-        Assert.Equal(Headless.Time.UtcNow.Date.AddDays(1), DateTimeOffset.FromUnixTimeSeconds((long)next).UtcDateTime);
+        var midnight = new TestClock().GetLocalNow().Date.AddDays(1);
+        Assert.Equal(midnight.AddHours(-2), DateTimeOffset.FromUnixTimeSeconds((long)next).UtcDateTime);
 
         // Only the owner can see the list of visitors.
         bob.Send(ClientMessageID.ClientGetHomeLogReq, new Client_Get_HomeLog_Req());

@@ -65,6 +65,9 @@ sealed class TestWorld : IDisposable
 /// <summary>Lets servers use the client's time. Otherwise, they would reject the client's movements as too fast.</summary>
 sealed class TestClock : TimeProvider
 {
+    /// <summary>Two hours ahead of UTC.</summary>
+    public override TimeZoneInfo LocalTimeZone { get; } = TimeZoneInfo.CreateCustomTimeZone("Willowmere", TimeSpan.FromHours(2), null, null);
+
     public override DateTimeOffset GetUtcNow() => Headless.Time.UtcNow;
 
     public override long GetTimestamp() => (long)(Headless.Time.Seconds * TimestampFrequency);

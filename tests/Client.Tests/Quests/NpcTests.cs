@@ -253,6 +253,28 @@ public sealed class NpcTests
         Assert.Equal(Reminder, talks[0].Type);
     });
 
+    /// <summary>The player walks away until Tamsin is out of sight, and returns.</summary>
+    [Fact]
+    public void Favour_CanBeHandedInAfterAWalk() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(-56, -4), """
+            "errands": { "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016], "open": { "2017": {} } },
+            "belongings": { "bag": [{ "kind": "feather", "place": 1, "count": 3 }] }
+            """);
+        valley.Player.Enter();
+        PassTimeUntil(CanHandIn);
+        valley.WalkTo(new Vector3(-20, 0, -4));
+        valley.WalkTo(new Vector3(0, 0, 0));
+        PassTimeUntil(() => Tamsin() == null);
+        valley.WalkTo(new Vector3(-20, 0, -4));
+        valley.WalkTo(new Vector3(-56, 0, -4));
+        PassTimeUntil(CanHandIn);
+
+        static UnitBase? Tamsin() => GameApp.Instance.UnitManager.GetUnitByObjName("traveller");
+
+        static bool CanHandIn() => Tamsin()?.Component?.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState == NPCPop.TaskStateE.Complete;
+    });
+
     /// <summary>Talks to Tamsin, who collects three feathers.</summary>
     /// <param name="open">The part of the character's record that lists accepted quests.</param>
     /// <param name="before">The state of the icon above the NPC.</param>

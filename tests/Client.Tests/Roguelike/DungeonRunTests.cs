@@ -432,11 +432,12 @@ public sealed class DungeonRunTests
         var drawn = new HashSet<MiniMapIcon>();
         GameEvents.LevelMsg_OnAddIcon.Add(icon => Assert.True(drawn.Add(icon)));
         GameEvents.LevelMsg_OnDeleteIcon.Add(icon => Assert.True(drawn.Remove(icon)));
-        floor.AddOneRoomIcons(new rogueLike_room
+        var entry = new rogueLike_room
         {
             Roomid = 1, Roomtype = (uint)RoomTypeE.Entry,
             Doorup = (uint)DoorTypeE.Default, Doorright = (uint)DoorTypeE.Default, Doordown = (uint)DoorTypeE.InOut,
-        });
+        };
+        floor.AddOneRoomIcons(entry);
         Assert.Equal(
             ["roguelike_room 1057,1002", "room_frame 1057,1002", "roguelike_door 1057,1002", "roguelike_room_unknown 1057,941",
                 "room_frame 1057,941", "roguelike_room_unknown 1140,1002", "room_frame 1140,1002", "vertial_road 1057,971.5",
@@ -451,6 +452,14 @@ public sealed class DungeonRunTests
         Assert.Equal(11, floor.MiniMapIconList.Length);
         Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
         Assert.Equal(new Vector2(991, 1107), floor.MinimapPos);
+
+        // Of two chests, one is taken apart.
+        rogueLike_icon[] chests = [new() { X = 100, Iconname = "chest" }, new() { X = 200, Iconname = "chest" }];
+        floor.SetRoomPrefabs(entry, chests);
+        Assert.Equal(13, floor.MiniMapIconList.Length);
+        floor.SetRoomPrefabs(entry, chests[1..]);
+        Assert.Equal(12, floor.MiniMapIconList.Length);
+        Assert.Equal(drawn, floor.MiniMapIconList.ToHashSet());
 
         // Turning the mouse wheel over this minimap doesn't change the zoom that the player chose outdoors.
         int before = Game.GameData.SettingData.Get<MinimapSettings>()!.Scale;

@@ -198,12 +198,19 @@ public sealed class SharedDungeonTests
                 ann.Send(ClientMessageID.ClientRoguelikeMail,
                     new Client_Roguelike_Mail { List = { new RlMailItem { Type = bag_type.Container, Slot = 1 } } });
                 Assert.Equal(0, annMessages.Await(ServerMessageID.ServerRoguelikeMail, Server_Roguelike_Mail.Parser).Ret);
+
+                // Only Ann's client shows how the mailbox is taken away.
+                Headless.Until(() => IsRemoved(bobMessages));
+                Assert.False(IsRemoved(annMessages));
             }
             ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
             annMessages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
             Headless.Until(() => Inventory.CountEverything(bobRecord).ContainsKey("axe")
                 || world.Read("letters/7002").Contains("axe"));
             Assert.Equal(box == "crate", Inventory.CountEverything(annRecord).ContainsKey("log"));
+
+            static bool IsRemoved(ReceivedMessages messages) => messages
+                .All(ServerMessageID.ServerCreatureDisappear, Server_Creature_Disappear.Parser).Any(static message => message.ObjId == boxId);
         }
     });
 
@@ -225,6 +232,20 @@ public sealed class SharedDungeonTests
         connection.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
         messages.Await(ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
         Assert.Equal([("honey", 1), ("roast", 2)], Inventory.CountEverything(bob).Select(static own => (own.Key, own.Value)).Order());
+    });
+
+    [Fact]
+    public void GuestWhoQuits_ReturnsToTheEntranceInTheValley() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(("roles/7002", """
+            {
+                "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001", "x": 100, "z": 100,
+                "dungeons": { "aboveX": 20000, "aboveZ": 3500 }
+            }
+            """));
+        var bob = world.Realm.Players.Find(7002)!;
+        world.Realm.Database.Run(() => world.Realm.AssignRoom(bob));
+        Assert.Equal((Realm.FirstRoom, 20000, 3500), (bob.Room, bob.X, bob.Z));
     });
 
     [Fact]

@@ -121,6 +121,17 @@ public sealed class RogueLikeMiniMapGenerator(IWorldMap map) : MiniMapGenerator(
         GameEvents.LevelMsg_OnAddIcon.Raise(playerInfo);
     }
 
+    /// <summary>Shows the icons of these objects in a known room, and no others.</summary>
+    public void SetRoomPrefabs(rogueLike_room room, IReadOnlyCollection<rogueLike_icon> icons)
+    {
+        foreach (var key in roomIconList.GetValueOrDefault(room.Roomid)?.normalIconLst.Keys.ToArray() ?? [])
+        {
+            if (!icons.Any(icon => new GridPoint(icon.X, icon.Z) == key))
+                RemoveOneRoomPrefab(room, new rogueLike_icon { X = key.x, Z = key.y });
+        }
+        AddOneRoomPrefabs(room, icons);
+    }
+
     /// <summary>Adds the icons of objects in a known room.</summary>
     public void AddOneRoomPrefabs(rogueLike_room room, IEnumerable<rogueLike_icon> icons)
     {
