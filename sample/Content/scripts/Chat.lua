@@ -1,7 +1,7 @@
 -- Messages in the channels and in private, as windows show them.
 
+local BanTime = require 'BanTime'
 local Language = require 'Language'
-local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 local FormatTime = require 'FormatTime'
@@ -57,7 +57,11 @@ end
 
 function Chat.Lines(list)
   local lines = {}
-  for _, message in pairs(list or {}) do table.insert(lines, describeMessage(message)) end
+  for _, message in pairs(list or {}) do
+    local line = describeMessage(message)
+    line.message = message
+    table.insert(lines, line)
+  end
   return lines
 end
 
@@ -97,12 +101,14 @@ end
 
 -- Returns all tabs: the channels, then private partners with the latest one first. Deleted players have no name.
 function Chat.Targets()
+  local selected = Chat.Target().target
   local found, partners = openChannels(), {}
   for _, partner in pairs(manager.Partners) do
     if partner.FromUserName ~= '' then table.insert(partners, partner) end
   end
   table.sort(partners, function(one, other) return one.LastChannelMsgTime > other.LastChannelMsgTime end)
   for _, partner in ipairs(partners) do table.insert(found, describeTab(partner, partner.FromUserName)) end
+  for _, tab in ipairs(found) do tab.selected = tab.target == selected end
   return found
 end
 
@@ -158,15 +164,11 @@ function Chat.Choose(target)
   if target ~= last then CS.GameApp.Instance:DispatchEvent('LevelMsg_ChannelChangeMessage', target) end
 end
 
--- The value of EndBanTextTime for a permanent ban.
-local permanent <const> = -1
-
 -- Returns why the player can't write there now. Nil if they can.
 local function rejection(target)
   if target.Type == kinds.Recruit then return Text 'chat.onlyCalls' end
-  local guilds = CS.GuildManager.Instance
-  if guilds.IsBanText and guilds.EndBanTextTime == permanent then return Text 'chat.banned' end
-  local ban = guilds.IsBanText and guilds.EndBanTextTime - CS.UtilFunc.ServerNow() // 1 or 0
+  local ban = BanTime(CS.GuildManager.Instance.IsBanText, CS.GuildManager.Instance.EndBanTextTime)
+  if ban == math.huge then return Text 'chat.banned' end
   local wait = math.max(ban, manager.ForbidTime, target.DistanceTalkTime)
   if wait > 0 then return Text('chat.wait', wait) end
 end
@@ -183,22 +185,19 @@ function Chat.Post(text)
   return not reason
 end
 
--- Whether the player is recording a voice message. The first call of Chat.ToggleRecording starts it, the next one sends it.
--- Both return a text for the player.
-local isRecording = false
+-- Whether a voice message is being recorded, or has reached the maximum length. The player can send it.
+function Chat.IsRecording() return manager.HasUnsentVoice end
 
-Net.Listen('Server_EnterGame_res', function() isRecording = false end)
-
+-- Starts a voice message, or sends it.
 function Chat.ToggleRecording()
-  if isRecording then
-    isRecording = false
-    manager:StopVoice()
-    return Text 'chat.spoken'
+  if Chat.IsRecording() then
+    manager.IsAutoSendVoiceMessage = true
+    return manager:StopVoice()
   end
   local reason = rejection(Chat.Target().target)
-  if reason then return reason end
-  isRecording = manager:RecordVoice()
-  return Text(isRecording and 'chat.speaking' or 'chat.mute')
+  if reason then return Notices.Show(reason) end
+  if not manager:RecordVoice() then return Notices.Show(Text 'chat.mute') end
+  manager.IsAutoSendVoiceMessage = false -- otherwise, a message that reaches the maximum length would be sent by itself
 end
 
 -- Lets the player write in a field. Each channel and partner keeps its unfinished message, even when the window closes.

@@ -1,6 +1,7 @@
 -- The player's guild as windows show it, and requests to the lobby, which stores it.
 
 local AskPlayer = require 'Invitations'
+local BanTime = require 'BanTime'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
@@ -67,9 +68,9 @@ end
 
 -- Returns the text for a player who is banned from social features. False for all others.
 local function banText()
-  local banEnd = manager.EndBanSocialTime
-  if not manager.IsBanSocial or banEnd >= 0 and banEnd <= CS.UtilFunc.ServerNow() then return false end
-  return banEnd < 0 and Text 'guild.barredForGood' or Text('guild.barred', FormatTime(banEnd * 1000))
+  local ban = BanTime(manager.IsBanSocial, manager.EndBanSocialTime)
+  if ban == 0 then return false end
+  return ban == math.huge and Text 'guild.barredForGood' or Text('guild.barred', FormatTime((CS.UtilFunc.ServerNow() + ban) * 1000))
 end
 
 -- A member has left the guild.
@@ -128,7 +129,7 @@ end
 local function isSelf(role) return role == CS.FriendsManager.GetInstance().CurrentUserID end
 
 local function memberRow(person)
-  -- A new member's status arrives later than the guild, but the player is always online.
+  -- The members' status arrives later than the guild, but the player is always online.
   local isOnline = isSelf(person.RoleID) or CS.FriendsManager.IsOnline(person.Status)
   local rank = ranks[#ranks]
   for _, known in ipairs(ranks) do
@@ -137,7 +138,7 @@ local function memberRow(person)
   return {
     id = person.RoleID, rank = Text(rank.text), icon = rank.icon, title = person.Name, level = person.Level,
     state = isOnline and 'there' or 'away',
-    seen = isOnline and Text 'friends.there' or FormatTime(person.StatusTime * 1000),
+    seen = isOnline and Text 'friends.there' or person.StatusTime > 0 and FormatTime(person.StatusTime * 1000) or '',
   }
 end
 
@@ -165,14 +166,14 @@ end
 -- Returns the row of the guild that was found by its name.
 function Guild.SearchResult() return guildRow(manager.SearchGuild) end
 
--- Returns the values for GuildWnd.
-function Guild.Describe()
+-- Returns the values for GuildWnd. hasList: whether the lobby has sent the list of guilds
+function Guild.Describe(hasList)
   local guild, others = manager.Guild, {}
   for _, other in pairs(manager.GuildsList) do table.insert(others, guildRow(other)) end
   if not manager.IsInGuild then
     return {
       me = 'stranger', crest = guild.GuildIcon.Image, name = Text 'guild.none', level = '',
-      about = Text(#others > 0 and 'guild.begin' or 'guild.beFirst'), notice = '', leads = false, honour = { 0, 1 }, open = false,
+      about = #others > 0 and Text 'guild.begin' or hasList and Text 'guild.beFirst' or '', notice = '', leads = false, honour = { 0, 1 }, open = false,
       people = {}, wishes = {}, others = others, cost = describeRequirements(), barred = banText(),
     }
   end

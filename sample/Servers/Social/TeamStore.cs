@@ -16,7 +16,7 @@ sealed class TeamStore(Database database, string kind)
 
     readonly Records<List<Team>> records = new(database, kind);
 
-    public List<Team> Teams => field ??= [.. (records.Load(All) ?? []).Where(team => team.Members.Count > 0)];
+    public List<Team> Teams => field ??= [.. (records.Load(All) ?? []).Where(static team => team is { Members.Count: > 0 })];
 
     /// <summary>Characters who are in a room now.</summary>
     public Dictionary<ulong, Player> PlayersInRooms { get; } = [];

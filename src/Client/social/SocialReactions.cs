@@ -128,5 +128,5 @@ public sealed partial class GGame_ClientProtocolImpl
         FriendsManager.GetInstance().SetFriendsGuildName(message);
 
     protected override void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp message) =>
-        MailManager.Instance.ON_Server_Rece_Mail_Rsp(message);
+        MailManager.Instance.RefreshMail(message);
 }

@@ -67,7 +67,7 @@ public sealed class ChatTests
         Assert.Equal("Are you there?", received[1].Data.Content);
 
         // Bob writes while Ann is offline. This makes him her latest contact, instead of player 2.
-        chat.BuildFriendsChannel("2", "");
+        FriendsManager.GetInstance().AddRecentContacts("2");
         chat.Logout();
         bool isSent = false;
         other.Messages.SendText(ChatServer.UserOf(client.Role.Card.RoleId), "I am.", _ => isSent = true);
@@ -369,6 +369,57 @@ public sealed class ChatTests
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
         Headless.Frame();
         Assert.Equal(0, tabs.ScrollPane.PosX);
+    });
+
+    [Fact]
+    public void OlderMessages_StayInViewWhenOthersArrive() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var chat = ChatManager.GetInstance();
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        chat.SetCurrentChatTarget(near);
+        Add(first: 1000, count: 60);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var list = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("lines")!;
+        Headless.Frame();
+        Assert.Contains("1059", Title(list.ChildCount - 1));
+
+        list.ScrollPane!.PosY = 500;
+        Headless.Frame();
+        var reading = View();
+        Add(first: 2000, count: 1);
+        Assert.Equal(reading, View());
+        Add(first: 1, count: 40, index: 0); // earlier messages, which the player has requested
+        Assert.Equal(reading, View());
+
+        list.ScrollPane.PosY = 0; // Above the messages is a row that loads earlier ones.
+        Headless.Frame();
+        string oldest = Title(1);
+        Add(first: 100, count: 40, index: 0);
+        Assert.Equal(oldest, Title(1));
+
+        // At the end, the list follows new messages.
+        list.ScrollPane.PercentY = 1;
+        Headless.Frame();
+        Add(first: 3000, count: 1);
+        Assert.Contains("3000", Title(list.ChildCount - 1));
+
+        void Add(int first, int count, int? index = null)
+        {
+            var lines = chat.LinesOf(near);
+            lines.InsertRange(index ?? lines.Count, Enumerable.Range(first, count).Select(number => new ChatMsg
+            {
+                // Some messages are longer than one line.
+                FromUserName = "Bob", Content = string.Join(' ', Enumerable.Repeat($"{number}", number % 5 == 0 ? 40 : 1)),
+            }));
+            chat.DispatchChannelMsg();
+            Headless.Frame();
+        }
+
+        string Title(int row) => ((GComponent)list.GetChildAt(row)).GetChild("title")!.Text;
+
+        // The first message in view, and how much of it is above the view.
+        (string, int) View() => (Title(0), (int)MathF.Round(list.ScrollPane.PosY - list.GetChildAt(0).Y));
     });
 
     /// <summary>All earlier conversations arrive at once, and windows show each of them.</summary>

@@ -59,6 +59,11 @@ public sealed class FriendsTests
         // Bob declines, then accepts, and then accepts no invitations for a while.
         Invite(new Client_InviteAck(), FriendInviteState.INFUSED);
         Invite(new Client_InviteAck { Accept = true }, FriendInviteState.ENTERING);
+        found = null;
+        friends.SendIDSelectFriend(friend.RoleID, SelectFriendMessage.UpdateFriendInfo);
+        friends.SendIDSelectFriend("7", SelectFriendMessage.SearchPersonInfo);
+        Headless.Until(() => found != null); // By now, Bob's latest details have arrived.
+        Assert.Equal(FriendInviteState.ENTERING, friends.FriendsList[1].InviteState);
         Invite(new Client_InviteAck { Block = true }, FriendInviteState.BLOCKED);
         friends.SendInviteFriendReq($"{bob.Card.RoleId}");
         Headless.Until(() => friends.FriendsList[1] is { InviteState: FriendInviteState.BLOCKED, InviteTime: > 15 });
@@ -71,11 +76,10 @@ public sealed class FriendsTests
         Headless.PassTimeUntil(() => friends.MaxFriendsNum == 50);
 
         // All lists show that Bob is offline.
-        ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, "");
-        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob", Status: FriendPlace.Valley }]);
+        Headless.Until(() => friends.RecentContactsList is [{ BNpc: true }, { Name: "Bob", Status: FriendPlace.Valley }]);
         other.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
         Headless.Until(() => !FriendsManager.IsOnline(friends.FriendsList[1].Status));
-        Assert.Equal(FriendPlace.Offline, friends.RecentContactsList[0].Status);
+        Assert.Equal(FriendPlace.Offline, friends.RecentContactsList[1].Status);
 
         // Blocking a friend needs a confirmation.
         LuaInstance.luaEnv.Run($$"""
@@ -203,15 +207,24 @@ public sealed class FriendsTests
         var chat = ChatManager.GetInstance();
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         string id = $"{bob.Card.RoleId}";
-        chat.BuildFriendsChannel(id, "");
-        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }] && chat.GetFriendsChannel(id)!.FromUserName == "Bob");
+        friends.AddRecentContacts(id);
+        Headless.Until(() => friends.RecentContactsList is [.., { Name: "Bob" }] && chat.GetFriendsChannel(id)!.FromUserName == "Bob");
 
-        // A login that the service rejects doesn't overwrite the saved contacts.
-        friends.Login(1);
-        chat.BuildFriendsChannel("2", "");
-        Assert.Equal(["2"], friends.RecentContactsList.Select(person => person.RoleID));
-        friends.Login((long)client.Role.Card.RoleId);
-        Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }]);
+        // Another character's contacts don't overwrite them, whether the service accepts that login or not.
+        foreach (bool isAccepted in new[] { false, true })
+        {
+            friends.Login(1);
+            if (isAccepted)
+            {
+                client.Realm.Lobby.Peers.Single().Send(
+                    ServerMessageID.ServerLoginFriendRsp, new Server_LoginFriendRsp { Res = ClientRspStatus.Success });
+                Headless.Until(() => friends.FriendsList.Count == 1);
+            }
+            friends.AddRecentContacts("2");
+            Assert.DoesNotContain(friends.RecentContactsList, person => person.RoleID == id);
+            friends.Login((long)client.Role.Card.RoleId);
+            Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }, { BNpc: true }]);
+        }
 
         // The list of former teammates is full after 30. Then the earliest are dropped, but not Bob, who is in each team.
         for (int other = 1; other <= 30; other++)
@@ -278,6 +291,9 @@ public sealed class FriendsTests
         client.Realm.Lobby.Peers.Single().Send(
             ServerMessageID.ServerFriendNotify, new Server_FriendNotify { Type = NotifyType.FriendAdd, ActionUID = "7" });
         Headless.Until(() => mark.Visible);
+        FunctionStateTipManager.Instance.Init(); // as when the player enters the next room
+        LuaInstance.luaEnv.Run("uiMgr.open.MainWnd:Shown()");
+        Assert.True(mark.Visible);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false) uiMgr.open.FriendsWnd:Close()");
         Headless.Time.Advance(0.5);
         GameLoop.Step(); // the window has faded out
@@ -344,6 +360,27 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void RequestAcceptedWithAFullList_IsKept() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var toasts = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        foreach (var result in new[] { ClientRspStatus.FriendsFullSelf, ClientRspStatus.AlreadyFriend })
+        {
+            client.Realm.Lobby.Peers.Single().Send(
+                ServerMessageID.ServerAgreeApplicationRsp, new Server_AgreeApplicationRsp { Res = result, Queryuid = $"{result}" });
+        }
+        Headless.Until(() => toasts.Count == 2 && Deleted().Length > 0);
+        Assert.Equal([$"{ClientRspStatus.AlreadyFriend}"], Deleted());
+
+        string[] Deleted() =>
+        [
+            .. client.SentMessages.Requests(ClientMessageID.ClientDeleteApplicationReq, Client_DeleteApplicationReq.Parser)
+                .Select(request => request.Queryuid),
+        ];
+    });
+
+    [Fact]
     public void FriendDetails_AreParsed()
     {
         const int RealmShift = 28; // The upper bits of an id name the realm.
@@ -354,7 +391,7 @@ public sealed class FriendsTests
              "critter": {"critter_prefab": "frog"}, "equip_weapon": [{"part": "hand", "equip": "axe"}], "perks": [{"perkid": 2, "state": true}],
              "RoomInfo": {"masterid": 5, "charpter": 1, "role_id_list": [null, {"role_id": 5}]}}
             """));
-        friend.Status = FriendPlace.PersonalWorld;
+        friend.SetStatus(FriendPlace.PersonalWorld);
         Assert.Equal(("Bob", 4u, 90, 1.5f, 3u, "1234", 1),
             (friend.Name, friend.Level, friend.MaxHealth, friend.AttackSpeed, friend.Armor, friend.TeamId, friend.IsTeam));
         Assert.Equal(("frog", "axe", 2), (friend.Critter!.critter_prefab, friend.EquipWeapon[0].equip, friend.Perks[0].perkid));

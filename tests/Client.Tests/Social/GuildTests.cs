@@ -218,12 +218,13 @@ public sealed class GuildTests
     [Fact]
     public void EndOfChatBan_IsInTheServersUnitOfTime() => FreshClient.Run(static () =>
     {
-        const long Start = 1_800_000_000_000;
+        const long Start = 1_600_000_000_000; // in 2020
         using var client = new ClientInRoom();
         client.Realm.Lobby.Peers.Single().Send(
             ServerMessageID.ServerBanText, new Server_Ban_Text { Isban = true, Startbantime = Start, Bantime = 60_000 });
         Headless.Until(static () => GuildManager.Instance.IsBanText);
         Assert.Equal(Start + 60_000, GuildManager.Instance.EndBanTextTime);
+        Assert.Equal([true], LuaInstance.luaEnv.Run("return require('Chat').Post 'Hello'"));
     });
 
     /// <summary>The guild service doesn't know who is online.</summary>

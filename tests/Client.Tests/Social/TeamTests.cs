@@ -388,6 +388,13 @@ public sealed class TeamTests
     });
 
     /// <summary>Waits until the server has handled all earlier messages.</summary>
+    [Fact]
+    public void DamagedTeamRecord_DoesNotStopNewTeams()
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("teams/all", "[null]"));
+        Assert.Empty(world.Realm.Teams.Teams);
+    }
+
     static void AwaitServer() => Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
 
     /// <summary>Waits until the server has updated the teams, which it does every second. Members then get each other's health.</summary>

@@ -5,6 +5,7 @@ using System.Text;
 using chat.client;
 using Engine;
 using Engine.Audio;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -94,15 +95,45 @@ public sealed class VoiceTests
 
         OVTMessageData[] Voices() =>
             [.. (chat.GetChatMsg(channel) ?? []).Where(line => line.VoiceMsg != null).Select(line => line.VoiceMsg!)];
+    });
 
-        static void Pass(double seconds)
+    static void Pass(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += 0.1)
         {
-            for (double passed = 0; passed < seconds; passed += 0.1)
-            {
-                Headless.FrameWithServer(0.1);
-                Speakers.Update();
-            }
+            Headless.FrameWithServer(0.1);
+            Speakers.Update();
         }
+    }
+
+    [Fact]
+    public void VoiceMessage_IsOnlySentWithAClick() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var chat = ChatManager.GetInstance();
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
+        OVTManager.Instance.InitOVT(chat.CurrentUserID);
+        OfflineVoiceManager.Instance.InitOffLineVioceData(maxLength: 2000);
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        Headless.Until(() => chat.status == ChatClientManager.ConnectStatus.Connect && near.ChannelType != 0);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var speak = (GButton)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("speak")!;
+
+        speak.FireClick();
+        Headless.Until(() =>
+        {
+            Pass(0.1);
+            return chat.messageData!.state == MessageState.Success; // It has reached the maximum length.
+        });
+        Assert.Empty(chat.LinesOf(near));
+        speak.FireClick();
+        Headless.Until(() => chat.LinesOf(near) is [_, { VoiceMsg: not null }]);
+
+        speak.FireClick();
+        Pass(1);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
+        Assert.False(chat.HasUnsentVoice);
+        Assert.NotEqual(0, OVTManager.Context.GetPttCtrl().StopRecording());
     });
 
     /// <summary>Any client can claim that it has sent a voice message.</summary>

@@ -180,7 +180,7 @@ public sealed class WindowTests
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("""
             local wnd = uiMgr:OpenWindow('FriendsWnd')
-            wnd:OpenEmojiMenu()
+            wnd:Child 'emoji':FireClick()
             wnd:Menu(wnd:Child 'emoji', { { title = 'Talk', act = function() end } })
             uiMgr:CloseWindow('FriendsWnd', true)
             """);

@@ -1,11 +1,13 @@
--- The player's friends and the chat.
+-- The player's friends, and the chat.
 
 local Window = require 'Window'
 local Chat = require 'Chat'
+local ChatView = require 'ChatView'
 local Guild = require 'Guild'
 local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Net = require 'Net'
+local NewFriends = require 'NewFriends'
 local Notices = require 'Notices'
 local Show = require 'Show'
 local Team = require 'Team'
@@ -16,23 +18,11 @@ local manager = CS.FriendsManager.GetInstance()
 local FriendsWnd = Window.Of 'Friends'
 FriendsWnd.modal = true
 
--- The colours of names: the player's own, and all others.
-local ownColor <const>, otherColor <const> = '#9c3f30', '#41606a'
-
 -- The texts for invited friends, by the state of the invitation.
 local invitations <const> = {
   [CS.FriendInviteState.WAITING] = 'friends.waits', [CS.FriendInviteState.ENTERING] = 'friends.comes',
   [CS.FriendInviteState.INFUSED] = 'friends.wontCome', [CS.FriendInviteState.BLOCKED] = 'friends.wontCome',
 }
-
--- The emoji in the menu.
-local emoji <const> = '😀😂😊😉😍😎😴😢😮😡👍👎👋🙏💪❤⭐🎉🎁🔥🌱🌻🍓🍄🍞🍲🐰🐗🐸🦇🏠⛺🌙☔❄❓'
-
--- Makes older symbols look like emoji.
-local emojiVariant <const> = 0xFE0F
-
--- The width of a tab, its minimum when there are many, and the gap between two.
-local tabWidth <const>, minTabWidth <const>, gap <const> = 117, 72, 3
 
 -- The value of the login's "Platform" for players with an account of the platform. Only they can have friends from other services.
 local platformLogin <const> = 'qv'
@@ -45,9 +35,6 @@ local blockListFull <const> = 51
 
 -- The id of the NPC who is everybody's friend.
 local odoId <const> = 1
-
--- The id of the feature for new friends in the table Resallfunction.
-local newFriendsFeature <const> = 516
 
 -- The frames around portraits, by id.
 local frames <const> = { [0] = 'plain', 'leaf', 'water', 'straw' }
@@ -89,12 +76,6 @@ local function listPeople()
   return friends, blocked
 end
 
-local function guildsOf(friends)
-  local names = {}
-  for _, info in pairs(friends) do table.insert(names, info.GuildName) end
-  return table.concat(names, '\n')
-end
-
 -- Returns players nearby, and others whom the player may know. Deleted players have no name.
 local function acquaintances(near)
   local found, known = {}, { [manager.CurrentUserID] = true }
@@ -116,31 +97,14 @@ end
 
 function FriendsWnd:Init()
   self.near, self.names = {}, {}
-  local list, channels = self:Child 'list', self:Child 'channels'
-  for _, longList in ipairs { list, channels, self:Child 'lines' } do longList:SetVirtual() end -- there may be hundreds
+  self.chat = ChatView(self)
+  local list = self:Child 'list'
+  list:SetVirtual() -- there may be hundreds
   self:OnPage('people', function(page) self:ShowPeople(page) end)
-  self:OnChoose('channels', function(channel, index)
-    channel.news = nil
-    local row = channels:ItemIndexToChildIndex(index - 1)
-    if row >= 0 then channels:GetChildAt(row):GetChild('news').Visible = false end
-    self:ShowChannel(channel)
-  end)
   list:On('onClickItem'):Add(function(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
   end)
-  self:Child('say.title').MaxLength = 200 -- as in the main window; the service accepts little more
-  Chat.BindField(self:Child 'say.title')
-  self:OnClick('send', function() Chat.Send(self:Child 'say.title') end)
-  self:OnClick('speak', function() Notices.Show(Chat.ToggleRecording()) end)
-  self:OnChoose('lines', function(line)
-    if line.voice then Chat.Play(line.voice) end
-    if line.team and not line.me then Team.RequestToJoin(line.team) end
-    if line.asks then Chat.AskGuide(line.asks) end
-    if line.before then Chat.LoadEarlier(line.before) end
-  end)
-  self:OnClick('plays', function() Chat.SetAutoPlay(Chat.Target().target, self:Child('plays').Selected) end)
-  self:OnClick('emoji', function() self:OpenEmojiMenu() end)
   local function search()
     local field = self:Child 'search.title'
     if field.Text ~= '' then manager:SendNameSelectFriend(field.Text) end
@@ -172,17 +136,9 @@ function FriendsWnd:Init()
       for _, member in ipairs(team.role_id_list) do self.teams[member.role_base_info.role_id] = team.teamid end
     end
   end)
-  self:OnMessage('Server_Get_Guildname_Rsp', function(guilds)
-    for _, guild in ipairs(guilds.guildlist) do
-      local friend = not guild.has and manager:GetFriendWithRoleID(('%d'):format(guild.roleid))
-      if friend then friend.GuildName = '' end -- the game only stores guilds that players are in
-    end
-    if guildsOf(manager.FriendsList) ~= self.guilds then self:Shown() end
-  end)
   self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:SetNearbyPlayers(room.playerlist) end)
   local function draw() self:Shown() end
   self:OnEvent('LevelMsg_OnRefreshFriendsList', function() self:After(0, draw) end) -- once for all changes in a frame
-  Chat.OnChange(self, function() self:UpdateChannels() end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
   self:RequestGuilds()
@@ -199,34 +155,16 @@ function FriendsWnd:RequestGuilds()
   Net.SendLobby('Client_Get_Guildname_Req', { roleid_list = roles })
 end
 
--- Opens a menu that adds emoji to the message.
-function FriendsWnd:OpenEmojiMenu()
-  local field, menu = self:Child 'say.title', CS.PopupMenu 'ui://Friends/EmojiMenu'
-  for _, code in utf8.codes(emoji) do
-    local picture = utf8.char(code, emojiVariant)
-    menu:AddItem(picture, function()
-      field.Text = field.Text .. picture
-      field:RequestFocus()
-    end)
-  end
-  self:Disposed() -- removes the previous menu
-  self.emoji = menu
-  menu:Show(self:Child 'emoji', CS.PopupDirection.Up)
-end
-
 function FriendsWnd:Disposed()
-  if self.emoji then self.emoji:Dispose() end
-  CS.FunctionStateTipManager.Instance:RemoveFunctionTip(newFriendsFeature) -- the player has seen who is new
+  self.chat.Dispose()
+  NewFriends.MarkSeen()
 end
 
 -- wanted: the id of a character whose menu opens
 function FriendsWnd:Shown(wanted)
   self.wanted = wanted or self.wanted
   local friends, blocked = listPeople()
-  self.guilds = guildsOf(manager.FriendsList)
-  self:Draw {
-    friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets(), chosen = Chat.Target().target,
-  }
+  self:Draw { friends = friends, near = acquaintances(self.near), blocked = blocked, channels = Chat.Targets() }
   if self.wanted then self:OpenWantedMenu() end
 end
 
@@ -244,12 +182,6 @@ function FriendsWnd:OpenWantedMenu()
     end
   end
 end
-
--- Updates only the chat, because messages don't change the lists of players.
-function FriendsWnd:UpdateChannels() self:DrawChannels(Chat.Targets(), Chat.Target().target) end
-
--- Moves the focus to the message. Otherwise, letters would open other windows.
-function FriendsWnd:FocusMessage() self:Child('say.title'):RequestFocus() end
 
 -- Adds the players in this room.
 function FriendsWnd:SetNearbyPlayers(players)
@@ -278,11 +210,7 @@ function FriendsWnd:Actions(person)
   if manager:IsBlocked(person.id) then
     return { action('unblock', function() manager:SendDeleteBlock(person.id) end) }
   end
-  local talk = action('talk', function()
-    Chat.Choose(Chat.ChannelFor(person.id, person.name))
-    self:UpdateChannels()
-    self:FocusMessage()
-  end)
+  local talk = action('talk', function() self.chat.Open(Chat.ChannelFor(person.id, person.name)) end)
   if person.info and person.info.BNpc then return { talk } end
   local isFriend = manager:IsMyFriend(person.id)
 
@@ -327,29 +255,11 @@ function FriendsWnd:Actions(person)
   return actions
 end
 
--- friends: the lists "friends", "near" and "blocked", and the channels, each with its target or, in the example, with its
--- messages
+-- friends: the lists "friends", "near" and "blocked", and the chat's "channels"
 function FriendsWnd:Draw(friends)
   self.friends = friends
   self:ShowPeople(self.view:GetController('people').SelectedPage)
-  self:DrawChannels(friends.channels, friends.chosen)
-end
-
--- Makes the tabs narrower when there are many, except the first one with its long name. The mouse wheel scrolls to the others.
-function FriendsWnd:DrawChannels(channels, target)
-  local list = self:Child 'channels'
-  local width = math.max(minTabWidth, math.min(tabWidth, (list.Width - tabWidth) // (#channels - 1) - gap))
-  self:Fill('channels', channels, function(row, channel)
-    row.Width = channel == channels[1] and tabWidth or width
-    Show.Values(row, { title = channel.name, news = channel.news and { title = channel.news } or false })
-  end)
-  local chosen = #channels
-  for index, channel in ipairs(channels) do
-    if channel.target and channel.target == target then chosen = index end
-  end
-  self:Choose('channels', chosen)
-  if self.chosen ~= target then list:ScrollToView(chosen - 1) end -- otherwise, the player may be looking at other tabs
-  self.chosen = target
+  self.chat.Draw(friends.channels)
 end
 
 function FriendsWnd:ShowPeople(page)
@@ -379,25 +289,6 @@ function FriendsWnd:ShowPeople(page)
     onRowButton('accept', function() manager:SendAgreeApplication(person.info) end)
     onRowButton('refuse', function() manager:SendDeleteApplication(person.info) end)
   end)
-end
-
--- Shows the messages of a channel. Those without a name are from the game.
-function FriendsWnd:ShowChannel(channel)
-  if channel.target then
-    Chat.Choose(channel.target)
-    Chat.RestoreDraft(self:Child 'say.title')
-  end
-  local plays = channel.target and Chat.AutoPlaysVoices(channel.target)
-  self:Child('plays').Enabled, self:Child('plays').Selected = plays ~= nil, plays or false
-  local lines = channel.lines or Chat.LinesOf(channel.target)
-  self:Fill('lines', lines, function(row, line)
-    local text = CS.RichText.Escape(line.text)
-    if line.by then
-      text = ('[b][color=%s]%s[/color][/b]  %s'):format(line.me and ownColor or otherColor, CS.RichText.Escape(line.by), text)
-    end
-    Show.Values(row, { title = text, time = line.time or '', from = line.by and 'other' or 'game' })
-  end)
-  if #lines > 0 then self:Child('lines'):ScrollToView(#lines - 1) end
 end
 
 return FriendsWnd

@@ -15,7 +15,7 @@ return {
   channels = {
     { name = 'World', news = 9, lines = {} }, { name = 'Nearby', lines = {} }, { name = 'Team', news = 1, lines = {} },
     { name = 'Guild', lines = {} },
-    { name = 'Mirabel', lines = {
+    { name = 'Mirabel', selected = true, lines = {
       { text = 'Yesterday' },
       { by = 'Wren', me = true, time = '21:40', text = 'Did you see the lights over the reeds last night?' },
       { by = 'Mirabel', time = '21:41', text = 'I did. I counted nine, and one of them counted me.' },

@@ -1,7 +1,6 @@
 -- The player's guild, or a list of guilds to join.
 
 local Window = require 'Window'
-local Chat = require 'Chat'
 local Guild = require 'Guild'
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -10,6 +9,9 @@ local Text = require 'Text'
 
 local GuildWnd = Window.Of 'Group'
 GuildWnd.modal = true
+
+-- Seconds until the list is requested again while there are no guilds.
+local listInterval <const> = 5
 
 function GuildWnd:Init()
   local list = self:Child 'people'
@@ -59,11 +61,17 @@ function GuildWnd:Init()
     Notices.Show(Text 'guild.whom')
   end)
   self:OnClick('talk', function()
-    Chat.Choose(CS.ChatManager.GetInstance():GetBaseChatMsgFromType(CS.ChatChannelType.Union))
-    openFriends():FocusMessage()
+    openFriends().chat.Open(CS.ChatManager.GetInstance():GetBaseChatMsgFromType(CS.ChatChannelType.Union))
   end)
   self:OnEvent('LevelMsg_OnChangeGuildInfo', function() self:Shown() end)
-  for _, news in ipairs { 'Server_Guild_Rsp', 'Server_Ban_Social' } do self:OnMessage(news, function() self:Shown() end) end
+  self:OnMessage('Server_Ban_Social', function() self:Shown() end)
+  self:OnMessage('Server_Guild_Rsp', function(response)
+    self.hasList = self.hasList or Guild.IsResponseTo(response, 'list')
+    self:Shown()
+  end)
+  self:Every(listInterval, function()
+    if not Guild.IsIn() and #self.guild.others == 0 then Guild.Request 'list' end
+  end)
 end
 
 -- Texts that leaders can edit, with their names in requests. They are saved when the field loses the focus or the window closes.
@@ -127,7 +135,7 @@ end
 -- text, that would be saved when the field loses the focus, and undo their changes.
 function GuildWnd:Shown()
   if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left a guild
-  local drawn = Guild.Describe()
+  local drawn = Guild.Describe(self.hasList)
   if Guild.CanManage() then drawn.about, drawn.notice = unsavedTexts.about or drawn.about, unsavedTexts.notice or drawn.notice end
   local before = self.savedTexts or {}
   self.savedTexts = { about = drawn.about, notice = drawn.notice }

@@ -21,6 +21,7 @@ local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local TargetMarks = require 'TargetMarks'
 local NamePlates = require 'NamePlates'
+local NewFriends = require 'NewFriends'
 local News = require 'News'
 local Notices = require 'Notices'
 local Photo = require 'Photo'
@@ -141,21 +142,11 @@ function MainWnd:ShowLevel()
   update()
 end
 
--- The id of the feature for new friends in the table Resallfunction.
-local newFriendsFeature <const> = 516
-
--- Whether the player hasn't looked at new friends yet.
-local function hasNewFriends()
-  for _, tip in pairs(CS.FunctionStateTipManager.Instance.FunctionTipLst) do
-    if tip.Id == newFriendsFeature then return true end
-  end
-end
-
 -- Marks buttons for new friends, friend requests, guild applications and unread letters.
 function MainWnd:UpdateNews()
   local function mark(key, isNew) return { title = key, news = isNew and { title = '!' } } end
   self:Draw {
-    friends = mark('O', hasNewFriends() or CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
+    friends = mark('O', NewFriends.exist or CS.FriendsManager.GetInstance().ApplyFriendsList.Count > 0),
     mail = mark('L', CS.MailManager.Instance:IsExistMailRead()),
     guild = mark('U', Guild.HasApplications()),
   }

@@ -12,7 +12,7 @@ function OfferWnd:Init()
     self:Child('take').Enabled = offer.state == 'open'
   end)
   self:OnClick('take', function() self.take(self.offer) end, self.IgnoreDoubleClick)
-  self:OnClick('others', function() self.others() end)
+  self:OnClick('others', function() self.others() end, self.IgnoreDoubleClick) -- the offers change with each click
 end
 
 -- shop: its title, a text, the offers and two buttons. "take" accepts the chosen offer. "others" is optional and requests new offers.

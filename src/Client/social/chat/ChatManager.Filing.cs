@@ -45,7 +45,7 @@ public sealed partial class ChatManager
         };
         AddLine(line);
         if (toMini)
-            AddToMiniChat(line);
+            AddMainMiniChatMsg(line);
         GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeChatToast, IsSelected(line));
     }
 
@@ -70,7 +70,7 @@ public sealed partial class ChatManager
             IsChannel = true, DisplayName = nearbyChannel.DisplayName, Type = nearbyChannel.Type, CreateTime = Now,
         };
         AddLine(line);
-        AddToMiniChat(line);
+        AddMainMiniChatMsg(line);
         GameEvents.LevelMsg_NewChatMessage.Raise(IsSelected(line));
     }
 
@@ -102,7 +102,7 @@ public sealed partial class ChatManager
     /// <summary>Shows a message in the small chat without saving it, for example that a friend has come online.</summary>
     internal void ShowInMiniChat(string text)
     {
-        AddToMiniChat(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
+        AddMainMiniChatMsg(new ChatMsg { Content = text, MsgType = ChatMsgType.SYSTEM });
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
@@ -146,7 +146,7 @@ public sealed partial class ChatManager
             target.LastChannelMsgTime = latestTime;
         }
         if (MarkForRefresh(GetBaseChatMsgFromType(target.Type)!))
-            RefreshViews();
+            DispatchChannelMsg();
     }
 
     /// <summary>Removes all lines of a player.</summary>
@@ -190,9 +190,10 @@ public sealed partial class ChatManager
         {
             if (line.ContentType == ChatContentType.TEXT
                 && line is { MsgType: ChatMsgType.NORMAL, RecruitMsg: null, Type: not ChatChannelType.Private })
-                ShowSpeechBubble(line);
+                AddTopMessage(line);
             AddLine(line);
-            AddToMiniChat(line);
+            AddMainMiniChatMsg(line);
+            AddTeamMiniChatMsg(line);
             var channel = GetBaseChatMsgFromType(line.Type)!;
             if (line.FromUserID != CurrentUserID && !IsSelected(line))
             {
@@ -205,7 +206,7 @@ public sealed partial class ChatManager
         if (CurrentBaseMsg != null)
             CurrentBaseMsg.AddChatMsgNumber = lines.Count(IsSelected);
         if (needsRefresh)
-            RefreshViews();
+            DispatchChannelMsg();
     }
 
     /// <summary>
@@ -227,7 +228,8 @@ public sealed partial class ChatManager
             && !IsBlockedUser(line.FromUserID);
     }
 
-    void RefreshViews()
+    /// <summary>Updates all views of the chat.</summary>
+    public void DispatchChannelMsg()
     {
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
         if (CurrentBaseMsg != null)
@@ -236,14 +238,17 @@ public sealed partial class ChatManager
 
     bool IsSelected(ChatMsg line) => CurrentBaseMsg is { } target && target.Type == line.Type && target.DisplayName == line.DisplayName;
 
+    /// <summary>Returns a line's channel or partner. A new partner is added.</summary>
+    public BaseChatMsg GetBaseChatMsg(ChatMsg line) => line.Type == ChatChannelType.Private
+        ? BuildFriendsChannel(line.DisplayName, line.FromUserID == line.DisplayName ? line.FromUserName : "")
+        : GetBaseChatMsgFromType(line.Type)!;
+
     /// <summary>Adds a line. If the previous line is old, the time is shown between them.</summary>
     void AddLine(ChatMsg line)
     {
         bool isPrivate = line.Type == ChatChannelType.Private;
         var lines = LinesOf(line);
-        var target = isPrivate
-            ? BuildFriendsChannel(line.DisplayName, line.FromUserID == line.DisplayName ? line.FromUserName : "")
-            : GetBaseChatMsgFromType(line.Type)!;
+        var target = GetBaseChatMsg(line);
         if (isPrivate && line.MsgType != ChatMsgType.HISTORY && FriendsManager.IsRole(line.DisplayName))
             FriendsManager.GetInstance().AddRecentContacts(line.DisplayName);
         if (line.Mid > 0 && lines.Exists(other => other.Mid == line.Mid))
@@ -254,10 +259,8 @@ public sealed partial class ChatManager
             return;
         }
 
-        // If a response was lost, the player's line is confirmed late. It belongs before newer lines of others.
-        int index = line.Mid > 0 ? lines.FindIndex(other => other.Mid > line.Mid) : -1;
-        if (index < 0 && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
-            Add(new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
+        if (IndexFor(lines, line) == lines.Count && line.CreateTime > target.LastChannelMsgTime + MillisecondsBeforeTimeMark)
+            Insert(lines, new ChatMsg { MsgType = ChatMsgType.TIME, Content = DescribeTime(line.CreateTime), CreateTime = line.CreateTime });
         target.LastChannelMsgTime = line.CreateTime;
         if (line.ContentType == ChatContentType.AUDIO)
         {
@@ -265,14 +268,30 @@ public sealed partial class ChatManager
             if (line.MsgType != ChatMsgType.HISTORY && line.FromUserID != CurrentUserID)
                 GetOrAddList(voiceChatMsgs, line.DisplayName).Add(line.VoiceMsg);
         }
-        Add(line);
+        if (isPrivate)
+            AddFriendMsg(line);
+        else
+            AddNormalChatMsg(line);
+    }
 
-        void Add(ChatMsg added)
-        {
-            lines.Insert(index < 0 ? lines.Count : index, added);
-            if (lines.Count > MsgLimits)
-                lines.RemoveAt(0);
-        }
+    /// <summary>Adds a line to its channel.</summary>
+    public void AddNormalChatMsg(ChatMsg line) => Insert(LinesOf(line), line);
+
+    /// <summary>Adds a line to a private chat.</summary>
+    public void AddFriendMsg(ChatMsg line) => Insert(GetFriendsChatMsgs(line.DisplayName), line);
+
+    static void Insert(List<ChatMsg> lines, ChatMsg line)
+    {
+        lines.Insert(IndexFor(lines, line), line);
+        if (lines.Count > MsgLimits)
+            lines.RemoveAt(0);
+    }
+
+    /// <summary>If a response was lost, the player's line is confirmed late. It belongs before newer lines of others.</summary>
+    static int IndexFor(List<ChatMsg> lines, ChatMsg line)
+    {
+        int index = line.Mid > 0 ? lines.FindIndex(other => other.Mid > line.Mid) : -1;
+        return index < 0 ? lines.Count : index;
     }
 
     /// <returns>The earlier recruitment post of the same team; null if there is none.</returns>
@@ -280,15 +299,20 @@ public sealed partial class ChatManager
         ? lines.Find(other => (other.RecruitMsg?.TeamId, other.RecruitMsg?.CreateTime) == (post.TeamId, post.CreateTime))
         : null;
 
-    void AddToMiniChat(ChatMsg line)
+    /// <summary>Adds a line to the latest ones of the team. Lines of other channels are ignored.</summary>
+    public void AddTeamMiniChatMsg(ChatMsg line)
     {
-        if (line.Type == ChatChannelType.Team)
-        {
-            MiniTeamMsgs.Add(line);
-            if (MiniTeamMsgs.Count > MiniChatLines)
-                MiniTeamMsgs.RemoveAt(0);
-            GameEvents.LevelMsg_NewTeamChatMessage.Raise(line);
-        }
+        if (line.Type != ChatChannelType.Team)
+            return;
+        MiniTeamMsgs.Add(line);
+        if (MiniTeamMsgs.Count > MiniChatLines)
+            MiniTeamMsgs.RemoveAt(0);
+        GameEvents.LevelMsg_NewTeamChatMessage.Raise(line);
+    }
+
+    /// <summary>Adds a line to the small chat, if that shows its channel.</summary>
+    public void AddMainMiniChatMsg(ChatMsg line)
+    {
         if (GetBaseChatMsgFromType(line.Type) is { IsAcceptMiniChatChannelTalk: false } || FindRecruitmentPost(MiniChatMsgs, line) != null)
             return;
         MiniChatMsgs.Add(line);
@@ -296,7 +320,8 @@ public sealed partial class ChatManager
             MiniChatMsgs.RemoveAt(0);
     }
 
-    static void ShowSpeechBubble(ChatMsg line)
+    /// <summary>Shows a line above its author's head.</summary>
+    public void AddTopMessage(ChatMsg line)
     {
         if (long.TryParse(line.FromUserID, CultureInfo.InvariantCulture, out long sender)
             && GameApp.Instance.UnitManager.GetUnitByUserId(sender)?.Data is { } speaker)

@@ -26,7 +26,7 @@ public sealed partial class ChatManager
     string url = "";
     string token = "";
 
-    /// <summary>The game's id at the chat and friend services.</summary>
+    /// <summary>The game's id at the chat service.</summary>
     public static string appid { get; set; } = "trstaco";
 
     /// <summary>Seconds until the player may write again after a ban.</summary>
@@ -48,24 +48,32 @@ public sealed partial class ChatManager
         if (message.ChatToken == token)
             return;
         token = message.ChatToken;
-        service.AsyncLogin(url, new LoginReq { Appid = appid, Token = token, Uid = GetChatUserID(CurrentUserID) });
-        ChangeChannels();
+        InitChatClientManager();
+        SendChangeChannelMessage_Internal();
     }
+
+    /// <summary>Logs in to the chat service.</summary>
+    public void InitChatClientManager() =>
+        service.AsyncLogin(url, new LoginReq { Appid = appid, Token = token, Uid = GetChatUserID(CurrentUserID) });
 
     internal void ON_Server_World_Channel(Server_World_Channel message)
     {
         if (message.ErrorCode != 0)
             return;
         CurrentWorldChannelIndex = message.WorldChannelId;
-        Join(message.ChannelInfo);
+        if (message.ChannelInfo != null)
+            SetBaseMsgs(Read(message.ChannelInfo));
     }
 
     internal void ON_Server_Channel_Info(Server_Channel_Info message)
     {
+        if (message.ChannelInfo == null)
+            return;
+        var channel = Read(message.ChannelInfo);
         if (message.Operator == 0)
-            Join(message.ChannelInfo);
+            SetBaseMsgs(channel);
         else
-            Leave(message.ChannelInfo);
+            RemoveChatTarget(channel);
     }
 
     /// <summary>Logs out of the chat service until a game server sends a new token.</summary>
@@ -79,9 +87,30 @@ public sealed partial class ChatManager
     /// <param name="type">None for the selected channel or partner.</param>
     public void SendMessage(string content, ChatContentType kind = ChatContentType.TEXT, ChatChannelType type = ChatChannelType.None)
     {
-        var target = CurrentNpcBaseMsg ?? (type == ChatChannelType.None ? CurrentBaseMsg : GetBaseChatMsgFromType(type));
-        if (content.Length > 0 && target != null)
+        if (CurrentNpcBaseMsg != null)
+            SendNpcMessage(content, kind);
+        else if ((type == ChatChannelType.None ? CurrentBaseMsg : GetBaseChatMsgFromType(type)) is { } target && content.Length > 0)
             Send(target, content, kind);
+    }
+
+    /// <summary>Sends a line to <see cref="CurrentNpcBaseMsg"/>.</summary>
+    public void SendNpcMessage(string content, ChatContentType kind)
+    {
+        if (CurrentNpcBaseMsg != null && content.Length > 0)
+            Send(CurrentNpcBaseMsg, content, kind);
+    }
+
+    /// <summary>Returns a new line of the player for a channel or partner.</summary>
+    public ChatMsg GetSendMessage(BaseChatMsg target, string content, ChatContentType kind)
+    {
+        var line = new ChatMsg
+        {
+            IsChannel = target.IsChannel, DisplayName = target.DisplayName, ChannelType = target.ChannelType,
+            FromUserID = CurrentUserID, FromUserName = CurrentUserName, Content = content, ContentType = kind, CreateTime = Now,
+            HeadIcon = HeadIcon, HeadFrame = GetEquipedBorderId(),
+        };
+        line.Type = JudgeMessageChannelType(line);
+        return line;
     }
 
     void Send(BaseChatMsg target, string content, ChatContentType kind)
@@ -96,13 +125,7 @@ public sealed partial class ChatManager
             Reject(target, content, kind, BlockedByMe);
             return;
         }
-        var line = new ChatMsg
-        {
-            IsChannel = target.IsChannel, DisplayName = target.DisplayName, ChannelType = target.ChannelType,
-            FromUserID = CurrentUserID, FromUserName = CurrentUserName, Content = content, ContentType = kind, CreateTime = Now,
-            HeadIcon = HeadIcon, HeadFrame = GetEquipedBorderId(),
-        };
-        line.Type = JudgeMessageChannelType(line);
+        var line = GetSendMessage(target, content, kind);
         string extra = new ChatMsgExtra(
             line.FromUserName, line.HeadIcon, line.HeadFrame, GetQlogXMLString(line, target.FromUserID)).ToString();
         target.DistanceTalkTime = target.TalkCD;
@@ -193,11 +216,11 @@ public sealed partial class ChatManager
         if (isCounting)
             GameEvents.LevelMsg_OnChatTalkTime.Raise(true);
         if (needsRefresh)
-            RefreshViews();
+            DispatchChannelMsg();
     }
 
     /// <summary>Requests the world and recruitment channels for the player's language.</summary>
-    void ChangeChannels()
+    public void SendChangeChannelMessage_Internal()
     {
         Request(ChatChannelType.World, WorldChannel);
         Request(ChatChannelType.Recruit, RecruitChannel);
@@ -216,12 +239,13 @@ public sealed partial class ChatManager
         }
     }
 
-    void Join(Channel_Info info)
+    /// <summary>Called when the player joins a channel, or when its id changes.</summary>
+    public void SetBaseMsgs(BaseChatMsg joined)
     {
-        if (Find(info) is not { } channel)
+        if (GetBaseChatMsgFromType(joined.Type) is not { } channel)
             return;
-        (channel.DisplayName, channel.ChannelType, channel.BShow) = (info.Cid, info.Ctype, true);
-        if (GetChatMsg(info.Cid) is null or [])
+        (channel.DisplayName, channel.ChannelType, channel.BShow) = (joined.DisplayName, joined.ChannelType, true);
+        if (GetChatMsg(channel.DisplayName) is null or [])
             AddNotices(channel);
         GameEvents.LevelMsg_RefreshMessageList.Raise();
     }
@@ -232,24 +256,24 @@ public sealed partial class ChatManager
     internal void Leave(ChatChannelType type)
     {
         if (GetBaseChatMsgFromType(type) is { BShow: true } channel)
-            Leave(channel);
+            RemoveChatTarget(channel);
     }
 
-    void Leave(Channel_Info info)
+    /// <summary>Called when the player has left a channel.</summary>
+    public void RemoveChatTarget(BaseChatMsg left)
     {
-        if (Find(info) is { } channel && channel.DisplayName == info.Cid)
-            Leave(channel);
-    }
-
-    void Leave(BaseChatMsg channel)
-    {
+        if (GetBaseChatMsgFromType(left.Type) is not { } channel || channel.DisplayName != left.DisplayName)
+            return;
         channel.BShow = false;
         if (CurrentBaseMsg == channel && !channel.HasUnsaid)
             SetCurrentBaseMsg(ChatChannelType.System);
         GameEvents.LevelMsg_RemoveChatTarget.Raise(channel);
     }
 
-    BaseChatMsg? Find(Channel_Info? info) => info == null
-        ? null
-        : GetBaseChatMsgFromType(JudgeMessageChannelType(new BaseChatMsg { IsChannel = true, ChannelType = info.Ctype }));
+    static BaseChatMsg Read(Channel_Info info)
+    {
+        var channel = new BaseChatMsg { IsChannel = true, DisplayName = info.Cid, ChannelType = info.Ctype };
+        channel.Type = JudgeMessageChannelType(channel);
+        return channel;
+    }
 }

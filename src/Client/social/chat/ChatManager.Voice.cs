@@ -24,13 +24,20 @@ public sealed partial class ChatManager
     /// <summary>Whether messages of the team, world, guild and private chats play automatically.</summary>
     public bool[] VoiceChatSetup { get; } = new bool[4];
 
-    /// <summary>Whether recordings are sent automatically. Scripts can turn it off.</summary>
+    /// <summary>Whether the latest recording is sent as soon as it ends. Scripts can turn this off after each <see cref="RecordVoice"/>.</summary>
     public bool IsAutoSendVoiceMessage { get; set; }
+
+    /// <summary>
+    /// Whether the latest recording waits for a script to send it with <see cref="StopVoice"/>. It may have already reached its maximum
+    /// length.
+    /// </summary>
+    public bool HasUnsentVoice => !IsAutoSendVoiceMessage && recordings.Exists(recording => recording.Message == messageData);
 
     /// <summary>Records until <see cref="StopVoice"/>.</summary>
     /// <returns>False if recording isn't possible.</returns>
     public bool RecordVoice()
     {
+        CancelVoice();
         var message = new OVTMessageData();
         IsAutoSendVoiceMessage = true;
         OfflineVoiceManager.Instance.OnStreamingRecord(message);
@@ -42,7 +49,20 @@ public sealed partial class ChatManager
         return true;
     }
 
-    public void StopVoice() => OfflineVoiceManager.Instance.OnStop();
+    public void StopVoice()
+    {
+        OfflineVoiceManager.Instance.OnStop();
+        SendRecordings(); // The recording may have already ended by itself.
+    }
+
+    /// <summary>Discards a recording that nobody has sent.</summary>
+    public void CancelVoice()
+    {
+        if (!HasUnsentVoice)
+            return;
+        recordings.RemoveAll(recording => recording.Message == messageData);
+        OfflineVoiceManager.Instance.OnCancel(messageData!);
+    }
 
     public void SetVoiceSetup()
     {
@@ -96,12 +116,14 @@ public sealed partial class ChatManager
     {
         if (result is string { Length: > 0 })
             GameEvents.LevelMsg_NewChatMessage.Raise(true); // The transcription can be shown now.
+        SendRecordings();
+    }
 
-        // The player may already be recording the next message.
+    /// <summary>Sends all recordings that have ended. Meanwhile, the player may already be recording the next one.</summary>
+    void SendRecordings()
+    {
         foreach (var (message, target, idAtStart) in TakeRecordings(MessageState.Success))
         {
-            if (!IsAutoSendVoiceMessage)
-                continue;
             if (target.DisplayName == idAtStart)
                 Send(target, message.serverFileId, ChatContentType.AUDIO);
             else
@@ -116,10 +138,11 @@ public sealed partial class ChatManager
             ShowToast(message.errorCode == ErrorInfoCode.ToShort ? TooShort : RecordingFailed);
     }
 
-    /// <summary>Removes and returns the recordings in this state.</summary>
+    /// <summary>Removes and returns the recordings in this state, except one that waits for <see cref="StopVoice"/>.</summary>
     (OVTMessageData Message, BaseChatMsg Target, string IdAtStart)[] TakeRecordings(MessageState state)
     {
-        var taken = recordings.Where(recording => recording.Message.state == state).ToArray();
+        var waiting = state == MessageState.Success && HasUnsentVoice ? messageData : null;
+        var taken = recordings.Where(recording => recording.Message.state == state && recording.Message != waiting).ToArray();
         recordings.RemoveAll(taken.Contains);
         return taken;
     }

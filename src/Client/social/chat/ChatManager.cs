@@ -120,10 +120,7 @@ public sealed partial class ChatManager : ILogout
                 DisplayName = roleId, FromUserID = roleId, Type = ChatChannelType.Private, IsAcceptMiniChatChannelTalk = true,
             };
             if (FriendsManager.IsRole(roleId))
-            {
                 RequestHistory(partner);
-                FriendsManager.GetInstance().AddRecentContacts(roleId);
-            }
         }
         if (name.Length > 0)
             partner.FromUserName = name;
@@ -177,10 +174,10 @@ public sealed partial class ChatManager : ILogout
         (CurrentUserID, CurrentUserName, CurrentNpcBaseMsg) = ("", "", null);
 
         // Otherwise, the recording would be sent in the next player's name.
-        if (recordings.Count > 0)
-            StopVoice();
-        recordings.Clear();
+        bool isRecording = recordings.Count > 0;
         ClearChatMsgs();
+        if (isRecording)
+            StopVoice();
         friendsBaseMsgs.Clear();
         InitChannle();
         Logout();
@@ -217,7 +214,7 @@ public sealed partial class ChatManager : ILogout
     {
         isListening = true;
         XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, gapTime: 1, times: 0);
-        GameEvents.Game_Language_Changed.Add(_ => ChangeChannels());
+        GameEvents.Game_Language_Changed.Add(_ => SendChangeChannelMessage_Internal());
         GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
         GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
         GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);

@@ -115,21 +115,8 @@ public class FriendInfo
 
     public Role_Base_Info AvatarInfo { get; private set; } = new();
 
-    /// <summary>Where the friend is, or whether they are offline. A change can also end an accepted invitation.</summary>
-    public NotifyType Status
-    {
-        get;
-        set
-        {
-            field = value;
-            if (InviteState is not (FriendInviteState.ENTERING or FriendInviteState.ENTERED))
-                return;
-            if (value != FriendPlace.InvitersRoom)
-                InviteState = FriendInviteState.INVITED;
-            else if (InviteState == FriendInviteState.ENTERING)
-                SetInvite(FriendInviteState.ENTERED, 0);
-        }
-    }
+    /// <summary>Where the friend is, or whether they are offline.</summary>
+    public NotifyType Status { get; private set; }
 
     /// <summary>When <see cref="Status"/> changed, in seconds since 1970.</summary>
     public long StatusTime { get; set; }
@@ -158,6 +145,30 @@ public class FriendInfo
     public string GuildName { get; set; } = "";
 
     internal void SetInvite(FriendInviteState state, long seconds) => (InviteState, InviteTime) = (state, seconds);
+
+    /// <summary>Sets <see cref="Status"/>. If it changes, this can also end an accepted invitation.</summary>
+    public void SetStatus(NotifyType status)
+    {
+        if (status == Status)
+            return;
+        Status = status;
+        if (InviteState is not (FriendInviteState.ENTERING or FriendInviteState.ENTERED))
+            return;
+        if (status != FriendPlace.InvitersRoom)
+            InviteState = FriendInviteState.INVITED;
+        else if (InviteState == FriendInviteState.ENTERING)
+            SetInvite(FriendInviteState.ENTERED, 0);
+    }
+
+    /// <summary>Copies the details and the status of the same player from another list.</summary>
+    public void SetInfo(FriendInfo other)
+    {
+        if (other == this)
+            return;
+        SetInfoData(other.data);
+        SetStatus(other.Status);
+        StatusTime = other.StatusTime;
+    }
 
     /// <summary>Called once a second.</summary>
     /// <returns>Whether the friend can be invited again from now on.</returns>
@@ -202,8 +213,10 @@ public class FriendInfo
     public void SetSimpleInfo(FriendInfoData? details)
     {
         SetInfoData(details);
-        if (details != null)
-            (Status, StatusTime) = ((NotifyType)details.status, details.statustime);
+        if (details == null)
+            return;
+        SetStatus((NotifyType)details.status);
+        StatusTime = details.statustime;
     }
 }
 

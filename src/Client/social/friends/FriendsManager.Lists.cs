@@ -33,7 +33,7 @@ public static class SelectFriendMessage
     public const string SearchDungeonPerson = nameof(SearchDungeonPerson);
 }
 
-// Lists and checks for scripts.
+// The lists, how they change, and checks for scripts.
 public sealed partial class FriendsManager
 {
     /// <summary>In seconds. Older friend requests are deleted.</summary>
@@ -130,6 +130,98 @@ public sealed partial class FriendsManager
     public FriendInfo? GetFriendFromApplicationList(string roleId) => GetApplicationListItem(roleId);
 
     public string GetNameFromRecentList(string roleId) => Find(RecentContactsList, roleId)?.Name ?? "";
+
+    /// <summary>Adds a friend of the player's own area.</summary>
+    public void AddFriendsList(FriendInfo friend) => AddFriend(FriendsList, friend);
+
+    public void AddGlobalFriendsList(FriendInfo friend) => AddFriend(GlobalFriendsList, friend);
+
+    public void AddFaceBookFriendsList(FriendInfo friend) => Add(FaceBookList, friend);
+
+    public void AddApplication(FriendInfo person) => Add(ApplyFriendsList, person);
+
+    public void AddBlockList(FriendInfo person) => Add(BlackList, person);
+
+    public void DeleteBlockList(string roleId) => Remove(BlackList, roleId);
+
+    /// <summary>Removes a former friend and their chat.</summary>
+    public void DeleteFriendsList(FriendInfo friend)
+    {
+        if (RecentContactsList.RemoveAll(person => person.RoleID == friend.RoleID) > 0)
+            SaveRecentFriendInfo();
+        ChatManager.GetInstance().RemoveFriendsChannel(friend.RoleID);
+        Remove(FriendsList, friend.RoleID);
+        Remove(GlobalFriendsList, friend.RoleID);
+    }
+
+    /// <summary>Makes a friend of somebody who has sent a request.</summary>
+    public void AcceptFriend(string roleId)
+    {
+        var friend = GetApplicationListItem(roleId) ?? new FriendInfo { RoleID = roleId };
+        ApplyFriendsList.Remove(friend);
+        AddNewFriend(friend);
+        Refresh(friend);
+    }
+
+    /// <summary>Removes a friend request.</summary>
+    public void RefuseFriend(string roleId)
+    {
+        Remove(ApplyFriendsList, roleId);
+        GameEvents.LevelMsg_OnDeleteApplication.Raise(roleId);
+    }
+
+    /// <summary>Updates the player's records in all lists.</summary>
+    public void UpdateFriendsInfo(FriendInfo latest)
+    {
+        foreach (var person in RecordsOf(latest.RoleID))
+            person.SetInfo(latest);
+        Refresh(latest);
+    }
+
+    /// <inheritdoc cref="UpdateFriendsInfo(FriendInfo)"/>
+    public void UpdateFriendsInfo(FriendInfoData details)
+    {
+        foreach (var person in RecordsOf($"{details.role_id}"))
+            person.SetInfoData(details);
+        GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
+    }
+
+    /// <summary>Empties all lists.</summary>
+    public void ClearFriends()
+    {
+        foreach (var list in lists)
+            list.Clear();
+        isRecentLoaded = false;
+    }
+
+    /// <summary>
+    /// Adds a friend, who is also a contact unless that list is full: the friend would displace another player whom the player has
+    /// written to.
+    /// </summary>
+    void AddFriend(List<FriendInfo> list, FriendInfo friend)
+    {
+        Add(list, friend);
+        ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, friend.Name);
+        if (RecentContactsList.Count < MaxRecentListNum)
+            AddRecent(RecentContactsList, friend);
+    }
+
+    /// <summary>Adds a player to a list, and requests their details.</summary>
+    void Add(List<FriendInfo> list, FriendInfo person)
+    {
+        if (Find(list, person.RoleID) == null)
+            list.Add(person);
+        SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
+    }
+
+    void Remove(List<FriendInfo> list, string roleId)
+    {
+        list.RemoveAll(person => person.RoleID == roleId);
+        Refresh();
+    }
+
+    /// <summary>The player's records in all lists.</summary>
+    IEnumerable<FriendInfo> RecordsOf(string roleId) => lists.Select(list => Find(list, roleId)).OfType<FriendInfo>();
 
     static bool HasStatus(FriendInfo person) => person.Status != FriendPlace.Unknown;
 }

@@ -20,55 +20,57 @@ public sealed partial class FriendsManager
     /// <inheritdoc cref="RecentContactsList"/>
     public List<FriendInfo> RecentTeamList { get; } = [];
 
-    internal void AddRecentContacts(string roleId) => AddRecent(RecentContactsList, roleId);
-
-    public void AddRecentTeam(long roleId) => AddRecent(RecentTeamList, roleId.ToString(CultureInfo.InvariantCulture));
-
-    void AddRecent(List<FriendInfo> list, string roleId)
+    public void AddRecentContacts(string roleId)
     {
-        if (list.LastOrDefault()?.RoleID == roleId)
+        AddRecent(RecentContactsList, new FriendInfo { RoleID = roleId });
+        ChatManager.GetInstance().BuildFriendsChannel(roleId, name: "");
+    }
+
+    public void AddRecentTeam(long roleId) => AddRecent(RecentTeamList, new FriendInfo { RoleID = roleId.ToString(CultureInfo.InvariantCulture) });
+
+    void AddRecent(List<FriendInfo> list, FriendInfo person)
+    {
+        if (list.LastOrDefault()?.RoleID == person.RoleID)
             return;
-        if (Find(list, roleId) is { } existing)
+        if (Find(list, person.RoleID) is { } existing)
         {
             list.Remove(existing);
             list.Add(existing);
         }
         else
-            Add(list, new FriendInfo { RoleID = roleId });
+            Add(list, person);
         if (list.Count > MaxRecentListNum)
             list.RemoveAt(0);
         SaveRecentFriendInfo();
     }
 
-    /// <summary>The stored lists belong to one character. Other characters start with empty lists.</summary>
     void LoadRecentFriendInfo()
     {
         if (isRecentLoaded)
             return;
-        if (Preferences.GetText(RecentListsUserIdString) == CurrentUserID)
-        {
-            foreach (string role in Saved(RecentTeamListSaveString))
-                AddRecent(RecentTeamList, role);
-            foreach (string role in Saved(RecentContactsListSaveString))
-            {
-                AddRecentContacts(role);
-                ChatManager.GetInstance().BuildFriendsChannel(role, name: "");
-            }
-        }
+        foreach (string role in Saved(RecentTeamListSaveString))
+            AddRecent(RecentTeamList, new FriendInfo { RoleID = role });
+        foreach (string role in Saved(RecentContactsListSaveString))
+            AddRecentContacts(role);
         isRecentLoaded = true;
         SaveRecentFriendInfo();
 
-        // Two games on one machine share their preferences, and the other game may have just saved this player as a contact.
-        IEnumerable<string> Saved(string key) =>
-            Preferences.GetText(key).Split(',', StringSplitOptions.RemoveEmptyEntries).Where(role => role != CurrentUserID);
+        IEnumerable<string> Saved(string list)
+        {
+            // Earlier versions only saved the lists of the latest character.
+            string former = Preferences.GetText(RecentListsUserIdString) == CurrentUserID ? Preferences.GetText(list) : "";
+            return Preferences.GetText(KeyOf(list), former).Split(',').Where(IsRole);
+        }
     }
 
     void SaveRecentFriendInfo()
     {
         if (!isRecentLoaded)
             return;
-        Preferences.Set(RecentListsUserIdString, CurrentUserID);
-        Preferences.Set(RecentContactsListSaveString, string.Join(',', RecentContactsList.Select(person => person.RoleID)));
-        Preferences.Set(RecentTeamListSaveString, string.Join(',', RecentTeamList.Select(person => person.RoleID)));
+        Preferences.Set(KeyOf(RecentContactsListSaveString), string.Join(',', RecentContactsList.Select(person => person.RoleID)));
+        Preferences.Set(KeyOf(RecentTeamListSaveString), string.Join(',', RecentTeamList.Select(person => person.RoleID)));
     }
+
+    /// <summary>Each character has lists of its own.</summary>
+    string KeyOf(string list) => $"{list} {CurrentUserID}";
 }

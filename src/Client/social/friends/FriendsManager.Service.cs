@@ -53,7 +53,7 @@ public sealed partial class FriendsManager
         var names = new Client_Get_Guildname_Req();
         foreach (string role in response.FriendList)
         {
-            AddFriend(new FriendInfo { RoleID = role }, FriendsList);
+            AddFriendsList(new FriendInfo { RoleID = role });
             if (long.TryParse(role, CultureInfo.InvariantCulture, out long id))
                 names.RoleidList.Add(id);
         }
@@ -63,7 +63,7 @@ public sealed partial class FriendsManager
     internal void ON_Server_GetGlobalFriendListRsp(Server_GetGlobalFriendListRsp response)
     {
         foreach (string role in response.FriendList)
-            AddFriend(new FriendInfo { RoleID = role }, GlobalFriendsList);
+            AddGlobalFriendsList(new FriendInfo { RoleID = role });
         GameEvents.GetCurrentFriendsNum.Raise(FriendsNum);
     }
 
@@ -74,7 +74,7 @@ public sealed partial class FriendsManager
         FaceBookList.Clear();
         foreach (var person in response.Friendlist)
         {
-            Add(FaceBookList, new FaceBookFriendInfo
+            AddFaceBookFriendsList(new FaceBookFriendInfo
             {
                 RoleID = person.RoleID, PictureUrl = person.PictureURL, FriendType = FriendTypeEnum.FACEBOOK,
             });
@@ -84,8 +84,17 @@ public sealed partial class FriendsManager
 
     internal void SetFriendsGuildName(Server_Get_Guildname_Rsp response)
     {
-        foreach (var guild in response.Guildlist.Where(guild => guild.Has))
-            Find(FriendsList, $"{guild.Roleid}")?.GuildName = guild.Guildname;
+        bool hasChanged = false;
+        foreach (var guild in response.Guildlist)
+        {
+            string name = guild.Has ? guild.Guildname : "";
+            if (Find(FriendsList, $"{guild.Roleid}") is not { } friend || friend.GuildName == name)
+                continue;
+            friend.GuildName = name;
+            hasChanged = true;
+        }
+        if (hasChanged)
+            GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
     }
 
     internal void ON_Server_GetApplicationListRsp(Server_GetApplicationListRsp response)
@@ -96,7 +105,7 @@ public sealed partial class FriendsManager
         {
             var person = new FriendInfo { RoleID = role, Time = (ulong)time };
             if (IsValidTime(time))
-                Add(ApplyFriendsList, person);
+                AddApplication(person);
             else
                 SendDeleteApplication(person, isTemporarilyBlocked: true);
         }
@@ -107,51 +116,42 @@ public sealed partial class FriendsManager
         for (int i = 0; i < response.BlockList.Count; i++)
         {
             ulong time = i < response.BlockTimestamp.Count ? (ulong)response.BlockTimestamp[i] : 0;
-            Add(BlackList, new FriendInfo { RoleID = response.BlockList[i], Time = time });
+            AddBlockList(new FriendInfo { RoleID = response.BlockList[i], Time = time });
             SendBlock(ToBlock, response.BlockList[i]);
         }
     }
 
     internal void ON_Server_QueryRoleInfoByUIDRsp(Server_QueryRoleInfoByUIDRsp response)
     {
-        bool isKnown = response.Res == ClientRspStatus.Success;
+        FriendInfo? found = null;
+        if (response.Res == ClientRspStatus.Success && FriendInfoData.Parse(response.RoleInfo) is { } details)
+        {
+            found = new FriendInfo { RoleID = response.Uid, StatusTime = response.StatusTime };
+            found.SetInfoData(details);
+            found.SetStatus(response.Status);
+        }
         switch (response.Context)
         {
-            case SelectFriendMessage.UpdateFriendInfo when isKnown:
-                foreach (var person in RecordsOf(response.Uid))
-                {
-                    SetDetails(person);
-                    ChatManager.GetInstance().GetFriendsChannel(person.RoleID)?.FromUserName = person.Name;
-                }
-                Refresh();
+            case SelectFriendMessage.UpdateFriendInfo when found != null:
+                ChatManager.GetInstance().GetFriendsChannel(found.RoleID)?.FromUserName = found.Name;
+                UpdateFriendsInfo(found);
                 break;
             case SelectFriendMessage.SearchFriend:
-                GameEvents.LevelMsg_OnSearchFriend.Raise(isKnown ? SetDetails(new FriendInfo { RoleID = response.Uid }) : null);
+                GameEvents.LevelMsg_OnSearchFriend.Raise(found);
                 break;
             case SelectFriendMessage.SearchPersonInfo:
-                var requested = new FriendInfo { RoleID = response.Uid };
-                GameEvents.LevelMsg_OnSearchPersonInfo.Raise(isKnown ? SetDetails(requested) : requested);
+                GameEvents.LevelMsg_OnSearchPersonInfo.Raise(found ?? new FriendInfo { RoleID = response.Uid });
                 break;
             case SelectFriendMessage.SearchDungeonPerson:
-                GameEvents.LevelMsg_OnDungeonChatPerson.Raise(isKnown ? SetDetails(new FriendInfo { RoleID = response.Uid }) : null);
+                GameEvents.LevelMsg_OnDungeonChatPerson.Raise(found);
                 break;
-        }
-
-        FriendInfo SetDetails(FriendInfo person)
-        {
-            person.SetInfoData(FriendInfoData.Parse(response.RoleInfo));
-            (person.Status, person.StatusTime) = (response.Status, response.StatusTime);
-            return person;
         }
     }
 
     internal void ON_Server_RoleInfoNotify(Server_RoleInfoNotify notification)
     {
-        if (FriendInfoData.Parse(notification.Roleinfo) is not { } data)
-            return;
-        foreach (var person in RecordsOf($"{data.role_id}"))
-            person.SetInfoData(data);
-        GameEvents.LevelMsg_OnRefreshFriendsList.Raise(null);
+        if (FriendInfoData.Parse(notification.Roleinfo) is { } details)
+            UpdateFriendsInfo(details);
     }
 
     internal void ON_Server_QueryUIDByNameRsp(Server_QueryUIDByNameRsp response)
@@ -172,7 +172,7 @@ public sealed partial class FriendsManager
     {
         var person = new FriendInfo { RoleID = notification.HisUid, Time = (ulong)notification.ApplicationID };
         person.SetSimpleInfo(FriendInfoData.Parse(notification.Roleinfo));
-        Add(ApplyFriendsList, person);
+        AddApplication(person);
         GameEvents.LevelMsg_OnApplicationNotify.Raise(true);
         FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, value: 0);
     }
@@ -181,12 +181,9 @@ public sealed partial class FriendsManager
     {
         ShowRejection(response.Res);
         if (response.Res == ClientRspStatus.Success)
-        {
-            var friend = GetApplicationListItem(response.Queryuid) ?? new FriendInfo { RoleID = response.Queryuid };
-            AddNewFriend(friend);
-            ApplyFriendsList.Remove(friend);
-            Refresh(friend);
-        }
+            AcceptFriend(response.Queryuid);
+        if (response.Res is ClientRspStatus.FriendsFullSelf or ClientRspStatus.FriendsFullHim)
+            return; // The player can accept the request later, when there is room.
         Send(new Client_DeleteApplicationReq
         {
             Appid = appid, Myuid = CurrentUserID, Queryuid = response.Queryuid, ApplicationID = response.ApplicationID,
@@ -196,10 +193,7 @@ public sealed partial class FriendsManager
     internal void ON_Server_DeleteApplicationRsp(Server_DeleteApplicationRsp response)
     {
         if (response.Res == ClientRspStatus.Success)
-        {
-            Remove(ApplyFriendsList, response.Queryuid);
-            GameEvents.LevelMsg_OnDeleteApplication.Raise(response.Queryuid);
-        }
+            RefuseFriend(response.Queryuid);
         if (ApplyFriendsList.Count == 0)
             GameEvents.LevelMsg_OnApplicationNotify.Raise(false);
     }
@@ -207,7 +201,7 @@ public sealed partial class FriendsManager
     internal void ON_Server_DeleteFriendRsp(Server_DeleteFriendRsp response)
     {
         if (response.Res == ClientRspStatus.Success)
-            RemoveFriend(response.Queryuid);
+            DeleteFriendsList(GetFriendWithRoleID(response.Queryuid));
     }
 
     internal void ON_Server_AddBlockRsp(Server_AddBlockRsp response)
@@ -215,8 +209,8 @@ public sealed partial class FriendsManager
         if (response.Res is not (ClientRspStatus.Success or ClientRspStatus.NotFriend))
             return;
         if (response.Res == ClientRspStatus.Success)
-            RemoveFriend(response.Queryuid);
-        Add(BlackList, new FriendInfo { RoleID = response.Queryuid, Time = (ulong)response.Timestamp });
+            DeleteFriendsList(GetFriendWithRoleID(response.Queryuid));
+        AddBlockList(new FriendInfo { RoleID = response.Queryuid, Time = (ulong)response.Timestamp });
         SendBlock(ToBlock, response.Queryuid);
     }
 
@@ -224,7 +218,7 @@ public sealed partial class FriendsManager
     {
         if (response.Res != ClientRspStatus.Success)
             return;
-        Remove(BlackList, response.Queryuid);
+        DeleteBlockList(response.Queryuid);
         SendBlock(ToUnblock, response.Queryuid);
     }
 
@@ -273,7 +267,7 @@ public sealed partial class FriendsManager
                 FunctionStateTipManager.Instance.AddFunctionTip(FriendsTip, value: 0);
                 break;
             case NotifyType.FriendDel:
-                RemoveFriend(notification.ActionUID);
+                DeleteFriendsList(GetFriendWithRoleID(notification.ActionUID));
                 break;
             default:
                 if (FindFriend(notification.ActionUID) is { } friend)
@@ -295,16 +289,15 @@ public sealed partial class FriendsManager
         const int OnlineText = 84215;
         const int OfflineText = 84216;
         const NotifyType Offline = FriendPlace.Offline;
-        var previous = friend.Status;
-        var data = FriendInfoData.Parse(notification.RoleInfo);
-        foreach (var person in RecordsOf(friend.RoleID))
+        if (friend.Status == Offline && notification.Type > Offline || notification.Type == Offline && friend.Status > Offline)
         {
-            (person.Status, person.StatusTime) = (notification.Type, notification.ActionTimestamp);
-            person.SetInfoData(data);
+            int text = notification.Type == Offline ? OfflineText : OnlineText;
+            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(text, friend.Name));
         }
-        if (previous == Offline && notification.Type > Offline || notification.Type == Offline && previous > Offline)
-            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(previous == Offline ? OnlineText : OfflineText, friend.Name));
-        Refresh();
+        friend.SetStatus(notification.Type);
+        friend.StatusTime = notification.ActionTimestamp;
+        friend.SetInfoData(FriendInfoData.Parse(notification.RoleInfo));
+        UpdateFriendsInfo(friend);
     }
 
     void SetListsInfo(int friends, int blocked, int applications) =>
@@ -325,44 +318,10 @@ public sealed partial class FriendsManager
     void AddNewFriend(FriendInfo person)
     {
         person.Time = 0;
-        AddFriend(person, person.AreaId == AreaId ? FriendsList : GlobalFriendsList);
+        if (person.AreaId == AreaId)
+            AddFriendsList(person);
+        else
+            AddGlobalFriendsList(person);
         GameEvents.AddFriends.Raise(FriendsNum);
-    }
-
-    /// <summary>
-    /// Adds a friend, and opens a chat with them unless the list of recent contacts is full: the chat would displace another player
-    /// from that list.
-    /// </summary>
-    void AddFriend(FriendInfo friend, List<FriendInfo> list)
-    {
-        Add(list, friend);
-        if (RecentContactsList.Count < MaxRecentListNum)
-            ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, friend.Name);
-    }
-
-    void RemoveFriend(string roleId)
-    {
-        Remove(FriendsList, roleId);
-        Remove(GlobalFriendsList, roleId);
-        if (RecentContactsList.RemoveAll(person => person.RoleID == roleId) > 0)
-            SaveRecentFriendInfo();
-        ChatManager.GetInstance().RemoveFriendsChannel(roleId);
-    }
-
-    /// <summary>The player's records in all lists.</summary>
-    IEnumerable<FriendInfo> RecordsOf(string roleId) => lists.Select(list => Find(list, roleId)).OfType<FriendInfo>();
-
-    /// <summary>Adds a player to a list, and requests their details.</summary>
-    void Add(List<FriendInfo> list, FriendInfo person)
-    {
-        if (Find(list, person.RoleID) == null)
-            list.Add(person);
-        SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
-    }
-
-    void Remove(List<FriendInfo> list, string roleId)
-    {
-        list.RemoveAll(person => person.RoleID == roleId);
-        Refresh();
     }
 }

@@ -78,10 +78,12 @@ public sealed partial class FriendsManager
         if (FriendsList.Exists(friend => friend.BNpc))
             return;
         var settings = DBManager.Getinstance().GetResgamesettingList();
-        FriendsList.Insert(0, new FriendInfo
+        var npc = new FriendInfo
         {
             RoleID = "Npc", BNpc = true, Name = settings.Find(NpcName)?.Value ?? "", IconMd5 = settings.Find(NpcIcon)?.Value ?? "",
             HeadFrame = Number(settings.Find(NpcHeadFrame)?.Value ?? ""),
-        });
+        };
+        FriendsList.Insert(0, npc);
+        AddRecent(RecentContactsList, npc);
     }
 }

@@ -16,12 +16,8 @@ public sealed partial class FriendsManager : ILogout
 
     bool isListening;
 
-    /// <inheritdoc cref="ChatManager.appid"/>
-    public static string appid
-    {
-        get => ChatManager.appid;
-        set => ChatManager.appid = value;
-    }
+    /// <summary>The game's id at the friend service.</summary>
+    public static string appid { get; set; } = "zelkora";
 
     FriendsManager() => lists =
         [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
@@ -105,9 +101,7 @@ public sealed partial class FriendsManager : ILogout
         if (CurrentUserID.Length == 0)
             return;
         Send(new Client_LogoutFriendReq { Appid = appid, Uid = CurrentUserID });
-        foreach (var list in lists)
-            list.Clear();
-        isRecentLoaded = false;
+        ClearFriends();
     }
 
     /// <summary>Called when the player has entered a room.</summary>
@@ -126,19 +120,24 @@ public sealed partial class FriendsManager : ILogout
             GameEvents.GameServerReconnectSuccessMsg.Add(SendLogin);
             XTimerManager.Instance.AddTimer(this, OnUpdateFriendsList, gapTime: 1, times: 0);
         }
-        OnLogoutClean();
+        Logout(roleId);
         CurrentUserID = id;
         SendLogin();
     }
 
+    /// <summary>Logs out, unless the player is this character.</summary>
+    public void Logout(long roleId)
+    {
+        if (CurrentUserID != roleId.ToString(CultureInfo.InvariantCulture))
+            OnLogoutClean();
+    }
+
     public void OnLogoutClean()
     {
-        if (CurrentUserID.Length > 0)
-            Send(new Client_LogoutFriendReq { Appid = appid, Uid = CurrentUserID });
-        (CurrentUserID, isRecentLoaded) = ("", false);
+        LogoutReconnect();
+        ClearFriends();
+        CurrentUserID = "";
         unsentBlocks.Clear();
-        foreach (var list in lists)
-            list.Clear();
     }
 
     FriendInfo? FindFriend(string roleId) => Find(FriendsList, roleId) ?? Find(GlobalFriendsList, roleId);

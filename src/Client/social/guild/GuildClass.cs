@@ -108,7 +108,8 @@ public sealed class GuildClass
         foreach (var person in people)
         {
             person.SetInfoData(FriendInfoData.Parse(response.RoleInfo));
-            (person.Status, person.StatusTime) = (response.Status, response.StatusTime);
+            person.SetStatus(response.Status);
+            person.StatusTime = response.StatusTime;
         }
         Members.Sort(MemberComparer);
         return people.Length > 0;

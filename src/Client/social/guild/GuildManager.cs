@@ -108,19 +108,25 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
 
     internal void ON_Server_Guild_Rsp(Server_Guild_Rsp response)
     {
-        bool isDone = response.Errcode == GuildErrorCode.ErrGuildOk;
         switch (response.Opcode)
         {
-            case GuildCode.CodeGuildCreate when isDone && response.Guild.Count > 0:
-                Guild.SetData(response.Guild[0]);
+            case GuildCode.CodeGuildCreate:
+                GuildCreate(response);
                 break;
             case GuildCode.CodeGuildApply:
                 SetGuildApply(response.Applylist);
                 break;
-            case GuildCode.CodeGuildList when isDone:
+            case GuildCode.CodeGuildList:
                 SetGuildList(response);
                 break;
         }
+    }
+
+    /// <summary>Fills <see cref="Guild"/> after the player has founded it.</summary>
+    public void GuildCreate(Server_Guild_Rsp response)
+    {
+        if (response is { Errcode: GuildErrorCode.ErrGuildOk, Guild: [var founded, ..] })
+            Guild.SetData(founded);
     }
 
     internal void Guild_Update_Rsp(Server_Guild_Update_Rsp message)
@@ -133,6 +139,12 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
         if (!IsInGuild)
             ChatManager.GetInstance().Leave(ChatChannelType.Union);
         GameEvents.LevelMsg_OnChangeGuildInfo.Raise();
+        GetGuildMemberRoleInfo();
+    }
+
+    /// <summary>Requests the details of all members and applicants.</summary>
+    public void GetGuildMemberRoleInfo()
+    {
         foreach (var person in Guild.Members.Concat(Guild.Applys))
             FriendsManager.GetInstance().SendIDSelectFriend(person.RoleID, SelectFriendMessage.UpdateFriendInfo);
     }
@@ -188,23 +200,32 @@ public sealed class GuildManager : Singleton<GuildManager>, ILogout
 
     void SetGuildList(Server_Guild_Rsp response)
     {
-        var remaining = response.Guild.Select(record =>
+        if (response.Errcode != GuildErrorCode.ErrGuildOk)
+            return;
+        SortGuildListByWeights([.. response.Guild.Select(record =>
         {
             var guild = new GuildClass();
             guild.SetData(record);
             return guild;
-        }).ToList();
-        var shuffled = new List<GuildClass>();
-        while (remaining.Count > 0)
-        {
-            var next = GetGuildClassWithProbability(remaining);
-            remaining.Remove(next);
-            shuffled.Add(next);
-        }
-        GuildsList.Clear();
-        GuildsList.AddRange(shuffled.OrderByDescending(guild => guild.ActivityLevel));
+        })], GuildsList);
         SetGuildApply(response.Applylist);
     }
+
+    /// <summary>Moves all guilds to another list. The most active come first, and those of the same activity are shuffled.</summary>
+    public void SortGuildListByWeights(List<GuildClass> guilds, List<GuildClass> sorted)
+    {
+        sorted.Clear();
+        while (guilds.Count > 0)
+        {
+            var next = GetGuildClassWithProbability(guilds);
+            guilds.Remove(next);
+            sorted.Add(next);
+        }
+        sorted.Sort(SortGuildListByActivity);
+    }
+
+    /// <summary>The most active guild comes first.</summary>
+    public static int SortGuildListByActivity(GuildClass a, GuildClass b) => b.ActivityLevel.CompareTo(a.ActivityLevel);
 
     void SetGuildApply(IList<long> guilds)
     {

@@ -94,49 +94,83 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
         Subscribe();
     }
 
-    public void OnLogoutClean()
+    /// <summary>Ends the subscription. The letters stay until the next list.</summary>
+    public void Logout()
     {
         if (nowRoleId != 0)
             Send(MailCode.CodeMailUnsubscribe);
         nowRoleId = 0;
+    }
+
+    public void OnLogoutClean()
+    {
+        Logout();
         mailDic.Clear();
         attachmentDic.Clear();
     }
 
-    internal void ON_Server_Rece_Mail_Rsp(Server_Rece_Mail_Rsp response)
+    /// <summary>Handles a message from the mail service.</summary>
+    public void RefreshMail(Server_Rece_Mail_Rsp response)
     {
         switch (response.Code)
         {
             case MailCode.CodeMailList:
                 SetMailList(response.Clone());
-                isListRequested = false;
-                if (hasNewMail)
-                    RequestList();
                 break;
-            case MailCode.CodeMailNew when isListRequested:
-                hasNewMail = true;
+            case MailCode.CodeMailDetail:
+                SetMailDetail(response);
+                break;
+            case MailCode.CodeMailRemove:
+                SetMailRemove(response);
+                break;
+            case MailCode.CodeMailAttachments:
+                GetMailAttachments(response);
                 break;
             case MailCode.CodeMailNew:
-                RequestList();
-                break;
-            default:
-                foreach (ulong id in response.MailIds)
-                    UpdateMail(id, response.Code);
-                if (response.Code == MailCode.CodeMailAttachments)
-                    ShowReceivedItems(response.MailIds);
+                GetMailNew();
                 break;
         }
         GameEvents.MailMsg_Refresh_Msg.Raise();
         GameEvents.MailMsg_Exist_NoRead.Raise(response.Code == MailCode.CodeMailNew || IsExistMailRead());
     }
 
-    /// <summary>Shows the total of the items that the player has taken.</summary>
-    void ShowReceivedItems(IEnumerable<ulong> letters)
+    /// <summary>The player has read letters.</summary>
+    public void SetMailDetail(Server_Rece_Mail_Rsp response)
     {
+        foreach (ulong id in response.MailIds)
+            SetMailRead(id, isRead: true);
+    }
+
+    public void SetMailRemove(Server_Rece_Mail_Rsp response)
+    {
+        foreach (ulong id in response.MailIds)
+        {
+            mailDic.Remove(id);
+            attachmentDic.Remove(id);
+        }
+    }
+
+    /// <summary>The player has taken attachments. Shows their total.</summary>
+    public void GetMailAttachments(Server_Rece_Mail_Rsp response)
+    {
+        foreach (ulong id in response.MailIds)
+        {
+            mailDic.GetValueOrDefault(id)?.IsAttachmentsGet = true;
+            SetMailRead(id, isRead: true);
+        }
         var items = new Dictionary<int, int>();
-        foreach (var item in letters.SelectMany(GetItems))
+        foreach (var item in response.MailIds.SelectMany(GetItems))
             items[(int)item.Itemid] = items.GetValueOrDefault((int)item.Itemid) + (int)item.Num;
         GameApp.Instance.EventManager.DispatchQueueEvent(EventQueueName.EventNodeGetItemTips, "reward", items);
+    }
+
+    /// <summary>Requests the letters again, because a new one has arrived.</summary>
+    public void GetMailNew()
+    {
+        if (isListRequested)
+            hasNewMail = true;
+        else
+            RequestList();
     }
 
     static MailContentLst? Read(string contents)
@@ -181,18 +215,9 @@ public sealed class MailManager : Singleton<MailManager>, ILogout
             mailDic[mail.MailId] = mail;
         foreach (var attachment in response.Attachment)
             attachmentDic[attachment.MailId] = attachment;
-    }
-
-    void UpdateMail(ulong id, MailCode change)
-    {
-        if (!mailDic.TryGetValue(id, out var mail))
-            return;
-        mail.IsRead |= change is MailCode.CodeMailDetail or MailCode.CodeMailAttachments;
-        mail.IsAttachmentsGet |= change == MailCode.CodeMailAttachments;
-        if (change != MailCode.CodeMailRemove)
-            return;
-        mailDic.Remove(id);
-        attachmentDic.Remove(id);
+        isListRequested = false;
+        if (hasNewMail)
+            RequestList();
     }
 
     // The JSON format of letters.

@@ -136,6 +136,17 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         Service.StopRecording();
     }
 
+    /// <summary>Discards the recording of a message.</summary>
+    public void OnCancel(OVTMessageData message)
+    {
+        Service.CancelRecording();
+        foreach (var (request, pending) in pendingRequests)
+        {
+            if (pending == message)
+                pendingRequests.Remove(request);
+        }
+    }
+
     public void OnUpload(OVTMessageData message)
     {
         if (message.fileLocalPath.Length == 0)
