@@ -1,12 +1,10 @@
 using Engine;
-using Engine.Audio;
 using Tovrin;
 
 namespace Game;
 
 /// <summary>
-/// Reconnects to the lobby and the game server after a lost connection, without a new login. A series has several attempts. Each fails
-/// after three seconds without progress.
+/// Reconnects to the lobby and the game server after a lost connection, without a new login. Makes up to five series of five attempts.
 /// </summary>
 /// <remarks>
 /// Scripts set the flags for the servers that the player was on, enter the game again after a successful attempt, and decide after a
@@ -15,32 +13,11 @@ namespace Game;
 [ForScripts]
 public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 {
-    const float AttemptTimeout = 3;
-
-    /// <summary>Longer frames are a delay of the client, so they only count as this many seconds.</summary>
-    const float MaxFrameTime = 0.5f;
-
-    const uint AttemptsPerSeries = 5;
-    const uint MaxSeries = 5;
-    const int SeriesFailed = 2000002;
-    const string WaitText = "50353";
     const string BackInLobbyText = "50354";
-    const string WaitingSound = "/new_QZ/UI/reconnect_to_loop";
     const string SuccessSound = "/new_QZ/UI/reconnect_well";
 
-    /// <summary>Whether a series is running.</summary>
-    bool isBeginReconnectProgress;
-
-    bool mbNeedShowModalWaitBox;
-    bool mbHasPlaySound;
-
-    /// <summary>The result of the current attempt.</summary>
-    EmReconnectFlag attemptResult;
-
-    float mfReconnectTime;
-    int stepsDone;
-    uint seriesDone;
-    uint attemptsDone;
+    /// <summary>Null unless the game is reconnecting.</summary>
+    ReconnectSeries? series;
 
     /// <summary>The state of the current series.</summary>
     [ForScripts]
@@ -78,11 +55,18 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>When the latest pong was received, in seconds of <see cref="Clock.SteadyUtcNow"/>.</summary>
     public long mLastPongTime { get; set; }
 
-    public EmReconnectProgress IReconnectProgress { get; set; }
+    /// <summary>Can only be changed while the game is reconnecting.</summary>
+    public EmReconnectProgress IReconnectProgress
+    {
+        get => series?.Progress ?? EmReconnectProgress.RECONNECT_NONE;
+        set
+        {
+            if (series != null)
+                series.Progress = value;
+        }
+    }
 
-    public bool IsReconnecting => isBeginReconnectProgress;
-
-    static IWaitBox WaitBox => GameApp.Instance.WaitBox;
+    public bool IsReconnecting => series != null;
 
     static ILoginSession Login => GameApp.Instance.LoginSession;
 
@@ -111,43 +95,25 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     }
 
     /// <summary>Called in each frame.</summary>
-    public void Update()
-    {
-        if (!isBeginReconnectProgress)
-            return;
-        if (mbNeedShowModalWaitBox)
-        {
-            mbNeedShowModalWaitBox = false;
-            WaitBox.Open();
-            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
-            WriteLog("ShowModalWaitBox");
-            GameEvents.GameDisconnectStart.Raise();
-        }
-        if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO)
-            StartAttempt(Connections);
-        else if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO_WAITTING)
-            CheckAttempt(Connections);
-        else if (IReconnectProgress == EmReconnectProgress.RECONNECT_AUTO_FAIL)
-            OnAttemptFailed();
-    }
+    public void Update() => series?.Update();
 
     /// <summary>Starts a series, unless one is running or the player wasn't on any server.</summary>
     public void OnBeginReconnectProgress()
     {
-        if (Connections.Replaying || mbKickByServer || isBeginReconnectProgress)
+        if (Connections.Replaying || mbKickByServer || IsReconnecting)
             return;
         if (!HasConnectLobbyServer && !HasConnectGameServer)
             return;
-        Stop();
-        StartSeries();
+        series = new ReconnectSeries(seriesFailed: 0);
         WriteLog("BeginReconnectProgress");
     }
 
     /// <summary>Starts the next series after a failed one.</summary>
     public void ReconnectAgain()
     {
-        StartSeries();
-        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
+        uint seriesFailed = series?.SeriesFailed ?? 0;
+        Stop();
+        series = new ReconnectSeries(seriesFailed) { Progress = EmReconnectProgress.RECONNECT_AUTO };
         WriteLog("Reconnect Again");
     }
 
@@ -216,102 +182,13 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void Stop()
     {
-        StopWaitingSound();
-        isBeginReconnectProgress = false;
-        mbNeedShowModalWaitBox = false;
-        attemptResult = EmReconnectFlag.RECONNECT_NOT_BEGIN;
-        IReconnectProgress = EmReconnectProgress.RECONNECT_NONE;
-        seriesDone = 0;
-        attemptsDone = 0;
-        mfReconnectTime = 0;
-    }
-
-    void StartSeries()
-    {
-        isBeginReconnectProgress = true;
-        mbNeedShowModalWaitBox = true;
-        attemptsDone = 0;
-        mfReconnectTime = 0;
-    }
-
-    void StartAttempt(GTCPConnectManager connections)
-    {
-        CloseConnections(connections);
-        stepsDone = 0;
-
-        // Resets the result, because errors of the old connections may have changed it.
-        attemptResult = EmReconnectFlag.RECONNECT_BEGIN;
-        connections.ConnectAsyncLobby();
-        if (!mbHasPlaySound)
-        {
-            mbHasPlaySound = true;
-            SoundManager.Instance.PlaySfx(WaitingSound);
-        }
-        WaitBox.SetTitle($"{LanguageManager.Instance.GetText(WaitText)}({attemptsDone + 1}/{AttemptsPerSeries})");
-        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
-        WriteLog("ReconnectProgress set RECONNECT_AUTO_WAITTING");
-    }
-
-    void CheckAttempt(GTCPConnectManager connections)
-    {
-        mfReconnectTime += Math.Min(Clock.UnscaledFrameTime, MaxFrameTime);
-        if (connections.StepsDone > stepsDone)
-            (stepsDone, mfReconnectTime) = (connections.StepsDone, 0);
-        if (attemptResult == EmReconnectFlag.RECONNECT_SUCCESS)
-        {
-            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_SUCCESS;
-            StopWaitingSound();
-            // In the log, "too" means that the attempt still had time left.
-            WriteLog($"ReconnectProgress set RECONNECT_AUTO_SUCCESS{(mfReconnectTime < AttemptTimeout ? " too" : "")}");
-            return;
-        }
-        if (mfReconnectTime < AttemptTimeout)
-            return;
-        // Here, "too" means that the time ran out without an error.
-        WriteLog($"ReconnectProgress set RECONNECT_AUTO_FAIL{(attemptResult == EmReconnectFlag.RECONNECT_FAIL ? "" : " too")}");
-        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL;
-        CloseConnections(connections);
-        attemptsDone++;
-        WriteLog($"mReconnectNum set {attemptsDone}");
-    }
-
-    void OnAttemptFailed()
-    {
-        bool isLastSeries = seriesDone + 1 >= MaxSeries;
-        if (attemptsDone < AttemptsPerSeries)
-        {
-            mfReconnectTime = 0;
-            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO;
-            WriteLog($"Reconnect try again in {(isLastSeries ? "last" : "one")} progress");
-            return;
-        }
-        if (isLastSeries)
-        {
-            ReconnectFail();
-            GameEvents.Game_Reconnect_Show_LoginWnd.Raise();
-            GameEvents.GameReconnectOnReturnLoginWnd.Raise();
-            WriteLog("Reconnect fail in the end");
-            return;
-        }
-        StopWaitingSound();
-        seriesDone++;
-        mfReconnectTime = 0;
-        attemptResult = EmReconnectFlag.RECONNECT_NOT_BEGIN;
-        IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_FAIL_WAITTING;
-        WriteLog($"mProgressNum set {seriesDone}");
-        GameEvents.ConnectMsg_DisConnect.Raise(SeriesFailed);
-    }
-
-    static void CloseConnections(GTCPConnectManager connections)
-    {
-        GNetManager.Instance.Destroy();
-        connections.Reset();
-        connections.CloseAllConnect();
+        series?.End();
+        series = null;
     }
 
     void OnLobbyConnectSuccess(GEvent e)
     {
-        if (!isBeginReconnectProgress)
+        if (!IsReconnecting)
             return;
         var login = Login;
         Connections.SendLobbyNetMessage(new Client_Auth
@@ -335,7 +212,7 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
     /// <summary>If the player was only in the lobby, the lobby's response ends the series.</summary>
     void OnLobbyResponse(GEvent e)
     {
-        if (!isBeginReconnectProgress)
+        if (!IsReconnecting)
             return;
         if (e.Data is Server_Auth_res { ErrCode: not 0 })
         {
@@ -347,14 +224,14 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         if (mAccountHasRole)
             GameEvents.GameNeedEnterGameAgain.Raise();
         ReconnectSuccessEnd();
-        WaitBox.Close();
+        GameApp.Instance.WaitBox.Close();
         GameEvents.GameMsg_ShowToast.Raise(LanguageManager.Instance.GetText(BackInLobbyText));
         SoundManager.Instance.PlaySfx(SuccessSound);
     }
 
     void OnConnectSuccess(GEvent e)
     {
-        if (!isBeginReconnectProgress || !HasRole(nameof(OnConnectSuccess)))
+        if (!IsReconnecting || !HasRole(nameof(OnConnectSuccess)))
             return;
         var login = Login;
         Connections.SendNetMessage(new Client_AuthGameRequest { RoleId = login.GameRoleId, Token = login.GameToken });
@@ -363,25 +240,24 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
 
     void OnGameResponse(GEvent e)
     {
-        if (!isBeginReconnectProgress)
+        if (!IsReconnecting)
             return;
         if (e.Data is not Server_AuthGameResponse { Code: Server_AuthGameResponse.Types.ResponseCode.Ok })
             OnFail(nameof(OnGameResponse));
-        else if (attemptResult == EmReconnectFlag.RECONNECT_BEGIN)
-            attemptResult = EmReconnectFlag.RECONNECT_SUCCESS;
+        else
+            series!.OnGameServerAccepted();
     }
 
     void OnLobbyConnectFail(GEvent e) => OnFail(nameof(OnLobbyConnectFail));
 
     void OnConnectFail(GEvent e) => OnFail(nameof(OnConnectFail));
 
-    /// <summary>During a series, an attempt only fails when its time is over. Outside a series, a failed connection starts one.</summary>
+    /// <summary>Outside a series, a failed connection starts one.</summary>
     void OnFail(string handler)
     {
-        if (isBeginReconnectProgress)
+        if (series != null)
         {
-            IReconnectProgress = EmReconnectProgress.RECONNECT_AUTO_WAITTING;
-            attemptResult = EmReconnectFlag.RECONNECT_FAIL;
+            series.OnConnectionFailed();
             WriteLog(handler);
             return;
         }
@@ -397,17 +273,9 @@ public sealed class GNetReconnectManager : Singleton<GNetReconnectManager>
         return hasRole;
     }
 
-    void StopWaitingSound()
-    {
-        if (!mbHasPlaySound)
-            return;
-        mbHasPlaySound = false;
-        SoundManager.Instance.StopSfx(WaitingSound, StopMode.AllowFadeout);
-    }
-
     /// <summary>
-    /// Writes the steps of a reconnect to a log file, for reports from players. The texts have to stay as they are: "mReconnectNum" is
-    /// <see cref="attemptsDone"/>, "mProgressNum" is <see cref="seriesDone"/>, and "one progress" is a series.
+    /// Writes the steps of a reconnect to a log file, for reports from players. The texts have to stay as they are: "mReconnectNum"
+    /// counts failed attempts, "mProgressNum" counts failed series, and "one progress" is a series.
     /// </summary>
-    static void WriteLog(string text) => GLogFile.LogFile($"GNetReconnectManager：{text}\r\n");
+    internal static void WriteLog(string text) => GLogFile.LogFile($"GNetReconnectManager：{text}\r\n");
 }
