@@ -23,6 +23,7 @@ static class PlayCommand
     {
         // World, intro image, update service and window open at the same time, because each takes long.
         var world = server == null ? new SharedWorld() : null;
+        using var folder = GameFolder.Take();
         var introImage = Task.Run(IntroImage.Load);
         WarmUp.Start();
         using var service = new UpdateService(updates ?? Folders.Packaged);
@@ -80,8 +81,6 @@ static class PlayCommand
             ownWorld?.Open().Wait();
             LoginServices.Public = server ?? ownWorld!.LoginService;
             Console.WriteLine($"The login service is {LoginServices.Public}");
-            if (ownWorld is { IsJoined: true })
-                ServerManager.Instance.StartWithoutAccount();
             new SceneObject(nameof(GameStart)).Add<GameStart>();
         });
         if (ownWorld != null)
@@ -110,13 +109,14 @@ static class PlayCommand
         GameLoop.Run();
     }
 
-    /// <summary>Warns the player if other players would lose their connection. Closing the window again quits at once.</summary>
+    /// <summary>Warns the player if other players would lose their connection.</summary>
+    /// <returns>True if there is nothing to warn about, or if the scripts can't show the warning.</returns>
     static bool MayClose()
     {
-        if (!GameApp.bInitialed || ServerManager.Guests() == "" || GRoot.Instance.GetChild("QuestionWnd") != null)
+        if (!GameApp.bInitialed || ServerManager.Guests() == "")
             return true;
         GameApp.Instance.DispatchEvent("QuitRequested");
-        return false;
+        return GRoot.Instance.GetChild("QuestionWnd") == null;
     }
 
     static void End(PosixSignalContext signal)

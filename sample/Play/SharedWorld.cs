@@ -13,6 +13,9 @@ sealed class SharedWorld : IDisposable
     /// <summary>Friends with another user account need the address, so it should be the same after each start.</summary>
     const int Port = 28080;
 
+    /// <summary>All games on this computer have the same world, but each has its own <see cref="GameFolder"/>.</summary>
+    readonly string folder = Path.Combine(Folders.Persistent, "world");
+
     readonly CancellationTokenSource end = new();
     Task opening;
     Task takingOver = Task.CompletedTask;
@@ -25,9 +28,6 @@ sealed class SharedWorld : IDisposable
 
     /// <summary>Empty until the world is open.</summary>
     public string LoginService { get; private set; } = "";
-
-    /// <summary>Whether another game runs the servers.</summary>
-    public bool IsJoined => ownWorld == null;
 
     /// <summary>
     /// Waits for the world, which has been opening since the constructor. Tries again if that failed, for example on a full disk.
@@ -57,7 +57,7 @@ sealed class SharedWorld : IDisposable
     {
         try
         {
-            ownWorld = new LocalWorld(Path.Combine(Folders.Persistent, "world"), maps: PackedMaps.Read, port: Port);
+            ownWorld = new LocalWorld(folder, maps: PackedMaps.Read, port: Port);
             LoginService = ownWorld.Login.Url;
             return true;
         }

@@ -142,6 +142,7 @@ function LoginFlow.ChooseServer(id)
 end
 
 function LoginFlow.LogOut(message)
+  login:CancelLogin()
   reconnect:ResetReconnectManager()
   game:ForgetPlayer() -- friends see that the player is offline
   game.ConnectManager:CloseAllConnect()
@@ -164,7 +165,7 @@ end
 listen('GameReLoginLobbySuccess', openLobby)
 
 listen('GameGetLobbyInfoSuccess', function()
-  if LoginFlow.stage == 'reconnecting' then return reconnect:ReconnectAgain() end
+  if reconnect.IsReconnecting then return reconnect:ReconnectAgain() end
   if typedAccount then login:SetLastUserNamePassword(table.unpack(typedAccount)) end
   typedAccount = nil
   if not login.bNeedSelectServer then
@@ -187,7 +188,6 @@ listen('GameEnterServerNeedQueue', function()
 end)
 
 listen('GameGetQueuePingRes', function()
-  if LoginFlow.stage ~= 'queue' then return end
   missedResponses = 0
   if login.bIsEnterServerNeedQueue then
     setStage('queue', tostring(login.JsonQueuePingRes.data.Rank))

@@ -8,7 +8,7 @@ public sealed partial class GameApp
 
     public IWaitBox WaitBox { get => field ??= Game.WaitBox.Instance; init; }
 
-    public ILoginSession LoginSession { get => field ??= ServerManager.Instance; init; }
+    public ILoginSession LoginSession { get => field ??= ServerManager.Instance.Session; init; }
 
     public UnitManager UnitManager { get; init; } = new();
 

@@ -24,6 +24,8 @@ public static partial class GameEvents
     public static readonly GameEvent GameServerReconnectSuccessMsg = new(GameMessage.GameServerReconnectSuccessMsg);
     /// <summary>Raised together with <see cref="Game_Reconnect_Show_LoginWnd"/>.</summary>
     public static readonly GameEvent GameReconnectOnReturnLoginWnd = new(GameMessage.GameReconnectOnReturnLoginWnd);
+    /// <summary>The system has returned the saved password, which takes long if it asks the player first.</summary>
+    public static readonly GameEvent SavedPasswordFound = new(GameMessage.SavedPasswordFound);
     /// <summary>A request to the login service has failed.</summary>
     public static readonly GameEvent GameNetNotconnect = new(GameMessage.GameNetNotconnect);
     /// <summary>The addresses of the login service are known.</summary>

@@ -17,8 +17,9 @@ public sealed class PasswordStore
 
     const string LinuxTool = "secret-tool";
     const string MacTool = "security";
-    static readonly string[] linuxEntry = ["service", "tovrin", "key", "LastPassword"];
-    static readonly string[] macEntry = ["-s", "tovrin", "-a", "LastPassword"];
+
+    /// <summary>Games that run at the same time have different folders, because their players and passwords differ.</summary>
+    readonly string service = Path.GetFileName(Folders.Persistent).ToLowerInvariant();
 
     /// <summary>
     /// The latest access to the keychain. The system may ask the user first, so each access runs in the background, after the previous
@@ -28,14 +29,26 @@ public sealed class PasswordStore
 
     string? password;
 
-    public PasswordStore()
+    /// <param name="found">Called on the main thread when the keychain has returned a password.</param>
+    public PasswordStore(Action found)
     {
-        lastAccess = Task.Run(() => Interlocked.CompareExchange(ref password, ReadFromKeychain(), null));
+        lastAccess = Task.Run(() =>
+        {
+            string? saved = ReadFromKeychain();
+            if (Interlocked.CompareExchange(ref password, saved, null) == null && saved != null)
+                MainThread.Post(found);
+        });
         if (!Preferences.Has(PlainPreference))
             return;
         Save(Preferences.GetText(PlainPreference));
         Preferences.Remove(PlainPreference);
     }
+
+    string[] LinuxEntry => ["service", service, "key", "LastPassword"];
+
+    string[] MacEntry => ["-s", service, "-a", "LastPassword"];
+
+    string WindowsEntry => service + "/LastPassword";
 
     /// <summary>Empty if there is no password, or if the keychain hasn't returned it yet.</summary>
     public string Read() => Volatile.Read(ref password) ?? "";
@@ -47,31 +60,31 @@ public sealed class PasswordStore
         lastAccess = lastAccess.ContinueWith(_ => WriteToKeychain(value), TaskScheduler.Default);
     }
 
-    static string? ReadFromKeychain()
+    string? ReadFromKeychain()
     {
         if (OperatingSystem.IsWindows())
-            return WindowsSecrets.Read();
+            return WindowsSecrets.Read(WindowsEntry);
         if (!OperatingSystem.IsMacOS())
-            return Run(LinuxTool, ["lookup", .. linuxEntry]);
-        return Run(MacTool, ["find-generic-password", .. macEntry, "-w"]) is { } encoded
+            return Run(LinuxTool, ["lookup", .. LinuxEntry]);
+        return Run(MacTool, ["find-generic-password", .. MacEntry, "-w"]) is { } encoded
             ? Encoding.UTF8.GetString(Convert.FromBase64String(encoded))
             : null;
     }
 
     /// <param name="value">The password. An empty text removes the entry.</param>
-    static void WriteToKeychain(string value)
+    void WriteToKeychain(string value)
     {
         if (OperatingSystem.IsWindows())
-            WindowsSecrets.Write(value);
+            WindowsSecrets.Write(WindowsEntry, value);
         else if (!OperatingSystem.IsMacOS())
-            Run(LinuxTool, value.Length == 0 ? ["clear", .. linuxEntry] : ["store", "--label=Tovrin", .. linuxEntry], value);
+            Run(LinuxTool, value.Length == 0 ? ["clear", .. LinuxEntry] : ["store", "--label=Tovrin", .. LinuxEntry], value);
         else if (value.Length == 0)
-            Run(MacTool, ["delete-generic-password", .. macEntry]);
+            Run(MacTool, ["delete-generic-password", .. MacEntry]);
         else
         {
             // Passed as input, because other users could read the program's arguments.
             string text = Convert.ToBase64String(Encoding.UTF8.GetBytes(value));
-            Run(MacTool, ["-i"], $"add-generic-password -U {string.Join(' ', macEntry)} -w {text}\n");
+            Run(MacTool, ["-i"], $"add-generic-password -U {string.Join(' ', MacEntry)} -w {text}\n");
         }
     }
 

@@ -19,21 +19,16 @@ public sealed partial class ServerManager
     const string LobbyServerUrl = "VrkLobbyServerUrl";
     const string ServerQueueUrl = "VrkServerQueueUrl";
 
-    readonly PasswordStore password = new();
-    string? userName;
+    readonly PasswordStore password = new(GameEvents.SavedPasswordFound.Raise);
 
-    /// <summary>Read only once, because another instance of the game may save another account.</summary>
-    public string GetLastUserName() => userName ??= Preferences.GetText(LastUserName);
+    public string GetLastUserName() => Preferences.GetText(LastUserName);
 
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 
-    /// <summary>Called when another instance of the game is already using the saved account.</summary>
-    public void StartWithoutAccount() => userName = "";
-
     public void SetLastUserNamePassword(string name, string password)
     {
-        Preferences.Set(LastUserName, userName = name);
+        Preferences.Set(LastUserName, name);
         this.password.Save(password);
     }
 

@@ -1,4 +1,7 @@
+using System.Globalization;
 using Engine;
+using Tovrin;
+using static Game.LoginRequests;
 
 namespace Game;
 
@@ -6,6 +9,17 @@ namespace Game;
 public sealed partial class ServerManager
 {
     const int NoPlatformChannel = 999;
+
+    readonly LoginSession session = new();
+
+    /// <summary>What the connections need to know about the player.</summary>
+    public ILoginSession Session => session;
+
+    /// <summary>The account's id from the lobby.</summary>
+    public string m_strAccountId { get; set; } = "";
+
+    /// <summary>Null until the lobby has moved the player to a game server.</summary>
+    public GameServerRoleInfo? mGameServerRoleInfo => session.GameServer;
 
     public JsonLoginPostInfo? JsonLoginInfo { get; private set; }
 
@@ -19,8 +33,8 @@ public sealed partial class ServerManager
     /// <summary>Whether the player must choose a server before the login can continue.</summary>
     public bool bNeedSelectServer { get; set; }
 
-    /// <summary>Whether the current login is the second one, for the chosen server.</summary>
-    public bool bIsReGetLobbyInfo { get; set; }
+    /// <summary>Whether the login for the chosen server is running.</summary>
+    public bool bIsReGetLobbyInfo => requests.Has(Purpose.SecondLogin);
 
     /// <summary>Whether the player is waiting in the queue of the chosen server.</summary>
     public bool bIsEnterServerNeedQueue { get; set; }
@@ -41,7 +55,6 @@ public sealed partial class ServerManager
         jsonServerListPostInfo ??= new JsonServerListPostInfo();
         jsonServerListPostInfo.version = "";
         bNeedSelectServer = false;
-        bIsReGetLobbyInfo = false;
     }
 
     /// <summary>Prepares the login of a player who has just logged in to a platform.</summary>
@@ -74,27 +87,21 @@ public sealed partial class ServerManager
         });
     }
 
-    public void GetJsonLobbyInfo()
-    {
-        if (JsonLoginInfo == null)
-            return;
-
-        // The flag may have changed when the response arrives, because of another login.
-        bool isSecondLogin = bIsReGetLobbyInfo;
-        GetHttpDataByJson(strLobbyURL, LoginJson.Write(JsonLoginInfo), text => OnLoginResponse(text, isSecondLogin));
-    }
+    public void GetJsonLobbyInfo() => LogIn(Purpose.Login);
 
     /// <summary>Logs in again, for the server that the player has chosen.</summary>
     public void ReGetJsonLobbyInfo()
     {
         if (JsonLoginInfo == null || CurServer == null)
             return;
-        bIsReGetLobbyInfo = true;
         JsonLoginInfo.Partition = iCurSelectServerID;
         if (JsonLoginInfo.ClientInfo is { } client)
             client.Country2 = GetSelectCountryCode();
-        GetJsonLobbyInfo();
+        LogIn(Purpose.SecondLogin);
     }
+
+    /// <summary>Cancels a running login, or the wait in a queue. No event is raised for it any more.</summary>
+    public void CancelLogin() => requests.CancelLogins();
 
     /// <summary>Requests the position in the queue once.</summary>
     public void GetJsonQueuePing()
@@ -103,10 +110,28 @@ public sealed partial class ServerManager
             return;
         JsonQueuePing ??= new JsonQueuePing();
         (JsonQueuePing.OpenId, JsonQueuePing.Partition) = (JsonLoginInfo.OpenId, JsonLoginInfo.Partition);
-        GetHttpDataByJson(strServerQueueURL, LoginJson.Write(JsonQueuePing), OnQueueResponse);
+        Post(strServerQueueURL, LoginJson.Write(JsonQueuePing), OnQueueResponse, Purpose.Login);
     }
 
-    void OnLoginResponse(string text, bool isSecondLogin)
+    public void SetGameServerRoleInfo(Server_EnterGame_res? message)
+    {
+        if (message != null)
+            session.SetGameServer(message.RoleId, message.RoomType, message.Url, message.Token);
+    }
+
+    public void SetGameServerRoleInfo(Server_Change_World? message)
+    {
+        if (message != null)
+            session.SetGameServer(message.RoleId, (uint)message.Roomtype, message.Url, message.Token);
+    }
+
+    void LogIn(Purpose purpose)
+    {
+        if (JsonLoginInfo != null)
+            Post(strLobbyURL, LoginJson.Write(JsonLoginInfo), text => OnLoginResponse(text, purpose), purpose);
+    }
+
+    void OnLoginResponse(string text, Purpose purpose)
     {
         const int Success = 0;
         const int MustQueue = 10;
@@ -116,11 +141,10 @@ public sealed partial class ServerManager
         JsonGetLobbyInfo = response;
         switch (response.result_code)
         {
-            case Success when Lobby == null:
-                throw new InvalidDataException("the login succeeded, but there is no lobby");
             case Success:
+                session.Start(JsonLoginInfo!, response.data);
                 bNeedSelectServer = false;
-                RaiseLater(isSecondLogin ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
+                RaiseLater(purpose == Purpose.SecondLogin ? GameEvents.GameReLoginLobbySuccess : GameEvents.GameGetLobbyInfoSuccess);
                 break;
             case MustQueue:
                 bIsEnterServerNeedQueue = true;
@@ -138,8 +162,6 @@ public sealed partial class ServerManager
                 ShowLoginErrorCodeMsg(response.result_code);
                 break;
         }
-        if (isSecondLogin)
-            bIsReGetLobbyInfo = false;
     }
 
     void OnQueueResponse(string text)
@@ -166,4 +188,7 @@ public sealed partial class ServerManager
         client.ClientVersion = VersionInfo.AppVersion;
         client.ClientLanguage = LanguageManager.Instance.CurLanguageCode;
     }
+
+    static int? ReadNumber(string? text) =>
+        int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : null;
 }

@@ -18,10 +18,23 @@ public sealed partial class ServerManager : Singleton<ServerManager>
 
     const int NoticeRegion = 250;
 
+    readonly LoginRequests requests;
+
     /// <summary>Events that are raised in the next <see cref="Update"/>.</summary>
     readonly Queue<Action> tempMsgLst = [];
 
-    public ServerManager() => UseService(LoginServices.Development);
+    public ServerManager()
+    {
+        requests = new LoginRequests(OnRequestFailed);
+        UseService(LoginServices.Development);
+    }
+
+    /// <inheritdoc cref="LoginRequests.Timeout"/>
+    public TimeSpan TimeOut
+    {
+        get => requests.Timeout;
+        set => requests.Timeout = value;
+    }
 
     public string strLobbyURL { get; set; } = "";
 
@@ -59,13 +72,26 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         GameApp.Instance.InitialEnd();
     }
 
-    /// <summary>Handles received responses, and then raises the queued events.</summary>
+    /// <summary>
+    /// Raises the queued events, and handles responses. The events of each response are raised before the next one, because scripts may
+    /// cancel the login then.
+    /// </summary>
     public void Update()
     {
-        HandleResponses();
-        while (tempMsgLst.TryDequeue(out var next))
-            next();
+        do
+        {
+            while (tempMsgLst.TryDequeue(out var next))
+                next();
+        }
+        while (requests.HandleNext());
     }
+
+    /// <param name="onResponse">Gets the response in a later <see cref="Update"/>. The request fails if this throws an exception.</param>
+    public void GetHttpDataByJson(string url, string json, Action<string> onResponse) =>
+        Post(url, json, onResponse, LoginRequests.Purpose.Other);
+
+    /// <summary>Blocks the caller until there is a response. It is empty if the request fails.</summary>
+    public string HttpGet(string url, string query) => requests.Get(query.Length == 0 ? url : $"{url}?{query}");
 
     public void InitGameURL()
     {
@@ -149,6 +175,20 @@ public sealed partial class ServerManager : Singleton<ServerManager>
         strLobbyURL = address + LoginPath;
         strServerListURL = address + ServerListPath;
         strServerQueueURL = address + QueuePath;
+    }
+
+    void Post(string url, string json, Action<string> onResponse, LoginRequests.Purpose purpose)
+    {
+        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
+            requests.Post(url, json, onResponse, purpose);
+        else
+            OnRequestFailed(url, "this isn't a web address");
+    }
+
+    void OnRequestFailed(string url, string error)
+    {
+        Log.Warning($"No valid response from the login service at {url}: {error}");
+        RaiseLater(GameEvents.GameNetNotconnect);
     }
 
     void RaiseLater(GameEvent gameEvent) => tempMsgLst.Enqueue(gameEvent.Raise);

@@ -7,30 +7,30 @@ namespace Game;
 /// <summary>Saves the player's password in the Windows Credential Manager.</summary>
 static partial class WindowsSecrets
 {
-    const string Name = "tovrin/LastPassword";
     const uint Generic = 1;
     const uint PersistLocalMachine = 2;
 
     /// <returns>Null if no password is saved.</returns>
-    public static unsafe string? Read()
+    public static unsafe string? Read(string name)
     {
-        if (!CredRead(Name, Generic, 0, out var found))
+        if (!CredRead(name, Generic, 0, out var found))
             return null;
         string text = Encoding.UTF8.GetString(found->Secret, (int)found->Length);
         CredFree(found);
         return text;
     }
 
+    /// <param name="name">The entry's name.</param>
     /// <param name="text">The password. An empty text removes the entry.</param>
-    public static unsafe void Write(string text)
+    public static unsafe void Write(string name, string text)
     {
         if (text.Length == 0)
         {
-            CredDelete(Name, Generic, 0);
+            CredDelete(name, Generic, 0);
             return;
         }
         byte[] bytes = Encoding.UTF8.GetBytes(text);
-        fixed (char* target = Name)
+        fixed (char* target = name)
         fixed (byte* secret = bytes)
         {
             var credential = new Credential

@@ -54,25 +54,6 @@ public static class Preferences
             Change(name, null);
     }
 
-    /// <summary>
-    /// Reads the changes of other games. Don't call this on the main thread, because it accesses the disk.
-    /// </summary>
-    public static void Refresh()
-    {
-        Task reading;
-        lock (gate)
-        {
-            // Runs after pending writes. Otherwise, it could revert changes that are being written.
-            reading = writing = writing.ContinueWith(static _ =>
-            {
-                var latest = TryRead() ?? values;
-                lock (gate)
-                    values = ApplyChanges(latest, unsaved);
-            }, TaskScheduler.Default);
-        }
-        reading.Wait();
-    }
-
     /// <summary>Waits until all changes are written, or have failed.</summary>
     public static void Finish()
     {

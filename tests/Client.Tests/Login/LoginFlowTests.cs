@@ -73,6 +73,19 @@ public sealed class LoginFlowTests
         Assert.Equal("Role of ann", RoleManager.Instance.GetRoleNickName());
     });
 
+    /// <summary>Otherwise, a late response would log the player in again, for example after a lost connection.</summary>
+    [Fact]
+    public void PlayerWhoLeaves_CancelsTheRunningLogin() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.CallAndAwait("LogIn('ann', 'secret')", "servers");
+        player.Call("ChooseServer(1)");
+        Assert.True(ServerManager.Instance.bIsReGetLobbyInfo);
+        player.Call("LogOut()");
+        Assert.False(ServerManager.Instance.bIsReGetLobbyInfo);
+    });
+
     [Fact]
     public void LostConnections_AreRestored() => FreshClient.Run(static () =>
     {

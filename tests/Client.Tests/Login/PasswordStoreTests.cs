@@ -27,14 +27,16 @@ public sealed class PasswordStoreTests
         Environment.SetEnvironmentVariable("PATH", Folders.Persistent + ":" + path);
         try
         {
-            var store = new PasswordStore();
+            var store = new PasswordStore(static () => { });
             Assert.Equal("", store.Read());
             store.Save("first");
             store.Save("sécret 'x'");
             Headless.Until(() => File.Exists(savedFile) && File.ReadAllText(savedFile) == "sécret 'x'");
 
-            var reopened = new PasswordStore();
-            Headless.Until(() => reopened.Read() == "sécret 'x'");
+            bool isFound = false;
+            var reopened = new PasswordStore(() => isFound = true);
+            Headless.Until(() => isFound);
+            Assert.Equal("sécret 'x'", reopened.Read());
             reopened.Save("");
             Headless.Until(() => !File.Exists(savedFile));
         }

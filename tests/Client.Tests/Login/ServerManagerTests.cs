@@ -14,10 +14,10 @@ public sealed class ServerManagerTests
     {
         using var service = new CannedService();
         Check("""{"data":{"Token":"lt","Accountid":"7",""" + Lobbies + """},"result_code":0}""", "GameGetLobbyInfoSuccess");
-        Assert.Equal(("127.0.0.1", 9001), Login.Lobby);
-        Assert.Equal(("lt", "7"), (((ILoginSession)Login).Token, ((ILoginSession)Login).Accountid));
+        Assert.Equal(("127.0.0.1", 9001), Login.Session.Lobby);
+        Assert.Equal(("lt", "7"), (Login.Session.Token, Login.Session.Accountid));
         Check("""{"DATA":{"LOBBIES":[{"IP":"::1","PORT":3}]}}""", "GameGetLobbyInfoSuccess");
-        Assert.Equal(("::1", 3), Login.Lobby);
+        Assert.Equal(("::1", 3), Login.Session.Lobby);
 
         Check("""{"result_code":10}""", "GameEnterServerNeedQueue");
         Assert.True(Login.bIsEnterServerNeedQueue);
@@ -89,6 +89,19 @@ public sealed class ServerManagerTests
         Assert.Equal("GameGetQueuePingRes", service.Respond("""{"data":{"WaitSec":1}}""", Login.GetJsonQueuePing));
         Assert.False(Login.bIsEnterServerNeedQueue);
         Assert.EndsWith("\"Partition\":5}", service.Requests[^1]);
+    });
+
+    [Fact]
+    public void CancelledLogin_RaisesNoEvent() => FreshClient.Run(static () =>
+    {
+        using var service = new CannedService();
+        Assert.Equal("Game_Server_List_Initial_End", service.Respond("""{"data":{"gameinfos":[{"partition":5}],""" + Lobbies + "}}", () =>
+        {
+            Login.GetJsonLobbyInfo();
+            Headless.AwaitOthers(() => service.Requests.Count == 1, static () => "the login hasn't reached the service");
+            Login.CancelLogin();
+            Login.GetJsonServerList();
+        }));
     });
 
     [Fact]
@@ -196,10 +209,6 @@ public sealed class ServerManagerTests
         Preferences.Finish();
         string file = File.ReadAllText(Path.Combine(Folders.Persistent, "preferences.json"));
         Assert.Contains("\"LastUserName\": \"ann\"", file);
-
-        // The name stays the same, even if another running game saves a different one.
-        Preferences.Set("LastUserName", "bob");
-        Assert.Equal("ann", Login.GetLastUserName());
         Assert.DoesNotContain("secret", file);
     });
 

@@ -316,18 +316,6 @@ public sealed class WindowTests
         Assert.Same(login.GetChild("enter"), Stage.Instance.Focus);
     });
 
-    /// <summary>Otherwise, the second player would log in as the first one and disconnect them.</summary>
-    [Fact]
-    public void SecondGameOnAComputer_StartsWithoutTheSavedAccount() => FreshClient.Run(static () =>
-    {
-        ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
-        ServerManager.Instance.StartWithoutAccount();
-        Headless.Start(new GameApp());
-        var login = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!;
-        Assert.Equal(("", "", "new"), (
-            login.GetChild("name")!.Text, login.GetChild("password")!.Text, login.GetController("page")!.SelectedPage));
-    });
-
     [Fact]
     public void UnknownBuff_LeavesTheOthersVisible() => FreshClient.Run(static () =>
     {

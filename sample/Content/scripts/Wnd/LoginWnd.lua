@@ -24,7 +24,8 @@ function LoginWnd:Init()
   Language.FillComboBox(self:Child 'language')
 
   self:Child('name.title').Text = servers:GetLastUserName()
-  self:Child('password.title').Text = servers:GetLastPassword()
+  self:FillPassword()
+  self:OnEvent('SavedPasswordFound', function() self:FillPassword() end)
 
   self:Child('guest').Visible = platform.platform ~= noPlatform
 
@@ -44,6 +45,12 @@ function LoginWnd:Init()
   self:OnClick('guest', function() LoginFlow.LogInWith 'Guest' end)
   self:OnClick('back', function() LoginFlow.LogOut() end)
   self:OnChoose('servers', function(server) LoginFlow.ChooseServer(server.id) end)
+end
+
+-- Fills in the saved password, unless the player is already typing another name or password.
+function LoginWnd:FillPassword()
+  local password = self:Child 'password.title'
+  if password.Text == '' and self:Child('name.title').Text == servers:GetLastUserName() then password.Text = servers:GetLastPassword() end
 end
 
 -- stage: a stage of LoginFlow

@@ -26,6 +26,7 @@ public static class GameMessage
     public const string InvalidServerMsgNeedBack2Login = "InvalidServerMsgNeedBack2Login";
 
     // Login, language and content
+    public const string SavedPasswordFound = "SavedPasswordFound";
     public const string GameNetNotconnect = "GameNetNotconnect";
     public const string GameGetServerUrlSuccess = "GameGetServerUrlSuccess";
     public const string GameGetLobbyInfoSuccess = "GameGetLobbyInfoSuccess";

@@ -38,7 +38,6 @@ public sealed partial class LocalAdapter
         }
         SendResult(OZRI_AUTH_LOGIN, () =>
         {
-            Preferences.Refresh(); // Another running game may have created an account meanwhile.
             if (!Preferences.Has(Token))
             {
                 string token = RandomNumberGenerator.GetHexString(64, lowercase: true);

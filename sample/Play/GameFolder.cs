@@ -1,0 +1,40 @@
+using Engine;
+
+namespace Play;
+
+/// <summary>
+/// The folder of a running game. Games that run at the same time belong to different players, so each has its own settings, saved
+/// account, photos and downloads.
+/// </summary>
+public static class GameFolder
+{
+    const int MaxGames = 16;
+
+    /// <summary>
+    /// Takes the first folder that no other game is using, and makes it the game's folder: "Tovrin", then "Tovrin-2" and so on.
+    /// </summary>
+    /// <returns>Keeps the folder until it is disposed. Null if the disk can't be written, which the launcher reports.</returns>
+    public static IDisposable? Take()
+    {
+        string first = Folders.Persistent;
+        for (int game = 1; game <= MaxGames; game++)
+        {
+            string folder = game == 1 ? first : $"{first}-{game}";
+            try
+            {
+                var taken = SafeFile.Lock(Path.Combine(folder, "game.lock"), TimeSpan.Zero);
+                Folders.Persistent = folder;
+                return taken;
+            }
+            catch (IOException)
+            {
+                // Another game is using it.
+            }
+            catch (UnauthorizedAccessException)
+            {
+                break;
+            }
+        }
+        return null;
+    }
+}
