@@ -5,7 +5,8 @@ namespace Servers;
 /// <summary>Saves settings for clients, such as which tutorials the player has seen.</summary>
 sealed class ClientSettings(Room room) : RoomSystem
 {
-    public override void Start() => room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Save);
+    public override void Start() =>
+        room.On(ClientMessageID.ClientSettingUpdate, Client_Setting_Update.Parser, Save, whileLoading: true);
 
     public override void Prepare(Player player) => player.Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf
     {

@@ -129,11 +129,13 @@ public sealed class Room
 
     /// <summary>Handles a message from players in the room.</summary>
     /// <param name="fromGuests">Whether visitors of a home may send it, too.</param>
-    public void On<T>(ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle, bool fromGuests = true)
+    /// <param name="whileLoading">Whether players who are still loading the room may send it, too.</param>
+    public void On<T>(
+        ClientMessageID id, MessageParser<T> parser, Action<Player, T> handle, bool fromGuests = true, bool whileLoading = false)
         where T : IMessage<T> =>
         server.OnPlayer(id, parser, (player, message) =>
         {
-            if (!players.Contains(player))
+            if (!whileLoading && !players.Contains(player))
                 return;
             if ((fromGuests || !player.IsGuest) && MayStay(player))
                 handle(player, message);

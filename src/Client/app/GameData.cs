@@ -99,11 +99,10 @@ public sealed partial class GameData : BaseManager, ILogout
         }
     }
 
-    /// <summary>Saves the settings on this computer, and on the server if it is connected.</summary>
+    /// <summary>Saves the settings on this computer and on the server.</summary>
     public void SaveGameSettingConfig(GameSettingConfig cfg)
     {
         Preferences.Set(SettingPreference, Convert.ToBase64String(cfg.ToByteArray()));
-        if (GameApp.Instance.ConnectManager.IsGameServerConnected)
-            SettingData.SetMessage(cfg);
+        SettingData.SetMessage(cfg);
     }
 }

@@ -26,7 +26,10 @@ public sealed partial class GGame_ClientProtocolImpl
     {
         if (message.ErrCode != 0)
             return;
-        GameApp.Instance.ForgetPlayer();
+
+        // The same character returns after a lost connection, and may have changed settings meanwhile.
+        if (ServerManager.Instance.mGameServerRoleInfo?.role_id != message.RoleId)
+            GameApp.Instance.ForgetPlayer();
         ServerManager.Instance.SetGameServerRoleInfo(message);
     }
 

@@ -12,12 +12,15 @@ public sealed class SettingData
 {
     readonly Dictionary<SettingType, IMessage> settingLookup = [];
 
-    /// <summary>
-    /// Changes from before the server's records arrived, or while the connection was closed. They are applied and sent later.
-    /// </summary>
+    /// <summary>Changes from before the server's records arrived. They are applied to them and sent later.</summary>
     readonly List<Action> pendingChanges = [];
 
-    bool hasServerRecords;
+    /// <summary>The connection that the server's records came from. Each new connection starts with the records that the server has saved.</summary>
+    IConnect? source;
+
+    static IConnect? GameConnection => GNetManager.Instance.GetConnect(GGameTcpConnect.Name);
+
+    bool HasServerRecords => source != null && source == GameConnection;
 
     public IMessage? GetMessage(SettingType type) => settingLookup.GetValueOrDefault(type);
 
@@ -28,7 +31,7 @@ public sealed class SettingData
     {
         var record = Get<T>() ?? new T();
         change(record);
-        if (hasServerRecords)
+        if (HasServerRecords)
         {
             SetMessage(record);
             return;
@@ -49,8 +52,7 @@ public sealed class SettingData
         settingLookup[type] = record;
         var update = new Client_Setting_Update();
         update.Infos.Add(new SettingInfo { Key = type, Value = Convert.ToBase64String(record.ToByteArray()) });
-        bool isConnected = GNetManager.Instance.GetConnect(GGameTcpConnect.Name) is { isRunning: true };
-        if (!isConnected || !GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name))
+        if (!HasServerRecords || !GNetUtil.SendNetMessage((uint)ClientMessageID.ClientSettingUpdate, update, GGameTcpConnect.Name))
             pendingChanges.Add(() => SetMessage(record));
     }
 
@@ -72,7 +74,7 @@ public sealed class SettingData
                 Log.Error($"The server's record {info.Key} can't be read, so it is skipped", e);
             }
         }
-        hasServerRecords = true;
+        source = GameConnection;
         Action[] changes = [.. pendingChanges];
         pendingChanges.Clear();
         foreach (var change in changes)

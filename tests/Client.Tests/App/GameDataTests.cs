@@ -55,7 +55,7 @@ public sealed class GameDataTests
         data.SaveGameSettingConfig(config);
         Assert.Equal(config, new GameData().GetGameSettingConfig());
         Preferences.Set("GameSetting", "no Base64");
-        Assert.Null(data.GetGameSettingConfig());
+        Assert.Null(new GameData().GetGameSettingConfig());
     });
 
     [Fact]

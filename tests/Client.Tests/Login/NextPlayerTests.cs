@@ -1,3 +1,4 @@
+using Clientsave;
 using Tovrin;
 
 namespace Game.Tests;
@@ -25,6 +26,23 @@ public sealed class NextPlayerTests
         Headless.Until(() => MailManager.Instance.GetMails().Count == 2);
         CreateGuild("The Reed People");
         Headless.Until(() => GuildManager.Instance.IsInGuild);
+    });
+
+    [Fact]
+    public void SettingsChangedDuringAReconnect_AreSaved() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        world.DropAll();
+        player.Await("reconnecting");
+        GameApp.Instance.GameData.SettingData.Change<StoryPlayed>(static record => record.Storyid.Add(771));
+        GameApp.Instance.GameData.SaveGameSettingConfig(new GameSettingConfig { AttackMode = 3 });
+        player.Await("room");
+        var saved = world.RoleOfAnn.Part<Dictionary<SettingType, string>>("settings");
+        Headless.Until(() => saved.ContainsKey(SettingType.StoryPlayed) && saved.ContainsKey(SettingType.GameSettingConfig));
+        Assert.Contains(771, StoryPlayed.Parser.ParseFrom(Convert.FromBase64String(saved[SettingType.StoryPlayed])).Storyid);
+        Assert.Equal(3, GameApp.Instance.GameData.GetGameSettingConfig()!.AttackMode);
     });
 
     [Fact]
