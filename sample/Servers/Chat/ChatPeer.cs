@@ -70,6 +70,8 @@ sealed class ChatPeer(Socket socket, int id, Action<ChatPeer, CmdClientProtoId, 
         body.CopyTo(frame, sizeof(ushort) + MessageIdLength);
         Mask(frame.AsSpan(sizeof(ushort)));
         outgoing.Writer.TryWrite(frame);
+        if (outgoing.Reader.Count > Peer.MaxWaitingFrames)
+            Drop();
     }
 
     /// <summary>Closes the connection when everything is sent.</summary>

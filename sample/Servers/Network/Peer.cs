@@ -22,6 +22,9 @@ public sealed class Peer(
     /// <summary>Longer messages aren't sent, because clients disconnect when they receive one.</summary>
     const int MaxMessageLength = 1_000_000;
 
+    /// <summary>A client that is this far behind no longer reads, and is disconnected.</summary>
+    internal const int MaxWaitingFrames = 100_000;
+
     readonly NetworkStream stream = new(socket, ownsSocket: true);
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
     readonly Lock sending = new();
@@ -173,6 +176,8 @@ public sealed class Peer(
         BinaryPrimitives.WriteUInt32LittleEndian(frame, kind << 30 | (uint)body.Length);
         body.CopyTo(frame.AsSpan(sizeof(uint)));
         outgoing.Writer.TryWrite(frame);
+        if (outgoing.Reader.Count > MaxWaitingFrames)
+            Drop();
     }
 
     async Task Write()

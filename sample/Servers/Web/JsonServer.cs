@@ -72,7 +72,7 @@ public abstract class JsonServer : IDisposable
     {
         // Another host in the request means that a malicious web page sends it, see "DNS rebinding".
         if (request.Line is not [var method, ['/', ..] target, _] || !Uri.TryCreate(Url + target, UriKind.Absolute, out var address)
-            || request.Headers.GetValueOrDefault("Host")?.Split(':')[0] != address.Host)
+            || request.Headers.GetValueOrDefault("Host")?.Split(':')[0] is not { } host || (host != address.Host && host != "localhost"))
             return (HttpStatusCode.BadRequest, "", []);
         string path = address.AbsolutePath;
         Watcher?.Invoke(path);

@@ -26,6 +26,18 @@ public sealed class ForeignPeerTests
     }
 
     [Fact]
+    public void ClientThatNoLongerReads_IsDisconnected()
+    {
+        using var server = new EchoServer { ClientTimeout = Headless.Patience * 2 };
+        using var sleeping = Connect(server.Port);
+        AwaitPeers(server, 1);
+        var peer = server.Peers[0];
+        for (int i = 0; i < 200_000; i++)
+            peer.SendPing();
+        AwaitPeers(server, 0);
+    }
+
+    [Fact]
     public void UnfinishedRequests_DoNotBlockOthers()
     {
         string folder = Directory.CreateTempSubdirectory("accounts-").FullName;
@@ -56,6 +68,8 @@ public sealed class ForeignPeerTests
     [InlineData("GET /files/../secret", "", "404")]
     [InlineData("GET /files/..%2fsecret", "", "404")]
     [InlineData("GET http://elsewhere/", "", "400")]
+    [InlineData("GET /files/a.txt", "Host: localhost:28080\r\n", "200")]
+    [InlineData("GET /files/a.txt", "Host: elsewhere\r\n", "400")]
     public void EachRequest_GetsItsStatus(string request, string header, string status)
     {
         var folder = Directory.CreateTempSubdirectory("files-");
