@@ -78,8 +78,8 @@ public sealed class CharacterStore
         return !WordFilter.IsValidName(name, MaxNameLength) ? RoleCreationError.Invalid
             : NameRules.IsMixed(name) ? RoleCreationError.MixedLetters
             : RolesOf(account).Count >= MaxRoles ? RoleCreationError.TooMany
-            : HasSimilarName(name) || OtherRealms.Any(other => other.HasSimilarName(name, exceptOf: account))
-                || reserved.Any(other => NameRules.AreSimilar(name, other)) ? RoleCreationError.NameTaken
+            : reserved.Any(other => NameRules.AreSimilar(name, other)) ? RoleCreationError.NameOfVillager
+            : HasSimilarName(name) || OtherRealms.Any(other => other.HasSimilarName(name, exceptOf: account)) ? RoleCreationError.NameTaken
             : RoleCreationError.None;
     }
 
@@ -125,4 +125,5 @@ public enum RoleCreationError
     Invalid,
     TooMany,
     NotSaved,
+    NameOfVillager,
 }

@@ -91,8 +91,8 @@ public sealed class CharacterStoreTests : IDisposable
     [InlineData("\u0410nna", RoleCreationError.MixedLetters)] // the first letter is Cyrillic
     [InlineData("Bi1l", RoleCreationError.NameTaken)]
     [InlineData("BiIl", RoleCreationError.NameTaken)]
-    [InlineData("The vi11age", RoleCreationError.NameTaken)] // a sender of system mail
-    [InlineData("odo", RoleCreationError.NameTaken)] // an NPC
+    [InlineData("The vi11age", RoleCreationError.NameOfVillager)] // a sender of system mail
+    [InlineData("odo", RoleCreationError.NameOfVillager)]
     [InlineData("Zoe\u0308", RoleCreationError.NameTaken)] // with a separate accent
     [InlineData("Bi\u200Bll", RoleCreationError.NameTaken)] // this one and the next two contain an invisible character
     [InlineData("Bill\uFE0F", RoleCreationError.NameTaken)]
