@@ -17,7 +17,7 @@ public sealed partial class GameApp
     }
 
     /// <summary>Properties with listeners for all units.</summary>
-    public HashSet<ValueType> propWhiteLst { get; } = [];
+    public HashSet<ValueType> propWhiteLst { get; set; } = [];
 
     /// <param name="objId">0 for all units.</param>
     public void AddOnePropChangeEventWithData(ValueType type, Action<GEvent> func, uint objId, object? listenerData = null)

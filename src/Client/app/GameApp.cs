@@ -74,7 +74,7 @@ public sealed partial class GameApp : IGame
     public static GameApp Instance => instance ??= (GCore.Instance?.Game as GameApp)!;
 
     /// <summary>Whether the start is complete.</summary>
-    public static bool bInitialed { get; private set; }
+    public static bool bInitialed { get; set; }
 
     /// <summary>
     /// The container of all singletons. The game shares it with the launcher. A new container starts with new singletons.
@@ -104,7 +104,7 @@ public sealed partial class GameApp : IGame
 
     public PlayerDeathManager PlayerDeathManager { get; } = new();
 
-    public UnitUptMgr UnitUptMgr { get; } = new();
+    public UnitUptMgr UnitUptMgr { get; set; } = new();
 
     public NPCManager NpcManager { get; } = new();
 

@@ -7,6 +7,13 @@ namespace Game;
 [ForScripts]
 public sealed partial class GTovrinProtocolImpl : GTovrinBase
 {
+    /// <inheritdoc cref="GLogManager.BShowPropLog"/>
+    public static bool BShowPropLog
+    {
+        get => GLogManager.BShowPropLog;
+        set => GLogManager.BShowPropLog = value;
+    }
+
     /// <summary>Sends a message to the game server.</summary>
     public static bool GSendNetMessage(IMessage message) =>
         GNetUtil.LuaSendSimpleNetMessage(message, GGameTcpConnect.Name);

@@ -8,6 +8,7 @@ namespace Engine.Kit;
 /// The rectangle of a scene object in a UI that is created by code. It is positioned relative to its parent's rectangle, or,
 /// without a parent, to the window with its 1280 × 720 units. The y-axis points down. The layout is updated in each frame.
 /// </summary>
+[ForScripts]
 public sealed class Area : Component
 {
     readonly List<GObject> views = [];

@@ -80,7 +80,7 @@ public sealed class LogTests
         PlayerPrefsExten.SetArray("list", ["a", "b,c", ""]);
         Assert.Equal("a,b,c,", Preferences.GetText("list"));
         Assert.Equal(["a", "b", "c", ""], PlayerPrefsExten.GetArray("list"));
-        PlayerPrefsExten.SetArray<int>("list", []);
+        PlayerPrefsExten.SetArray("list", []);
         Assert.Empty(PlayerPrefsExten.GetArray("list"));
     });
 }

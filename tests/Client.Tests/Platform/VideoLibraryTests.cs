@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Graphics;
@@ -57,7 +58,11 @@ public sealed class VideoLibraryTests
         env.Run("""
             CS.OZRIVideoAPI.SetRecordEventObserver { OnComplete = function(self, code, reason) recorded = code .. reason end }
             CS.OZRIVideoPlayer.Instance:SetPlayEventObserver { OnError = function(_, code) failed = code end }
+            local video = CS.SceneObject 'Video'
+            video:Add(CS.Image)
+            video:Get(CS.Area):Place(CS.Vector2(1, 0), CS.Vector2(320, 180))
             """);
+        Assert.Equal(new Vector2(320, 180), World.Find("Video")!.Get<Area>()!.Size);
         library.SendEvent(EVENT_SCREEN_RECORDER_ON_START, "");
         library.SendEvent(EVENT_SCREEN_RECORDER_ON_COMPLETE, """{ "errorCode": 7, "errorInfo": "no camera" }""");
         OZRIVideoPlayer.Instance.VideoPlay(null, null);

@@ -45,8 +45,10 @@ public sealed class GLogManager
 
     public static bool BShowLuaLog { get; set; } = true;
 
+    /// <summary>Whether messages about properties of units are logged.</summary>
     public static bool BShowPropLog { get; set; }
 
+    /// <summary>Whether messages about sounds are logged.</summary>
     public static bool BShowFMODLog { get; set; }
 
     public static bool BShowResLog { get; set; }

@@ -3,6 +3,7 @@ using Engine;
 namespace Game;
 
 /// <summary>Stores booleans and lists in the preferences.</summary>
+[ForScripts]
 public static class PlayerPrefsExten
 {
     public static bool GetBool(string key) => Preferences.GetInt(key) == 1;
@@ -10,7 +11,7 @@ public static class PlayerPrefsExten
     public static void SetBool(string key, bool flag) => Preferences.Set(key, flag ? 1 : 0);
 
     /// <summary>Elements must not contain commas, because they aren't escaped.</summary>
-    public static void SetArray<T>(string key, IEnumerable<T> items) => Preferences.Set(key, string.Join(',', items));
+    public static void SetArray(string key, string[] items) => Preferences.Set(key, string.Join(',', items));
 
     public static string[] GetArray(string key)
     {

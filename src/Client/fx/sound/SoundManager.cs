@@ -27,8 +27,12 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     /// <summary>Only used by scripts.</summary>
     public int Gm_TempSoundId { get; set; } = -1;
 
-    /// <summary>Only used by scripts.</summary>
-    public static bool BShowFMODLog { get; set; }
+    /// <inheritdoc cref="GLogManager.BShowFMODLog"/>
+    public static bool BShowFMODLog
+    {
+        get => GLogManager.BShowFMODLog;
+        set => GLogManager.BShowFMODLog = value;
+    }
 
     /// <summary>The owner of music and of sounds without an owner.</summary>
     public SceneObject? m_StageCamera { get; private set; }

@@ -62,6 +62,7 @@ public sealed class OzriComplianceModule : OzriModule<OzriComplianceModule>, ICo
                 GameEvents.OZRI_COMPLIANCE_SEND_EMAIL.Raise();
                 break;
             case OZRI_COMPLIANCE_COMMIT_BIRTHDAY:
+                GLogFile.LogFile($"The date of birth was submitted: adultStatus = {result.AdultStatus}\r\n");
                 Log.Info(ExplainBirthday(result));
                 GameEvents.OZRI_COMPLIANCE_COMMIT_BIRTHDAY.Raise();
                 break;
@@ -112,7 +113,7 @@ public sealed class OzriComplianceModule : OzriModule<OzriComplianceModule>, ICo
         { ParentCertificateStatus: 1 } => "信用卡验证通过，可以进入游戏", // "The credit card is valid, so the player can enter the game"
         { CertificateType: 0 } => "不认证，直接进入游戏（默认方式）", // "No check is needed, so the player can enter the game"
         { CertificateType: 1 } => "自我认证（目前不存在这种方式)", // "Players confirm their age themselves, which doesn't exist yet"
-        { CertificateType: 2 } => "信用卡认证，由账号SDK完成", // "The platform checks a credit card"
+        { CertificateType: 2 } => "The platform checks a credit card by itself",
         { CertificateType: 3 } => "邮箱认证，弹窗邮件输入窗口，并调用SendEmail接口", // "Ask for the parents' e-mail address, and call SendEmail"
         _ => "",
     };
