@@ -118,6 +118,9 @@ public sealed class Realm : IDisposable
 
     internal WorldClock Clock { get; }
 
+    /// <summary>The players in all rooms.</summary>
+    internal IEnumerable<Player> PlayersInRooms => Games.Concat(ownedRooms.Values).SelectMany(static game => game.Players);
+
     public IReadOnlyList<GameServer> Games { get; }
 
     public void Start()
@@ -159,8 +162,8 @@ public sealed class Realm : IDisposable
         if (!isVisit)
             Console.Error.WriteLine($"The room \"{role.Room}\" doesn't exist. {role.Card.Name} continues in the first one.");
         Doors.Reset(role);
-        role.SetPosition(role.Room.StartsWith(Dungeon, StringComparison.Ordinal) ? Dungeons.EntranceOf(role) : default);
         role.Room = FirstRoom;
+        role.SetPosition(Dungeons.EntranceOf(role));
         return Games[0];
     }
 

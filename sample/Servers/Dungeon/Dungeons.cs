@@ -67,11 +67,8 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
 
     public static (int Dungeon, int Level) ChosenBy(RoleRecord role) => (RecordOf(role).Chosen, RecordOf(role).Level);
 
-    /// <summary>
-    /// Players return to where they entered the dungeon. If they didn't come from the valley, they return to the camp there.
-    /// </summary>
-    internal static void SaveEntrance(RoleRecord role, WorldType from) =>
-        (RecordOf(role).AboveX, RecordOf(role).AboveZ) = from == WorldType.WorldCommon ? (role.X, role.Z) : (0, 0);
+    /// <summary>Saves where a character leaves the valley, for a dungeon or a home. They return to the same place.</summary>
+    internal static void SaveEntrance(RoleRecord role) => (RecordOf(role).AboveX, RecordOf(role).AboveZ) = (role.X, role.Z);
 
     /// <summary>The position in the valley to which the character returns.</summary>
     internal static Vector2 EntranceOf(RoleRecord role) => new Vector2(RecordOf(role).AboveX, RecordOf(role).AboveZ) / 100;

@@ -229,9 +229,10 @@ public sealed class GameServer : MessageServer
         if (next != null)
         {
             room.Leave(player);
-            if (next.IsDungeon && !IsDungeon)
-                Dungeons.SaveEntrance(role, room.Type);
-            else if (IsDungeon && next.room.Type == WorldType.WorldCommon)
+            var (leavesValley, entersValley) = (room.Type == WorldType.WorldCommon, next.room.Type == WorldType.WorldCommon);
+            if (leavesValley && !entersValley)
+                Dungeons.SaveEntrance(role);
+            else if (entersValley && !leavesValley)
                 position = Dungeons.EntranceOf(role);
             Realm.GameTokens.Revoke(role.Card.RoleId);
             response.Token = Realm.GameTokens.Issue(role.Card.RoleId);

@@ -1,5 +1,7 @@
 using System.Numerics;
+using Google.Protobuf;
 using PallixResource;
+using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -60,6 +62,38 @@ public sealed class DungeonListTests
         frozen.IsVisible = true;
         Dungeons.HandleShowList();
         Assert.Equal([frozen], Assert.Single(Dungeons.DugeonShowTypesLst).DugeonsShowLst);
+    });
+
+    [Fact]
+    public void PlayerComingBackToTheValley_ContinuesWhereTheyLeft() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "meadow" }"""),
+            TestRealm.Bob, ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""));
+        var ann = world.Realm.Players.Find(7001)!;
+        using var player = new PlayerWithBags(world.Realm, ann);
+        foreach (var (id, destination) in new (ClientMessageID, IMessage)[]
+        {
+            (ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome }),
+            (ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer }),
+            (ClientMessageID.ClientJoinFriendHome, new Client_Join_Friend_Home { Roomid = 7002 }),
+        })
+        {
+            player.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 900, Z = 350, IsIdle = true });
+            player.Request(id, destination, ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            Assert.NotEqual(Realm.FirstRoom, ann.Room);
+            player.Reconnect();
+            player.Request(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomid = Realm.FirstRoom },
+                ServerMessageID.ServerChangeWorld, Server_Change_World.Parser);
+            Assert.Equal((Realm.FirstRoom, 900, 350), (ann.Room, ann.X, ann.Z));
+            player.Reconnect();
+        }
+
+        // Players who quit during a visit continue in the valley, too.
+        player.Dispose();
+        (ann.Room, ann.X, ann.Z) = (Realm.HomeOf(7002), 100, 100);
+        world.Realm.AssignRoom(ann);
+        Assert.Equal((Realm.FirstRoom, 900, 350), (ann.Room, ann.X, ann.Z));
     });
 
     [Fact]
