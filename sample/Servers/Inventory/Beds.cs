@@ -61,7 +61,7 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
         bool isNight = DayAndWeather.Morning(now) > now;
         if (isNight && asleep < all)
         {
-            foreach (var other in room.Players)
+            foreach (var other in room.Realm.PlayersInRooms)
                 other.ShowMessage(SleepersMessage, $"{asleep}", $"{all}");
         }
         // Tents have no visible bed, so the player only sits.

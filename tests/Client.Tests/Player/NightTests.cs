@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Graphics;
+using Servers;
 using Tovrin;
 
 namespace Game.Tests;
@@ -25,6 +26,10 @@ public sealed class NightTests
         var role = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
         (role.X, role.Z) = (700, -120);
         using var bob = RemotePlayer.Enter(valley.Realm, role);
+        var tomsMessages = new ReceivedMessages();
+        var tom = valley.Realm.Players.Create("Tom", new Role_Base_Info { Name = "Tom" })!;
+        tom.Room = Realm.HomeOf(tom.Card.RoleId);
+        using var tomAtHome = RemotePlayer.Enter(valley.Realm, tom, tomsMessages);
         uint tent = 0;
         Headless.PassTimeUntil(() => (tent = valley.EntityAt("tent", 7, 0)) != 0
             && GameApp.Instance.UnitManager.UnitLst.Any(unit => unit.Data?.Name == "Bob"));
@@ -35,6 +40,10 @@ public sealed class NightTests
         double later = Clock.RealTime + 10;
         Headless.PassTimeUntil(() => Clock.RealTime > later);
         Assert.Equal((1u, 1), (day, messages));
+
+        // Players in other rooms must know that they could sleep, too.
+        tomsMessages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser);
+        tomAtHome.Dispose();
         bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)tent });
         Headless.PassTimeUntil(() => day == 2);
     });
