@@ -42,6 +42,8 @@ sealed class Areas(Room room, Inventory inventory) : RoomSystem
             return false;
         openAreas.Add(area);
         room.Save();
+        foreach (var guest in room.Players.Where(other => other != player))
+            guest.Send(ServerMessageID.ServerHomeMapUnlock, new Server_HomeMap_Unlock { Mapidx = area, Succ = Done });
         return true;
     }
 }

@@ -4,7 +4,8 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The owner of a home builds, moves and removes structures. Removed ones are stored, and can be placed again for free.</summary>
-sealed class Building(Room room, Areas areas, Structures structures, Inventory inventory, Quests quests) : RoomSystem
+sealed class Building(
+    Room room, PlayerMovement movement, Areas areas, Structures structures, Inventory inventory, Quests quests) : RoomSystem
 {
     /// <summary>Clients build a structure with this id to remove the floor.</summary>
     const uint BareGround = 0;
@@ -17,6 +18,9 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
 
     /// <summary>How far stored plants and other producing structures have grown, by kind.</summary>
     readonly Dictionary<string, List<CropRecord>> storedCrops = room.Record.Part<Dictionary<string, List<CropRecord>>>("begun");
+
+    /// <summary>The looks that the owner has chosen for stored structures, by kind.</summary>
+    readonly Dictionary<string, List<string>> storedLooks = room.Record.Part<Dictionary<string, List<string>>>("looks");
     readonly Layouts.LayoutsRecord layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
 
     public override void Start()
@@ -82,6 +86,7 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
             response.PlaceErrorCode.Add(Handle(piece.BuildingId, () => Place(player, piece, stored: true)));
         if (isChanged)
             player.SetAnimationState("build");
+        MovePlayersAside();
         room.Save();
         player.Save();
         return response;
@@ -115,7 +120,7 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
         if (!stored)
             inventory.Take(player, plan.Needs);
         if (!isFloor)
-            structures.Add(WithRotation(record with { X = piece.X, Z = piece.Z }, piece.Dir));
+            Add(record, piece.X, piece.Z, piece.Dir);
         else if (floors.Add(kind, piece.X, piece.Z) is { } replaced)
             AddToStore(replaced);
         if (!stored)
@@ -138,7 +143,7 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
         if (!HasRoom(plan, piece.X, piece.Z, structure))
             return Result.NoRoom;
         structures.Remove(structure);
-        structures.Add(WithRotation(structure.Record with { X = piece.X, Z = piece.Z }, piece.Dir));
+        Add(structure.Record, piece.X, piece.Z, piece.Dir);
         return Result.Done;
     }
 
@@ -158,7 +163,21 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
         AddToStore(structure.Record.Kind);
         if (structure.Record.Crop is { } crop)
             storedCrops[structure.Record.Kind] = [.. storedCrops.GetValueOrDefault(structure.Record.Kind, []), crop];
+        if (structure.Record.Look != "")
+            storedLooks[structure.Record.Kind] = [.. storedLooks.GetValueOrDefault(structure.Record.Kind, []), structure.Record.Look];
         return true;
+    }
+
+    /// <summary>Players don't block building. Those who are inside a new structure now are moved to a free place nearby.</summary>
+    public void MovePlayersAside()
+    {
+        foreach (var player in room.Players)
+        {
+            var position = player.PositionAt(room.Now);
+            if (structures.All.Any(structure => structure.BlocksBuilding && !structure.Kind.IsGate
+                && Vector2.Distance(structure.Position, position) < structure.Radius * 0.8f))
+                player.Teleport(movement.FindFreePlace(player, position));
+        }
     }
 
     /// <summary>Takes a structure from the store. A plant continues to grow where it stopped.</summary>
@@ -171,7 +190,10 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
         var crop = storedCrops.GetValueOrDefault(kind)?.FirstOrDefault();
         if (crop != null)
             storedCrops[kind].Remove(crop);
-        return new StructureRecord(kind, 0, 0) { Crop = crop == null ? null : crop with { Since = room.UnixTime } };
+        string look = storedLooks.GetValueOrDefault(kind)?.FirstOrDefault() ?? "";
+        if (look != "")
+            storedLooks[kind].Remove(look);
+        return new StructureRecord(kind, 0, 0) { Crop = crop == null ? null : crop with { Since = room.UnixTime }, Look = look };
     }
 
     void AddToStore(string kind) => storedCounts[kind] = storedCounts.GetValueOrDefault(kind) + 1;
@@ -199,21 +221,24 @@ sealed class Building(Room room, Areas areas, Structures structures, Inventory i
     bool IsBuildable(Vector2 position) =>
         areas.IsOpen(position) && room.Terrain?.Value.GroundAt(position) is not (Ground.Impassable or >= Ground.Water);
 
-    /// <summary>Two gates beside each other hang on their outer posts. A gate at the end of a fence hangs on the fence.</summary>
-    StructureRecord WithRotation(StructureRecord record, int rotation)
+    void Add(StructureRecord record, int x, int z, int rotation)
     {
-        rotation = (int)MathF.Round(rotation % 360 / 45f) * 45 % 360;
-        var direction = new Vector2(MathF.Sin(float.DegreesToRadians(rotation)), MathF.Cos(float.DegreesToRadians(rotation)));
+        record = record with { X = x, Z = z, Turn = (int)MathF.Round(rotation % 360 / 45f) * 45 % 360 };
+        structures.Add(StructureKind.Of(record.Kind).IsGate ? record with { Right = HangsRight(record) } : record);
+    }
+
+    /// <summary>Two gates beside each other hang on their outer posts. A gate at the end of a fence hangs on the fence.</summary>
+    bool HangsRight(StructureRecord gate)
+    {
+        var direction = new Vector2(MathF.Sin(float.DegreesToRadians(gate.Turn)), MathF.Cos(float.DegreesToRadians(gate.Turn)));
         var along = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
-        var position = new Vector2(record.X, record.Z) / 100;
+        var position = new Vector2(gate.X, gate.Z) / 100;
         var (before, after) = (FenceAt(position - along), FenceAt(position + along));
-        bool hangsRight = (before ?? after) is { } partner
-            && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
-        return record with { Turn = rotation, Right = hangsRight && StructureKind.Of(record.Kind).IsGate };
+        return (before ?? after) is { } partner && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
     }
 
     Structure? FenceAt(Vector2 position) =>
-        room.Entities.OfType<Structure>().FirstOrDefault(structure => structure.Kind.Joins && structure.Position == position);
+        structures.All.FirstOrDefault(structure => structure.Kind.Joins && structure.Position == position);
 
     public void SendStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
     {

@@ -129,6 +129,7 @@ sealed class Layouts(Room room, Structures structures, Building building) : Room
         }
         foreach (var structure in remaining)
             building.Store(structure);
+        building.MovePlayersAside();
         room.Save();
 
         // Moves a structure to each open spot for which one is found.

@@ -9,6 +9,9 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
 {
     const int MaxLogEntries = 30;
 
+    /// <summary>A text id in the client's tables.</summary>
+    const int OwnerIsAway = 85030;
+
     // The client's codes for entries of the log.
     const int KnownEntry = 0;
     const int NewVisit = 1;
@@ -44,10 +47,14 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
             SendNews(player);
             return;
         }
-        if (!Doors.IsPassing(player))
-            LogVisit(player, item: "", isKnown: Doors.NotifyOwner(room, player, Doors.GuestJoined));
+        bool isNewVisit = !Doors.IsPassing(player);
+        bool isOwnerAtHome = isNewVisit && Doors.NotifyOwner(room, player, Doors.GuestJoined);
+        if (isNewVisit)
+            LogVisit(player, item: "", isKnown: isOwnerAtHome);
         if (DescribeHost(player) is not { } host)
             return;
+        if (isNewVisit && !isOwnerAtHome)
+            player.ShowMessage(OwnerIsAway, host.Hostname);
         host.List.Add(from structure in structures.All where structure.Kind.Yield != null select (int)structure.Id);
         player.Send(ServerMessageID.ServerAlterList, host);
     }

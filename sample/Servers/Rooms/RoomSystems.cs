@@ -38,7 +38,7 @@ static class RoomSystems
         var structures = Add(new Structures(room, actions, inventory, mail));
         if (areas != null)
         {
-            var building = Add(new Building(room, areas, structures, inventory, quests));
+            var building = Add(new Building(room, movement, areas, structures, inventory, quests));
             Add(new Layouts(room, structures, building));
             Add(new StructureSkins(room, structures));
             Add(new HomeLevel(room, structures, inventory));

@@ -1,3 +1,6 @@
+using System.Numerics;
+using Play;
+using Servers;
 using Tovrin;
 using BuildRequest = Tovrin.Client_Home_Build_Req.Types;
 
@@ -141,10 +144,51 @@ public sealed class BuildingTests
     });
 
     [Fact]
+    public void PlayersWhereAHouseIsBuilt_AreMovedBesideIt() => FreshClient.Run(static () =>
+    {
+        const uint farmhouse = 1;
+        const float radius = 2.2f;
+        using var world = new TestRealm(("rooms/home%207001", """{ "store": { "farmhouse": 1 } }"""), TestRealm.Ann);
+        var role = world.Realm.Players.Find(7001)!;
+        using var ann = new PlayerAtHome(world.Realm, role);
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 150, Z = 100, IsIdle = true });
+        Assert.Equal([Done], ann.Build(
+            new Client_Home_Build_Req { Place = { new BuildRequest.buildinfo { BuildingId = farmhouse, X = 200, Z = 200 } } }));
+        Assert.True(Vector2.Distance(new Vector2(role.X, role.Z) / 100, new Vector2(2)) > 0.8f * radius);
+    });
+
+    /// <summary>Nothing grows back where a tree was felled at home.</summary>
+    [Fact]
+    public void ClearedLand_CanBePlanted() => FreshClient.Run(static () =>
+    {
+        var yard = new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json"));
+        var (sprite, tree) = yard.Workable.First(
+            static node => node.Sprite.StartsWith("fir-") && node.Position is { X: > 4 and < 13, Y: > 4 and < 13 });
+        using var world = new TestRealm(yard, null,
+            ("roles/7001", $$"""
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001",
+                    "x": {{(int)tree.X * 100 - 100}}, "z": {{(int)tree.Y * 100 - 100}},
+                    "belongings": { "bag": [ { "kind": "seeds", "place": 1, "count": 5 } ] }
+                }
+                """),
+            ("rooms/home%207001", $$"""{ "worked": [ { "was": "{{sprite}}", "x": {{tree.X}}, "z": {{tree.Y}}, "is": "" } ] }"""));
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        ann.Sync();
+        ann.Request(ClientMessageID.ClientManufactureInstanceReq,
+            new Client_Manufacture_Instance_Req { InstanceId = (uint)ann.IdOf("seeds"), X = (int)tree.X * 100, Z = (int)tree.Y * 100 },
+            ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser);
+        var plant = Assert.Single(ann.ListBuildings());
+        Assert.Equal(tree, new Vector2(plant.X, plant.Z) / 100);
+    });
+
+    [Fact]
     public void Land_IsUnlockedBesideOpenLandForAPrice() => FreshClient.Run(static () =>
     {
-        using var world = new TestRealm();
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob, ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""));
         using var ann = new PlayerAtHome(world.Realm, Items);
+        using var guest = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7002)!, world.Realm.Players.Find(7001)!);
         Assert.Equal([420, 421, 449, 450], ann.Last(ServerMessageID.ServerUnlockMapList, Server_UnlockMapList.Parser)!.Unlockmaplist);
         // Only squares beside open land can be unlocked. In the end, Ann has too few materials left.
         const int Rejected = 1;
@@ -153,5 +197,10 @@ public sealed class BuildingTests
         Assert.Equal(requests, requests.Select(request => (request.Area, ann.Request(
             ClientMessageID.ClientHomeMapUnlock, new Client_HomeMap_Unlock { Mapidx = request.Area },
             ServerMessageID.ServerHomeMapUnlock, Server_HomeMap_Unlock.Parser).Succ)));
+
+        // Guests can walk there, too.
+        guest.Sync();
+        Assert.Equal([422, 451], guest.All(ServerMessageID.ServerHomeMapUnlock, Server_HomeMap_Unlock.Parser)
+            .Select(static unlocked => unlocked.Mapidx));
     });
 }
