@@ -56,8 +56,12 @@ end
 -- ids.
 Net.Listen('Server_Enter_Room_Rsp', function()
   if not sentChanges then return end
-  for _, kind in ipairs { 'build', 'place' } do
-    for _, change in ipairs(sentChanges[kind] or {}) do requestChange(kind, change) end
+  local unanswered = { sentChanges, pending }
+  pending = {}
+  for _, changes in ipairs(unanswered) do
+    for _, kind in ipairs { 'build', 'place' } do
+      for _, change in ipairs(changes[kind] or {}) do requestChange(kind, change) end
+    end
   end
   sentChanges = nil
 end)
@@ -115,7 +119,7 @@ local sunny <const> = 4
 
 local function updateSunshine()
   local sky, me = CS.WeatherManager.Instance.WeatherObj, CS.GameApp.Instance.UnitManager.Self
-  if not sky or not me or not Building.setting then return end
+  if not sky or not me or not Building.setting or CS.GameApp.Instance.LevelManager.LevelType ~= CS.LevelTypeE.home then return end
   local kinds, before = CS.WeatherData.HomeWeatherType, sky.HomeWeather
   sky:SetHomeWeather(Building.setting.weather_id == sunny and kinds.sunny or kinds.none)
   if sky.HomeWeather == kinds.sunny and before ~= kinds.sunny then sky:CreateHomeSunnyPrefab(me.Skin.Position) end

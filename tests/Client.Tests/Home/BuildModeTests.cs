@@ -25,10 +25,11 @@ public sealed class BuildModeTests
             LuaInstance.luaEnv.Run($"require 'Building'.Place({{ id = 32 }}, {{ buildPos = CS.Vector3({x}, 0, 0), rotation = 0 }})");
         Headless.Until(() => RequestedBuildings().Any());
         Assert.Equal([100], RequestedBuildings().Select(static building => building.X));
+        LuaInstance.luaEnv.Run("require 'Building'.Store(5)");
         client.SentMessages.Clear();
 
         // The server hasn't responded to the first request. After the reconnect, it sends the list of stored structures, and
-        // the client sends its requests again.
+        // the client sends its requests again, except those for structures whose ids may have changed.
         foreach (var peer in client.Realm.Games[0].Peers)
             peer.Drop();
         client.Player.Await("reconnecting");
@@ -36,6 +37,8 @@ public sealed class BuildModeTests
         client.SendFromServer((ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag()));
         Headless.Until(() => RequestedBuildings().Any());
         Assert.Equal([100, 200], RequestedBuildings().Select(static building => building.X).Order());
+        Assert.All(client.SentMessages.Requests(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser),
+            static request => Assert.Empty(request.Recycle));
 
         IEnumerable<Client_Home_Build_Req.Types.buildinfo> RequestedBuildings() =>
             client.SentMessages.Requests(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser)

@@ -111,7 +111,34 @@ public sealed class HomeSettingTests
                 ServerMessageID.ServerChangeBuildskinRsp, Server_Change_Buildskin_Rsp.Parser).ErrorCode);
         }
         Headless.Until(() => ann.VisibleStructures() is [var built] && ann.Entities[built.Id].Build == "bed_plum");
+
+        // It keeps its looks in the store.
+        ann.Build(new Client_Home_Build_Req
+        {
+            Recycle = { new Client_Home_Build_Req.Types.recycleinfo { ObjId = ann.VisibleStructures()[0].Id } },
+        });
+        Headless.Until(() => ann.VisibleStructures() is []);
+        ann.Build(new Client_Home_Build_Req { Place = { new Client_Home_Build_Req.Types.buildinfo { BuildingId = Bed, X = 200, Z = 200 } } });
+        Headless.Until(() => ann.VisibleStructures() is [var placed] && ann.Entities[placed.Id].Build == "bed_plum");
     });
+
+    /// <summary>Sunshine is shown by the client alone.</summary>
+    [Fact]
+    public void Sunshine_StaysAtHome() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        client.Player.Call("GoHome()");
+        client.AwaitRoom(Realm.HomeOf(client.Role.Card.RoleId));
+        Headless.Until(static () => (bool)LuaInstance.luaEnv.Run("return require 'Building'.setting ~= nil")[0]!);
+        LuaInstance.luaEnv.Run("require('Net').Send('Client_Update_HomeSetting_Req', { setting = { weather_id = 4, day_night_id = 0, bgm_id = 0 } })");
+        Headless.Until(static () => HomeWeather == WeatherData.HomeWeatherType.sunny);
+        client.Player.Call("ChangeRoom 'meadow'");
+        client.AwaitRoom(Realm.FirstRoom);
+        client.Player.Await("room");
+        Assert.Equal(WeatherData.HomeWeatherType.none, HomeWeather);
+    });
+
+    static WeatherData.HomeWeatherType? HomeWeather => WeatherManager.Instance.WeatherObj?.HomeWeather;
 
     static TestRealm StartWithYards() => new(
         new Terrain(PackedMaps.Read("yard.bytes"), PackedMaps.Read("yard.json"), PackedMaps.Read("yard_workable.json")), terrain: null);
