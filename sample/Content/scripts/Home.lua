@@ -4,6 +4,7 @@ local Building = require 'Building'
 local Dungeon = require 'Dungeon'
 local LoginFlow = require 'LoginFlow'
 local News = require 'News'
+local Notices = require 'Notices'
 local Task = require 'Task'
 local Text = require 'Text'
 local Visits = require 'Visits'
@@ -25,7 +26,8 @@ end)
 return function(wnd)
   local level, levelData = game.LevelManager, game.GameData.CurLevelData
   local atHome = level and level.LevelType == CS.LevelTypeE.home
-  local isAtAnyHome = atHome or level and level.LevelType == CS.LevelTypeE.npcHome
+  local isInsideHouse = level and level.LevelType == CS.LevelTypeE.interior
+  local isAtAnyHome = atHome or isInsideHouse or level and level.LevelType == CS.LevelTypeE.npcHome
 
   local function travel()
     if Dungeon.IsInside() then
@@ -46,6 +48,9 @@ return function(wnd)
   wnd:OnClick(button, travel)
   wnd:OnKey('H', travel)
   game.InteractionManager.IsFriendHome = atHome and not levelData.IsMyRoom
+  if isInsideHouse and levelData.IsMyRoom then
+    wnd:OnKey('V', function() Notices.Show(Text 'build.indoors') end)
+  end
   if not atHome then return end
   Visits.ShowGifts(wnd)
   if not levelData.IsMyRoom then

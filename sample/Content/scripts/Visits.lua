@@ -31,7 +31,7 @@ Net.Listen('Server_EnterGame_res', function() declined, visitedOwner, unknownHos
 -- Called before the player leaves on purpose.
 function Visits.OnLeave() visitedOwner = nil end
 
--- Players who arrive at the camp without having left on purpose get the message that the home was closed. Entering a house doesn't
+-- Players who arrive in the valley without having left on purpose get the message that the home was closed. Entering a house doesn't
 -- count as leaving the home.
 function Visits.OnArrival(levelType)
   if levelType == CS.LevelTypeE.interior then return end
@@ -67,12 +67,30 @@ CS.GameApp.Instance:AddEventListener('LevelMsg_OnRefreshFriendsList', function()
   for _, invitation in pairs(unknownHosts) do askToVisit(invitation) end
 end)
 
+-- A friend has accepted the player's invitation, and would arrive at an empty home.
+Net.Listen('Server_InviteAckNotify', function(answer)
+  local game = CS.GameApp.Instance
+  local levels, level = CS.LevelTypeE, game.LevelManager
+  local isAtHome = level and game.GameData.CurLevelData.IsMyRoom
+    and (level.LevelType == levels.home or level.LevelType == levels.interior)
+  local friend = CS.FriendsManager.GetInstance():FindPersonInfo(answer.inviteuid)
+  if not answer.accept or isAtHome or not friend then return end
+  AskPlayer {
+    title = Text 'friends.title', text = Text('home.awaits', friend.Name), yes = Text 'home.go', from = answer.inviteuid,
+    id = 'guest ' .. answer.inviteuid, act = LoginFlow.GoHome, refuse = function() end,
+  }
+end)
+
 -- Welcomes a guest and shows the button to like the home. The owner's name may arrive before or after the window opens.
 function Visits.WelcomeGuest(wnd)
   local isGreeted = false
+  local function showLikes(count)
+    wnd:Show { like = true }
+    wnd:Child('like').Tooltips = Text('home.like', count)
+  end
   local function welcome()
     if manager.RoleId == 0 then return end
-    wnd:Show { like = { title = manager.LikeNum } }
+    showLikes(manager.LikeNum)
     wnd:Child('like').Enabled = not manager.Like
     if isGreeted then return end
     isGreeted = true
@@ -84,7 +102,7 @@ function Visits.WelcomeGuest(wnd)
   wnd:OnMessage('Server_Home_Info', function(home)
     if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- in quotes, because the owner chose it
   end)
-  wnd:OnMessage('Server_Update_Popularity', function(home) wnd:Show { like = { title = home.liketimes } } end)
+  wnd:OnMessage('Server_Update_Popularity', function(home) showLikes(home.liketimes) end)
   wnd:OnMessage('Server_Get_Reward_Info', function(taken)
     Notices.Show(taken.error_code ~= 0 and Text 'home.tookAll'
       or Text('home.took', Items.Name(taken.reward), taken.maxtimes - taken.times))

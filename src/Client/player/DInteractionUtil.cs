@@ -10,6 +10,9 @@ public static class DInteractionUtil
     /// <summary>"That belongs to somebody else."</summary>
     const int NotYours = 5242523;
 
+    /// <summary>"Somebody is sitting there already."</summary>
+    const int SeatTaken = 5242030;
+
     static readonly FUIActionInfo actionInfo = new();
 
     static PlayerSelf? Host => GameApp.Instance.UnitManager.Self;
@@ -109,8 +112,14 @@ public static class DInteractionUtil
     static void RequestAction(NetActionCmdInfo command, UnitBase? target)
     {
         bool sits = command.Action == Com_Actions.Sitdown;
-        if (sits && target?.Component?.GetComponent<HomeInteractiveComponent>()?.CheckSitFree(command.SitIndex) != true)
-            return;
+        if (sits)
+        {
+            bool? isFree = target?.Component?.GetComponent<HomeInteractiveComponent>()?.CheckSitFree(command.SitIndex);
+            if (isFree == false)
+                Host?.ShowTalk_ntf(SeatTaken);
+            if (isFree != true)
+                return;
+        }
         var request = new Client_Play_Action_Req
         {
             TargetObjId = (int)command.TargetUnit,
