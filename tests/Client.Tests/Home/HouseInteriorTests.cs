@@ -1,4 +1,7 @@
 using System.Numerics;
+using Engine;
+using Engine.Display;
+using Engine.Scenes;
 using Servers;
 using Tovrin;
 
@@ -23,6 +26,15 @@ public sealed class HouseInteriorTests
         UseDoor(player, "cabin");
         Assert.Equal(LevelTypeE.interior, Game.LevelManager!.LevelType);
         Headless.Until(() => Find("bed") != null && Find("shelf") != null);
+
+        // However narrow the window becomes, the whole width of the floor stays visible.
+        foreach (int width in new[] { 1280, 800 })
+        {
+            Screen.SetSize(width, 720);
+            Headless.Time.Advance(0.05);
+            GameLoop.Step();
+            Assert.InRange(Camera.Main!.WorldToScreen(new Vector3(8.9f, 0, -5.9f)).X, width / 2, width);
+        }
 
         string interior = world.RoleOfAnn.Room;
         UseDoor(player, "parlour_door");
