@@ -71,12 +71,13 @@ public sealed class SoundManagerTests
         var music = Sounds.PlayBGM(SoundEvent.BGMWorld)!;
         var jig = Sounds.PlaySound(Jig, owner, 1)!;
         var wind = Sounds.PlaySound(Wind, owner, 1)!;
-        FramesUntil(() => music.State() == PlaybackState.Playing && wind.State() == PlaybackState.Playing);
+        var fight = Sounds.PlaySound("Play_BGM_Danger", owner, 1)!;
+        FramesUntil(() => new[] { music, wind, fight }.All(static sound => sound.State() == PlaybackState.Playing));
         Pass(9);
         Assert.True(Sounds.BPlaying(owner, Jig));
         Pass(7);
         Assert.True(jig.bDestroy);
-        Assert.Equal((PlaybackState.Playing, PlaybackState.Playing), (music.State(), wind.State()));
+        Assert.All([music, wind, fight], static sound => Assert.Equal(PlaybackState.Playing, sound.State()));
 
         // Sounds fade out when their owner is gone.
         owner.DestroyNow();

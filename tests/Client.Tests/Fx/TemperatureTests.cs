@@ -30,6 +30,18 @@ public sealed class TemperatureTests
             Assert.Equal(isHot || isCold, GameApp.Instance.LevelManager!.CameraCtrl!.CameraEffect!.KeepHurtEffect);
             Assert.Equal((temperature / 100, temperature), (player[ValueType.PropTemperature], GameApp.Instance.GameData.CurLevelData.temperature));
         }
+
+        // The server repeats the temperature regularly. That must not restart the red edge.
+        foreach (int temperature in new[] { 7000, -250 })
+        {
+            Assert.Equal(ShowEdge(temperature), ShowEdge(temperature));
+        }
         Assert.Empty(Headless.Errors);
+
+        static EffectBase ShowEdge(int temperature)
+        {
+            UnitStage.Receive(ServerMessageID.ServerTemperatureNtf, new Server_Temperature_Ntf { PlayerTemperature = temperature });
+            return GameApp.Instance.EffectManager.EffectLst.Single(static effect => effect.currentResPath.Contains("1088") && !effect.DelayRemove);
+        }
     });
 }

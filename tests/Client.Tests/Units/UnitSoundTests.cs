@@ -33,6 +33,19 @@ public sealed class UnitSoundTests
     });
 
     [Fact]
+    public void LoopRequestedWhileItFadesOut_PlaysAgain() => FreshClient.Run(static () =>
+    {
+        Start();
+        Play("ambience/rain", "rain");
+        var rain = Assert.Single(SoundsOf("event:/ambience/rain"));
+        Headless.Until(() => !HasEnded(rain) && rain.State() == PlaybackState.Playing);
+        Kill("rain");
+        Assert.Equal(PlaybackState.Stopping, rain.State());
+        Play("ambience/rain", "rain");
+        Headless.Until(() => !HasEnded(rain) && rain.State() == PlaybackState.Playing);
+    });
+
+    [Fact]
     public void WorkAndDangerMusic_StartsAtFullIntensity() => FreshClient.Run(static () =>
     {
         Start();

@@ -38,9 +38,11 @@ public sealed class CameraEffect : Component
         set
         {
             sandStormLevel = Math.Clamp(value, 0, 1);
-            Switch(SandStorm, sandStormLevel > 0);
+            SandStormEffect = sandStormLevel > 0;
         }
     }
+
+    public bool SandStormEffect { set => Switch(SandStorm, value); }
 
     public bool LowSanityEffect
     {
@@ -71,7 +73,7 @@ public sealed class CameraEffect : Component
                 Show<ColdEffect>(Cold).SetHeavyStretch(coldLevel);
             else if (!value)
                 Switch(Cold, false);
-            KeepHurtEffect = value;
+            KeepHurtEffect = value || shown.ContainsKey(Hot);
             GameEvents.FUIMsg_OnColdStateChange.Raise(value);
         }
     }
@@ -94,7 +96,7 @@ public sealed class CameraEffect : Component
         set
         {
             Switch(Hot, value);
-            KeepHurtEffect = value;
+            KeepHurtEffect = value || shown.ContainsKey(Cold);
             GameEvents.FUIMsg_OnHotStateChange.Raise(value);
         }
     }

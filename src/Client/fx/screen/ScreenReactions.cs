@@ -28,16 +28,12 @@ public sealed partial class GTovrinProtocolImpl
                 hotEffect: 0, coldEffect: degrees <= Cold ? 1 : 0, heavyColdLevel: degrees < 0 ? (int)MathF.Ceiling(-degrees / Cold) : 0);
     }
 
-    /// <summary>Heat and cold share the effect for suffering, so the old state is switched off before the new one is switched on.</summary>
     void changeCameraEffect(int hotEffect, int coldEffect, int heavyColdLevel)
     {
         if (GameApp.Instance.LevelManager?.CameraCtrl?.CameraEffect is not { } effects)
             return;
-        if (hotEffect == 0)
-            effects.HotEffect = false;
         effects.ColdEffect = coldEffect != 0;
         effects.HeavyColdLevel = heavyColdLevel;
-        if (hotEffect != 0)
-            effects.HotEffect = true;
+        effects.HotEffect = hotEffect != 0;
     }
 }

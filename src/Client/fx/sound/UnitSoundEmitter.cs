@@ -22,12 +22,12 @@ public sealed class UnitSoundEmitter : ObjectPoolItem<UnitSoundEmitter>
             SoundManager.Instance.SetSoundVolume(Model, eventName, volume, tagName: null);
     }
 
-    /// <summary>Restarts the loop if it has ended. A loop that is playing continues.</summary>
+    /// <summary>Restarts the loop if it has ended or is fading out. A loop that is playing continues.</summary>
     public void PlayLoopSound(string? name, string eventName, float volume)
     {
         if (SoundManager.Instance.GetEventInstanceLst(Model, eventName, createNew: false) is { } playing)
         {
-            playing.Find(static sound => sound.State() == PlaybackState.Stopped)?.RePlay();
+            playing.Find(static sound => sound.State() is PlaybackState.Stopped or PlaybackState.Stopping)?.RePlay();
             return;
         }
         if (SoundManager.Instance.PlaySound(eventName, Model, volume) is { } started)
