@@ -65,6 +65,8 @@ public abstract class LevelScene : TestScene
             Screen.TargetFrameRate = 0;
         }
         Screen.TargetFrameRate = frameRate;
+        if (!IsComplete)
+            throw new TimeoutException($"The scene wasn't loaded within {loadTimeout.TotalMinutes} minutes");
     }
 
     /// <summary>Whether all painted grounds are loaded.</summary>

@@ -96,6 +96,7 @@ public sealed partial class EffectManager
 
     void Forget(EffectBase ended)
     {
+        RemoveChainLighting(ended as EffectChainLighting, destroy: false);
         if (ended.Key is { } unitAndRow && skillEffects.GetValueOrDefault(unitAndRow) == ended)
             skillEffects.Remove(unitAndRow);
     }

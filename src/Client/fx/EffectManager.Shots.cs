@@ -9,6 +9,9 @@ public sealed partial class EffectManager
     /// <summary>The lightning lasts until it is cancelled, or one of its units is gone.</summary>
     const int Endless = -1;
 
+    /// <summary>The lightning that the server can cancel, the oldest first.</summary>
+    readonly List<EffectChainLighting> lightnings = [];
+
     public void CreateBullet(Server_Show_2DProjectile_Rsp shot)
     {
         var units = GameApp.Instance.UnitManager;
@@ -48,11 +51,22 @@ public sealed partial class EffectManager
         foreach (uint objId in line.Points)
             lightning.AddTarget(objId);
         lightning.Start();
+        lightnings.Add(lightning);
     }
 
     /// <summary>Ends the oldest lightning that connects all of these units.</summary>
     public void RemoveChainLighting(List<uint> objIds) =>
-        runningEffects.Find(effect => effect is EffectChainLighting lightning && lightning.ContainsTarget(objIds))?.Destroy();
+        RemoveChainLighting(lightnings.Find(lightning => lightning.ContainsTarget(objIds)), destroy: true);
+
+    /// <param name="destroy">Whether to end the lightning. Otherwise, it continues, but the server can't cancel it any more.</param>
+    public void RemoveChainLighting(EffectChainLighting? lightning, bool destroy)
+    {
+        if (lightning == null)
+            return;
+        lightnings.Remove(lightning);
+        if (destroy)
+            lightning.Destroy();
+    }
 
     static Vector3 FromHundredths(position32 position) => new Vector3(position.X, position.Y, position.Z) / 100;
 }

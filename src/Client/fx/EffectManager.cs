@@ -115,6 +115,7 @@ public sealed partial class EffectManager
         foreach (var effect in runningEffects)
             effect.DelayRemoveEffectObj();
         runningEffects.Clear();
+        lightnings.Clear();
         skillEffects.Clear();
         scheduledEnds.Clear();
         foreach (var unit in unitEffects.Keys)

@@ -17,8 +17,6 @@ public class DefaultWorldMap : IWorldMap
     /// <summary>Whether players can build on this map.</summary>
     protected virtual bool HasOpenLand => false;
 
-    MapBuild Build => WorldMapManager.worldPainter!.mapBuild!;
-
     public MiniMapGenerator? MiniMap { get; }
 
     public virtual IEnumerator Initial() => WorldMapManager.Init();
@@ -67,30 +65,30 @@ public class DefaultWorldMap : IWorldMap
 
     public BuildInfo DrawBuildArea(
         Vector3 worldPos, string objName, float minSpace, bool toInt, bool isWall, string animationName, UnitBase? controlGO) =>
-        Build.ShowBuildArea(worldPos, objName, minSpace, isWall, animationName, controlGO);
+        WorldMapManager.DrawBuildArea(worldPos, objName, minSpace, toInt, isWall, animationName, controlGO);
 
     public BuildInfo DrawBuildArea(Vector3 worldPos, string objName, string animationName) =>
-        Build.ShowTileArea(worldPos, objName);
+        WorldMapManager.DrawBuildArea(worldPos, objName, animationName);
 
     public BuildInfo DrawPlantingArea(
         Vector3 worldPos, string objName, float minSpace, string animationName, UnitBase? controlGO) =>
-        Build.ShowPlantingArea(worldPos, objName, minSpace, animationName, controlGO);
+        WorldMapManager.DrawPlantingArea(worldPos, objName, minSpace, animationName, controlGO);
 
-    public BuildInfo HideBuildArea() => Build.HideBuildArea();
+    public BuildInfo HideBuildArea() => WorldMapManager.HideBuildArea();
 
     public void DrawRectangleTaskArea(Vector3 center, float width, float height, Color lineColor)
     {
         if (HasOpenLand)
-            Build.DrawRectangleArea(center, width, height, lineColor);
+            WorldMapManager.DrawRectangleTaskArea(center, width, height, lineColor);
     }
 
     public void DrawCircleTaskArea(Vector3 center, float radius, Color lineColor)
     {
         if (HasOpenLand)
-            Build.DrawCircleArea(center, radius, lineColor);
+            WorldMapManager.DrawCircleTaskArea(center, radius, lineColor);
     }
 
-    public void StopDrawingTaskArea() => Build.StopDrawingArea();
+    public void StopDrawingTaskArea() => WorldMapManager.StopDrawingTaskArea();
 
     public MapGround? GetGroundConfig(GROUND ground) => WorldMapManager.GetGroundConfig(ground);
 

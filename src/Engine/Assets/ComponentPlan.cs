@@ -18,6 +18,9 @@ sealed class ComponentPlan
     readonly List<(Setting Setting, object? Value)> values = [];
     readonly List<(Setting Setting, Type Asset, object Names)> references = [];
 
+    /// <summary>References to other components of the template, by the name of their object.</summary>
+    readonly List<(Setting Setting, string Owner)> links = [];
+
     public ComponentPlan(string name, Dictionary<string, JsonElement> settings, AssetParts parts)
     {
         type = ComponentTypes.Find(name) ?? throw new AssetException($"there is no component \"{name}\"", name);
@@ -57,8 +60,25 @@ sealed class ComponentPlan
         return component;
     }
 
+    /// <summary>Sets the references to other components after all of them were created.</summary>
+    public void Link(Component component, IEnumerable<Component> all)
+    {
+        foreach (var (setting, owner) in links)
+        {
+            var target = all.FirstOrDefault(other => other.Object.Name == owner && setting.Type.IsInstanceOfType(other));
+            if (target == null)
+                Log.Error($"{type.Name}.{setting.Name}: the template has no {setting.Type.Name} on an object \"{owner}\"");
+            setting.Set(component, target);
+        }
+    }
+
     void Read(Setting setting, JsonElement value, AssetParts parts)
     {
+        if (setting.Type.IsSubclassOf(typeof(Component)))
+        {
+            links.Add((setting, (string?)AssetJson.Read(value, typeof(string), setting.Name) ?? ""));
+            return;
+        }
         bool isList = setting.Type.IsGenericType && setting.Type.GetGenericTypeDefinition() == typeof(List<>);
         var asset = isList ? setting.Type.GetGenericArguments()[0] : setting.Type;
         if (!assetTypes.Contains(asset) || value.ValueKind == JsonValueKind.Null)

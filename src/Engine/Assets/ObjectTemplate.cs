@@ -24,10 +24,12 @@ public sealed class ObjectTemplate
     /// <summary>Creates an object in the scene.</summary>
     public SceneObject Instantiate(Transform? parent = null)
     {
-        var createdComponents = new List<Component>();
+        var createdComponents = new List<(Component Component, ComponentPlan Plan)>();
         var root = Create(parent, createdComponents);
+        foreach (var (component, plan) in createdComponents)
+            plan.Link(component, createdComponents.Select(static created => created.Component));
         // Components may refer to each other, so wake them only after all were created.
-        foreach (var component in createdComponents)
+        foreach (var (component, _) in createdComponents)
         {
             if (component.Alive)
                 component.Wake();
@@ -43,7 +45,7 @@ public sealed class ObjectTemplate
             child.Finish(parts);
     }
 
-    SceneObject Create(Transform? parent, List<Component> createdComponents)
+    SceneObject Create(Transform? parent, List<(Component, ComponentPlan)> createdComponents)
     {
         int layer = text.Layer == "" ? 0 : Layers.Find(text.Layer);
         if (layer < 0)
@@ -56,7 +58,7 @@ public sealed class ObjectTemplate
         result.Transform.LocalEulerAngles = text.Angles;
         result.Transform.LocalScale = text.Scale;
         foreach (var component in components)
-            createdComponents.Add(component.Create(result));
+            createdComponents.Add((component.Create(result), component));
         foreach (var child in children)
             child.Create(result.Transform, createdComponents);
         return result;

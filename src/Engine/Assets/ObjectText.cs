@@ -5,7 +5,7 @@ namespace Engine.Assets;
 
 /// <summary>
 /// A scene object in the files of templates and scenes. Components are listed by type name with their properties. See <see
-/// cref="AssetParts"/> for references to assets.
+/// cref="AssetParts"/> for references to assets. References to other components are the names of their objects.
 /// </summary>
 sealed record ObjectText
 {

@@ -43,7 +43,12 @@ public sealed class EffectTests
         target.Skin!.Position = new Vector3(9, 0, 3);
         Pass(0.5f);
         Assert.Equal(new Vector3(9, 1, 3), line.Points[^1]);
-        UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, new Server_Show_LineEffect_Rsp { Points = { Target }, Cancel = true });
+        UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, from7001To7002);
+        var cancel = new Server_Show_LineEffect_Rsp { Points = { Target }, Cancel = true };
+
+        // Each message ends one effect, even if both arrive in the same frame.
+        UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, cancel);
+        UnitStage.Receive(ServerMessageID.ServerShowLineEffectRsp, cancel);
         Pass(0.1f);
         Assert.Empty(InWorld);
 

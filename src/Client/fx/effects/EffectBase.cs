@@ -152,7 +152,7 @@ public abstract class EffectBase : Dispatcher
     {
         if (DelayRemove || poolDestroyed)
             return;
-        SetEffectColor(Color.White);
+        ResetEffectColor();
         if (!HasParticleSystem)
         {
             DelayRemoveEffectObj();
@@ -183,6 +183,8 @@ public abstract class EffectBase : Dispatcher
         }
         effectObj = null;
     }
+
+    public void ResetEffectColor() => SetEffectColor(Color.White);
 
     public void SetEffectColor(Color color)
     {

@@ -32,12 +32,13 @@ public sealed class CameraGuide
             GameEvents.BGuide_Msg_CompeleteStepAction.Raise(step.Id);
             return;
         }
-        XTimerManager.Instance.Clear(this);
+        Stop();
         current = step;
         GameApp.Instance.FairyManager.uiMgr?.CloseWindow(Lock, dispose: false, withAnim: true);
         FlyTo(unit);
         XTimerManager.Instance.AddTimer(this, () => FlyTo(Player), SecondsOfFlight + step.CameraStaytime);
         XTimerManager.Instance.AddTimer(this, End, 2 * SecondsOfFlight + step.CameraStaytime);
+        XTimerManager.Instance.AddUpdate(this, EndWithoutPlayer);
     }
 
     static void FlyTo(UnitBase? unit)
@@ -51,6 +52,18 @@ public sealed class CameraGuide
             camera.SetCameraMoveSpeed(Vector3.Distance(move.PlayerPosition, unit.Skin.Position) / SecondsOfFlight);
     }
 
+    void Stop()
+    {
+        XTimerManager.Instance.Clear(this);
+        XTimerManager.Instance.RemoveUpdate(this, EndWithoutPlayer);
+    }
+
+    void EndWithoutPlayer(object guide)
+    {
+        if (Player is not { Alive: true })
+            End();
+    }
+
     void End()
     {
         GameApp.Instance.FairyManager.uiMgr?.OpenWindow(Lock, withAnim: true);
@@ -59,7 +72,7 @@ public sealed class CameraGuide
 
     void Complete()
     {
-        XTimerManager.Instance.Clear(this);
+        Stop();
         if (current is not { } step)
             return;
         current = null;

@@ -24,6 +24,7 @@ public sealed class FogGenerator : Component
 
     static WorldMapGenerator? Grid => GameApp.Instance?.LevelManager?.WorldMap?.WorldMapManager.worldGen;
 
+    /// <summary>Sets the areas with fog. They get it when the player next enters another tile.</summary>
     /// <param name="polygons">Convex polygons with counterclockwise points. They replace the previous ones.</param>
     public void CalcuTilesFromPolygons(List<List<Vector2>> polygons)
     {

@@ -113,6 +113,13 @@ public class WeatherObj : Component
     public Texture? lunacy_cube;
     public Texture? brazmoria2_cube;
 
+    /// <summary>The ripples on wet ground, if the usual ones are missing.</summary>
+    public Texture? RainNorTex;
+
+    // Templates may set these starting values. The weather replaces them before the first picture.
+    public Color mMainColor = Color.Black;
+    public Color CurBackColor = Color.White;
+
     public ObjectTemplate? RainParticlePrefab;
     public ObjectTemplate? SnowParticlePrefab;
     public ObjectTemplate? WindParticlePrefab;

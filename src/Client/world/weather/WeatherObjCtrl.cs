@@ -226,7 +226,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         MakeParticles();
         GameEvents.WeatherMsg_Change_WeatherType.AddListener(OnWeatherTypeChange);
         GameEvents.WeatherMsg_Change_BWind.AddListener(OnWindChange);
-        Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples));
+        Globals.Set(rainTex, RM.GetInstance().LoadResource<Texture>(Ripples) ?? RainNorTex);
         SetDefultValue();
         SoundManager.Instance.PlaySfx("play_weather_SYStem", Object);
     }

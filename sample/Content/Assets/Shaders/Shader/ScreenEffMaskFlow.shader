@@ -14,7 +14,9 @@ void main()
 {
     vec4 world = texture(_MainTex, uv);
     float angle = _Seconds * _FlowSpeed * 6.28;
-    float cloud = texture(_MaskTex, uv + _FlowSize * vec2(sin(angle), cos(angle))).r;
+    vec4 mask = texture(_MaskTex, uv + _FlowSize * vec2(sin(angle), cos(angle)));
+    // Some masks are soft in their colour, others only in their transparency.
+    float cloud = mask.r * mask.a;
     float toEdge = length(uv - 0.5) * 1.414 * mix(0.8, 1.2, cloud);
     // Even the corners stay visible.
     float glow = 0.6 * clamp(smoothstep(_Range, _RangeInner, toEdge) * _DamageLevel, 0.0, 1.0);
