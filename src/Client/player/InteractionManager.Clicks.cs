@@ -75,7 +75,7 @@ public sealed partial class InteractionManager
         if (!unit.Alive || !unit.Data.CanClick || CheckCanNotClick(unit.Data.Prefab))
             return;
         if (!IsOnOpenLand(unit))
-            host.ShowTalk_ntf(host.Data.IsVisitor != 0 ? NotMine : LockedLand);
+            host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction))
         {
             GoTo(host, PathTo(host, unit));
