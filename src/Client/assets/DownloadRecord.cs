@@ -15,9 +15,6 @@ public static class DownloadRecord
     /// <summary>Recorded instead of the hash if the file doesn't match it.</summary>
     const string Damaged = "";
 
-    /// <summary>How long to wait for another instance of the game that uses the same folder.</summary>
-    static readonly TimeSpan lockTimeout = TimeSpan.FromSeconds(10);
-
     static readonly Lock writeLock = new();
     static readonly ConcurrentDictionary<string, (DateTime Written, bool Matches)> checkedFiles = new();
     static ConcurrentDictionary<string, string>? digests;
@@ -66,12 +63,7 @@ public static class DownloadRecord
         var written = File.GetLastWriteTimeUtc(path);
         if (checkedFiles.TryGetValue(name, out var existing) && existing.Written == written)
             return existing.Matches;
-        bool matches = IsUnchanged();
-        if (!matches)
-        {
-            Reload();
-            matches = IsUnchanged();
-        }
+        bool matches = Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
         if (!matches)
         {
             Log.Error($"The downloaded {name} doesn't match its hash, so it isn't used");
@@ -80,29 +72,15 @@ public static class DownloadRecord
         }
         checkedFiles[name] = (written, matches);
         return matches;
-
-        bool IsUnchanged() => Digests.TryGetValue(name, out string? digest) && Digest(path) == digest;
     }
 
     static void Change(Action change)
     {
         lock (writeLock)
         {
-            using var fileLock = SafeFile.Lock(ListFile + ".lock", lockTimeout);
-            Reload();
             change();
             var sorted = new SortedDictionary<string, string>(Digests, StringComparer.Ordinal);
             SafeFile.Write(ListFile, Encoding.UTF8.GetBytes(Json.Write(sorted, indented: true)));
-        }
-    }
-
-    /// <summary>Reads the list again, because another instance of the game may have downloaded files.</summary>
-    static void Reload()
-    {
-        foreach (var (name, digest) in ReadList())
-        {
-            if (Digests.GetValueOrDefault(name) != digest)
-                Set(name, digest);
         }
     }
 

@@ -17,7 +17,6 @@ public static class PanelCache
     /// <exception cref="IOException">A file can't be copied. The next start tries again.</exception>
     public static int Refresh()
     {
-        using var fileLock = SafeFile.Lock(Path.Combine(Folders.Persistent, "ZorvathSDK.lock"), TimeSpan.FromSeconds(10));
         string marker = Path.Combine(Folder, PanelFiles.Marker);
         string packaged = File.ReadAllText(Find(PanelFiles.Marker));
         if (File.Exists(marker) && File.ReadAllText(marker) == packaged)

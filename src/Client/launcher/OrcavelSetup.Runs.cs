@@ -112,13 +112,9 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
 
     bool IsChinese => Texts.curLanguage == GameLanguage.chinese_s;
 
-    /// <summary>
-    /// Ends when the update has succeeded, there is nothing new, the player has declined, or another instance of the game is running.
-    /// </summary>
+    /// <summary>Ends when the update has succeeded, there is nothing new, or the player has declined.</summary>
     IEnumerator Run(UpdateAction action, UpdateInitType type)
     {
-        if (!hasExclusiveLock)
-            yield break;
         currentAction = action;
         gameView.loadingText.Text = Texts.getText(action == UpdateAction.FixSource ? "source_fix_tip" : "source_update_tip");
         var info = new UpdateInitInfo
@@ -133,18 +129,10 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
         while (mgr != null)
         {
             mgr.DriveUpdateService();
-            bool wasPopupOpen = gameView.Popup.Open;
             do
                 yield return null;
             while (gameView.Popup.Open);
-            if (!wasPopupOpen)
-                continue;
-
-            // Another instance of the game may have installed the update while the player was reading, so check again.
-            yield return LockContent();
-            if (!hasExclusiveLock)
-                StopRun();
-            mgr?.StartUpdateService();
+            mgr?.Continue(); // if it was waiting for the player
         }
     }
 
@@ -162,13 +150,6 @@ public sealed partial class OrcavelSetup : OrcavelCallBackInterface
     void AskToRetry(string message, uint code, Action? retry = null) =>
         Ask(Texts.getText("update_error_1", message, code), retry, Texts.getText("cancel"), GameLoop.Quit);
 
-    /// <summary>
-    /// Releases the lock on the content first: the player may be away, and other instances of the game shouldn't have to wait for the
-    /// answer.
-    /// </summary>
-    void Ask(string text, Action? confirmed, string cancel = "", Action? cancelled = null)
-    {
-        contentLock?.Dispose();
+    void Ask(string text, Action? confirmed, string cancel = "", Action? cancelled = null) =>
         gameView.Popup.Show(text, Texts.getText("confirm"), confirmed, cancel, cancelled);
-    }
 }

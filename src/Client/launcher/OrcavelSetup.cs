@@ -25,16 +25,6 @@ public sealed partial class OrcavelSetup : Component
     Routine startup = null!;
     int fiveTouchCount;
 
-    /// <summary>
-    /// The game's lock on its content, which the game holds until it quits. Updates need an exclusive lock, and playing needs a shared
-    /// one. If two games are started at the same time, one of them updates the content for both. A game that is started while
-    /// another one is running skips the update.
-    /// </summary>
-    static FileStream? contentLock;
-
-    /// <summary>Whether this game has the exclusive lock, so that it can change the content.</summary>
-    bool hasExclusiveLock;
-
     OrcavelLanguageManager Texts => gameView.Texts;
 
     /// <summary>Requests the versions early, so that the response arrives while the launcher is loading.</summary>
@@ -61,32 +51,16 @@ public sealed partial class OrcavelSetup : Component
     IEnumerator UpdateAndLaunch()
     {
         Report(PlatformReportEvent.APPFLYER_UI_init);
-        yield return LockContent();
-        if (hasExclusiveLock)
-            yield return RunUpdates();
+        InstalledFiles.FinishInstallation();
+        ResolveVersions();
+        yield return RunUpdates();
         var prerequisite = Launcher.Prerequisite?.Invoke() ?? Task.CompletedTask;
         while (!prerequisite.IsCompleted)
             yield return null;
         prerequisite.GetAwaiter().GetResult();
         PostStep(2, "UI_resource");
         Report(PlatformReportEvent.APPFLYER_UI_updated);
-        while (!TryLock(SafeFile.LockShared))
-            yield return null;
         LaunchGame();
-    }
-
-    /// <summary>Gets the exclusive lock, or a shared one if other games are running. Waits while one of them is updating the content.</summary>
-    IEnumerator LockContent()
-    {
-        const float pollInterval = 0.2f;
-        while (!(hasExclusiveLock = TryLock(static file => SafeFile.Lock(file, TimeSpan.Zero))) && !TryLock(SafeFile.LockShared))
-        {
-            gameView.loadingText.Text = Texts.getText("other_game_updates");
-            yield return new WaitSeconds(pollInterval);
-        }
-        if (hasExclusiveLock)
-            InstalledFiles.FinishInstallation();
-        ResolveVersions();
     }
 
     IEnumerator RunUpdates()
@@ -96,10 +70,6 @@ public sealed partial class OrcavelSetup : Component
             // Remove the request first. Otherwise, a repair that crashes the program would be repeated at every start.
             Preferences.Remove(RepairPreference);
             yield return Run(UpdateAction.FixSource, UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full);
-
-            // Another game was started while the player was reading an error message. Repair the files at the next start.
-            if (!hasExclusiveLock)
-                Preferences.Set(RepairPreference, 1);
         }
         else
         {
@@ -110,24 +80,7 @@ public sealed partial class OrcavelSetup : Component
             Report(PlatformReportEvent.APPFLYER_UI_resource);
             yield return Run(UpdateAction.SourceUpdate, UpdateInitType.UpdateInitType_OnlySource);
         }
-        if (hasExclusiveLock)
-            yield return DownloadOnDemandFiles();
-    }
-
-    static bool TryLock(Func<string, FileStream> openLock)
-    {
-        string file = Path.Combine(Folders.Persistent, "update.lock");
-        contentLock?.Dispose();
-        try
-        {
-            contentLock = openLock(file);
-            return true;
-        }
-        catch (IOException)
-        {
-            // If the file is still missing, it couldn't be created, for example on a full disk. Then the game starts without a lock.
-            return !File.Exists(file);
-        }
+        yield return DownloadOnDemandFiles();
     }
 
     /// <summary>After an installation, the packaged content can be newer than the downloaded one.</summary>
@@ -142,7 +95,7 @@ public sealed partial class OrcavelSetup : Component
 
         string packagedContent = ReadPackaged(FileList.VersionFile);
         var installed = APPVERSION.Parse(InstalledFiles.ReadVersion());
-        if (hasExclusiveLock && APPVERSION.Parse(packagedContent) is { } content && content.CompareTo(installed ?? default) > 0)
+        if (APPVERSION.Parse(packagedContent) is { } content && content.CompareTo(installed ?? default) > 0)
             InstalledFiles.Reset(packagedContent);
         if (InstalledFiles.ReadVersion() is { } newest)
             VersionInfo.CurrentResources = newest;

@@ -35,8 +35,4 @@ public static class SafeFile
             }
         }
     }
-
-    /// <summary>Takes a shared lock. Several games can hold it, but not while one has the exclusive lock.</summary>
-    /// <exception cref="IOException">Another game has the exclusive lock, or the disk can't be accessed.</exception>
-    public static FileStream LockShared(string path) => new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.Read);
 }

@@ -383,41 +383,6 @@ public sealed class LauncherTests
         }
     }
 
-    /// <summary>
-    /// Two games start after a double click, or when two players use one computer. While one game waits for a confirmation, the other one
-    /// continues.
-    /// </summary>
-    [Fact]
-    public void TwoGamesStartedTogether_DownloadTheUpdateOnce() => FreshClient.Run(static () =>
-    {
-        using var service = Publish(("b/1", newContent), ("b/2", newContent));
-        service.Faults = new Faults { Delay = 15 };
-        using var downloadStarted = new ManualResetEventSlim();
-        var downloads = new List<string>();
-        service.Watcher = path =>
-        {
-            if (!path.StartsWith("/files/") || path == ListUrl)
-                return;
-            lock (downloads)
-                downloads.Add(path);
-            downloadStarted.Set();
-        };
-
-        // Reads the record now, so that this game's copy is outdated when the other game has added its downloads.
-        Assert.True(DownloadRecord.IsEmpty);
-        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
-        launcher.Until(() => LauncherFixture.Message != null);
-        using var otherGame = StartOther(LauncherFixture.HostOf(service));
-        Assert.True(downloadStarted.Wait(Headless.Patience));
-        launcher.Confirm();
-        launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
-        Assert.Null(LauncherFixture.Message);
-        Assert.Equal("1.11.5.9", LauncherFixture.Version);
-        AssertNew(ChangedFile, "b/1", "b/2");
-        Assert.Equal([FileUrl, "/files/b/1", "/files/b/2"], downloads.Order());
-        Assert.True(otherGame.WaitForExit(Headless.Patience));
-    });
-
     [Fact]
     public void VersionPublishedDuringAnUpdate_NeedsNoSecondConfirmation() => FreshClient.Run(static () =>
     {
@@ -436,41 +401,6 @@ public sealed class LauncherTests
         Assert.Null(LauncherFixture.Message);
         Assert.Equal("1.11.6.0", LauncherFixture.Version);
         Assert.Equal("newest", File.ReadAllText(Path.Combine(Folders.Persistent, ChangedFile)));
-    });
-
-    /// <summary>Another game was started while the player was reading an error message.</summary>
-    [Fact]
-    public void RepairWhileAnotherGameRuns_IsPostponed() => FreshClient.Run(static () =>
-    {
-        UpdateServices.ResponseTimeout = ShortTimeout;
-        using var service = Publish();
-        service.Faults = new Faults { Cut = 5 };
-        PlatformManager.Instance.MarkFix();
-        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
-        launcher.Until(() => LauncherFixture.Message != null);
-        service.Faults = new Faults();
-        using (SafeFile.LockShared(Path.Combine(Folders.Persistent, "update.lock")))
-        {
-            launcher.Confirm();
-            launcher.Until(() => LauncherFixture.InGame);
-        }
-        launcher.Start();
-        launcher.Until(() => LauncherFixture.InGame);
-        AssertNew(ChangedFile);
-    });
-
-    [Fact]
-    public void UpdateWhileAnotherGameRuns_IsPostponed() => FreshClient.Run(static () =>
-    {
-        using var service = Publish();
-        using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
-        using (SafeFile.LockShared(Path.Combine(Folders.Persistent, "update.lock")))
-        {
-            launcher.Until(() => LauncherFixture.InGame || LauncherFixture.Message != null);
-            Assert.Null(LauncherFixture.Message);
-        }
-        launcher.Start();
-        launcher.Until(() => LauncherFixture.Message != null);
     });
 
     /// <summary>Updates the game in the other process.</summary>
