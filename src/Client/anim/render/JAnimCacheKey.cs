@@ -77,15 +77,11 @@ public sealed class JAnimCacheKey
 
     uint Calculate(JAnimRender renderer, int index) => index switch
     {
-        SymbolOverrides => HashOfOverrides(renderer),
-        SymbolColors => HashOfColors(renderer),
-        OverrideBuilds => HashOfBuilds(renderer),
-        HiddenLayers => Sum(renderer.mHideLayerHashSet),
-        HiddenSymbols => Sum(renderer.mSymbolsHideHashSet),
         BuildName => UtilHash.Hash(mBuildName),
         AnimsName => UtilHash.Hash(mAnimsName),
         LayerSpace => (uint)(int)(renderer.mLayerSpace * 10000),
-        _ => HashOfAttachments(renderer),
+        Attachments => HashOfAttachments(renderer),
+        _ => renderer.appearance.HashOf(index),
     };
 
     void RefreshHashcode()
@@ -94,34 +90,6 @@ public sealed class JAnimCacheKey
         for (int i = 0; i < SUB_HASHCODE_COUNT; i++)
             code = i == LayerSpace ? code | hashcodes[i] : code * 8 + hashcodes[i];
         hashCode = (int)code;
-    }
-
-    static uint HashOfOverrides(JAnimRender renderer)
-    {
-        uint sum = 0;
-        foreach (var (symbol, overrides) in renderer.mSymbolsOverides)
-        {
-            sum += symbol * 8;
-            foreach (var entry in overrides)
-                sum += (uint)entry.GetHashCode();
-        }
-        return sum;
-    }
-
-    static uint HashOfColors(JAnimRender renderer)
-    {
-        uint sum = 0;
-        foreach (var (symbol, color) in renderer.mOverSymbolsColorsHash)
-            sum += symbol * 8 + (uint)color.GetHashCode();
-        return sum;
-    }
-
-    static uint HashOfBuilds(JAnimRender renderer)
-    {
-        uint sum = 0;
-        foreach (var (symbol, build) in renderer.mBuildSymbolsOverides)
-            sum += symbol * 8 + UtilHash.Hash(build.mName);
-        return sum;
     }
 
     static uint HashOfAttachments(JAnimRender renderer)
@@ -133,14 +101,6 @@ public sealed class JAnimCacheKey
             foreach (var attachment in attached)
                 sum += (uint)RuntimeHelpers.GetHashCode(attachment);
         }
-        return sum;
-    }
-
-    static uint Sum(HashSet<uint> hashes)
-    {
-        uint sum = 0;
-        foreach (uint hash in hashes)
-            sum += hash;
         return sum;
     }
 }

@@ -4,76 +4,18 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    // Callers set these values by name. The dictionaries below contain the same values by hash, for drawing frames.
-    readonly List<JSymbolsOveride> symbolOverrides = [];
-    readonly List<string> overridingBuilds = [];
-    readonly HashSet<string> hiddenSymbols = [];
-    readonly HashSet<string> hiddenLayers = [];
-    readonly Dictionary<string, Color> symbolColors = [];
+    internal readonly JAnimAppearance appearance = new();
 
-    internal readonly Dictionary<uint, List<JSymbolsOveride>> mSymbolsOverides = [];
-    internal readonly Dictionary<uint, JBuild> mBuildSymbolsOverides = [];
-    internal readonly HashSet<uint> mSymbolsHideHashSet = [];
-    internal readonly HashSet<uint> mHideLayerHashSet = [];
-    internal readonly Dictionary<uint, Color> mOverSymbolsColorsHash = [];
-
-    bool bUpdateSymbols;
-    bool overridingBuildsChanged;
-    Color modelColor = defModelColor;
-    Color shownAddColor = Color.Black;
-    float dissolveAmount;
-
-    public List<JSymbolsOveride> SymbolsOveridesList => symbolOverrides;
+    public List<JSymbolsOveride> SymbolsOveridesList => appearance.SymbolOverrides;
 
     /// <summary>The names of builds that replace symbols of the figure's own build.</summary>
-    public List<string> OverrideBuild => overridingBuilds;
+    public List<string> OverrideBuild => appearance.OverridingBuilds;
 
-    public HashSet<string> SymbolsHides => hiddenSymbols;
+    public HashSet<string> SymbolsHides => appearance.HiddenSymbols;
 
-    public HashSet<string> HideLayers => hiddenLayers;
+    public HashSet<string> HideLayers => appearance.HiddenLayers;
 
-    public Dictionary<string, Color> OverSymbolsColor => symbolColors;
-
-    /// <summary>Multiplied with the colours of all symbols. If alpha is 0.9 or less, the whole figure is translucent.</summary>
-    public Color ModelColor
-    {
-        get => modelColor;
-        set
-        {
-            if (IsSame(modelColor, value))
-                return;
-            modelColor = value;
-            Invalidate();
-        }
-    }
-
-    public Color AddColor
-    {
-        get => shownAddColor;
-        set
-        {
-            if (IsSame(shownAddColor, value))
-                return;
-            shownAddColor = value;
-            WriteEffects();
-        }
-    }
-
-    /// <summary>From 0 for fully visible to 1 for invisible.</summary>
-    public float DissolveFactor
-    {
-        get => dissolveAmount;
-        set
-        {
-            if (dissolveAmount == value)
-                return;
-            dissolveAmount = value;
-            WriteEffects();
-        }
-    }
-
-    /// <summary>Highlights the figure from its next frame on.</summary>
-    public bool BShowHightLight { get; set; }
+    public Dictionary<string, Color> OverSymbolsColor => appearance.SymbolColors;
 
     /// <summary>The distance between two layers, where 1 is 0.02 world units.</summary>
     public float mLayerSpace
@@ -105,9 +47,9 @@ public sealed partial class JAnimRender
     public bool AddSymbolOverride(string symbols, string build, string newsymbols)
     {
         var added = new JSymbolsOveride(symbols, build, newsymbols);
-        if (symbolOverrides.Contains(added))
+        if (SymbolsOveridesList.Contains(added))
             return false;
-        symbolOverrides.Add(added);
+        SymbolsOveridesList.Add(added);
         AddAssets(build);
         MarkChanged();
         return true;
@@ -116,14 +58,14 @@ public sealed partial class JAnimRender
     /// <summary>Removes the first override of that symbol.</summary>
     public void RemoveSymbolOverride(string symbols)
     {
-        int index = symbolOverrides.FindIndex(entry => entry.mOldSymbols == symbols);
+        int index = SymbolsOveridesList.FindIndex(entry => entry.mOldSymbols == symbols);
         if (index >= 0)
             RemoveSymbolOverride(index);
     }
 
     public void RemoveSymbolOverride(int index)
     {
-        symbolOverrides.RemoveAt(index);
+        SymbolsOveridesList.RemoveAt(index);
         MarkChanged();
     }
 
@@ -131,7 +73,7 @@ public sealed partial class JAnimRender
     public string GetSymbolOverride(string symbols)
     {
         // No LINQ: this is called each frame, and a closure would allocate memory.
-        foreach (var entry in symbolOverrides)
+        foreach (var entry in SymbolsOveridesList)
         {
             if (entry.mOldSymbols == symbols)
                 return entry.mBuild;
@@ -141,10 +83,8 @@ public sealed partial class JAnimRender
 
     public void ClearSymbolOverride()
     {
-        symbolOverrides.Clear();
-        mSymbolsOverides.Clear();
+        SymbolsOveridesList.Clear();
         MarkChanged();
-        cacheKey.CalcHashCode(JAnimCacheKey.SymbolOverrides);
     }
 
     /// <summary>Draws the same symbol of another build. Null removes the override again.</summary>
@@ -159,25 +99,19 @@ public sealed partial class JAnimRender
     /// <summary>Replaces all symbols that the build contains.</summary>
     public void AddOverrideBuild(string build)
     {
-        if (build.Length == 0 || overridingBuilds.Contains(build))
+        if (build.Length == 0 || OverrideBuild.Contains(build))
             return;
-        overridingBuilds.Add(build);
+        OverrideBuild.Add(build);
         AddAssets(build);
-        MarkBuildsChanged();
+        MarkChanged();
     }
 
-    public void RemoveOverrideBuild(string build)
-    {
-        overridingBuilds.Remove(build);
-        MarkBuildsChanged();
-    }
+    public void RemoveOverrideBuild(string build) => MarkChanged(OverrideBuild.Remove(build));
 
     public void ClearOverrrideBuild()
     {
-        overridingBuilds.Clear();
-        mBuildSymbolsOverides.Clear();
-        MarkBuildsChanged();
-        cacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
+        OverrideBuild.Clear();
+        MarkChanged();
     }
 
     /// <summary>For scripts, which pass additional arguments.</summary>
@@ -185,16 +119,14 @@ public sealed partial class JAnimRender
 
     public void ClearSymbolWithBuildName(string build, string animation, string symbols) => ClearOverrrideBuild();
 
-    public void AddHideLayers(string layer) => MarkChanged(hiddenLayers.Add(layer));
+    public void AddHideLayers(string layer) => MarkChanged(HideLayers.Add(layer));
 
-    public void RemoveHideLayers(string layer) => MarkChanged(hiddenLayers.Remove(layer));
+    public void RemoveHideLayers(string layer) => MarkChanged(HideLayers.Remove(layer));
 
     public void ClearHideLayers()
     {
-        hiddenLayers.Clear();
-        mHideLayerHashSet.Clear();
+        HideLayers.Clear();
         MarkChanged();
-        cacheKey.CalcHashCode(JAnimCacheKey.HiddenLayers);
     }
 
     public void ChangeLayerVisiable(bool visiable, string layer)
@@ -205,16 +137,14 @@ public sealed partial class JAnimRender
             AddHideLayers(layer);
     }
 
-    public void AddHideSymbols(string symbol) => MarkChanged(hiddenSymbols.Add(symbol));
+    public void AddHideSymbols(string symbol) => MarkChanged(SymbolsHides.Add(symbol));
 
-    public void RemoveHideSymbols(string symbol) => MarkChanged(hiddenSymbols.Remove(symbol));
+    public void RemoveHideSymbols(string symbol) => MarkChanged(SymbolsHides.Remove(symbol));
 
     public void ClearHideSymbols()
     {
-        hiddenSymbols.Clear();
-        mSymbolsHideHashSet.Clear();
+        SymbolsHides.Clear();
         MarkChanged();
-        cacheKey.CalcHashCode(JAnimCacheKey.HiddenSymbols);
     }
 
     public void ChangeSymbolVisiable(bool visiable, string symbol)
@@ -227,92 +157,45 @@ public sealed partial class JAnimRender
 
     public void OverrideSymbolsColor(string symbol, Color color)
     {
-        symbolColors[symbol] = color;
+        OverSymbolsColor[symbol] = color;
         MarkChanged();
     }
 
     /// <summary>Changes all symbols that have a colour of their own.</summary>
     public void OverrideSymbolsColor(Color color)
     {
-        foreach (string symbol in symbolColors.Keys)
-            symbolColors[symbol] = color;
+        foreach (string symbol in OverSymbolsColor.Keys)
+            OverSymbolsColor[symbol] = color;
         MarkChanged();
     }
 
     public void ChangeSymbolColor(string symbol, Color color) => OverrideSymbolsColor(symbol, color);
 
-    public void RemoveSymbolsColor(string symbol) => MarkChanged(symbolColors.Remove(symbol));
-
-    /// <summary>Updates the hashes after changes by name.</summary>
-    public void UpdateSymbols()
-    {
-        bUpdateSymbols = false;
-        mSymbolsHideHashSet.Clear();
-        mSymbolsHideHashSet.UnionWith(hiddenSymbols.Select(UtilHash.Hash));
-        mHideLayerHashSet.Clear();
-        mHideLayerHashSet.UnionWith(hiddenLayers.Select(UtilHash.Hash));
-        mSymbolsOverides.Clear();
-        foreach (var entry in symbolOverrides)
-        {
-            if (!mSymbolsOverides.TryGetValue(entry.mOldSymbolHash, out var same))
-                mSymbolsOverides[entry.mOldSymbolHash] = same = [];
-            same.Add(entry);
-        }
-        mOverSymbolsColorsHash.Clear();
-        foreach (var (symbol, color) in symbolColors)
-            mOverSymbolsColorsHash[UtilHash.Hash(symbol)] = color;
-        cacheKey.CalcHashCodes();
-        isOutdated = true;
-    }
-
-    /// <summary>Looks up the overriding builds again. Missing ones are looked up again in the next frame.</summary>
-    public void UpdateOverrrideBuild()
-    {
-        overridingBuildsChanged = false;
-        int before = cacheKey.GetHashCode();
-        mBuildSymbolsOverides.Clear();
-        foreach (string name in overridingBuilds)
-        {
-            if (JAnimLoader.TryGetBuild(name) is not { } build)
-            {
-                overridingBuildsChanged = true;
-                continue;
-            }
-            foreach (var symbol in build.mBuildSymbols)
-                mBuildSymbolsOverides[symbol.mSymbolName] = build;
-        }
-        cacheKey.CalcHashCode(JAnimCacheKey.OverrideBuilds);
-        isOutdated |= cacheKey.GetHashCode() != before;
-    }
+    public void RemoveSymbolsColor(string symbol) => MarkChanged(OverSymbolsColor.Remove(symbol));
 
     /// <summary>Also enables a figure that has stopped updating, so that it shows the change.</summary>
     void MarkChanged(bool changed = true)
     {
         if (!changed)
             return;
-        bUpdateSymbols = true;
+        appearance.MarkChanged();
         EnableUpdate();
     }
 
-    void MarkBuildsChanged()
+    void UpdateAppearance()
     {
-        overridingBuildsChanged = true;
-        EnableUpdate();
+        if (!appearance.Update())
+            return;
+        cacheKey.CalcHashCodes();
+        isOutdated = true;
     }
 
     void CopyAppearance(JAnimRender other)
     {
         mSymbolsOverride.CopyFrom(other.mSymbolsOverride);
-        symbolOverrides.CopyFrom(other.symbolOverrides);
-        overridingBuilds.CopyFrom(other.overridingBuilds);
-        hiddenSymbols.CopyFrom(other.hiddenSymbols);
-        hiddenLayers.CopyFrom(other.hiddenLayers);
-        symbolColors.CopyFrom(other.symbolColors);
-        modelColor = other.modelColor;
-        shownAddColor = other.shownAddColor;
-        dissolveAmount = other.dissolveAmount;
+        appearance.CopyFrom(other.appearance);
+        materials.CopyFrom(other.materials);
         FinalOffset = other.FinalOffset;
-        UpdateOverrrideBuild();
-        UpdateSymbols();
+        UpdateAppearance();
     }
 }

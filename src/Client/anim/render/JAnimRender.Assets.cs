@@ -6,20 +6,20 @@ public sealed partial class JAnimRender
     readonly HashSet<string> loadingAssets = [];
 
     List<string> assetsToAdd = [];
-    bool assetsChanged;
 
     /// <summary>How many animation descriptions and builds (the images of a figure) are still loading.</summary>
     int loadingAssetsCount;
 
+    /// <summary>Whether an animation file is loading. <see cref="UpdatePlay"/> continues when nothing is loading any more.</summary>
+    bool isFileLoading;
+
     /// <summary>Whether to load in the background instead of blocking the frame.</summary>
     public bool BLoadAsync = true;
 
-    public bool IsAsyncLoading => loadingAssetsCount > 0 || loadingAnimState == AnimsLoad.Pending;
-
-    public bool IsAsyncLoaded => loadingAssetsCount == 0 && (!BLoadAsync || loadingAnimState == AnimsLoad.Done);
+    public bool IsAsyncLoading => loadingAssetsCount > 0 || isFileLoading;
 
     /// <summary>Whether everything has loaded and is visible.</summary>
-    public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
+    public bool IsAsyncShown => mTextureLoaded && !IsAsyncLoading;
 
     /// <summary>Whether the figure isn't complete yet, but will be once its files have loaded.</summary>
     public bool IsWaitingForFiles => !mTextureLoaded && (IsAsyncLoading || playAnim != null && playBuild != null);
@@ -35,7 +35,6 @@ public sealed partial class JAnimRender
     /// <summary>Loads the added assets, in the background if <see cref="BLoadAsync"/> is set.</summary>
     public void LoadAssetsSync()
     {
-        assetsChanged = false;
         if (assetsToAdd.Count == 0 || Object is not { Alive: true })
             return;
         var names = assetsToAdd;
@@ -108,12 +107,12 @@ public sealed partial class JAnimRender
         namesChanged = true;
         if (animFiles.Count == 0 && builds.Count == 0)
             UsePlaceholder();
+        if (playAnyAnimation)
+            UseAnyBuild();
         UpdateBuild();
         UpdateBank();
-        UpdateOverrrideBuild();
-        UpdateSymbols();
-        if (playAnyAnimation)
-            TryAnyAnimation();
+        appearance.MarkChanged();
+        UpdateAppearance();
     }
 
     void UsePlaceholder()
@@ -147,11 +146,11 @@ public sealed partial class JAnimRender
 
     void CancelLoads()
     {
-        assetsChanged = false;
         foreach (string path in loadingAssets)
             BytesReader.CancelLoad(path, this);
         loadingAssets.Clear();
         loadingAssetsCount = 0;
-        loadingAnimState = AnimsLoad.None;
+        isFileLoading = false;
+        requestedFile = "";
     }
 }

@@ -3,9 +3,10 @@ namespace Game;
 public sealed partial class JAnimRender
 {
     /// <summary>Whether the figure was ever visible with all its textures.</summary>
-    bool isAnimReady;
+    bool wasComplete;
 
-    bool hasSendAssetLoading;
+    /// <summary>Whether <see cref="AssetLoading"/> was called, and <see cref="AssetLoadingComplete"/> not yet.</summary>
+    bool hasPlaceholder;
 
     /// <summary>Called when the animation reaches its end. Receives whether it loops, and its name.</summary>
     public Action<bool, string>? Complete;
@@ -38,30 +39,16 @@ public sealed partial class JAnimRender
 
     public void OnShownAnimComplete() => ShownAnimComplete?.Invoke();
 
-    public void OnAssetLoading()
+    /// <summary>A figure that was complete before gets a placeholder while all its textures are missing.</summary>
+    void ReportShown(bool hadTextures, bool needsPlaceholder)
     {
-        if (!noTextureLoaded && !isAnimsLoading)
-            return;
-        hasSendAssetLoading = true;
-        AssetLoading?.Invoke();
-    }
-
-    public void OnAssetLoadingComplete()
-    {
-        if (noTextureLoaded || isAnimsLoading)
-            return;
-        hasSendAssetLoading = false;
-        AssetLoadingComplete?.Invoke();
-    }
-
-    void ReportShown(bool hadTextures)
-    {
-        if (mTextureLoaded && !isAnimReady)
-            isAnimReady = true;
-        else if (isAnimReady && hasSendAssetLoading)
-            OnAssetLoadingComplete();
-        else if (isAnimReady)
-            OnAssetLoading();
+        wasComplete |= mTextureLoaded;
+        needsPlaceholder &= wasComplete;
+        if (needsPlaceholder != hasPlaceholder)
+        {
+            hasPlaceholder = needsPlaceholder;
+            (needsPlaceholder ? AssetLoading : AssetLoadingComplete)?.Invoke();
+        }
         if (mTextureLoaded && !hadTextures)
             OnShownAnimComplete();
     }

@@ -107,9 +107,8 @@ public sealed partial class JAnimRender
         bool async = BLoadAsync;
         BLoadAsync = false;
         ClearCache(cacheKey);
-        playAnims = null;
-        LoadAnims(AnyFile);
-        playAnim = null;
+        ForgetAnims();
+        UpdatePlay();
         BLoadAsync = async;
         Invalidate();
     }
@@ -118,16 +117,13 @@ public sealed partial class JAnimRender
     {
         if (attachedSymbolsChanged)
             UpdateAttachSymbols();
-        if (assetsChanged)
+        if (assetsToAdd.Count > 0)
             LoadAssetsSync();
         if (!isSelfPosUpdate && !IsInWindow)
             FindPlayer();
         if (IsAsyncLoading)
             return;
-        if (bUpdateSymbols)
-            UpdateSymbols();
-        if (overridingBuildsChanged)
-            UpdateOverrrideBuild();
+        UpdateAppearance();
     }
 
     static void FindPlayer()
@@ -150,7 +146,7 @@ public sealed partial class JAnimRender
     void UpdateLogic()
     {
         if (playAnim?.mName != animName)
-            UpdatePlay(AnyFile);
+            UpdatePlay();
 
         // A negative speed means that only the last frame is shown.
         if (mFrameSpeed < 0 && playAnim != null)

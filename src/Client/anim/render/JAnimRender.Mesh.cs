@@ -9,20 +9,13 @@ public sealed partial class JAnimRender
     /// <summary>Positions in files are in hundredths of a unit.</summary>
     const float UnitsPerHundredth = 0.01f;
 
-    static readonly Color defModelColor = Color.White;
-
-    MeshRenderer? meshRenderer;
-    bool castsShadow;
-
     /// <summary>
-    /// For scripts: symbols that are replaced by others, by hash. Those in <see cref="mSymbolsOverides"/> are only covered by others.
+    /// For scripts: symbols that are replaced by others, by hash. Those in <see cref="SymbolsOveridesList"/> are only covered by others.
     /// </summary>
     public readonly Dictionary<uint, uint> mSymbolsOverride = [];
 
     /// <summary>Whether the latest mesh had all its textures.</summary>
     public bool mTextureLoaded;
-
-    bool noTextureLoaded = true;
 
     public Bounds mBoundBox = defaultBounds;
 
@@ -48,11 +41,10 @@ public sealed partial class JAnimRender
         // Show the previous frame until all textures have loaded. Otherwise, parts would be missing for a moment.
         if (!frame.finishLoad && !frame.NoTexture)
             return;
-        noTextureLoaded = frame.NoTexture;
         mBoundBox = frame.mBoundBox;
         MeshColorIndex = frame.mMeshColorIndex;
         UpdateMeshData(frame.mMesh);
-        ReportShown(hadTextures);
+        ReportShown(hadTextures, needsPlaceholder: frame.NoTexture);
     }
 
     /// <summary>Returns the current frame, from the cache if possible.</summary>
@@ -88,8 +80,8 @@ public sealed partial class JAnimRender
     {
         foreach (var element in frame.elements)
         {
-            var ownBuild = mBuildSymbolsOverides.GetValueOrDefault(element.mSymbolHash) ?? playBuild!;
-            if (mSymbolsOverides.TryGetValue(element.mSymbolHash, out var overrides))
+            var ownBuild = appearance.BuildOf(element.mSymbolHash) ?? playBuild!;
+            if (appearance.OverridesOf(element.mSymbolHash) is { } overrides)
             {
                 foreach (var entry in overrides)
                 {
@@ -101,13 +93,8 @@ public sealed partial class JAnimRender
         }
     }
 
-    JFrameSymbolsRun FindImage(JAnimElement element, JBuild build, uint symbol)
-    {
-        if (!mOverSymbolsColorsHash.TryGetValue(symbol, out var color)
-            && !mOverSymbolsColorsHash.TryGetValue(element.mSymbolHash, out color))
-            color = defModelColor;
-        return new JFrameSymbolsRun(element, GetBuildSymbolFrame(build, symbol, element.mFrame), build, color);
-    }
+    JFrameSymbolsRun FindImage(JAnimElement element, JBuild build, uint symbol) => new(
+        element, GetBuildSymbolFrame(build, symbol, element.mFrame), build, appearance.ColorOf(symbol, element.mSymbolHash));
 
     static JBuildFrame? GetBuildSymbolFrame(JBuild build, uint symhash, uint frame)
     {
@@ -120,8 +107,7 @@ public sealed partial class JAnimRender
     }
 
     bool IsDrawn(in JFrameSymbolsRun run) =>
-        run.buildframe is { mVertList.Count: > 0 } && run.mBuild!.mMaterialNames.Count > 0
-        && !mSymbolsHideHashSet.Contains(run.animelem.mSymbolHash) && !mHideLayerHashSet.Contains(run.animelem.mFolderHash);
+        run.buildframe is { mVertList.Count: > 0 } && run.mBuild!.mMaterialNames.Count > 0 && !appearance.Hides(run.animelem);
 
     /// <summary>Creates the mesh from back to front, with each image in a layer of its own.</summary>
     void CalculateMesh(JAnimCacheFrame frame)

@@ -54,7 +54,7 @@ public sealed partial class JAnimRender
     {
         if (playAnim == null)
             return [];
-        var overrides = symbolOverrides.Select(static entry => entry.mNewSymbolHash).Where(static hash => hash != 0);
+        var overrides = SymbolsOveridesList.Select(static entry => entry.mNewSymbolHash).Where(static hash => hash != 0);
         return [.. Elements().Select(static element => element.mSymbolHash).Concat(overrides).Distinct().Select(HashString)];
     }
 

@@ -2,21 +2,17 @@ namespace Game;
 
 public sealed partial class JAnimRender
 {
-    /// <summary>Passed as the file to exclude if there is none.</summary>
-    const string AnyFile = "";
-
     /// <summary>The current animation file.</summary>
     JAnims? playAnims;
 
+    /// <summary>The file that was requested last. If it doesn't contain an animation, requesting it again wouldn't help.</summary>
+    string requestedFile = "";
+
     JAnim? playAnim;
     string animName = "";
-    AnimsLoad loadingAnimState;
     float percent;
 
-    /// <summary>Whether the first animation file is loading.</summary>
-    bool isAnimsLoading;
-
-    /// <summary>Whether to play any animation once everything has loaded.</summary>
+    /// <summary>Whether to play any animation if the current one is missing.</summary>
     bool playAnyAnimation;
 
     public ActorFaceEnum PlayFace = ActorFaceEnum.FACING_DOWN;
@@ -28,14 +24,6 @@ public sealed partial class JAnimRender
 
     /// <summary>Whether the animation has ended, or a loop has completed its first round.</summary>
     public bool mPlayComplete;
-
-    /// <summary>The state of the animation file.</summary>
-    enum AnimsLoad
-    {
-        None,
-        Pending,
-        Done,
-    }
 
     /// <summary>-1 if the figure faces left and is mirrored, because its images face right.</summary>
     public float PlayFaceScaleX { get; private set; } = 1;
@@ -97,14 +85,14 @@ public sealed partial class JAnimRender
                 mFrameIdx = 0;
             }
             EnableUpdate();
-            return assetsChanged || IsAsyncLoading || (playAnim ?? GetAnim(anyFacing: true)) != null;
+            return assetsToAdd.Count > 0 || IsAsyncLoading || (playAnim ?? GetAnim(anyFacing: true)) != null;
         }
         mPlayComplete = false;
         animName = name;
         mFrameIdx = 0;
-        UpdatePlay(AnyFile);
+        UpdatePlay();
         Invalidate();
-        return playAnim != null || isAnimsLoading;
+        return playAnim != null || IsAsyncLoading;
     }
 
     /// <returns>Whether the current animation has images for that facing.</returns>
@@ -122,7 +110,7 @@ public sealed partial class JAnimRender
         var before = (playAnim, PlayFaceScaleX);
         bool toLeft = PlayFace is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT;
         PlayFaceScaleX = toLeft ? -1 : 1;
-        LoadAnims(AnyFile);
+        UpdatePlay();
         playAnim = GetAnim(anyFacing: false);
         if (playAnim == null)
             return false;
@@ -150,81 +138,68 @@ public sealed partial class JAnimRender
         return anyFacing ? similar : null;
     }
 
-    /// <summary>Finds the animation with the current name, in another file if necessary.</summary>
-    /// <param name="exAnimsName">A file that doesn't contain it, or <see cref="AnyFile"/>.</param>
-    public void UpdatePlay(string exAnimsName)
+    /// <summary>
+    /// Finds the current animation, and loads its file if necessary. Called again whenever a file has loaded, until nothing is missing.
+    /// </summary>
+    public void UpdatePlay()
     {
         EnableUpdate();
-        if (loadingAssetsCount > 0)
+        if (IsAsyncLoading)
             return;
-        if (playAnim?.mName == animName && (BankName.Length == 0 || playAnim.mRootSymbol == UtilHash.Hash(BankName)))
-            return;
-        playAnim = GetAnim(anyFacing: true);
-        if (playAnim != null || animName.Length == 0)
-            return;
-        bool hadAnims = playAnims != null;
-        playAnims = null;
-        if (LoadAnims(exAnimsName) && !hadAnims)
-            isAnimsLoading = true;
-        playAnim = GetAnim(anyFacing: true);
-        cacheKey.SetAnims(playAnims?.name ?? "");
-    }
-
-    /// <summary>Loads the file with the current animation, preferably from the current bank.</summary>
-    /// <param name="exAnimsName">A file that doesn't contain it, or <see cref="AnyFile"/>.</param>
-    /// <returns>Whether the file is still loading.</returns>
-    public bool LoadAnims(string exAnimsName)
-    {
-        if (playAnims != null || loadingAssetsCount > 0 || animName.Length == 0)
-            return false;
-        if (BLoadAsync && loadingAnimState == AnimsLoad.Pending)
-            return true;
-        string file = FindFile();
-        if (file.Length == 0)
-            playAnim = null;
-        if (file.Length == 0 || file == exAnimsName)
-            return false;
-        if (!BLoadAsync)
-        {
-            UseAnims(JAnimLoader.GetAnims(file));
-            return false;
-        }
-        loadingAnimState = AnimsLoad.Pending;
-        playAnims = JAnimLoader.GetAnimsAsync(file, AnimsRead, out string path);
-        if (playAnims != null)
-        {
-            AnimsRead(file, path: "", length: 0);
-            return false;
-        }
-        loadingAssets.Add(path);
-        UseAnims(null);
-        return true;
+        bool isFound = playAnim?.mName == animName && (BankName.Length == 0 || playAnim.mRootSymbol == UtilHash.Hash(BankName));
+        if (!isFound && !FindAnim() && playAnyAnimation)
+            FindAnyAnim();
+        playAnyAnimation &= isFileLoading;
     }
 
     /// <summary>Plays any animation if the current one doesn't exist.</summary>
     public void TryAnyAnimation()
     {
-        playAnyAnimation = false; // Otherwise, PlayAny could call this method again.
-        playAnyAnimation = IsAsyncLoading || !PlayAny();
-        if (!builds.ContainsKey(BuildName) && builds.Count > 0)
-            SetBuild(builds.First().Key);
+        playAnyAnimation = true;
+        UpdatePlay();
+        UseAnyBuild();
         Invalidate();
     }
 
-    /// <returns>False if a file must be loaded first.</returns>
-    bool PlayAny()
+    /// <returns>False if the animation doesn't exist.</returns>
+    bool FindAnim()
     {
-        bool loading = LoadAnims(AnyFile);
         playAnim = GetAnim(anyFacing: true);
+        if (playAnim == null && FindFile() is { Length: > 0 } file && file != requestedFile)
+            LoadAnims(file);
+        return playAnim != null || isFileLoading;
+    }
+
+    void FindAnyAnim()
+    {
         foreach (string name in animFilesByName.Keys)
         {
-            if (loading || playAnim != null)
-                break;
             animName = name;
-            loading = LoadAnims(AnyFile);
-            playAnim = GetAnim(anyFacing: true);
+            if (FindAnim())
+                return;
         }
-        return !loading;
+    }
+
+    void LoadAnims(string file)
+    {
+        requestedFile = file;
+        if (!BLoadAsync)
+        {
+            UseAnims(JAnimLoader.GetAnims(file));
+            return;
+        }
+        UseAnims(JAnimLoader.GetAnimsAsync(file, AnimsRead, out string path));
+        isFileLoading = playAnims == null;
+        if (isFileLoading)
+            loadingAssets.Add(path);
+        else
+            OnLoadAnimComplete();
+    }
+
+    void UseAnyBuild()
+    {
+        if (!builds.ContainsKey(BuildName) && builds.Count > 0)
+            SetBuild(builds.First().Key);
     }
 
     /// <summary>The last file of the current bank with this animation, or the first of any bank.</summary>
@@ -247,32 +222,33 @@ public sealed partial class JAnimRender
     void UseAnims(JAnims? anims)
     {
         playAnims = anims;
-        if (anims == null)
-            playAnim = null;
+        playAnim = GetAnim(anyFacing: true);
         cacheKey.SetAnims(anims?.name ?? "");
+        isOutdated = true;
+    }
+
+    void ForgetAnims()
+    {
+        requestedFile = "";
+        UseAnims(null);
     }
 
     void AnimsRead(string name, string path, int length)
     {
         if (JAnimLoader.TryGetAnims(name) == null && length > 0)
             JAnimLoader.GetAnimsAsyncCallback(name, path, length);
-        UseAnims(JAnimLoader.TryGetAnims(name) ?? JAnimLoader.defAnims);
         loadingAssets.Remove(JAnimLoader.AnimPath(name));
-        loadingAnimState = AnimsLoad.Done;
-        if (playAnyAnimation)
-            TryAnyAnimation();
-        UpdatePlay(name);
-        isAnimsLoading = false;
-        if (isAnimReady)
-            OnAssetLoadingComplete();
+        isFileLoading = false;
+        UseAnims(JAnimLoader.TryGetAnims(name) ?? JAnimLoader.defAnims);
+        UpdatePlay();
         OnLoadAnimComplete();
-        Invalidate();
     }
 
     void CopyPlay(JAnimRender other)
     {
         playAnim = other.playAnim;
         playAnims = other.playAnims;
+        requestedFile = other.requestedFile;
         mFrameIdx = other.mFrameIdx;
         animName = other.animName;
         PlayLoop = other.PlayLoop;

@@ -43,15 +43,10 @@ public sealed partial class JAnimRender : Component
         assets.Add(name);
         assetsToAdd.Add(name);
         namesChanged = true;
-        assetsChanged = true;
     }
 
     /// <summary>Removes the name of an asset. What has already loaded stays available.</summary>
-    public void RemoveAssets(string name)
-    {
-        if (assets.Remove(name))
-            assetsChanged = true;
-    }
+    public void RemoveAssets(string name) => assets.Remove(name);
 
     public bool HasAsset(string name) => animFiles.ContainsKey(name);
 
@@ -88,13 +83,12 @@ public sealed partial class JAnimRender : Component
         }
     }
 
+    /// <summary>Chooses the animation again, because another file may fit better.</summary>
     public void UpdateBank()
     {
-        playAnims = null;
-        cacheKey.SetAnims("");
+        ForgetAnims();
         UpdateNameList(isEditor: false);
-        LoadAnims(AnyFile);
-        UpdatePlay(AnyFile);
+        UpdatePlay();
     }
 
     /// <summary>Prepares the renderer for another figure. Keeps the facing, loop, colours, hidden parts and overriding builds.</summary>
@@ -106,36 +100,26 @@ public sealed partial class JAnimRender : Component
         totalLayers = attachLayers = 0;
         attachedSymbolsChanged = false;
         mAttachSymbols.Clear();
-        symbolOverrides.Clear();
+        ClearSymbolOverride();
         ClearAssets();
         if (meshRenderer is { Alive: true })
             meshRenderer.Mesh = null;
         BankName = animName = BuildName = "";
-        playAnim = null;
-        playAnims = null;
         playBuild = null;
+        ForgetAnims();
         CancelLoads();
-        mTextureLoaded = delayDisable = isAnimReady = isAnimsLoading = hasSendAssetLoading = playAnyAnimation = false;
-        noTextureLoaded = true;
+        mTextureLoaded = delayDisable = wasComplete = hasPlaceholder = playAnyAnimation = false;
         PlayFaceScaleX = 1;
         xrayOn = isGround = false;
         mBoundBox = defaultBounds;
         cacheKey.SetBuild("");
-        cacheKey.SetAnims("");
         cacheKey.CalcHashCodes();
         DissolveFactor = 0;
         EnableUpdate();
     }
 
     /// <summary>Resets the colours of the whole figure. The change is visible in the next frame.</summary>
-    public void ResetData()
-    {
-        modelColor = defModelColor;
-        shownAddColor = Engine.Graphics.Color.Black;
-        dissolveAmount = 0;
-        BShowHightLight = false;
-        NoLight = false;
-    }
+    public void ResetData() => materials.ResetColors();
 
     /// <summary>Copies the appearance and animation of another renderer to this empty one.</summary>
     public void CopyFrom(JAnimRender other)
@@ -145,8 +129,6 @@ public sealed partial class JAnimRender : Component
         CopyAssets(other);
         CopyPlay(other);
         CopyAppearance(other);
-        isGround = other.isGround;
-        xrayOn = other.xrayOn;
         cacheKey.SetBuild(other.cacheKey.mBuildName);
         cacheKey.SetAnims(other.cacheKey.mAnimsName);
         cacheKey.CalcHashCodes();
