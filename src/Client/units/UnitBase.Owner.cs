@@ -6,7 +6,7 @@ namespace Game;
 public partial class UnitBase
 {
     /// <summary>Whether carried units are visible at all.</summary>
-    public static bool ChildVisable { get; private set; } = true;
+    public static bool ChildVisable { get; set; } = true;
 
     /// <summary>The unit that carries this one. Null if there is none, or if it hasn't appeared yet.</summary>
     public UnitBase? Owner { get; private set; }
@@ -61,15 +61,8 @@ public partial class UnitBase
         Skin?.RemoveAttachSymbols();
     }
 
-    public void SetChildVisable(bool show)
-    {
-        ChildVisable = show;
-        foreach (var carried in SubUnit)
-        {
-            if (carried.Alive)
-                carried.ShowCarried();
-        }
-    }
+    /// <summary>For scripts: the same as <see cref="ChildVisable"/>.</summary>
+    public void SetChildVisable(bool show) => ChildVisable = show;
 
     /// <summary>Adds a carried unit, and attaches all carried units to their symbols.</summary>
     public void ApplyCurrent2Owner(UnitBase child)
@@ -80,21 +73,11 @@ public partial class UnitBase
             return;
         foreach (var carried in SubUnit)
         {
-            // Attaching a hidden unit would make it visible.
-            if (!carried.Alive || !carried.ShowCarried())
+            if (!carried.Alive)
                 continue;
             var symbol = DBManager.Getinstance().GetRessymbolsList().GetRessymbolsByPrefab(Data.Prefab, carried.Data.Prefab);
             Skin.AttachSymbols(carried.Skin,
                 symbol?.OwnerSymbols ?? carried.Data.OwnerSymbols, symbol?.OffsetPos ?? carried.Data.OwnerOffset);
         }
-    }
-
-    /// <returns>Whether the unit is visible.</returns>
-    bool ShowCarried()
-    {
-        bool shown = ChildVisable && !IsHidden;
-        if (Skin!.Show != shown)
-            Skin.Show = shown;
-        return shown;
     }
 }

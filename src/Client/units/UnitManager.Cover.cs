@@ -52,10 +52,11 @@ public partial class UnitManager
         objectsCulled.RemoveWhere(static unit => !unit.Alive);
         foreach (var unit in UnitLst)
         {
-            if (!unit.Alive || unit == self || unit.SqrLengthWithHost > MaxSquaredDistance)
+            if (!unit.Alive || unit == self)
                 continue;
             float margin = unit.IsPlayer ? PlayerMargin : objectsCulled.Contains(unit) ? FadedMargin : 0;
-            bool covers = self.Skin.Show && unit != self.Owner && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
+            bool covers = unit.SqrLengthWithHost <= MaxSquaredDistance && self.Skin.Show && unit != self.Owner
+                && !objectsSkipCulling.Contains(unit) && BoxOf(unit) is { } box
                 && Covers(box, body, margin, sideMargin: unit.IsPlayer ? PlayerSideMargin : margin);
             if (covers ? objectsCulled.Add(unit) : objectsCulled.Remove(unit))
                 Fade(unit, covers);

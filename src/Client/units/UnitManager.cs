@@ -26,7 +26,6 @@ public partial class UnitManager : BaseManager
 
     int lightsFrame = -1;
     SceneObject? unitRoot;
-    SceneObject? unitPool;
 
     public Dictionary<uint, UnitBase> UnitDic { get; } = [];
 
@@ -54,16 +53,6 @@ public partial class UnitManager : BaseManager
         {
             CreateRoot();
             return unitRoot!;
-        }
-    }
-
-    /// <summary>The inactive parent of hidden objects.</summary>
-    public SceneObject Pool
-    {
-        get
-        {
-            CreateRoot();
-            return unitPool!;
         }
     }
 
@@ -195,7 +184,6 @@ public partial class UnitManager : BaseManager
             return;
         var manager = new SceneObject("__UnitManager") { Persistent = true };
         unitRoot = new SceneObject("root", manager.Transform);
-        unitPool = new SceneObject("pool", manager.Transform) { Active = false };
     }
 
     /// <summary>Does nothing if another unit has taken over the id.</summary>

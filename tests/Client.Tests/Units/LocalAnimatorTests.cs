@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Audio;
 
 namespace Game.Tests;
 
@@ -94,6 +95,29 @@ public sealed class LocalAnimatorTests
             Assert.False(module.IsAnimRunning(LOCAL_ANIM.SWITCH_SCENE));
             Assert.Null(UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID));
         }
+    });
+
+    /// <summary>The player can be sent elsewhere during the journey.</summary>
+    [Fact]
+    public void AbandonedJourney_LeavesNothingBehind() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var module = GameApp.Instance.LocalAnimatorModule;
+        module.Go(LOCAL_ANIM.SWITCH_SCENE);
+        Headless.Frame(0.1);
+        var worm = UnitStage.Units.GetUnitByObjId(LocalAnimatorModule.WormModel_ID)!.Skin!;
+        worm.WexaAnimRender!.Complete!(false, "catch");
+        var shown = worm.PrefabRootObj;
+        SoundInf Rumble() => SoundManager.Instance.GetEventInstanceDic(shown)!.Values.SelectMany(static sounds => sounds).Single();
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.03);
+            Speakers.Update();
+            return Rumble().State() == PlaybackState.Playing;
+        });
+        module.ClearAll();
+        Assert.Equal((true, false), (UnitBase.ChildVisable, UnitStage.Units.Self!.IsLocked()));
+        Assert.Equal(PlaybackState.Stopping, Rumble().State());
     });
 
     static TestAnimation Go(LocalAnimatorModule module)

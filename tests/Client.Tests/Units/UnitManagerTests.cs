@@ -89,7 +89,7 @@ public sealed class UnitManagerTests
             Vector3.UnitY, float.DegreesToRadians(GameApp.Instance.LevelManager!.CameraTargetRotation));
         foreach (var (right, inFront, fades) in new[]
         {
-            (0, 0, true), (0, 0.5f, true), (0, 2, false), (0, -0.5f, false), (1, 0, false), (1, 0.5f, false), (0.1f, 0.5f, true),
+            (0, 0, true), (0, 0.5f, true), (0, 2, false), (0, -0.5f, false), (1, 0, false), (1, 0.5f, false), (0.1f, 0.5f, true), (20, 0, false),
         })
         {
             friend.Skin!.Position = self.Skin!.Position + Vector3.Transform(new Vector3(right, 0, -inFront), view);

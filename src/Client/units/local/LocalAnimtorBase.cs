@@ -95,6 +95,24 @@ public abstract partial class LocalAnimtorBase : Dispatcher
             LocalAnimtorCamera.Depth = main.Depth;
     }
 
+    /// <summary>Shows the creature above everything else, even while the level changes.</summary>
+    public void MoveModel2GRoot()
+    {
+        if (CurrentModel?.Skin?.SkinObj is not { } creature)
+            return;
+        ChangeLayer(creature, from: 0, to: LocalLayer);
+        CreateLocalAnimCamera();
+    }
+
+    /// <summary>Moves an object and its children to another layer. Children on a third layer, such as shadows, stay there.</summary>
+    protected static void ChangeLayer(SceneObject shown, int from, int to)
+    {
+        if (shown.Layer == from)
+            shown.Layer = to;
+        foreach (var child in shown.Transform.Children)
+            ChangeLayer(child.Object, from, to);
+    }
+
     /// <summary>Creates a copy of the main camera that only sees the creature, and keeps it in the middle.</summary>
     protected void CreateLocalAnimCamera()
     {

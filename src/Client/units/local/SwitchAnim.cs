@@ -52,7 +52,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
     {
         Reset();
         CurrentTimeline = appearTimeline;
-        LockPlayerSelf(locked: true);
+        LockPlayerSelf();
         GameApp.Instance.EffectManager.StopAllEffectById(GameApp.Instance.UnitManager.UserObjId);
         Enable = true;
         Darken(dark: true, Fade);
@@ -71,18 +71,17 @@ public sealed class SwitchAnim : LocalAnimtorBase
         else if (action == WORM_ACTION_NAME.CATCH)
             Swallow();
         else if (action == WORM_ACTION_NAME.MOVE2TARGET)
-            MoveToPlayer();
+            MoveToEndPos();
         else if (action == WORM_ACTION_NAME.ENTER)
             PlayAll("lure_enter", Idle);
         else if (action == WORM_ACTION_NAME.IDLE)
             PlayAll(Idle);
-        else if (action == WORM_ACTION_NAME.HIDE && Worm is { SkinObj: { } worm })
+        else if (action == WORM_ACTION_NAME.HIDE && Worm != null)
         {
             // The player has already arrived. Hiding the worm now would also hide the player inside it for good.
             if (CurrentAnimCommand == COMMAND_ANIM.ENTER_SCENE)
                 return;
-            ChangeLayer(worm, from: 0, to: LocalLayer);
-            CreateLocalAnimCamera();
+            MoveModel2GRoot();
             DispatchEvent(PLAY_SWITCH_ANIM_COMPLETE);
         }
     }
@@ -100,10 +99,10 @@ public sealed class SwitchAnim : LocalAnimtorBase
         Darken(dark: false, Fade);
         if (Worm is not { SkinObj: { } shown } worm)
         {
-            Release();
+            GameApp.Instance.LocalAnimatorModule.ClearAll();
             return;
         }
-        LockPlayerSelf(locked: true);
+        LockPlayerSelf();
         ChangeLayer(shown, from: LocalLayer, to: 0);
         worm.Face2Camera();
         if (Player is { } player)
@@ -127,7 +126,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             worm.FaceDirection = ActorFaceEnum.FACING_RIGHT;
             Play(worm, "move_loop");
-            Player?.SetChildVisable(show: false);
+            UnitBase.ChildVisable = false;
         }
         if (CurrentAnimCommand != COMMAND_ANIM.ENTER_SCENE)
             return;
@@ -135,24 +134,39 @@ public sealed class SwitchAnim : LocalAnimtorBase
         {
             Play(worm, "travel");
             Player?.Skin!.SetMutiColorImmediately(Color.White);
-            Player?.SetChildVisable(show: true); // otherwise, the worm would carry an invisible player
+            UnitBase.ChildVisable = true; // otherwise, the worm would carry an invisible player
             SendLocalProtocal_AttachPlayerSelf2Owner(LocalAnimatorModule.WormModel_ID, PlayerSymbol, Vector3.Zero);
             worm.Position = worm.Position with { Y = 0 };
             SendLocalProtocal_AnimPlay(SpitOut, isPush: false, isLoop: false);
         }
         else if (anim_name == SpitOut)
-            Release();
+            GameApp.Instance.LocalAnimatorModule.ClearAll();
     }
 
+    /// <summary>Frees the player, even if the worm is gone or the journey ends elsewhere.</summary>
     public override void Destory()
     {
         RemoveLocalAnimCamera();
-        Player?.LockOperation(locked: false);
+        UnitBase.ChildVisable = true;
+        Darken(dark: false, 0);
+        if (Player is { } player)
+        {
+            player.LeaveOwner();
+            UnlockPlayerSelf();
+            player.Skin!.SetMutiColorImmediately(Color.White);
+            player.Skin.Position = (arrival ?? player.Skin.Position) with { Y = 0 };
+            player.Skin.Face2Camera();
+            player.Component!.GetComponent<ShadowComponent>()?.ResetShadowAngle();
+        }
         if (CurrentModel is not { Alive: true } worm)
             return;
         GameApp.Instance.UnitManager.RemoveSkipCullingList([worm]);
         worm.Destroy();
     }
+
+    public void LockPlayerSelf() => SetLocked(locked: true);
+
+    public void UnlockPlayerSelf() => SetLocked(locked: false);
 
     void Appear()
     {
@@ -170,8 +184,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         PlayAll(Catch, LoadingAnimName);
     }
 
-    /// <summary>Moves the worm next to the player.</summary>
-    void MoveToPlayer()
+    void MoveToEndPos()
     {
         const int speed = 6;
         if (CurrentModel is not { Alive: true } worm)
@@ -201,33 +214,7 @@ public sealed class SwitchAnim : LocalAnimtorBase
         return positions[index < 0 ? ^1 : index];
     }
 
-    /// <summary>Frees the player, even if the worm is gone.</summary>
-    void Release()
-    {
-        Darken(dark: false, 0);
-        if (Player is { } player)
-        {
-            player.SetChildVisable(show: true);
-            player.LeaveOwner();
-            LockPlayerSelf(locked: false);
-            player.Skin!.SetMutiColorImmediately(Color.White);
-            player.Skin.Position = (arrival ?? player.Skin.Position) with { Y = 0 };
-            player.Skin.Face2Camera();
-            player.Component!.GetComponent<ShadowComponent>()?.ResetShadowAngle();
-        }
-        GameApp.Instance.LocalAnimatorModule.ClearAll();
-    }
-
-    /// <summary>Moves an object and its children to another layer. Children on a third layer, such as shadows, stay there.</summary>
-    static void ChangeLayer(SceneObject shown, int from, int to)
-    {
-        if (shown.Layer == from)
-            shown.Layer = to;
-        foreach (var child in shown.Transform.Children)
-            ChangeLayer(child.Object, from, to);
-    }
-
-    static void LockPlayerSelf(bool locked)
+    static void SetLocked(bool locked)
     {
         if (Player is not { Skin: { } skin } player)
             return;

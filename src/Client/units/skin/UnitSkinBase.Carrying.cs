@@ -57,7 +57,7 @@ public partial class UnitSkinBase
             position = SkinObj.Transform.Position;
             attached.Destroy();
         }
-        Show = isShown;
+        SkinObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform);
         carrier?.AttachSymbolsUpdate();
         SkinObj.Transform.Reset();
         PrefabRootObj?.Transform.Reset();

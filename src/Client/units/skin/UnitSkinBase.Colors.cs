@@ -16,6 +16,8 @@ public partial class UnitSkinBase
     bool isFadingAddColor;
     bool isFadingColor;
 
+    internal bool IsFading => isFadingColor;
+
     /// <summary>How many seconds the current change of colour takes; -1 if no colour is changing.</summary>
     public float ChangeColorDuration { get; private set; }
 
@@ -124,10 +126,7 @@ public partial class UnitSkinBase
         if (!isFadingColor)
             return;
         SetMutiColor(Blend(OriMutiColor, TargetMutiColor, elapsed));
-        bool done = EndIfDone(elapsed);
-        isFadingColor = !done;
-        if (SkinObj != null)
-            SkinObj.Active = done ? SkinObj.Active && TargetMutiColor != Color.Clear : true;
+        isFadingColor = !EndIfDone(elapsed);
     }
 
     bool EndIfDone(float elapsed)

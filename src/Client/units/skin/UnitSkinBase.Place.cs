@@ -13,7 +13,6 @@ public partial class UnitSkinBase
 
     Vector3 position;
     Vector3 recordLastPosition;
-    bool isShown;
     Vector3 firstAnimScale;
     Vector3 targetAnimScale;
     double scalingStart;
@@ -41,20 +40,14 @@ public partial class UnitSkinBase
     /// <summary>How many degrees the figure turns in each frame.</summary>
     public Vector3 RotOffset { get; set; }
 
-    /// <summary>Hidden units have an inactive parent in the scene, and so do units whose carrier hasn't appeared yet.</summary>
+    /// <summary>Whether the figure is visible. If it is set, there can still be another reason against it.</summary>
     public virtual bool Show
     {
-        get => isShown;
+        get => visibility.IsVisible;
         set
         {
-            isShown = value;
-            if (SkinObj == null)
-                return;
-            var units = GameApp.Instance.UnitManager;
-            bool waitsForCarrier = HasOwner && !Parent!.HasOwner;
-            SkinObj.Transform.SetParent((value && !waitsForCarrier ? units.Root : units.Pool).Transform);
-            if (value && Parent is { Owner: { Alive: true } owner })
-                owner.ApplyCurrent2Owner(Parent);
+            visibility.IsHidden = !value;
+            visibility.Update();
         }
     }
 
@@ -63,8 +56,8 @@ public partial class UnitSkinBase
     {
         set
         {
-            if (SkinObj != null)
-                SkinObj.Active = value;
+            visibility.IsRemoved = !value;
+            visibility.Update();
             if (UnitBase.IsDestroyed(Parent) || GameApp.Instance.LevelManager?.WorldMap is not { } map)
                 return;
             if (value)
@@ -163,7 +156,6 @@ public partial class UnitSkinBase
     {
         position = CameraPosition = RotOffset = firstAnimScale = Vector3.Zero;
         recordLastPosition = nowhere;
-        isShown = false;
         scalingSeconds = 0;
         onGround = new Vector3(90, 0, 0);
         localHeadPos = Vector3.Zero;

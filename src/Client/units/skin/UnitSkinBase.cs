@@ -14,9 +14,14 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
     /// <summary>The size of figures in the world, relative to their artwork.</summary>
     internal const float ModelScale = 0.6f;
 
+    readonly FigureVisibility visibility;
     bool isInPool;
 
-    public UnitSkinBase() => Reset();
+    public UnitSkinBase()
+    {
+        visibility = new FigureVisibility(this);
+        Reset();
+    }
 
     /// <summary>Null in the pool.</summary>
     public UnitBase? Parent { get; protected set; }
@@ -90,6 +95,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
         if (SkinObj == null)
             return;
         SoundManager.Instance.StopAll(SkinObj, StopMode.AllowFadeout);
+        SoundManager.Instance.StopAll(PrefabRootObj, StopMode.AllowFadeout);
         ReleaseCarried();
         ReturnObjects();
     }
@@ -108,14 +114,16 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
         SetupOwner();
         if (IsNothingToLoad)
             WexaAnimRender_LoadAssetsComplete();
-        if (FirstLoadLock || isInPool || PrefabRootObj == null)
-            return;
-        if (RotOffset != Vector3.Zero)
-            PrefabRootObj.Transform.Rotate(RotOffset);
-        if (Parent?.Data is { AnimOffset: not 0 })
-            UpdatePosition();
-        LearpScaleAnim();
-        LearpColorAnim();
+        if (!FirstLoadLock && !isInPool && PrefabRootObj != null)
+        {
+            if (RotOffset != Vector3.Zero)
+                PrefabRootObj.Transform.Rotate(RotOffset);
+            if (Parent?.Data is { AnimOffset: not 0 })
+                UpdatePosition();
+            LearpScaleAnim();
+            LearpColorAnim();
+        }
+        visibility.Update();
     }
 
     /// <summary>Takes the objects from the pool, where they may be inactive.</summary>
@@ -124,7 +132,7 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
         var data = Parent!.Data!;
         SkinObj = Objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.DEFAULT_EMPTY);
         SkinObj.Name = $"{data.UserObjId}_{data.Prefab}";
-        SkinObj.Active = true;
+        visibility.Update();
         SkinObj.Transform.SetParent(GameApp.Instance.UnitManager.Root.Transform, keepWorldPlace: false);
         PrefabRootObj = Objects.PopEmptyGameObject(PrefabManager.GAMEOBJECT_TYPE.JRENDER_ROOT);
         PrefabRootObj.Name = JAnimRenderAttachSymbols.FigureName;
@@ -167,7 +175,9 @@ public partial class UnitSkinBase : Dispatcher, IObjectPoolItem, IPoolStatus
         SkinObj = PrefabRootObj = null;
         WexaAnimRender = null;
         FirstLoadLock = HasFindModel = isAnimDataSet = DisableTransformChange = false;
+        waitingAppearance = null;
         runFrameIndex = -1;
+        visibility.Reset();
         ResetPlace();
         ResetAvatar();
         ResetColors();
