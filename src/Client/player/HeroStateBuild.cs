@@ -53,7 +53,7 @@ public sealed class HeroStateBuild : ActorStateBase
         }
         else if (row!.Anim.Length == 0)
         {
-            structure.Skin.DoAction(Shake, loop: false);
+            structure.PlayAnimation(Shake, loop: false);
             SoundManager.Instance.PlaySound(BuildSound, structure.Skin.SkinObj, volume: 1);
         }
         else
@@ -100,7 +100,7 @@ public sealed class HeroStateBuild : ActorStateBase
     {
         if (flogUnit is not { Alive: true } scaffold)
             return;
-        scaffold.Skin.DoAction(flogAnim, loop: false);
+        scaffold.PlayAnimation(flogAnim, loop: false);
         SoundManager.Instance.PlaySound(BuildSound, scaffold.Skin.SkinObj, volume: 1);
     }
 

@@ -94,7 +94,8 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
         var game = GameApp.Instance;
         var unitData = unit.Data!;
         var skin = unit.Skin!;
-        unit.FirstInitAnimUpdateCache = data.Animupdate?.Clone();
+        if (data.Animupdate != null)
+            unit.ON_Server_AnimState_Update(data.Animupdate);
         MarkKind(unitData, data);
         game.UnitManager.RaiseUnitMade(unit, data);
         if (data.SpawnFx is { Length: > 0 } and not BossEffect)

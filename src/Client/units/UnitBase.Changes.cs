@@ -95,7 +95,7 @@ public partial class UnitBase
         Data.BodyState = Data.Prop[ValueType.PropBodyState];
         string name = Skin?.WexaAnimRender?.AnimName ?? "";
         if (!IsGhost && name is IdleLoop or RunLoop && MappingDefaultAnim(name) is var mapped && mapped != name)
-            Skin!.DoAction(mapped, loop: true);
+            PlayAnimation(mapped, loop: true);
     }
 
     public void OnUpdateHeadupPosition(GEvent? e)

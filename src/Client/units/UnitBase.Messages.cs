@@ -6,8 +6,8 @@ namespace Game;
 /// <summary>The messages that a unit receives from the server, and its default reactions.</summary>
 public partial class UnitBase
 {
-    const string IdleLoop = "idle_loop";
-    const string RunLoop = "run_loop";
+    protected const string IdleLoop = "idle_loop";
+    protected const string RunLoop = "run_loop";
     const string GhostIdle = "idle";
 
     /// <summary>Played as soon as the figure has loaded.</summary>
@@ -20,14 +20,8 @@ public partial class UnitBase
     /// <summary>How much of the default animation is played, in percent; 0 for all.</summary>
     public int AnimPercent { get; set; }
 
-    /// <summary>The latest change of appearance, applied once the files have loaded.</summary>
-    public Server_AnimState_Update? FirstInitAnimUpdateCache { get; set; }
-
-    /// <summary>The latest animation that the server requested, played once the files have loaded.</summary>
-    public Server_AnimState_Play? FirstInitAnimPlayCache { get; set; }
-
-    /// <summary>Animations that the server requested, played one after the other.</summary>
-    public List<AnimState_Play> AnimationStateQueue { get; } = [];
+    /// <summary>Only <see cref="Role"/> adds animations, and only <see cref="ActorStateEmpty"/> plays them.</summary>
+    public AnimationQueue AnimationStateQueue { get; } = [];
 
     public virtual void ON_Server_AnimState_Play(Server_AnimState_Play message) { }
 
@@ -75,16 +69,17 @@ public partial class UnitBase
         if (IsGhost)
             KeepPlaying(GhostIdle);
         else if (MappingDefaultAnim(RunLoop) is var name && Skin?.WexaAnimRender?.AnimName != name)
-            Loop(name);
+            PlayAnimation(name, loop: true);
     }
 
     public virtual void DoIdleAction() => KeepPlaying(IsGhost ? GhostIdle : MappingDefaultAnim(IdleLoop));
 
-    protected virtual void Loop(string name) => Skin?.DoAction(name, loop: true);
+    /// <summary>Starts an animation instead of the current one.</summary>
+    public virtual void PlayAnimation(string name, bool loop) => Skin?.DoAction(name, loop);
 
     void KeepPlaying(string name)
     {
         if (Skin?.WexaAnimRender is not { PlayLoop: true } renderer || renderer.AnimName != name)
-            Loop(name);
+            PlayAnimation(name, loop: true);
     }
 }

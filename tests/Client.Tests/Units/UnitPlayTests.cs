@@ -45,6 +45,42 @@ public sealed class UnitPlayTests
         Headless.Until(() => Pass() && Current() == ("idle_loop", true));
     });
 
+    /// <summary>Otherwise, players would glide. The server lets them stand after each action, even if they run.</summary>
+    [Fact]
+    public void RunningPlayer_KeepsRunningAfterAnAction() => FreshClient.Run(static () =>
+    {
+        Start("halvek");
+        foreach (bool startsDuringAction in new[] { true, false })
+        {
+            Move(MOVE_TYPE.STOP);
+            if (!startsDuringAction)
+                Move(MOVE_TYPE.NOARMAL);
+            Play("hurt", loops: false);
+            Play("idle_loop", loops: true, waits: true);
+            Assert.Equal("hurt", Current().Name);
+            if (startsDuringAction)
+                Move(MOVE_TYPE.NOARMAL);
+            for (int i = 0; i < 30; i++)
+                Pass();
+            Assert.Equal(("run_loop", true), Current());
+        }
+
+        static void Move(int type) =>
+            UnitStage.Receive(ServerMessageID.ServerPosSync, new Server_Pos_Sync { ObjId = Id, Speed = 100, Type = type });
+    });
+
+    [Fact]
+    public void MissingAnimation_DoesNotBlockTheNextOne() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        var player = UnitStage.Create(new Common_Creature
+            { UserId = GameApp.Instance.GameData.Self.SelfUserId, UserObjId = UnitStage.PlayerId, Prefab = "halvek" });
+        UnitStage.Show(player);
+        player.ON_Server_AnimState_Play(new() { Animname = "sing" });
+        player.ON_Server_AnimState_Play(new() { Animname = "death", Ispush = true });
+        Assert.Equal("death", player.Skin!.WexaAnimRender!.AnimName);
+    });
+
     [Fact]
     public void NewAppearance_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {
@@ -112,7 +148,7 @@ public sealed class UnitPlayTests
         Assert.Null(UnitStage.Units.GetUnitByObjId(Id));
     });
 
-    static (string, bool) Current() => (Renderer.AnimName, Renderer.PlayLoop);
+    static (string Name, bool Loops) Current() => (Renderer.AnimName, Renderer.PlayLoop);
 
     static bool Pass()
     {

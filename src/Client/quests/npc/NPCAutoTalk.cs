@@ -16,9 +16,6 @@ public sealed class NPCAutoTalk
     readonly string anim;
     readonly int[] talkIdLst;
 
-    /// <summary>The figure that is playing the animation.</summary>
-    JAnimRender? animated;
-
     NPCAutoTalk(NPCComponent parent, string condition, string anim, int[] talkIdLst) =>
         (this.parent, this.condition, this.anim, this.talkIdLst) =
         (parent, ConditionFactory.FactoryCondition(condition), anim, talkIdLst);
@@ -44,28 +41,9 @@ public sealed class NPCAutoTalk
         GameEvents.MainWnd_AddOneTalkWithPare.Raise(new TalkInfo((int)parent.npcObjId, text, SecondsShown));
         if (parent.UnitBase is not { Alive: true } unit)
             return;
-        unit.Skin.DoAction(anim, loop: false);
-        StopListening();
-        animated = unit.Skin.WexaAnimRender;
-        animated?.Complete += OnJAnimComplete;
+        unit.ON_Server_AnimState_Play(new() { Animname = anim });
+        unit.ON_Server_AnimState_Play(new() { Animname = "idle_loop", Isloop = true, Ispush = true });
     }
 
-    public void Destroy()
-    {
-        StopListening();
-        condition.Destroy();
-    }
-
-    void OnJAnimComplete(bool loop, string animation)
-    {
-        StopListening();
-        if (parent.UnitBase is { Alive: true } unit)
-            unit.Skin.DoAction("idle_loop", loop: true);
-    }
-
-    void StopListening()
-    {
-        animated?.Complete -= OnJAnimComplete;
-        animated = null;
-    }
+    public void Destroy() => condition.Destroy();
 }

@@ -10,6 +10,8 @@ namespace Game;
 public sealed class NpcTalk
 {
     const string Voice = "talk";
+    const string PlayerSpeaks = "dial_loop";
+    const string NpcSpeaks = "talk_loop";
 
     /// <summary>The quest's autosubmit value if the player must confirm handing it in.</summary>
     const int ConfirmedByPlayer = 2;
@@ -148,7 +150,7 @@ public sealed class NpcTalk
         roleTalk = unit;
         if (unit is not { Alive: true })
             return;
-        unit.Skin.DoAction(byPlayer ? "dial_loop" : "talk_loop", loop: true);
+        unit.PlayAnimation(byPlayer ? PlayerSpeaks : NpcSpeaks, loop: true);
         if (!byPlayer && VoiceOf(unit) is { } voice)
             SoundManager.Instance.PlaySound(voice, unit.Skin.PrefabRootObj, volume: 1);
     }
@@ -157,7 +159,9 @@ public sealed class NpcTalk
     {
         if (roleTalk is { Alive: true })
         {
-            roleTalk.Skin.DoAction("idle_loop", loop: true);
+            // The speaker may have walked away, or do something else.
+            if (roleTalk.Skin.WexaAnimRender?.AnimName is PlayerSpeaks or NpcSpeaks)
+                roleTalk.DoIdleAction();
             if (VoiceOf(roleTalk) is { } voice)
                 SoundManager.Instance.StopSound(voice, roleTalk.Skin.PrefabRootObj, Engine.Audio.StopMode.AllowFadeout);
         }

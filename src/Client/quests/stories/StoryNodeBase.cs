@@ -200,7 +200,7 @@ public abstract class StoryNodeBase
     protected virtual void RevertOnGameServerReconnectSuccess() { }
 
     protected static void Play(UnitBase unit, string animation, bool loop = true) =>
-        unit.Skin!.DoAction(animation, loop);
+        unit.PlayAnimation(animation, loop);
 
     protected static void PlayIdle(UnitBase unit) => Play(unit, "idle_loop");
 

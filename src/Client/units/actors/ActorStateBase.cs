@@ -58,7 +58,7 @@ public abstract class ActorStateBase : GStateBase
 
     public virtual void OnBuilding(uint objid) => Parent?.ChangeState<HeroStateBuild>(objid);
 
-    public virtual void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert) =>
+    public virtual void OnStateEmpty(AnimationQueue queue, bool forceConvert) =>
         Parent?.ChangeState<ActorStateEmpty>(queue, forceConvert);
 
     public override void poolRecycle()

@@ -26,14 +26,14 @@ public class ActorStateEmpty : ActorStateBase
     }
 
     /// <summary>Belongs to the unit, which adds the animations. This state removes them.</summary>
-    public List<AnimState_Play>? AnimationStateQueue { get; private set; }
+    public AnimationQueue? AnimationStateQueue { get; private set; }
 
     /// <summary>Scripts use this spelling.</summary>
     public StateEmptyStatus EmptySEmptyStatustatus { get; private set; }
 
     UnitSkinBase? Skin => Actor?.Skin;
 
-    public virtual void Enter(List<AnimState_Play>? queue, bool forceConvertAnim)
+    public virtual void Enter(AnimationQueue? queue, bool forceConvertAnim)
     {
         AnimationStateQueue = queue;
         if (queue == null)
@@ -43,6 +43,7 @@ public class ActorStateEmpty : ActorStateBase
             OnIdleWithNoTag();
             return;
         }
+        ClearBlockAnim(queue);
         if (forceConvertAnim)
         {
             EmptySEmptyStatustatus = StateEmptyStatus.ANIM_COMPLETE;
@@ -53,11 +54,10 @@ public class ActorStateEmpty : ActorStateBase
             Skin.AddEventListener(GameMessage.AnimLoadCompleteMsg, animLoadCompleteAction);
             return;
         }
-        ClearBlockAnim(queue);
         PlayQueue();
     }
 
-    public override void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert)
+    public override void OnStateEmpty(AnimationQueue queue, bool forceConvert)
     {
         if (forceConvert || EmptySEmptyStatustatus != StateEmptyStatus.PLAYING)
             Enter(queue, forceConvert);
@@ -76,17 +76,14 @@ public class ActorStateEmpty : ActorStateBase
         var head = queue[0];
         if (!head.Isloop)
             Skin.AddEventListener(GameMessage.AnimCompleteMsg, onAnimCompleteAction);
+
+        // Set this first: the animation may end at once, and a queue that ends can lead to another state.
+        EmptySEmptyStatustatus = StateEmptyStatus.PLAYING;
         if (Skin.WexaAnimRender is { } renderer && cantRepeatAnim.Contains(head.Animname)
             && renderer.PlayLoop == head.Isloop && renderer.AnimName == head.Animname)
-        {
             renderer.mFrameSpeed = head.Speed;
-            EmptySEmptyStatustatus = StateEmptyStatus.PLAYING;
-            return;
-        }
-        if (!Skin.DoAction(head.Animname, head.Isloop, head.Build, head.Bank, head.Percent, head.Speed))
+        else if (!Skin.DoAction(head.Animname, head.Isloop, head.Build, head.Bank, head.Percent, head.Speed))
             OnAnimComplete(forceRemove: true);
-        if (EmptySEmptyStatustatus != StateEmptyStatus.QUEUE_COMPLETE)
-            EmptySEmptyStatustatus = StateEmptyStatus.PLAYING;
     }
 
     /// <param name="forceRemove">Remove the animation even if it loops.</param>
@@ -104,7 +101,7 @@ public class ActorStateEmpty : ActorStateBase
     public virtual void OnAnimComplete(GEvent e) => OnAnimComplete(forceRemove: false);
 
     /// <summary>Removes looping animations, except at the end of the queue: they would never end, and block those behind them.</summary>
-    public List<AnimState_Play> ClearBlockAnim(List<AnimState_Play> queue)
+    public AnimationQueue ClearBlockAnim(AnimationQueue queue)
     {
         for (int i = queue.Count - 2; i >= 0; i--)
         {
@@ -116,11 +113,8 @@ public class ActorStateEmpty : ActorStateBase
 
     public void ClearCurrentAnim()
     {
-        if (AnimationStateQueue is not { Count: > 0 } queue)
-            return;
-        var played = queue[0];
-        queue.RemoveAt(0);
-        ObjectPool<AnimState_Play>.Delete(played);
+        if (AnimationStateQueue is { Count: > 0 } queue)
+            queue.RemoveAt(0);
     }
 
     public override void Exit()

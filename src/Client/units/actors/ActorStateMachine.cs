@@ -16,7 +16,7 @@ public class ActorStateMachine : GStateMachine
 
     /// <summary>Plays animations that the server requested.</summary>
     /// <param name="forceConvert">Interrupt the current animation.</param>
-    public void OnStateEmpty(List<AnimState_Play> queue, bool forceConvert) => CurActorState?.OnStateEmpty(queue, forceConvert);
+    public void OnStateEmpty(AnimationQueue queue, bool forceConvert) => CurActorState?.OnStateEmpty(queue, forceConvert);
 
     public virtual void OnHeroPathfinding(HeroPathfindingInfo info) => CurActorState?.OnPathfinding(info);
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tovrin;
 
 namespace Game;
 
@@ -24,7 +25,6 @@ public class Player : Role
     public override void OnInitial()
     {
         base.OnInitial();
-        ClearAnimationQueue();
         AddStates();
         foreach (var (type, listener) in listeners)
             GameApp.Instance.AddOnePropChangeEventWithData(type, listener, Data!.UserObjId);
@@ -72,13 +72,12 @@ public class Player : Role
             level.BindDrawObj(level.SetDrawObj(Skin.DrawObj, url), this);
     }
 
-    /// <summary>While its files are loading, the unit can't play the animation yet, so it is put into the queue.</summary>
-    protected override void Loop(string name)
+    /// <summary>After each action, the server lets a player stand, even one who has kept running.</summary>
+    public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
-        if (Skin is { FirstLoadLock: true })
-            PlayOnly(name);
-        else
-            base.Loop(name);
+        if (message.Animname == IdleLoop && netPathfindingCompoment is { IsRunning: true })
+            message.Animname = MappingDefaultAnim(RunLoop);
+        base.ON_Server_AnimState_Play(message);
     }
 
     /// <summary>The unit plays the animations of the server, beginning with the one in its record.</summary>
@@ -86,7 +85,7 @@ public class Player : Role
     {
         State.AddState<ActorStateEmpty>(this);
         if (DefaultAnimation.Length > 0)
-            AddAnimation(DefaultAnimation, AnimIsLoop, AnimPercent, (int)(AnimSpeed * 100));
+            AnimationStateQueue.Add(DefaultAnimation, AnimIsLoop, AnimPercent, (int)(AnimSpeed * 100));
 
         // True: interrupt the current animation.
         State.ChangeState<ActorStateEmpty>(AnimationStateQueue, true);

@@ -46,29 +46,26 @@ public abstract class Role : Actor
 
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
-        if (Skin is { FirstLoadLock: true })
-        {
-            FirstInitAnimPlayCache = message.Clone();
-            return;
-        }
         if (!message.Ispush)
-            ClearAnimationQueue();
+            AnimationStateQueue.Clear();
         if (message.Isloop)
             DefaultAnimation = message.Animname;
         if (message.Build.Length > 0 && Data != null)
             Data.Build = message.Build;
-        AddAnimation(message.Animname, message.Isloop, message.Percent, message.Speed, message.ObjId, message.Build, message.Bank);
+        AnimationStateQueue.Add(
+            message.Animname, message.Isloop, message.Percent, message.Speed, message.ObjId, message.Build, message.Bank);
         State.OnStateEmpty(AnimationStateQueue, forceConvert: !message.Ispush);
     }
 
     public override void ON_Server_AnimState_Update(Server_AnimState_Update message)
     {
-        // While its files are loading, the skin stores the message, and passes it back afterwards.
-        bool plays = message.Playlist.Count > 0 && Skin is not { FirstLoadLock: true };
-        if (plays && (AnimationStateQueue.Count == 0 || Skin is { HasCacheAnimStateUpdate: true }))
+        // What waits while the files are loading is out of date.
+        if (Skin is { FirstLoadLock: true } && message.Playlist.Count > 0)
+            AnimationStateQueue.Clear();
+        if (AnimationStateQueue.Count == 0 && message.Playlist.Count > 0)
         {
             foreach (var play in message.Playlist)
-                AddAnimation(play.Animname, play.Isloop, play.Percent, play.Speed, message.ObjId, message.Build, message.Bank);
+                AnimationStateQueue.Add(play.Animname, play.Isloop, play.Percent, play.Speed, message.ObjId, message.Build, message.Bank);
             State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
         }
         base.ON_Server_AnimState_Update(message);
@@ -82,7 +79,7 @@ public abstract class Role : Actor
         float speed = message.Speed != 0 ? message.Speed * 0.01f : Data.Prop.Speed;
         netPathfindingCompoment?.Go(message.Type, position, message.Direction, speed, message.Speedy * 0.01f);
         if (message.Action.Length > 0)
-            PlayOnly(message.Action);
+            PlayNow(message.Action, loop: true);
     }
 
     public override void UpdateSkillSelect(int displayEffectID, bool hightlightModel)
@@ -119,39 +116,27 @@ public abstract class Role : Actor
 
     public virtual void CanclePathFinding() => State.OnIdleWithNoTag();
 
-    protected virtual void OnPathFinding(HeroPathfindingInfo path) => State.OnHeroPathfinding(path);
-
-    /// <summary>Loops an animation from now on. Older ones that still wait for their files are discarded.</summary>
-    protected void PlayOnly(string name)
+    /// <summary>While the queue plays, nothing may start an animation without it: the queue would continue after its end.</summary>
+    public override void PlayAnimation(string name, bool loop)
     {
-        FirstInitAnimPlayCache = null;
-        FirstInitAnimUpdateCache?.Playlist.Clear();
-        ClearAnimationQueue();
-        AddAnimation(name, loop: true, percent: 0, speed: 0, Data!.UserObjId);
-        State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
-    }
-
-    /// <summary>Adds an animation to the queue.</summary>
-    /// <param name="speed">In hundredths; 0 is the normal speed.</param>
-    protected void AddAnimation(
-        string name, bool loop, int percent, int speed, uint objId = 0, string build = "", string bank = "")
-    {
-        var play = ObjectPool<AnimState_Play>.New();
-        (play.Animname, play.Isloop, play.Percent, play.Speed) = (name, loop, percent, speed / 100f);
-        (play.ObjId, play.Build, play.Bank) = (objId, build, bank);
-        AnimationStateQueue.Add(play);
-    }
-
-    protected void ClearAnimationQueue()
-    {
-        foreach (var play in AnimationStateQueue)
-            ObjectPool<AnimState_Play>.Delete(play);
-        AnimationStateQueue.Clear();
+        if (State.CurState is ActorStateEmpty)
+            PlayNow(name, loop);
+        else
+            base.PlayAnimation(name, loop);
     }
 
     public override void OnDestroy()
     {
         base.OnDestroy();
-        ClearAnimationQueue();
+        AnimationStateQueue.Clear();
+    }
+
+    protected virtual void OnPathFinding(HeroPathfindingInfo path) => State.OnHeroPathfinding(path);
+
+    void PlayNow(string name, bool loop)
+    {
+        AnimationStateQueue.Clear();
+        AnimationStateQueue.Add(name, loop, objId: Data!.UserObjId);
+        State.OnStateEmpty(AnimationStateQueue, forceConvert: true);
     }
 }

@@ -17,6 +17,9 @@ public class NetPathfindingCompoment : BaseComponent
     /// <summary>Whether the unit looks like a player. If so, the client itself chooses the animations for running and standing.</summary>
     public bool IsHalvekModel { get; private set; }
 
+    /// <summary>Whether a player runs, in the animation that the client has chosen.</summary>
+    internal bool IsRunning => pack.InitialFlag && IsPlayerOnFoot;
+
     bool IsPlayerOnFoot => IsHalvekModel && pack.CurrentMoveType == MOVE_TYPE.NOARMAL && UnitBase?.Data != null;
 
     /// <param name="moveType">One of <see cref="MOVE_TYPE"/>.</param>

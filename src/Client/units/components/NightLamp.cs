@@ -26,10 +26,10 @@ public sealed class NightLamp : BaseComponent
     public override void Update()
     {
         bool isDark = GameApp.Instance.GameData.CurLevelData.weatherData.DayType != day_night_type.Day;
-        if (isDark == isLit || UnitBase is not { Alive: true, Skin.FirstLoadLock: false } unit)
+        if (isDark == isLit || UnitBase is not { Alive: true } unit)
             return;
         isLit = isDark;
-        unit.Skin.DoAction(isDark ? animation : animation[..^Lit.Length], loop: false);
+        unit.PlayAnimation(isDark ? animation : animation[..^Lit.Length], loop: false);
         unit.Data.Prop[ValueType.PropLightRadius] = isDark ? lightRadius : 0;
     }
 }

@@ -20,8 +20,11 @@ public partial class UnitSkinBase
     /// <summary>Whether this is the game's edition for its home country.</summary>
     public static bool IsDomesticVersion { get; set; } = PlatformManager.Instance.IsChineseEdition;
 
+    /// <summary>The latest change of appearance, if it waits for the first files.</summary>
+    Server_AnimState_Update? waitingAppearance;
+
     /// <summary>Whether a change of appearance still waits for the files.</summary>
-    public bool HasCacheAnimStateUpdate => Parent?.FirstInitAnimUpdateCache != null;
+    public bool HasCacheAnimStateUpdate => waitingAppearance != null;
 
     public virtual void SetBuild(string build) => WexaAnimRender?.SetBuild(GetBuild(build));
 
@@ -77,11 +80,17 @@ public partial class UnitSkinBase
             return;
         if (FirstLoadLock)
         {
-            Parent!.FirstInitAnimUpdateCache = message.Clone();
+            waitingAppearance = message.Clone();
             return;
         }
+        ChangeAppearance(message);
+        ShowAppearance();
+    }
+
+    void ChangeAppearance(Server_AnimState_Update message)
+    {
         var overridden = GDictionary<uint, bool>.New();
-        WexaAnimRender.ClearHideLayers();
+        WexaAnimRender!.ClearHideLayers();
         WexaAnimRender.ClearHideSymbols();
         WexaAnimRender.ClearSymbolOverride();
         WexaAnimRender.ClearOverrrideBuild();
@@ -102,7 +111,11 @@ public partial class UnitSkinBase
             ApplyAvatar(overridden, message.ObjId);
         GDictionary<uint, bool>.Delete(overridden);
         ChangeColors(message);
-        WexaAnimRender.LoadAssetsSync();
+    }
+
+    void ShowAppearance()
+    {
+        WexaAnimRender!.LoadAssetsSync();
         WexaAnimRender.TryAnyAnimation();
         WexaAnimRender.Invalidate();
     }

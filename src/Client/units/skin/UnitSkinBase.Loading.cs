@@ -32,7 +32,7 @@ public partial class UnitSkinBase
         isAnimDataSet = true;
     }
 
-    /// <summary>Called when the first files have loaded. Applies the messages that have waited for them.</summary>
+    /// <summary>Called when the first files have loaded. Applies the appearance and plays the animations that have waited for them.</summary>
     public virtual void WexaAnimRender_LoadAssetsComplete()
     {
         FirstLoadLock = false;
@@ -43,16 +43,16 @@ public partial class UnitSkinBase
         FaceDirection = ActorFaceEnum.FACING_NONE;
         AdaptFaceDirecton(ignorePlayerSelf: false);
         Parent.UpdateColorCamp(null);
-        if (Parent.FirstInitAnimUpdateCache is { } update)
-        {
-            Parent.ON_Server_AnimState_Update(update);
-            Parent.FirstInitAnimUpdateCache = null;
-        }
-        if (Parent.FirstInitAnimPlayCache is { } play)
-        {
-            Parent.FirstInitAnimPlayCache = null;
-            Parent.ON_Server_AnimState_Play(play);
-        }
+        bool changes = waitingAppearance != null;
+        if (changes)
+            ChangeAppearance(waitingAppearance!);
+        waitingAppearance = null;
+        WexaAnimRender.WhenRefreshFrame += WhenRefreshFrame;
+        DispatchEvent(GameMessage.AnimLoadCompleteMsg);
+
+        // Not earlier: without an animation, the figure would load and play any.
+        if (changes)
+            ShowAppearance();
         if (travelShop.Contains(data.Prefab))
             GameEvents.OnUpdateTravelShopAnim.Raise(data.Prefab);
         Face2Camera();
@@ -62,8 +62,6 @@ public partial class UnitSkinBase
             GameApp.Instance.DispatchOnePropChangeEvent(data.UserObjId, type, null);
         }
         GameEvents.OnJAnimAssetsLoadComplete.Raise(data.UserObjId);
-        WexaAnimRender.WhenRefreshFrame += WhenRefreshFrame;
-        DispatchEvent(GameMessage.AnimLoadCompleteMsg);
     }
 
     public virtual void WexaAnimRender_LoadAnimComplete()
