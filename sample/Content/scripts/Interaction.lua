@@ -19,20 +19,19 @@ local buttons <const> = {
   { part = 'next', key = 'Tab', name = 'ui_cancel_lock_atk_btn', number = 101, fights = true },
 }
 
--- In the dark, nothing can be used. Players may not know why.
-local function warnInDarkness()
-  if not CS.InteractionHelper.CheckInLightArea(game.UnitManager.Self) then
-    Notices.Show(Text 'hud.dark')
+local function hasEnemyNearby()
+  local range = game.InteractionManager.DefaultPreselectDistance
+  for _, unit in pairs(game.InteractionManager.FilterTargetList) do
+    if unit.SqrLengthWithHost < range * range and unit.Data:CanAction(CS.Com_Actions.Attack) then return true end
   end
 end
 
--- The player may stand in the light, and the enemy beside them in the dark.
-local function warnOfEnemyInDarkness()
-  local range = game.InteractionManager.DefaultPreselectDistance
-  for _, unit in pairs(game.InteractionManager.FilterTargetList) do
-    if unit.SqrLengthWithHost < range * range and unit.Data:CanAction(CS.Com_Actions.Attack) then return Notices.Show(Text 'hud.dark') end
-  end
-  warnInDarkness()
+-- In the dark, nothing can be used. Players may not know why. If they attack, they may stand in the light, and the enemy beside them
+-- in the dark.
+local function warnInDarkness(isAttack)
+  local player = game.UnitManager.Self
+  if player.IsGhost then return end
+  if isAttack and hasEnemyNearby() or not CS.InteractionHelper.CheckInLightArea(player) then Notices.Show(Text 'hud.dark') end
 end
 
 -- How the game chooses new enemies. With 0, it would choose the weakest one nearby.
@@ -55,7 +54,7 @@ local function pressButton(button, part)
     if isNpc(target) then TalkerWnd.ended = CS.Clock.RealTime end
     return
   end
-  if target == 0 then (button.part == 'attack' and warnOfEnemyInDarkness or warnInDarkness)() end
+  if target == 0 then warnInDarkness(button.part == 'attack') end
   local isKeyDown = true
   local function press()
     if not part.Visible or not part.Touchable then return false end
@@ -106,7 +105,7 @@ return function(wnd)
   local function showActions(alive) wnd:Show { attack = alive and isOutside, act = alive } end
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', showActions)
   if game.UnitManager.Self then showActions(not game.UnitManager.Self.IsGhost) end
-  wnd:OnEvent('FUIMsg_OnFullDarkStateChange', warnInDarkness)
+  wnd:OnEvent('FUIMsg_OnFullDarkStateChange', function() warnInDarkness() end)
   wnd:OnEvent('LevelMsg_OnSleepIn', function(bed)
     Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
   end)

@@ -53,14 +53,18 @@ public sealed partial class InteractionManager
         // Other players must not block the doors and letterboxes behind them.
         if (IsOtherPlayer(unit) && units.FindTouched(position, other => !other.IsPlayer && HasButtonAction(other), onlyDrawn: true) is { } behind)
             unit = behind;
-        if (unit != null)
+        if (unit == null && units.FindTouched(position, static unit => unit.Data!.CanClick, inDarkness: true) is { } hidden)
         {
-            Click(host, unit);
-            return;
+            // Players with a torch bring the light with them. Enemies would lose their lock on the way.
+            if (host.Data!.Prop.LightRange == 0)
+                host.ShowTalk_ntf(PlayerSelf.TooDark);
+            else if (!hidden.Data!.CanAction(Com_Actions.Attack))
+                unit = hidden;
         }
-        GoTo(host, new HeroPathfindingInfo(position));
-        if (units.IsHiddenByDarkness(position) && !InteractionHelper.CheckInLightArea(host))
-            host.ShowTalk_ntf(PlayerSelf.TooDark);
+        if (unit == null)
+            GoTo(host, new HeroPathfindingInfo(position));
+        else
+            Click(host, unit);
     }
 
     /// <summary>Called when the player clicks on the sign above a unit.</summary>

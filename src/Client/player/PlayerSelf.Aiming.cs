@@ -17,7 +17,7 @@ public partial class PlayerSelf
     const int OnLocked = 5;
     const int Rectangle = 6;
 
-    /// <summary>"I can't see a thing. I need a light."</summary>
+    /// <summary>"It's too dark. I need a light."</summary>
     internal const int TooDark = 5242002;
 
     /// <summary>Skills also hit the obstacle that stops them, so they reach this much farther.</summary>

@@ -16,7 +16,9 @@ public partial class UnitManager
     /// <param name="matches">Other units are ignored.</param>
     /// <param name="onlyDrawn">Ignore units that only surround the pointer.</param>
     /// <param name="carried">Find carried units, such as players on a bench, instead of what carries them.</param>
-    internal UnitBase? FindTouched(Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false, bool carried = false)
+    /// <param name="inDarkness">Find units that the player can't use because they are in the dark, instead of all others.</param>
+    internal UnitBase? FindTouched(
+        Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false, bool carried = false, bool inDarkness = false)
     {
         if (RayTo(worldPos) is not { } ray)
             return null;
@@ -24,7 +26,7 @@ public partial class UnitManager
         var best = (Surrounds: true, Distance: float.PositiveInfinity);
         foreach (var unit in UnitLst)
         {
-            if (!IsHit(unit, ray, out float distance) || (carried ? unit : CarrierOf(unit)) is not { } candidate || !matches(candidate))
+            if (!IsUnder(unit, ray, out float distance) || InteractionHelper.CheckInLightArea(unit) == inDarkness || (carried ? unit : CarrierOf(unit)) is not { } candidate || !matches(candidate))
                 continue;
             var found = (Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
             if (!(onlyDrawn && found.Surrounds) && found.CompareTo(best) <= 0)
@@ -37,12 +39,7 @@ public partial class UnitManager
 
     /// <summary>All visible units over a position. Contains a carrier once for each carried unit.</summary>
     public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) =>
-        RayTo(worldPos) is { } ray ? [.. UnitLst.Where(unit => IsHit(unit, ray, out _)).Select(CarrierOf)] : [];
-
-    /// <summary>Whether the player could use a unit at this position if there was light.</summary>
-    internal bool IsHiddenByDarkness(Vector3 worldPos) =>
-        RayTo(worldPos) is { } ray
-        && UnitLst.Exists(unit => IsUnder(unit, ray, out _) && unit.Data!.CanClick && !InteractionHelper.CheckInLightArea(unit));
+        RayTo(worldPos) is { } ray ? [.. UnitLst.Where(unit => IsUnder(unit, ray, out _) && InteractionHelper.CheckInLightArea(unit)).Select(CarrierOf)] : [];
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)
@@ -70,10 +67,7 @@ public partial class UnitManager
         return camera.RayThrough(new Vector2(screenPosition.X, screenPosition.Y));
     }
 
-    /// <summary>Whether the ray hits a unit that the player can see. Never true for the player's own unit.</summary>
-    bool IsHit(UnitBase unit, Ray ray, out float distance) => IsUnder(unit, ray, out distance) && InteractionHelper.CheckInLightArea(unit);
-
-    /// <summary>Like <see cref="IsHit"/>, but also true for units in the dark.</summary>
+    /// <summary>Whether the ray hits a unit, even in the dark. Never true for the player's own unit.</summary>
     bool IsUnder(UnitBase unit, Ray ray, out float distance)
     {
         distance = 0;

@@ -590,7 +590,7 @@ public sealed class ActionTests
         Assert.Equal(["That isn't mine. Only the owner can use it."], stage.ChatLines);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
         Click(Third);
-        Assert.Equal("I can't see a thing. I need a light.", stage.ChatLines[^1]);
+        Assert.Equal("It's too dark. I need a light.", stage.ChatLines[^1]);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Day;
 
         // Other players have a menu.

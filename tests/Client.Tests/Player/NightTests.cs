@@ -62,6 +62,27 @@ public sealed class NightTests
     });
 
     [Fact]
+    public void ClickOnSomethingInTheDark_NeedsATorch() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Pick);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        stage.AddEntity(90001, "mossback", new Vector3(-5, 0, -5), Com_Actions.Pick);
+        var flint = GameApp.Instance.UnitManager.GetUnitByObjId(90001)!;
+        UnitStage.Show(flint);
+        GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
+        foreach (int lightRadius in new[] { 0, 300 })
+        {
+            ActionStage.Self.Skin!.Position = Vector3.Zero;
+            ActionStage.Self.Data!.Prop[Tovrin.ValueType.PropLightRadius] = lightRadius;
+            ActionStage.Advance(1);
+            GameApp.Instance.InteractionManager.ClickScene(flint.Skin!.HalfHeadUpPosition);
+            ActionStage.Advance(3);
+            Assert.Equal(lightRadius == 0 ? 0 : 1, stage.TakeRequests().Length);
+            Assert.Equal(["It's too dark. I need a light."], stage.ChatLines);
+        }
+    });
+
+    [Fact]
     public void PlayerInTheLight_IsToldWhyAnEnemyInTheDarkCannotBeAttacked() => FreshClient.Run(static () =>
     {
         var window = new ScriptedWindow(640, 360, new NullGpu());
@@ -81,6 +102,12 @@ public sealed class NightTests
         Assert.True(InteractionHelper.CheckInLightArea(ActionStage.Self));
         PressF();
         Assert.Equal([LanguageManager.Instance.GetText("hud.dark")], messages);
+
+        // The dead can't use anything anyway.
+        messages.Clear();
+        ActionStage.Self.Data.Prop[Tovrin.ValueType.PropGhostFlag] = 1;
+        PressF();
+        Assert.Empty(messages);
 
         void PressF()
         {

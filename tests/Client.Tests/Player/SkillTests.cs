@@ -82,7 +82,7 @@ public sealed class SkillTests
         // Far from the light of the camp.
         Self.Skin!.Position = new Vector3(-60, 0, 0);
         weather.DayType = day_night_type.Night;
-        AssertRejected("I can't see a thing. I need a light.");
+        AssertRejected("It's too dark. I need a light.");
         Self.Skin.Position = Vector3.Zero;
         weather.DayType = day_night_type.Day;
 

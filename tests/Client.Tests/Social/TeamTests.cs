@@ -425,6 +425,19 @@ public sealed class TeamTests
         };
     }
 
+    /// <summary>All players in a room can help each other up.</summary>
+    [Fact]
+    public void PlayersOutsideTheTeam_StayTeammatesInTheRoom() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
+        UnitBase? bobsUnit = null;
+        Headless.Until(() => (bobsUnit = GameApp.Instance.UnitManager.UnitLst.Find(static unit => unit is { Alive: true, Data.Name: "Bob" })) != null);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) require('Team').Create()");
+        Headless.Until(() => MemberCount() == 1);
+        Assert.True(GameApp.Instance.InteractionManager.IsTeammate(bobsUnit));
+    });
+
     /// <summary>The size of the player's team; 0 without a team.</summary>
     static int MemberCount() => Convert.ToInt32(LuaInstance.luaEnv.Run("return #require('Team').members")[0]);
 }

@@ -56,6 +56,25 @@ public sealed class WindowTests
         Assert.False(LuaNetWorkManager.Instance.IsRegister((int)ServerMessageID.ServerTimeDelay));
     });
 
+    /// <summary>The window for building is hidden while the player is dead.</summary>
+    [Fact]
+    public void HiddenWindow_IgnoresClicksInTheWorld() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            clicks = 0
+            uiMgr:OpenWindow('PhotoWnd', false)
+            uiMgr.open.PhotoWnd:OnWorldEvent('onClick', function() clicks = clicks + 1 end)
+            """);
+        var window = GRoot.Instance.GetChild("PhotoWnd")!;
+        foreach (bool isVisible in new[] { true, false })
+        {
+            window.Visible = isVisible;
+            Stage.Instance.Dispatch(UIEvent.Click, new Engine.Ui.InputEvent { X = 600, Y = 300 });
+            Assert.Equal(1L, LuaInstance.luaEnv.Run("return clicks")[0]);
+        }
+    });
+
     [Fact]
     public void Pause_StopsTimersButNotServerMessages() => FreshClient.Run(static () =>
     {

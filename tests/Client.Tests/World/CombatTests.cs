@@ -63,6 +63,36 @@ public sealed class CombatTests
     });
 
     [Fact]
+    public void HelperWhoWalksAway_EndsTheRescue() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(roleParts: """ "body": { "health": 0, "ghost": true } """);
+        valley.Player.Enter();
+        var bobRole = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
+        using var bob = RemotePlayer.Enter(valley.Realm, bobRole);
+        var times = Received<Server_BackToLife_Time>();
+        bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Backtolife, TargetObjId = (int)GameApp.Instance.UnitManager.Self!.Data!.UserObjId,
+        });
+        PassTimeUntil(() => times.Count == 1);
+        bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 100 });
+        PassTimeUntil(() => times.Count == 2);
+        Assert.Equal([true, false], times.Select(static time => time.Uptime > 0));
+        Assert.True(GameApp.Instance.UnitManager.Self.IsGhost);
+    });
+
+    [Fact]
+    public void NextLevel_RaisesTheMaximumHealth() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var properties = GameApp.Instance.UnitManager.Self!.Data!.Prop;
+        int before = properties[ValueType.PropHealthMax];
+        client.Realm.Database.Run(() => Servers.Experience.Gain(client.Realm.Games.SelectMany(static game => game.Players).Single(), 100));
+        Until(() => properties[ValueType.PropNewLevel] == 2);
+        Assert.True(properties[ValueType.PropHealthMax] > before);
+    });
+
+    [Fact]
     public void ChasingCreature_ReturnsHome() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(-7, 7), """ "body": { "health": 9000 } """, room: """{ "seconds": 100 }""");
