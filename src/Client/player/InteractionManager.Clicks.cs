@@ -53,8 +53,11 @@ public sealed partial class InteractionManager
         // Other players must not block the doors and letterboxes behind them.
         if (IsOtherPlayer(unit) && units.FindTouched(position, other => !other.IsPlayer && HasButtonAction(other), onlyDrawn: true) is { } behind)
             unit = behind;
+        var path = new HeroPathfindingInfo(position);
         if (unit == null && units.FindTouched(position, static unit => unit.Data!.CanClick, inDarkness: true) is { } hidden)
         {
+            path = PathTo(host, hidden);
+
             // Players with a torch bring the light with them. Enemies would lose their lock on the way.
             if (host.Data!.Prop.LightRange == 0)
                 host.ShowTalk_ntf(PlayerSelf.TooDark);
@@ -62,7 +65,7 @@ public sealed partial class InteractionManager
                 unit = hidden;
         }
         if (unit == null)
-            GoTo(host, new HeroPathfindingInfo(position));
+            GoTo(host, path);
         else
             Click(host, unit);
     }
