@@ -30,22 +30,6 @@ public partial class PlayerSelf
         DoWhenFree(() => UseDraggedItem(id, position));
     }
 
-    void UseDraggedItem(int itemId, Vector3 position)
-    {
-        var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(itemId);
-        var units = GameApp.Instance.UnitManager;
-        var touched = units.getTouchedObjectByPosition(position);
-        var target = units.FindTouched(position, unit => unit.IsPlayer && unit.Owner == touched, carried: true) ?? touched;
-        var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
-            .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
-        if (item == null || action == Com_Actions.Invalid)
-        {
-            ClientLua_PathfindingMsg.SendEndMsg(bSuccess: false);
-            return;
-        }
-        UseItem(item, action, target, target == null ? position : Vector3.Zero);
-    }
-
     /// <summary>Uses an item from the bag, if necessary on the nearest unit that offers the action.</summary>
     public void DoBagAction(InventoryItem item, int action)
     {
@@ -82,6 +66,22 @@ public partial class PlayerSelf
             : new NetActionCmdInfo(InteractionType.Build, BuildInfo: new BuildCmdInfo(
                 request.targetPos, request.prefabName, Direction: request.Direction));
         DoWhenFree(() => GameApp.Instance.InteractionManager.BuildPathfinding(command, BuildDistance));
+    }
+
+    void UseDraggedItem(int itemId, Vector3 position)
+    {
+        var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(itemId);
+        var units = GameApp.Instance.UnitManager;
+        var touched = units.getTouchedObjectByPosition(position);
+        var target = units.FindTouched(position, unit => unit.IsPlayer && unit.Owner == touched, carried: true) ?? touched;
+        var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
+            .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
+        if (item == null || action == Com_Actions.Invalid)
+        {
+            ClientLua_PathfindingMsg.SendEndMsg(bSuccess: false);
+            return;
+        }
+        UseItem(item, action, target, target == null ? position : Vector3.Zero);
     }
 
     static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position) =>
