@@ -9,8 +9,9 @@ local Banner = {}
 -- How many seconds a message is visible, and the seconds between two updates of its position.
 local seconds <const>, updateInterval <const> = 3, 0.2
 
--- The distance from the upper edge of the screen, and from the text of a tutorial above the message.
-local top <const>, gap <const> = 134, 8
+-- The distance from the upper edge of the screen, and from the text of a tutorial above the message. A short message of NoteWnd fits
+-- between them.
+local top <const>, gap <const> = 134, 72
 
 function Banner.Of(package)
   local class = Window.Of(package)

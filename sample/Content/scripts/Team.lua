@@ -33,12 +33,14 @@ end
 
 local function ownId() return tonumber(CS.FriendsManager.GetInstance().CurrentUserID) end
 
--- Whether all other members are ready. Nobody is ready for a dungeon that was chosen just now.
-local function areOthersReady(isNewDungeon)
+-- Returns the names of the other members who aren't ready. Nobody is ready for a dungeon that was chosen just now.
+local function unreadyMembers(isNewDungeon)
+  local names = {}
   for _, member in ipairs(Team.members) do
-    if member.online and member.role_base_info.role_id ~= ownId() and (isNewDungeon or not Team.IsReady(member)) then return false end
+    local card = member.role_base_info
+    if member.online and card.role_id ~= ownId() and (isNewDungeon or not Team.IsReady(member)) then table.insert(names, card.name) end
   end
-  return true
+  return names
 end
 
 local function beginJourney()
@@ -47,16 +49,16 @@ local function beginJourney()
 end
 
 -- Asks the other members to get ready. The journey begins when all of them are.
-local function waitForOthers()
+local function waitForOthers(explanation)
   Team.isStarting = true
   Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
-  Notices.Show(Text 'team.awaits')
+  Notices.Show(explanation)
   uiMgr:OpenWindow('TeamWnd', true)
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
 local function startIfReady()
-  if Team.isStarting and areOthersReady() then beginJourney() end
+  if Team.isStarting and #unreadyMembers() == 0 then beginJourney() end
 end
 
 local function updateTeam(team)
@@ -123,7 +125,7 @@ end)
 
 Net.Listen('Server_Instance_Team_Oper', function(response)
   if response.ret == notReady then
-    waitForOthers() -- a member is on the way to another room
+    waitForOthers(Text 'team.awaits') -- a member is on the way to another room
   elseif response.ret ~= 0 then
     Notices.Show(Text(errorTexts[response.ret]))
   elseif response.oper == leaveTeam then
@@ -146,7 +148,8 @@ Net.Listen('Server_Instance_Team_Kick_Member_Ntf', function()
 end)
 
 Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
-  Notices.Show(Text 'team.getReady')
+  local leader, dungeon = Team.Find(Team.master), CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
+  Notices.Show(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
   uiMgr:OpenWindow('TeamWnd', true)
 end)
 
@@ -273,7 +276,8 @@ function Team.GetReady(supplies) Net.Send('Client_Instance_Team_Select_Item_Req'
 
 -- Starts the journey to the dungeon, when all members are ready.
 function Team.Start(isNewDungeon)
-  if areOthersReady(isNewDungeon) then beginJourney() else waitForOthers() end
+  local names = unreadyMembers(isNewDungeon)
+  if #names == 0 then beginJourney() else waitForOthers(Text('team.waitsFor', table.concat(names, ', '))) end
 end
 
 function Team.CancelStart()

@@ -36,8 +36,8 @@ sealed partial class DungeonRun(
     /// <summary>Relative to the centre of the camp.</summary>
     static readonly Vector2 portalPosition = new(0, 5);
 
-    /// <summary>Where players arrive in the camp. Its centre is occupied by the fire.</summary>
-    static readonly Vector2 campPosition = DungeonRoom.Camp.Size.Middle - new Vector2(4, 3);
+    /// <summary>Where players arrive in the camp: beside the fire in its centre, so that the exit isn't behind the buttons of the window.</summary>
+    static readonly Vector2 campPosition = DungeonRoom.Camp.Size.Middle - new Vector2(1.5f, 1.5f);
 
     readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
 

@@ -453,6 +453,19 @@ public sealed class WindowTests
             """));
     });
 
+    /// <summary>Only counts replace each other. The game repeats the last count when a quest is complete.</summary>
+    [Fact]
+    public void Notes_ShowEachPlayerAndEachCountOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal("Player1 left, Player2 left, Twigs (4/4)", LuaInstance.luaEnv.Run("""
+            for _, text in ipairs { 'Player1 left', 'Player2 left', 'Twigs (3/4)', 'Twigs (4/4)', 'Twigs (4/4)' } do
+              uiMgr:OpenWindow('NoteWnd', true, text)
+            end
+            return table.concat(uiMgr.open.NoteWnd.texts, ', ')
+            """)[0]);
+    });
+
     [Fact]
     public void RejectedRoomChange_TellsThePlayer() => FreshClient.Run(static () =>
     {

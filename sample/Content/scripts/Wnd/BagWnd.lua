@@ -110,11 +110,13 @@ function BagWnd:Draw(bag)
   self.bag = bag
   self:Show { coin = bag.coins ~= nil, coins = bag.coins or false, places = bag.places, beside = bag.chest and 'chest' or 'self' }
   if bag.chest then
+    local isMailbox = bag.chest.isMailbox
     self:Show {
       chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places, dishes = bag.chest.dishes or false,
-      putSame = not bag.chest.isTakeOnly and { title = Text(bag.chest.isMailbox and 'mail.post' or 'bag.putSame') },
+      putSame = not bag.chest.isTakeOnly and { title = Text(isMailbox and 'bag.mail' or 'bag.putSame') },
     }
     self:Child('putSame').Enabled = true
+    self:Child('putSame').Tooltips = bag.chest.isPot and '' or Text(isMailbox and 'bag.mailTip' or 'bag.putSameTip')
     if bag.chest.isPot then self:ShowCooking() end
     self:Fill('chestGoods', bag.chest.things, Items.Show)
   else

@@ -1,6 +1,7 @@
 -- Short messages of the game, one after the other. Each is visible for a shorter time while others are waiting.
 
 local Guide = require 'Guide'
+local Net = require 'Net'
 local Window = require 'Window'
 
 local NoteWnd = Window.Of 'MainWnd'
@@ -9,19 +10,20 @@ local seconds <const>, secondsWhileOthersWait <const> = 3, 1.5
 
 local top <const>, gap <const> = 70, 4
 
--- Texts that only differ in their numbers replace each other: after "Twigs (3/4)", nobody needs "Twigs (2/4)" any more.
-local function withoutNumbers(text) return (text:gsub('%d+', '')) end
+-- Texts that only differ in their numbers replace each other: after "Twigs (3/4)", nobody needs "Twigs (2/4)" any more. Digits in the
+-- name of a player don't count.
+local function withoutNumbers(text) return (text:gsub('%f[%w]%d+%f[%W]', '')) end
 
--- The latest text of each count, such as "Twigs (2/4)". The keys are the texts without numbers. When the last step of a quest is done,
--- the game repeats the counts of all other steps.
-local latestCounts = {}
+-- The complete counts, such as "Twigs (4/4)", that the player has seen once. When the last step of a quest is done, the game repeats those
+-- of all steps.
+local completeCounts = {}
+
+Net.Listen('Server_EnterGame_res', function() completeCounts = {} end)
 
 local function isRepeatedCount(text)
-  if not text:find '%(%d+/%d+%)$' then return false end
-  local name = withoutNumbers(text)
-  local isRepeated = latestCounts[name] == text
-  latestCounts[name] = text
-  return isRepeated
+  if not text:find '%((%d+)/%1%)$' then return false end
+  completeCounts[text] = not completeCounts[text]
+  return not completeCounts[text]
 end
 
 function NoteWnd:Init()
