@@ -99,6 +99,21 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     });
 
     [Fact]
+    public void ComponentsOfATemplate_CanReferToEachOther() => InWorld(() =>
+    {
+        ComponentTypes.Add(typeof(Follower).Assembly, typeof(Follower).Namespace!);
+        var bundle = Pack(("things/pair.prefab", AssetKind.Template, """
+            { "Components": { "Follower": { "Leader": "front" } }, "Children": [{ "Name": "front", "Components": { "Camera": {} } }] }
+            """));
+        var template = (ObjectTemplate)bundle.Load("things/pair.prefab")!;
+        template.Instantiate();
+        var pair = template.Instantiate();
+        Assert.Same(pair.Transform.Find("front")!.Object.Get<Camera>(), pair.Get<Follower>()!.Leader);
+        Assert.Empty(errors);
+        bundle.Unload(withAssets: true);
+    });
+
+    [Fact]
     public void LoadingScene_ReplacesTheOldOneWhenComplete() => InWorld(() =>
     {
         var bundle = Pack(("meadow.scene", AssetKind.Scene, $$"""[{ "Name": "Main Camera", "Components": { "Camera": {} } }]"""));
@@ -175,6 +190,12 @@ public sealed class AssetKindTests : WorldTest, IDisposable
         }
         return Bundle.Open(path)!;
     }
+}
+
+/// <summary>A component that refers to another one.</summary>
+public sealed class Follower : Component
+{
+    public Camera? Leader { get; set; }
 }
 
 /// <summary>A component that refers to a template.</summary>
