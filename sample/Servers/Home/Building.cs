@@ -10,6 +10,9 @@ sealed class Building(
     /// <summary>Clients build a structure with this id to remove the floor.</summary>
     const uint BareGround = 0;
 
+    /// <summary>At this distance, even the largest structures don't get in each other's way.</summary>
+    const float FarAway = 10;
+
     readonly FloorTiles floors = new(room, areas);
     readonly HomeProgress progress = HomeProgress.Of(room);
 
@@ -214,8 +217,16 @@ sealed class Building(
             if (!IsBuildable(position + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
                 return false;
         }
-        return room.Entities.OfType<StaticEntity>().All(other => other == self || !other.BlocksBuilding
-            || Math.Max(space, other.Radius) < MathF.Floor(2 * Vector2.Distance(position, other.Position)) / 2);
+        foreach (var entity in room.Entities)
+        {
+            // Homes have thousands of entities, so skip distant ones as quickly as possible.
+            if (entity is not StaticEntity other || Vector2.DistanceSquared(position, other.Position) > FarAway * FarAway)
+                continue;
+            if (other != self && other.BlocksBuilding
+                && Math.Max(space, other.Radius) >= MathF.Floor(2 * Vector2.Distance(position, other.Position)) / 2)
+                return false;
+        }
+        return true;
     }
 
     bool IsBuildable(Vector2 position) =>

@@ -197,6 +197,22 @@ public sealed class GuideTests
     });
 
     [Fact]
+    public void CameraLesson_EndsWithThePlayersUnit() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        UnitStage.Create(new Common_Creature { UserObjId = 7, Prefab = "dockhare", Prop = new() { ObjId = 7 } });
+        int ended = 0;
+        GameEvents.BGuide_Msg_CompeleteStepAction.Add(_ => ended++);
+        GameEvents.BGuide_Msg_Camera_DoStepAction.Raise(
+            new BGuideStepCamera(new ResGuideAction { CameraMoveTo = "dockhare", CameraStaytime = 1 }, null!));
+        Headless.Wait(0.5);
+        Assert.Equal(0, ended);
+        UnitStage.Units.DestroyImmediately(UnitStage.Units.Self);
+        Headless.Wait(0.1);
+        Assert.Equal(1, ended);
+    });
+
+    [Fact]
     public void AreaAroundAPrefab_FollowsItsLatestUnit() => FreshClient.Run(static () =>
     {
         const uint First = 4242;
