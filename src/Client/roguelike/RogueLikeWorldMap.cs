@@ -20,7 +20,6 @@ public class RogueLikeWorldMap : DefaultWorldMap
 
     static readonly Color bossColor = new(0.6f, 0.6f, 0.6f);
 
-    readonly Dictionary<uint, RogueLikeRoomData> roomDatas = [];
     readonly List<RoguelikeComponent> components;
     SceneObject? roguelikePrefabRoot;
     Routine? refresh;
@@ -32,6 +31,9 @@ public class RogueLikeWorldMap : DefaultWorldMap
     }
 
     public RogueLikeRoom CurRoom { get; }
+
+    /// <summary>What the client remembers of the rooms that the player has entered, by their ids.</summary>
+    public Dictionary<uint, RogueLikeRoomData> RoomDatas { get; } = [];
 
     /// <summary>False while the floor is being painted.</summary>
     public bool Active { get; private set; }
@@ -73,8 +75,8 @@ public class RogueLikeWorldMap : DefaultWorldMap
     /// <summary>What the client remembers of a room.</summary>
     public RogueLikeRoomData DataOf(uint roomId)
     {
-        if (!roomDatas.TryGetValue(roomId, out var data))
-            roomDatas[roomId] = data = new RogueLikeRoomData();
+        if (!RoomDatas.TryGetValue(roomId, out var data))
+            RoomDatas[roomId] = data = new RogueLikeRoomData { roomID = roomId };
         return data;
     }
 

@@ -106,7 +106,7 @@ public sealed class TaskTests
             local first = stories:StartStory(3101)
             CS.GameApp.Instance:DispatchEvent 'Story_Msg_Skip_Story'
             local second = stories:StartStory(3201, { 'a', 'b' })
-            stories:GetStoryByID(3201):OnGameServerReconnectSuccess()
+            stories.storyData:GetStoryByID(3201):OnGameServerReconnectSuccess()
             return tasks:GetTaskTarget(task, 'twigs', '', '').para, tasks:GetTaskTarget(task, 'twigs', 'x', ''), trigger.isActive, first, second
             """, "tasks");
         Assert.Equal([4L, null, true, true, true], results);

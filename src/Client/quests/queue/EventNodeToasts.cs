@@ -2,25 +2,26 @@ using Engine;
 
 namespace Game;
 
-/// <summary>Shows a toast.</summary>
+/// <summary>Shows a toast: a text, or whatever the scripts that show toasts accept.</summary>
 public sealed class EventNodeShowToast : EventNodeBase
 {
     const double Seconds = 1.5;
 
     double end;
+    object? data;
 
     public override bool InitNode(object?[] args)
     {
-        if (args is not [var text])
+        if (args is not [var toast])
             return false;
-        key = Text(text);
+        (key, data) = (Text(toast), toast);
         return true;
     }
 
     public override void StartAction()
     {
         end = Clock.GameTime + Seconds;
-        GameEvents.GameMsg_ShowToast.Raise(key);
+        GameApp.Instance.DispatchEvent(GameMessage.GameMsg_ShowToast, data);
     }
 
     public override bool EndRequire() => Clock.GameTime >= end;

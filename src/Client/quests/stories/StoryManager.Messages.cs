@@ -16,7 +16,7 @@ public partial class StoryManager
     {
         if (storyPlayingID is 0 or StoryWithoutActors)
             return false;
-        foreach (var node in nodes.Values)
+        foreach (var node in storyData)
         {
             if (node.GetState() == StoryStateE.Enable || node.RoleID != objId)
                 continue;

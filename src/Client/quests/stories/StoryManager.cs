@@ -19,24 +19,17 @@ public partial class StoryManager : ILogout
     /// <summary>Stories whose changes aren't reverted.</summary>
     static readonly int[] storiesWithoutCleanUp = [1401, 4901, 5201];
 
-    readonly Dictionary<int, StoryNodeBase> nodes = [];
-
-    /// <summary>The rows in the order of their updates.</summary>
-    readonly List<int> order = [];
-
-    /// <summary>The rows that lead to the one that is being loaded, to detect loops.</summary>
-    readonly HashSet<int> chain = [];
-
-    Queue<string> paramLeft = [];
     Action? storyCallBack;
     int storyPlayingID;
 
     /// <summary>The story that was interrupted by a lost connection. It is played again.</summary>
     int interruptedStory;
 
-    public StoryManager() => storyCombo = new StoryCombo(this);
+    public StoryManager() => (storyData, storyCombo) = (new StoryDataBase(this), new StoryCombo(this));
 
     public static StoryManager Instance => GameApp.Instance.StoryManager;
+
+    public StoryDataBase storyData { get; }
 
     public StoryCombo storyCombo { get; }
 
@@ -84,16 +77,16 @@ public partial class StoryManager : ILogout
     {
         if (storyPlayingID != 0)
             return false;
-        paramLeft = new Queue<string>(param ?? []);
+        storyData.SaveParamList(param);
         if (LoadStory(storyId) is not { } first)
             return false;
         if (UiMgr?.IsWndShowing(UIWNDNAME.StoryWnd) == false)
             UiMgr.OpenWindow(UIWNDNAME.StoryWnd, withAnim: true);
         XTimerManager.Instance.Clear(this);
-        UIHideInStory |= nodes.Values.Any(static node => node is StoryNodeUI);
+        UIHideInStory |= storyData.Any(static node => node is StoryNodeUI);
 
         // Units that the camera visits must be animated, although they are far from the player.
-        JAnimRender.enableRangeUpdate &= !nodes.Values.Any(static node => node is StoryNodeCameraMove or StoryNodeCameraFollow);
+        JAnimRender.enableRangeUpdate &= !storyData.Any(static node => node is StoryNodeCameraMove or StoryNodeCameraFollow);
         (storyPlayingID, storyCallBack) = (storyId, callback);
         first.PendingAction();
         SendStoryServerMsg(storyId, Started);
@@ -114,39 +107,18 @@ public partial class StoryManager : ILogout
 
     public void EndComboStory(int comboId) => storyCombo.EndStoryCombo(comboId);
 
-    /// <summary>Loads a row and all rows that follow it.</summary>
-    /// <returns>Null if there is no such row.</returns>
-    public StoryNodeBase? LoadStory(int row)
-    {
-        if (!chain.Add(row))
-        {
-            Log.Error($"Row {row} of a story leads back to itself, so the story ends there");
-            return null;
-        }
-        var node = StoryNodeBase.StoryNodeFactory(row, this);
-        chain.Remove(row);
-        if (node == null)
-            return null;
-
-        // Two paths may lead to a row. The later one counts.
-        order.Remove(row);
-        order.Add(row);
-        nodes[row] = node;
-        return node;
-    }
+    /// <inheritdoc cref="StoryDataBase.AddStory"/>
+    public StoryNodeBase? LoadStory(int row) => storyData.AddStory(row);
 
     /// <summary>Starts a row.</summary>
-    public void NextStory(int row) => nodes.GetValueOrDefault(row)?.PendingAction();
+    public void NextStory(int row) => storyData.GetStoryByID(row)?.PendingAction();
 
-    /// <summary>The value for the next placeholder.</summary>
-    public string? GetNextParam() => paramLeft.TryDequeue(out string? next) ? next : null;
-
-    /// <summary>A row of the current story.</summary>
-    public StoryNodeBase? GetStoryByID(int row) => nodes.GetValueOrDefault(row);
+    /// <inheritdoc cref="StoryDataBase.GetNextParam"/>
+    public string? GetNextParam() => storyData.GetNextParam();
 
     /// <returns><see cref="StoryStateE.Disnable"/> also if the row isn't part of the current story.</returns>
     public StoryStateE GetStoryState(int row) =>
-        storyPlayingID != 0 && GetStoryByID(row) is { } node ? node.GetState() : StoryStateE.Disnable;
+        storyPlayingID != 0 && storyData.GetStoryByID(row) is { } node ? node.GetState() : StoryStateE.Disnable;
 
     public void Update()
     {
@@ -163,9 +135,9 @@ public partial class StoryManager : ILogout
         if (storyPlayingID == 0)
             return;
         bool hasEnded = true;
-        for (int i = 0; i < order.Count; i++)
+        for (int i = 0; i < storyData.Count; i++)
         {
-            var node = nodes[order[i]];
+            var node = storyData[i];
             Update(node);
             if (node is StoryForceStop && node.GetState() == StoryStateE.Start)
             {
@@ -235,10 +207,12 @@ public partial class StoryManager : ILogout
     {
         var (story, callback) = (storyPlayingID, storyCallBack);
         if (cleanUp)
-            order.ForEach(row => CleanUp(nodes[row]));
-        nodes.Clear();
-        order.Clear();
-        paramLeft.Clear();
+        {
+            foreach (var node in storyData)
+                CleanUp(node);
+        }
+        storyData.ClearStory();
+        storyData.SaveParamList(null);
         (UIHideInStory, storyPlayingID, storyCallBack) = (false, 0, null);
         if (UiMgr?.IsWndShowing(UIWNDNAME.StoryWnd) == true)
             XTimerManager.Instance.AddTimer(this, CloseStoryUIWndLater, SecondsUntilWindowCloses);

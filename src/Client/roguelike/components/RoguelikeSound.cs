@@ -36,11 +36,18 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
             SetBGMParameter(Fighting);
     }
 
-    protected override void OnDoorOpen(IRogueLikeDoor door) => PlayOnce(SoundEvent.RoguelikeOpenDoor);
+    /// <summary>Plays a sound, unless it is playing already: all doors of a room move at the same time.</summary>
+    public void PlaySfx(string sound)
+    {
+        var sounds = SoundManager.Instance;
+        sounds.Play(SoundType.effect, SoundPlayType.hold, sound, sounds.m_StageCamera, parameter: 0);
+    }
 
-    protected override void OnDoorClose(IRogueLikeDoor door) => PlayOnce(SoundEvent.RoguelikeCloseDoor);
+    protected override void OnDoorOpen(IRogueLikeDoor door) => PlaySfx(SoundEvent.RoguelikeOpenDoor);
 
-    protected override void OnDoorEnter(IRogueLikeDoor door) => SoundManager.Instance.PlaySfx(SoundEvent.RoguelikeChangeRoom);
+    protected override void OnDoorClose(IRogueLikeDoor door) => PlaySfx(SoundEvent.RoguelikeCloseDoor);
+
+    protected override void OnDoorEnter(IRogueLikeDoor door) => PlaySfx(SoundEvent.RoguelikeChangeRoom);
 
     protected override void OnRoomEnter()
     {
@@ -74,12 +81,5 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
         fightValue = value;
         if (currentMusic != null)
             SoundManager.Instance.SetBGMParameter(currentMusic, FightParameter, value);
-    }
-
-    /// <summary>All doors of a room move at the same time. Several sounds together would be too loud.</summary>
-    static void PlayOnce(string sound)
-    {
-        var sounds = SoundManager.Instance;
-        sounds.Play(SoundType.effect, SoundPlayType.hold, sound, sounds.m_StageCamera, parameter: 0);
     }
 }

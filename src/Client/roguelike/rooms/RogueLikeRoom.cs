@@ -41,9 +41,9 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     public RoomTypeE RoomType { get; private set; }
 
     /// <summary>In world units.</summary>
-    public float Width { get; private set; }
+    public float Width { get; set; }
 
-    public float Height { get; private set; }
+    public float Height { get; set; }
 
     /// <summary>Contains all four sides. Walls count as doors too.</summary>
     public OrderedDictionary<DirTypeE, IRogueLikeDoor> doorDict { get; } = [];
@@ -54,12 +54,12 @@ public class RogueLikeRoom(RogueLikeWorldMap map)
     /// <summary>The room's task, as an id in the config table.</summary>
     public uint aimID { get; private set; }
 
-    public bool AimFinish { get; private set; }
+    public bool AimFinish { get; set; }
 
     /// <summary>How many enemies must be defeated; 0 until the server has sent the number.</summary>
-    public int AimTotal { get; private set; }
+    public int AimTotal { get; set; }
 
-    public int AimNow { get; private set; }
+    public int AimNow { get; set; }
 
     /// <summary>What the client remembers of the room.</summary>
     public RogueLikeRoomData CurData => map.DataOf(RoomId);

@@ -7,6 +7,8 @@ public sealed class RogueLikeRoomData
     /// <summary>The value of <see cref="roomStyle"/> before one is chosen.</summary>
     public const int NoStyle = -1;
 
+    public uint roomID { get; set; }
+
     public int roomStyle { get; set; } = NoStyle;
 
     /// <summary>Whether the player has been there.</summary>
