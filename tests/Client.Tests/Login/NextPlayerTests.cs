@@ -89,9 +89,11 @@ public sealed class NextPlayerTests
         player.Await("reconnecting");
         player.Await("room");
         Assert.Equal("Second", RoleManager.Instance.GetRoleNickName());
+        PlatformManager.Instance.oZRIData.questionnaires = ",7";
         player.CallAndAwait("LogOut()", "login");
         player.Enter("bob");
         AssertNothingIsLeft();
+        Assert.Equal("", PlatformManager.Instance.oZRIData.questionnaires);
 
         // Each player only has the welcome letter.
         void AssertNothingIsLeft()

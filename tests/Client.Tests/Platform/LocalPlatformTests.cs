@@ -52,6 +52,12 @@ public sealed class LocalPlatformTests
         // The next guest gets a new account.
         PlatformManager.Instance.ResetGuest();
         player.CallAndAwait("LogInWith('Guest')", "servers");
+
+        int? code = null;
+        PlatformManager.Instance.Logout();
+        PlatformManager.Instance.AutoLogin(result => code = result.retCode);
+        Headless.Until(() => code != null);
+        Assert.Equal((int)OZRIErrorCode.LOGIN_NO_CACHED_DATA, code);
     });
 
     [Fact]

@@ -27,7 +27,7 @@ public sealed partial class LocalAdapter
     };
 
     public void AutoLogin() =>
-        SendResult(OZRI_AUTH_AUTOLOGIN, Guest, Guest == null ? LOGIN_NO_CACHED_DATA : SUCCESS);
+        SendResult(OZRI_AUTH_AUTOLOGIN, static () => Guest, LOGIN_NO_CACHED_DATA);
 
     public void Login(string? channel, string? permissions, string? extraJson)
     {
@@ -54,7 +54,7 @@ public sealed partial class LocalAdapter
     /// <summary>The next guest gets a new account.</summary>
     public void ResetGuest() => RemovePreferences(OZRI_AUTH_RESET_GUEST, LoggedIn, OpenId, Token);
 
-    public void QueryUserInfo() => SendResult(OZRI_AUTH_QUERY_USER_INFO, Guest, Guest == null ? NEED_LOGIN : SUCCESS);
+    public void QueryUserInfo() => SendResult(OZRI_AUTH_QUERY_USER_INFO, static () => Guest, NEED_LOGIN);
 
     public string? GetAuthResult() => Guest?.ToJsonString();
 

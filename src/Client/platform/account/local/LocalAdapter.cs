@@ -97,22 +97,26 @@ public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
 
     void SendNotSupported(OZRIMethodID id) => SendResult(id, code: NOT_SUPPORT);
 
-    void SendResult(OZRIMethodID id, JsonObject? result = null, OZRIErrorCode code = SUCCESS) => SendResult(id, () => result ?? [], code);
+    void SendResult(OZRIMethodID id, JsonObject? result = null, OZRIErrorCode code = SUCCESS) => SendResult(id, () => result, code);
 
-    /// <param name="createResult">Creates the result on the thread pool.</param>
-    void SendResult(OZRIMethodID id, Func<JsonObject> createResult, OZRIErrorCode code = SUCCESS)
+    /// <param name="createResult">Creates the result on the thread pool, after all earlier requests.</param>
+    /// <param name="codeWithoutResult">Sent if the result is null.</param>
+    void SendResult(OZRIMethodID id, Func<JsonObject?> createResult, OZRIErrorCode codeWithoutResult = SUCCESS)
     {
         var sending = Enqueue(() =>
         {
-            JsonObject result;
+            JsonObject? result;
+            OZRIErrorCode code;
             try
             {
                 result = createResult();
+                code = result == null ? codeWithoutResult : SUCCESS;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or SocketException)
             {
                 (result, code) = (new JsonObject { ["msg"] = e.Message }, SYSTEM_ERROR);
             }
+            result ??= [];
             result["method_id"] = (int)id;
             result["ret_code"] = (int)code;
             result["ret_msg"] = code.ToString();
