@@ -53,6 +53,7 @@ static int Help()
           logForVrk.txt                  Log of logins and connections
           AllNetworkMsg.txt              Every message between client and servers, after a game with --messages
           NetworkReport.txt              Traffic statistics of that game, in Chinese
+        A second game that runs at the same time has its own logs, in {Engine.Folders.Persistent}-2.
         """);
     return 1;
 }

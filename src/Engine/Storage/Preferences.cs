@@ -6,13 +6,13 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>
-/// Stores numbers and strings by name in a JSON file. If several games are running on this machine, they share the file.
+/// Stores numbers and strings by name in a JSON file. The game shares the file with authoring tools that run at the same time.
 /// Writing doesn't block the caller, except when the program exits.
 /// </summary>
 [ForScripts]
 public static class Preferences
 {
-    /// <summary>How long to wait for another game that is writing.</summary>
+    /// <summary>How long to wait for another program that is writing.</summary>
     static readonly TimeSpan maxWait = TimeSpan.FromSeconds(5);
 
     static readonly ImmutableSortedDictionary<string, string> empty =

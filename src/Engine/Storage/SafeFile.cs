@@ -17,7 +17,7 @@ public static class SafeFile
         File.Move(temporary, path, overwrite: true);
     }
 
-    /// <summary>Locks a file, so that several games that use the same folder take turns.</summary>
+    /// <summary>Locks a file, so that several programs that use the same folder take turns.</summary>
     /// <exception cref="IOException">The lock isn't released in time, or the disk can't be accessed.</exception>
     public static FileStream Lock(string path, TimeSpan maxWait)
     {

@@ -240,6 +240,19 @@ public sealed class WindowTests
             """));
     });
 
+    /// <summary>The system may ask the player first, so the login window is already open.</summary>
+    [Fact]
+    public void PasswordFoundLate_IsFilledIn() => FreshClient.Run(static () =>
+    {
+        Preferences.Set("LastUserName", "Wren");
+        Headless.Start(new GameApp());
+        var password = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("password")!;
+        Assert.Equal("", password.Text);
+        ServerManager.Instance.SetLastUserNamePassword("Wren", "secret");
+        GameEvents.SavedPasswordFound.Raise();
+        Assert.Equal("secret", password.Text);
+    });
+
     [Fact]
     public void SignUpPage_DoesNotContainTheSavedUserName() => FreshClient.Run(static () =>
     {
