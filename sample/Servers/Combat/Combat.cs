@@ -128,10 +128,7 @@ sealed class Combat(
             creature.SetTarget(intruder, now);
         }
         if (creature.Target is not { } target)
-        {
-            creature.Regenerate(now);
             return;
-        }
         if (Avoids(creature, target))
         {
             Flee(creature, target);

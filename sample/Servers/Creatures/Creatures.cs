@@ -32,7 +32,10 @@ abstract class Creatures(Room room) : RoomSystem
                 room.Remove(creature);
                 creature.IsRemoved = true;
             }
-            if (creature.Viewers.Count == 0 || creature.IsDead || creature.Target != null)
+            if (creature.IsDead || creature.Target != null)
+                return;
+            creature.Regenerate(now);
+            if (creature.Viewers.Count == 0)
                 return;
             var position = creature.PositionAt(now);
             var nearest = creature.Viewers.MinBy(player => Vector2.DistanceSquared(player.PositionAt(now), position))!;

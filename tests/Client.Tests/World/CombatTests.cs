@@ -198,6 +198,9 @@ public sealed class CombatTests
         PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
 
+        // Animals that don't fight back heal, too.
+        PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)?.Data?.Prop[ValueType.PropHealthCurrent] == 20);
+
         // The bow has a skill of its own, with a cast time. All players have the other two skills.
         const int ArrowRain = 5;
         const int Healing = 2;

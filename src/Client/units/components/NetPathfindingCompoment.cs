@@ -8,6 +8,9 @@ public class NetPathfindingCompoment : BaseComponent
 {
     internal const string PlayerModel = "halvek";
 
+    /// <summary>Players report their position at least this often while they run, with some tolerance for delays.</summary>
+    static readonly long maxTicksBetweenReports = TimeSpan.FromSeconds(2.5).Ticks;
+
     PosSyncPackage pack;
 
     Footsteps footsteps;
@@ -54,7 +57,7 @@ public class NetPathfindingCompoment : BaseComponent
             CurrentPackTime = Clock.SteadyUtcNow.Ticks,
         };
         if (!pack.Ends)
-            pack.ModifyOffset = point - pack.Point;
+            (pack.ModifyOffset, pack.StopTime) = (point - pack.Point, long.MaxValue);
         else if (!SetCourse())
         {
             ApplyPosition2Skin(point);
@@ -110,7 +113,10 @@ public class NetPathfindingCompoment : BaseComponent
     {
         if (!pack.InitialFlag)
             return;
-        var position = pack.PositionAt(Clock.SteadyUtcNow.Ticks, out bool complete);
+        long now = Clock.SteadyUtcNow.Ticks;
+        if (IsPlayerOnFoot && now < pack.StopTime && HasProbablyStopped(now))
+            pack.StopTime = now;
+        var position = pack.PositionAt(now, out bool complete);
         if (IsPlayerOnFoot && UnitBase?.Skin is { } skin && footsteps.TouchesGround(skin))
             PlayMoveSound();
         ApplyPosition2Skin(position);
@@ -123,6 +129,19 @@ public class NetPathfindingCompoment : BaseComponent
         base.poolRecycle();
         pack = default;
         footsteps = default;
+    }
+
+    /// <summary>
+    /// Whether a player must have stopped or turned, although the report is still on its way. Otherwise, players would run through
+    /// obstacles and then jump back.
+    /// </summary>
+    bool HasProbablyStopped(long now)
+    {
+        return now - pack.CurrentPackTime > maxTicksBetweenReports
+            || !IsFree(pack.StopPoint + pack.StepAt(now)) && IsFree(pack.StopPoint);
+
+        bool IsFree(Vector3 position) => GameApp.Instance.LevelManager?.WorldMap is not { } map
+            || map.IsLand(position) && map.IsPassable(UnitBase!, position);
     }
 
     /// <returns>False if the unit is already there, or would never arrive.</returns>

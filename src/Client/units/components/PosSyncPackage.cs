@@ -37,7 +37,7 @@ public struct PosSyncPackage
     /// <summary>When the movement started.</summary>
     public long CurrentPackTime;
 
-    /// <summary>When a skill or an arc ends.</summary>
+    /// <summary>When the movement ends. An ordinary one has no end until something is in its way.</summary>
     public long StopTime;
 
     /// <summary>Ordinary movements continue until the server sends the next message.</summary>
@@ -69,9 +69,16 @@ public struct PosSyncPackage
             return Point + distance * DirPoint;
         if (CurrentMoveType == MOVE_TYPE.PARABOLA)
             return Point + distance * DirPoint + new Vector3(0, CurrentSpeedY * t + Current_g * t * t / 2, 0);
-        float angle = float.DegreesToRadians(MoveDir_deg);
-        var moved = new Vector3(distance * MathF.Cos(angle), CurrentSpeedY * t, -distance * MathF.Sin(angle));
+        var moved = StepAt(time);
         var position = StopPoint.Y + moved.Y < LowestHeight ? Point : Point + moved;
         return position + ModifyOffset * Math.Clamp(t, 0, 1);
+    }
+
+    /// <summary>How far an ordinary movement leads.</summary>
+    public readonly Vector3 StepAt(long time)
+    {
+        float t = (Math.Min(time, StopTime) - CurrentPackTime) / (float)TimeSpan.TicksPerSecond;
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(MoveDir_deg));
+        return new Vector3(CurrentSpeed * t * cos, CurrentSpeedY * t, -CurrentSpeed * t * sin);
     }
 }
