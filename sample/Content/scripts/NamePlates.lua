@@ -10,6 +10,17 @@ local harmful <const> = 2
 
 local NamePlates = {}
 
+-- Shows a unit's buffs on its plate.
+function NamePlates.ShowBuffs(plate, id)
+  local icons = {}
+  for _, buff in pairs(buffData:GetUIBuffListByUnitID(id) or {}) do
+    if buff.Config.BUFFicon ~= '' then
+      table.insert(icons, { icon = buff.Config.BUFFicon, kind = buff.Config.Gainorloss == harmful and 'bad' or 'good' })
+    end
+  end
+  Show.Values(plate, { buffs = icons })
+end
+
 -- Shows the names while the window is open, behind everything else in it.
 function NamePlates.Show(wnd)
   local plates, units = {}, CS.GameApp.Instance.UnitManager
@@ -22,14 +33,7 @@ function NamePlates.Show(wnd)
   end
 
   local function showBuffs(id)
-    if not plates[id] then return end
-    local icons = {}
-    for _, buff in pairs(buffData:GetUIBuffListByUnitID(id) or {}) do
-      if buff.Config.BUFFicon ~= '' then
-        table.insert(icons, { icon = buff.Config.BUFFicon, kind = buff.Config.Gainorloss == harmful and 'bad' or 'good' })
-      end
-    end
-    Show.Values(plates[id], { buffs = icons })
+    if plates[id] then NamePlates.ShowBuffs(plates[id], id) end
   end
 
   local function addPlate(id)

@@ -1,7 +1,8 @@
 -- Marks the targets of the buttons in the world: objects in reach have a mark at their feet, the one that Space would use is
--- highlighted, and the current enemy has a ring and a health bar. TargetMarks(window) shows this behind everything else in the
--- window.
+-- highlighted, and the current enemy has a ring and a health bar with its buffs. TargetMarks(window) shows this behind everything
+-- else in the window.
 
+local NamePlates = require 'NamePlates'
 local Show = require 'Show'
 local Task = require 'Task'
 
@@ -93,10 +94,17 @@ return function(wnd)
     helper:AddOne(id, healthBar)
     Show.Values(healthBar, { title = info.name, mood = 'foe' }) -- the records of later changes don't have the translated name
     updateHealth(info)
+    NamePlates.ShowBuffs(healthBar, id)
+  end
+
+  local function updateBuffs(buff)
+    if buff.UserObjId == enemy and healthBar then NamePlates.ShowBuffs(healthBar, enemy) end
   end
 
   wnd:Watch(0.2, markTargets)
   wnd:OnEvent('MainWnd.onSetLockInfo', updateHealth)
+  wnd:OnEvent('UI_Buff_Add', updateBuffs)
+  wnd:OnEvent('UI_Buff_Remove', updateBuffs)
   Task.Start(function()
     while not wnd.window.Disposed do
       local nextTarget = wnd.window.Visible and actions:GetTargetID(mainButton) or 0

@@ -126,6 +126,7 @@ sealed class FigureFiles(Figure figure, SourceFile palette)
             frames.ForEach(frame => sheet.Add(frame.Drawing));
         sheet.Arrange();
         output.AddAsset($"tex/{name}/{Material}.png", AssetKind.Picture, sheet.ToAsset());
+        output.AddAsset($"tex_low/{name}/{Material}.png", AssetKind.Picture, sheet.ToAsset(size: 0.5f));
         output.AddFile($"animFile/{name}/build.bytes", Build(name, pictures, sheet));
     }
 

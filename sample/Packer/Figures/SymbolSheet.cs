@@ -57,9 +57,11 @@ sealed class SymbolSheet(SvgArt art, bool near)
         height = (sheet.Height + Gap + Step - 1) / Step * Step;
     }
 
-    public byte[] ToAsset()
+    /// <param name="size">The image's size, relative to the one for the best quality.</param>
+    public byte[] ToAsset(float size = 1)
     {
-        using var surface = Raster.CreateSurface(width, height);
+        using var surface = Raster.CreateSurface((int)(width * size), (int)(height * size));
+        surface.Canvas.Scale(size);
         foreach (var (picture, x, y) in places.Values)
         {
             surface.Canvas.Save();

@@ -46,17 +46,10 @@ public sealed class OverheadTests
         Assert.Equal(1, CountIcons());
         client.SendFromServer((ServerMessageID.ServerRemoveBuff, new Server_Remove_Buff { ObjId = Other, Statusguid = 1 }));
         Assert.Equal(0, CountIcons());
-
-        static int CountIcons()
-        {
-            var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
-            var plate = (GComponent)main.Children.Single(static child => child.PackageItem?.Name == "NamePlate");
-            return ((GList)plate.GetChild("buffs")!).NumItems;
-        }
     });
 
     [Fact]
-    public void EnemysName_StaysTranslatedAfterAHit() => FreshClient.Run(static () =>
+    public void EnemysPlate_ShowsItsTranslatedNameHealthAndBuffs() => FreshClient.Run(static () =>
     {
         const uint Hare = 7001;
         using var client = new ClientInRoom();
@@ -67,8 +60,12 @@ public sealed class OverheadTests
             Creature = new Common_Creature { UserObjId = Hare, Prefab = "dockhare", Prop = Health(10) },
         }));
         Await(10);
-        client.SendFromServer((ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = Health(4) }));
+        var buff = new StatusBuffItem { Statusguid = 1, Statusid = 4, Lefetime = 5000 };
+        client.SendFromServer(
+            (ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = Health(4) }),
+            (ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = Hare, Buff = buff }));
         Await(4);
+        Assert.Equal(1, CountIcons());
 
         static Server_Prop Health(int health) => new()
         {
@@ -125,4 +122,12 @@ public sealed class OverheadTests
             return label.Visible;
         }
     });
+
+    /// <summary>The number of buffs on the only name plate.</summary>
+    static int CountIcons()
+    {
+        var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+        var plate = (GComponent)main.Children.Single(static child => child.PackageItem?.Name == "NamePlate");
+        return ((GList)plate.GetChild("buffs")!).NumItems;
+    }
 }
