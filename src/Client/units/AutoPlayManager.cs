@@ -12,8 +12,8 @@ public sealed class AutoPlayManager : Singleton<AutoPlayManager>
     static readonly JsonSerializerOptions strictOptions =
         new(Json.Options) { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
-    /// <summary>The animations by prefab; null for prefabs without a file.</summary>
-    readonly Dictionary<string, ScriptableAnimState?> data = [];
+    /// <summary>The animations by prefab. Missing files are looked for again, because an update can add them.</summary>
+    readonly Dictionary<string, ScriptableAnimState> data = [];
 
     public void InitAutoPlayBehaviour(UnitBase? unit)
     {
@@ -23,9 +23,12 @@ public sealed class AutoPlayManager : Singleton<AutoPlayManager>
 
     public ScriptableAnimState? GetData(string prefab)
     {
-        if (!data.TryGetValue(prefab, out var existing))
-            data[prefab] = existing = Read($"autoplaydata/1000/config/{prefab.ToLowerInvariant()}.asset");
-        return existing;
+        if (data.TryGetValue(prefab, out var existing))
+            return existing;
+        var states = Read($"autoplaydata/1000/config/{prefab.ToLowerInvariant()}.asset");
+        if (states != null)
+            data[prefab] = states;
+        return states;
     }
 
     public void ClearData() => data.Clear();

@@ -13,11 +13,14 @@ public partial class UnitBase
     public static readonly Vector3 JoystickLeft = -Vector3.UnitX;
     public static readonly Vector3 JoystickRight = Vector3.UnitX;
 
+    /// <summary>A full turn in thousandths of a radian, in which angles are compared.</summary>
+    public const int int2PI = 6283;
+
+    /// <summary>Half a turn in thousandths of a radian.</summary>
+    public const int intPI = 3141;
+
     const float RadiansPerDegree = 0.017453292f;
 
-    // Angles are compared in thousandths of a radian.
-    const int FullTurn = 6283;
-    const int HalfTurn = 3141;
 
     /// <summary>The direction in which the unit looks, in whole degrees.</summary>
     public int SkinWorldDir_deg { get; set; }
@@ -39,11 +42,11 @@ public partial class UnitBase
     /// <summary>Reduces an angle in radians to the range from -3.142 to 3.14.</summary>
     public static float reduceAngle(float angle)
     {
-        int reduced = (int)(angle * 1000) % FullTurn;
-        if (reduced < -HalfTurn)
-            reduced += FullTurn;
-        if (reduced >= HalfTurn)
-            reduced -= FullTurn;
+        int reduced = (int)(angle * 1000) % int2PI;
+        if (reduced < -intPI)
+            reduced += int2PI;
+        if (reduced >= intPI)
+            reduced -= int2PI;
         return reduced / 1000f;
     }
 

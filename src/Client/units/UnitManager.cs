@@ -24,6 +24,7 @@ public partial class UnitManager : BaseManager
     /// <summary>Units whose creation is complete. Earlier property changes are only their initial values.</summary>
     readonly HashSet<uint> createdUnits = [];
 
+    readonly List<UnitBase> lightUnits = [];
     int lightsFrame = -1;
     SceneObject? unitRoot;
 
@@ -77,20 +78,24 @@ public partial class UnitManager : BaseManager
     {
         get
         {
-            if (lightsFrame == Clock.Frame)
-                return field;
-            lightsFrame = Clock.Frame;
-            field.Clear();
-            foreach (var unit in UnitLst)
-            {
-                if (unit is { Alive: true, Data.Prop.LightRange: > 0 })
-                    field.Add(unit);
-            }
-            return field;
+            if (lightsFrame != Clock.Frame)
+                UpdateLightUnits();
+            return lightUnits;
         }
-    } = [];
+    }
 
     static IWorldMap? Map => GameApp.Instance.LevelManager?.WorldMap;
+
+    public void UpdateLightUnits()
+    {
+        lightsFrame = Clock.Frame;
+        lightUnits.Clear();
+        foreach (var unit in UnitLst)
+        {
+            if (unit is { Alive: true, Data.Prop.LightRange: > 0 })
+                lightUnits.Add(unit);
+        }
+    }
 
     public UnitBase? GetUnitByObjId(uint objId) => UnitDic.GetValueOrDefault(objId);
 

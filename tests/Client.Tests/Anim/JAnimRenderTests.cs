@@ -62,6 +62,22 @@ public sealed class JAnimRenderTests
             Assert.Equal((name, plays), (name, renderer.Play(name)));
     });
 
+    [Fact]
+    public void AnimationName_CanEndWithAFacing() => FreshClient.Run(static () =>
+    {
+        AnimFolders.Start("beast");
+        var renderer = AnimFolders.Show("beast", "run");
+        foreach (var (value, name, face) in new[]
+        {
+            ("run_up", "run", ActorFaceEnum.FACING_UP), ("idle_loop", "idle_loop", ActorFaceEnum.FACING_UP),
+            ("run", "run", ActorFaceEnum.FACING_DOWN),
+        })
+        {
+            renderer.AnimationName = value;
+            Assert.Equal((name, face), (renderer.AnimationName, renderer.PlayFace));
+        }
+    });
+
     /// <summary>Objects far from the player are drawn, but only animated while they are in view.</summary>
     [Fact]
     public void DistantObjects_AreOnlyAnimatedInView() => FreshClient.Run(static () =>

@@ -30,7 +30,7 @@ public sealed partial class JAnimRender
 
     public string AnimName => animName;
 
-    /// <summary>The name can end with a facing, as "idle_up" does.</summary>
+    /// <summary>A new name can end with a facing, as "idle_up" does.</summary>
     public string AnimationName
     {
         get => animName;
@@ -41,8 +41,10 @@ public sealed partial class JAnimRender
                 Play("idle", ActorFaceEnum.FACING_DOWN);
             else if (suffix < 0)
                 Play(value, ActorFaceEnum.FACING_DOWN);
+            else if (Enum.TryParse("FACING" + value[suffix..].ToUpperInvariant(), out ActorFaceEnum face))
+                Play(value[..suffix], face);
             else
-                Play(value[..suffix], Enum.Parse<ActorFaceEnum>(FacingName(value[suffix..])));
+                Play(value);
         }
     }
 
@@ -57,10 +59,6 @@ public sealed partial class JAnimRender
                 PlayLoop = false;
         }
     }
-
-    /// <summary>Whether <see cref="AnimationName"/> accepts the name: it ends with a facing, or is a single word.</summary>
-    public static bool HasFacing(string name) =>
-        name.LastIndexOf('_') is var suffix && (suffix < 0 || Enum.TryParse<ActorFaceEnum>(FacingName(name[suffix..]), out _));
 
     public bool Play(string name, ActorFaceEnum face, bool isLoop)
     {
@@ -216,8 +214,6 @@ public sealed partial class JAnimRender
         }
         return file;
     }
-
-    static string FacingName(string suffix) => "FACING" + suffix.ToUpperInvariant();
 
     void UseAnims(JAnims? anims)
     {

@@ -109,10 +109,7 @@ public static partial class UtilFunc
     {
         if (animListDic.GetValueOrDefault(renderer) is not [var next, ..] waiting)
             return false;
-        if (JAnimRender.HasFacing(next))
-            renderer.AnimationName = next;
-        else
-            renderer.Play(next);
+        renderer.AnimationName = next;
         renderer.PlayLoop = waiting.Count == 1;
         if (!renderer.PlayLoop)
             waiting.RemoveAt(0);
