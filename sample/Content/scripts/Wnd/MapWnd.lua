@@ -175,8 +175,9 @@ function MapWnd:PlaceSigns()
   self:HideOverlappingNames(self.signs)
   local goal = self.searchedPosition or Destination.Position()
   movePart(self.aim, goal and MapView.FromWorld(goal), iconHeight / 2)
-  movePart(self.me, MapView.PlayerPosition(), iconHeight / 2)
-  self.me:GetChild('icon').Rotation = MapView.PlayerDirection()
+  local playerPosition = MapView.PlayerPosition()
+  movePart(self.me, playerPosition, iconHeight / 2)
+  if playerPosition then self.me:GetChild('icon').Rotation = MapView.PlayerDirection() end
 end
 
 -- Hides names that would cover others. They appear when the player zooms in. Names of regions are always shown.
