@@ -198,8 +198,11 @@ function Items.Eat(place)
   if food then self.PlayerSelf:DoBagAction(food, CS.Com_Actions.Eat) end
 end
 
-function Items.Halve(place)
-  Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount // 2 })
+function Items.Split(place)
+  uiMgr:OpenWindow('AmountWnd', true, {
+    title = Text('goods.' .. place.name), most = place.amount - 1, amount = place.amount // 2,
+    act = function(count) Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = count }) end,
+  })
 end
 
 function Items.Plant(place)
@@ -327,7 +330,7 @@ function Items.Actions(place, chest)
   if place.isEquippable and place.bag ~= Items.chest then
     addAction('bag.improve', function() uiMgr:OpenWindow('EquipWnd', true, place) end)
   end
-  if place.amount > 1 then addAction('bag.halve', Items.Halve) end
+  if place.amount > 1 then addAction('bag.split', Items.Split) end
   addAction('bag.drop', Items.Drop)
   return actions
 end

@@ -59,16 +59,24 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
             return null;
         }
         var carried = inventory.BagsOf(player).Carried;
-        var found = (draft.Things ?? []).Distinct()
-            .Select(id => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Id == id)).ToArray();
-        var items = found.OfType<Stack>().ToList();
-        if (items.Count < found.Length)
+        int[] ids = draft.Things ?? [];
+        if (ids.Distinct().Count() < ids.Length)
+            return Invalid;
+        var found = ids.Select(id => carried.SelectMany(bag => bag.Stacks).FirstOrDefault(stack => stack.Id == id)).OfType<Stack>().ToArray();
+        int[] counts = draft.Counts ?? [.. found.Select(static stack => stack.Count)];
+        if (found.Length < ids.Length || found.Zip(counts).Any(static item => item.Second < 1 || item.Second > item.First.Count))
             return Missing;
         if (draft.Called != "")
             sentIds.Add(draft.Called);
         sentIds.RemoveRange(0, Math.Max(0, sentIds.Count - MaxRememberedIds));
-        foreach (var bag in carried)
-            items.ForEach(bag.Remove);
+        var items = new List<Stack>();
+        foreach (var (stack, count) in found.Zip(counts))
+        {
+            items.Add(stack with { Count = count });
+            stack.Count -= count;
+            if (stack.Count == 0)
+                Array.ForEach(carried, bag => bag.Remove(stack));
+        }
         inventory.SendChanges(carried);
         player.Save();
         realm.Mail.Send(to, new LetterContent(role, player.Role.Card.Name, title, text, items));
@@ -97,7 +105,7 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
             return JsonSerializer.Deserialize<Draft>(json, Json.Readable) is
             {
                 To: not null, Title.Length: > 0, Text: not null, Things: null or { Length: <= MaxAttachments },
-            } draft ? draft : null;
+            } draft && (draft.Counts == null || draft.Counts.Length == draft.Things?.Length) ? draft : null;
         }
         catch (JsonException)
         {
@@ -107,7 +115,8 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
 
     /// <param name="To">The reader's name, see <see cref="FriendLists.FindFor"/>.</param>
     /// <param name="Things">The ids by which the client knows the attachments.</param>
+    /// <param name="Counts">How many pieces of each attachment; null for all.</param>
     /// <param name="Role">The reader, if this is a reply: somebody else may have the name by now. 0 to look for the name.</param>
     /// <param name="Called">The client's own id for the letter. It sends the letter again with the same id if it got no response.</param>
-    sealed record Draft(string To, string Title, string Text, int[]? Things, ulong Role = 0, string Called = "");
+    sealed record Draft(string To, string Title, string Text, int[]? Things, int[]? Counts = null, ulong Role = 0, string Called = "");
 }

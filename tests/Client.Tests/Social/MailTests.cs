@@ -145,9 +145,10 @@ public sealed class MailTests
         Headless.FrameWithServer(1);
 
         // Bob's last letter is delivered, even if he leaves at once and never returns.
-        Write("Role of ann", messages.Bag["log"]);
+        Write("Role of ann", messages.Bag["log"], count: 2);
         other.Send(ClientMessageID.ClientLeaveGame, new Client_Leave_Game());
         Headless.Until(() => mail.GetMails().Count == 3);
+        Assert.Contains(mail.GetMails(), letter => mail.GetItems(letter.MailId).Any(static item => item.Num == 2)); // Bob keeps the third log.
 
         // Players can send back what they don't want.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MailWnd', false) uiMgr.open.MailWnd:Child('remove'):FireClick()");
@@ -156,10 +157,10 @@ public sealed class MailTests
         Headless.Until(() => mail.GetMails().Count == 2);
 
         // By its id, the server recognizes a letter that the client sends again.
-        void Write(string to, int itemId, string letterId = "") => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
+        void Write(string to, int itemId, string letterId = "", int? count = null) => other.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf
         {
             Content = JsonSerializer.Serialize(
-                new { to, title = "For you", text = "It cuts.", things = new[] { itemId }, called = letterId }),
+                new { to, title = "For you", text = "It cuts.", things = new[] { itemId }, counts = count is { } pieces ? new[] { pieces } : null, called = letterId }),
         });
     });
 
@@ -174,6 +175,7 @@ public sealed class MailTests
             ("", Invalid), ("null", Invalid), ("[]", Invalid), ("""{ "to": "Ann" }""", Invalid), ("""{ "to": null, "title": "Hi", "text": "" }""", Invalid),
             ("""{ "to": "Ann", "title": "\ud83d", "text": "" }""", Invalid), ("""{ "to": "Ann", "title": " \u0001 ", "text": "" }""", Invalid),
             ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ 1, 2, 3, 4, 5, 6, 7 ] }""", Invalid),
+            ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ 1 ], "counts": [ 1, 1 ] }""", Invalid),
             ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ -1 ] }""", MissingItem),
             ($$"""{ "to": "Ann", "title": "{{new string('a', 41)}}", "text": "" }""", TooLong),
             ($$"""{ "to": "Ann", "title": "a{{new string('\u0301', 200)}}", "text": "" }""", TooLong),
@@ -285,7 +287,7 @@ public sealed class MailTests
                 .Where(request => request.Code == MailCode.CodeMailRemove)];
     });
 
-    /// <summary>While the player writes a letter, they get more of the attached item, or lose it.</summary>
+    /// <summary>While the player writes a letter, they use some of the attached items, or all.</summary>
     [Fact]
     public void AttachmentsOfADraft_FollowTheBag() => FreshClient.Run(static () =>
     {
@@ -294,15 +296,17 @@ public sealed class MailTests
         LuaInstance.luaEnv.Run("""
             -- The player has this many axes, or none.
             function have(count)
-              require('Items').Own = function() return { { id = count and 7, icon = 'axe', count = count } } end
+              require('Items').Own = function() return { { id = count and 7, name = 'axe', icon = 'axe', amount = count } } end
             end
-            have(3)
+            have(5)
             uiMgr.open.MailWnd:DrawAttachments()
             uiMgr.open.MailWnd:Choose('own', 1)
+            uiMgr.open.AmountWnd:SetAmount(3)
+            uiMgr.open.AmountWnd:Child('yes'):FireClick()
             """);
         Assert.Equal(3L, AttachedCount());
-        LuaInstance.luaEnv.Run("have(20)");
-        Headless.Until(() => AttachedCount() is 20L);
+        LuaInstance.luaEnv.Run("have(2)");
+        Headless.Until(() => AttachedCount() is 2L);
         LuaInstance.luaEnv.Run("have(nil)");
         Headless.Until(() => AttachedCount() is null);
 

@@ -106,11 +106,12 @@ function MailWnd:Init()
   end
   self:OnClick('send', function() self:Send() end)
   self:OnChoose('own', function(item)
-    if Window.IsDeliberateClick(self, item.id) and #self.attachments < maxAttachments then
-      table.insert(self.attachments, item)
-      self.draft.called = nil
-    end
-    self:DrawAttachments()
+    if not Window.IsDeliberateClick(self, item.id) or #self.attachments >= maxAttachments then return end
+    if item.amount == 1 then return self:Attach(item, 1) end
+    uiMgr:OpenWindow('AmountWnd', true, {
+      title = Text('goods.' .. item.name), most = item.amount, amount = item.amount,
+      act = function(count) self:Attach(item, count) end,
+    })
   end)
   self:OnChoose('things', function(item, index)
     if not self.attachments then return end
@@ -163,6 +164,14 @@ function MailWnd:Write(to, about, role)
   self:DrawAttachments()
 end
 
+-- sent: how many pieces of the item
+function MailWnd:Attach(item, sent)
+  item.sent = sent
+  table.insert(self.attachments, item)
+  self.draft.called = nil
+  self:DrawAttachments()
+end
+
 -- The amount of an attached item may have changed, or the item may be gone.
 function MailWnd:DrawAttachments()
   local available, stillAttached, own = {}, {}, {}
@@ -170,8 +179,13 @@ function MailWnd:DrawAttachments()
     if item.id then available[item.id] = item end
   end
   for _, item in ipairs(self.attachments) do
-    table.insert(stillAttached, available[item.id])
-    available[item.id] = nil
+    local current = available[item.id]
+    if current then
+      current.sent = math.min(item.sent, current.amount)
+      current.count = current.sent > 1 and current.sent or nil
+      table.insert(stillAttached, current)
+      available[item.id] = nil
+    end
   end
   self.attachments = stillAttached
   for _, item in ipairs(Items.Own()) do
@@ -193,14 +207,14 @@ function MailWnd:Send()
       return Notices.Show(Text('mail.npc', Text(friend.Name)))
     end
   end
-  local attachments = {}
-  for index, item in ipairs(self.attachments) do attachments[index] = item.id end
+  local attachments, counts = {}, {}
+  for index, item in ipairs(self.attachments) do attachments[index], counts[index] = item.id, item.sent end
   posted, previouslyPosted, sendingCharacter = self.draft, posted, writer
   posted.called = posted.called or ('%x'):format(math.random(0)) -- 0 returns any integer
   Net.Send('Client_Chat_Ntf', {
     content = json.encode {
       to = to, role = to == self.recipient and posted.role or nil, title = self:Child 'about'.Text, text = self:Child 'words'.Text,
-      things = attachments[1] and attachments, called = posted.called,
+      things = attachments[1] and attachments, counts = counts[1] and counts, called = posted.called,
     },
   })
 end

@@ -1,0 +1,1 @@
+return { title = 'Twigs', most = 40, amount = 12 }
