@@ -65,7 +65,7 @@ public partial class PlayerSelf
                 request.targetPos, InstanceId: (uint)request.itemObjId, Direction: request.Direction))
             : new NetActionCmdInfo(InteractionType.Build, BuildInfo: new BuildCmdInfo(
                 request.targetPos, request.prefabName, Direction: request.Direction));
-        DoWhenFree(() => GameApp.Instance.InteractionManager.BuildPathfinding(command, BuildDistance));
+        GameApp.Instance.InteractionManager.BuildPathfinding(command, BuildDistance);
     }
 
     void UseDraggedItem(int itemId, Vector3 position)
