@@ -34,7 +34,7 @@ return function(wnd)
   end
 
   local function startAiming(skill)
-    if aimedSkill or not skill then return end
+    if aimedSkill or not skill or game.GameData.Self.PlayerSelf.IsGhost then return end
     if game.CdManager:GetRemainCd(skill.ID, cooldownKind) ~= 0 then
       game:DispatchEvent('CD_Btn_Click', skill)
       return
@@ -136,7 +136,11 @@ return function(wnd)
   wnd:OnEvent('SetSkillButtonEnable', function(id) enable(id, true) end)
   wnd:OnEvent('SetSkillButtonDisable', disable)
   wnd:OnEvent('SetProgressBarTime', showProgress)
+  wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
   wnd:Every(0.1, updateCooldowns)
   showSkills()
-  return function() stage:On('onRightClick'):Remove(cancel) end
+  return function()
+    aimedSkill = nil -- the player may still hold the key when the next room appears
+    stage:On('onRightClick'):Remove(cancel)
+  end
 end

@@ -56,11 +56,17 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         });
     }
 
-    /// <summary>The <see cref="Room.UnixTime"/> at which the player can use each skill again, in any room.</summary>
-    static Dictionary<int, double> CooldownEndsOf(Player player) => player.Role.Part<Dictionary<int, double>>("cooldowns");
+    /// <summary>The <see cref="Room.UnixTime"/> at which the player last cast each skill, in any room.</summary>
+    static Dictionary<int, double> LastCastsOf(Player player) => player.Role.Part<Dictionary<int, double>>("casts");
 
-    /// <returns>In seconds; 0 or less if the player can use the skill.</returns>
-    double CooldownOf(Player player, int skill) => CooldownEndsOf(player).GetValueOrDefault(skill) - room.UnixTime;
+    /// <returns>In seconds; 0 if the player can use the skill.</returns>
+    double CooldownOf(Player player, int skill)
+    {
+        double elapsed = room.UnixTime - LastCastsOf(player).GetValueOrDefault(skill, double.NegativeInfinity);
+
+        // After a correction of the system clock, the last cast may be in the future.
+        return elapsed < 0 ? 0 : Math.Max(0, kinds[skill].Rests - elapsed);
+    }
 
     int WeaponSkillOf(Player player) =>
         inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : DefaultWeaponSkill;
@@ -79,7 +85,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     {
         Skill = new Skill_Info
         {
-            Skillid = skill, Skillleftcd = (int)(Math.Max(0, CooldownOf(player, skill)) * 1000),
+            Skillid = skill, Skillleftcd = (int)(CooldownOf(player, skill) * 1000),
         },
     });
 
@@ -100,7 +106,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         casts.Remove(player);
         double now = room.Now;
         var kind = kinds[request.Skillid];
-        CooldownEndsOf(player)[request.Skillid] = room.UnixTime + kind.Rests;
+        LastCastsOf(player)[request.Skillid] = room.UnixTime;
         player.Save();
         player.Send(ServerMessageID.ServerUpdateSkillRsp, new Server_UpdateSkill_Rsp
         {

@@ -68,6 +68,7 @@ public sealed class PlayerDeathManager
 
     public void Clear()
     {
+        revivalEnds.Clear();
         shownDeaths.Clear();
         ShowBubbleList.Clear();
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Ui;
 using PallixResource;
 using Tovrin;
 using static Game.Tests.ActionStage;
@@ -121,6 +122,24 @@ public sealed class SkillTests
             }
             Assert.Equal(x == 0, LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('hands.skills'):GetChildAt(0).Enabled")[0]);
         }
+    });
+
+    [Fact]
+    public void PlayerWhoDies_StopsAiming() => FreshClient.Run(static () =>
+    {
+        using var stage = StartWithSkill();
+        (row.AOEtype, row.DirectionRadius) = (Circle, 3);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        var button = (GObject)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('hands.skills'):GetChildAt(0)")[0]!;
+        button.Dispatch(UIEvent.TouchBegin);
+        Assert.Same(row, Self.CurrentSkill);
+        stage.SendFromServer(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = 1 });
+        for (int i = 0; i < 5; i++)
+        {
+            Advance(0.03f);
+            LuaTimers.inst.Update();
+        }
+        Assert.Null(Self.CurrentSkill);
     });
 
     /// <summary>The server sends cooldowns in milliseconds, but -1 isn't a duration.</summary>
