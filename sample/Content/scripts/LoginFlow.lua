@@ -145,7 +145,7 @@ function LoginFlow.LogOut(message)
   login:CancelLogin()
   reconnect:ResetReconnectManager()
   game:ForgetPlayer() -- friends see that the player is offline
-  CS.PlatformManager.Instance:JsonToOZRIData '{}'
+  CS.PlatformManager.Instance:JsonToOZRIData '{}' -- another player has answered other questionnaires
   game.ConnectManager:CloseAllConnect()
   game:ExitLevel()
   lostEntries, retries = 0, 0

@@ -44,7 +44,10 @@ sealed class ReconnectSeries(uint seriesFailed)
 
     public void OnGameServerAccepted() => attempt?.Succeed();
 
-    /// <summary>The attempt only fails when its time is over, even if it has already succeeded.</summary>
+    /// <summary>
+    /// A connection can also fail after a successful attempt, while scripts enter the game again. The next attempt starts when the time
+    /// of this one is over.
+    /// </summary>
     public void OnConnectionFailed()
     {
         if (attempt == null)
