@@ -330,7 +330,16 @@ public sealed class TeamTests
         Assert.NotEqual(0, Ask<Server_Instance_Team_Oper>(new Client_Instance_Team_Oper { Oper = TeamOperation.Start }).Ret);
 
         // The leader can click "Start" before everyone is ready. The team enters the dungeon as soon as they are.
+        var notices = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(notices.Add);
         LuaInstance.luaEnv.Run("require 'Team'.Start()");
+        Assert.Equal(["Waiting for Bob."], notices);
+
+        // The server sends this to the other members.
+        client.Realm.Games[0].Peers[0].Send(
+            ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, new Server_Instance_Team_Notify_Member_Prepare_Ntf());
+        Headless.Until(() => notices.Count == 2);
+        Assert.Equal($"{ann.Card.Name} is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!", notices[1]);
         Assert.Equal("Cancel", Title("go"));
         Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
