@@ -47,7 +47,9 @@ public sealed partial class InteractionManager
     /// <summary>Units that need a different tool.</summary>
     public List<uint> GraySelectList { get; } = [];
 
-    /// <summary>The user ids of the team members, including the local player. Scripts fill the list.</summary>
+    /// <summary>
+    /// The user ids of players who can't attack each other, but can help each other up, including the local player. Scripts fill the list.
+    /// </summary>
     public List<long> MyTeammates { get; } = [];
 
     /// <summary>The team's summoned creatures, the nearest first. Scripts show them.</summary>

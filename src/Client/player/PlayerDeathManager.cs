@@ -68,7 +68,6 @@ public sealed class PlayerDeathManager
 
     public void Clear()
     {
-        revivalEnds.Clear();
         shownDeaths.Clear();
         ShowBubbleList.Clear();
     }
