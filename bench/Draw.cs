@@ -12,7 +12,7 @@ static class Draw
 
     public static readonly Budget[] Budgets =
     [
-        new("draw: 500 units of 20 quads, moved and drawn", 1, "ms", () => Measure(call => Budget.Milliseconds(call, runs: 301))),
+        new("draw: 500 units of 20 quads, moved and drawn", "ms", () => Measure(call => Budget.Milliseconds(call, runs: 301))),
         new("draw: 500 units of 20 quads, allocated", 0, "B", () => Measure(call => Budget.Bytes(call))),
     ];
 

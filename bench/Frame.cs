@@ -21,23 +21,23 @@ static class Frame
             Screen.TargetFrameRate = 0;
             return Budget.Bytes(GameLoop.Step);
         }),
-        new("frame: 300 units on the map", 4, "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
+        new("frame: 300 units on the map", "ms", () => Budget.Milliseconds(crowd.Value.Step, runs: 121)),
         new("frame: 300 units on the map, allocated", 0, "B", () => Budget.Bytes(crowd.Value.Step, runs: 121)),
         new("frame: 300 units on the map, draw calls", 60, "", () => Screen.Gpu.DrawCalls), // In the last frame.
-        new("frame: 300 units on the map, 60 of them fight", 4, "ms", () =>
+        new("frame: 300 units on the map, 60 of them fight", "ms", () =>
         {
             crowd.Value.Fighters = 60;
             double milliseconds = Budget.Milliseconds(crowd.Value.Step, runs: 241);
             crowd.Value.Fighters = 0;
             return milliseconds;
         }),
-        new("frame: moving to an unpainted part of the map", 8, "ms", () =>
+        new("frame: moving to an unpainted part of the map", "ms", () =>
         {
             double milliseconds = Budget.Milliseconds(crowd.Value.MoveView);
             crowd.Value.Close();
             return milliseconds;
         }),
-        new("crowd: 3,000 units on the map", 5, "ms", () =>
+        new("crowd: 3,000 units on the map", "ms", () =>
         {
             var many = new CrowdedFrame(new Crowd { Columns = 60, Rows = 50, Gap = 0.4f });
             double milliseconds = Budget.Milliseconds(many.Step, runs: 241);

@@ -17,7 +17,7 @@ static class Message
 
     public static Budget[] Budgets { get; } =
     [
-        new("message: decrypted and dispatched", 2, "µs", () => measured.Value.Microseconds),
+        new("message: decrypted and dispatched", "µs", () => measured.Value.Microseconds),
         new("message: allocated in addition to the message", 0, "B", () => measured.Value.Bytes),
         new("message: allocated when sending", 0, "B", () => measured.Value.SentBytes),
     ];

@@ -1,8 +1,7 @@
-using System.Diagnostics;
 using Bench;
 using SDL;
 
-const string Measuring = "--measure";
+const string Comparing = "--against";
 
 if (args is [Room.Serving])
 {
@@ -24,39 +23,45 @@ Budget[] budgets =
     .. Window.Budgets,
 ];
 
-// Graphics drivers do nothing, so that only the game's own code is measured. Environment.SetEnvironmentVariable doesn't reach
-// native libraries.
-SDL3.SDL_setenv_unsafe("GALLIUM_NOOP", "1", 1);
+IEnumerable<Budget> About(string subject) =>
+    budgets.Where(budget => budget.Name.StartsWith(subject, StringComparison.OrdinalIgnoreCase));
 
-bool over = false;
-if (args is [Measuring, var wanted])
+if (args is [Published.Measuring, var wanted])
 {
-    foreach (var budget in budgets.Where(budget => budget.Name.StartsWith(wanted, StringComparison.OrdinalIgnoreCase)))
-    {
-        double value = budget.Measure();
-        over |= value > budget.Limit;
-        string verdict = value > budget.Limit ? "over" : "ok";
-        Console.WriteLine(
-            $"{budget.Name,-60} {value,10:0.###} {budget.Unit,-3} {budget.Limit,8:0.###} {budget.Unit,-3} {verdict}");
-    }
-    return over ? 1 : 0;
+    // Graphics drivers do nothing, so that only the game's own code is measured. Environment.SetEnvironmentVariable doesn't reach
+    // native libraries.
+    SDL3.SDL_setenv_unsafe("GALLIUM_NOOP", "1", 1);
+    foreach (var budget in About(wanted))
+        Published.Print(budget);
+    return 0;
 }
 
+string? otherCommit = null;
+if (args is [Comparing, var commit, .. var subjects])
+    (otherCommit, args) = (commit, subjects);
+
+bool failed = false;
 string folder = Directory.CreateTempSubdirectory("bench-").FullName;
 try
 {
-    Published.WriteTo(folder);
+    var current = Published.Current(folder);
+    var other = otherCommit == null ? null : Published.At(otherCommit, folder);
 
     // The client can't start twice in a process, so each subject has its own.
     foreach (string subject in args.Length > 0 ? args : budgets.Select(budget => budget.Name.Split(':')[0]).Distinct())
     {
-        using var measuring = Process.Start(Path.Combine(folder, "Bench"), [Measuring, subject]);
-        measuring.WaitForExit();
-        over |= measuring.ExitCode != 0;
+        // Take turns, so that other programs slow down both commits alike.
+        for (int turn = 0; turn < (other == null ? 1 : 5); turn++)
+        {
+            other?.Measure(subject);
+            current.Measure(subject);
+        }
+        foreach (var budget in About(subject))
+            failed |= !budget.Report(current.ValueOf(budget), other?.ValueOf(budget));
     }
 }
 finally
 {
     Directory.Delete(folder, recursive: true);
 }
-return over ? 1 : 0;
+return failed ? 1 : 0;

@@ -1,10 +1,29 @@
 using System.Diagnostics;
+using System.Globalization;
 
 namespace Bench;
 
-/// <summary>Publishes the benchmarks like the game. In a normal build, just-in-time compilation would be measured too.</summary>
-static class Published
+/// <summary>
+/// The benchmarks of one commit, published like the game. In a normal build, just-in-time compilation would be measured too.
+/// </summary>
+sealed class Published
 {
+    /// <summary>The argument with which the published program measures a subject.</summary>
+    public const string Measuring = "--measure";
+
+    const int NameLength = 60;
+
+    readonly string program;
+
+    /// <summary>The lowest values of all runs by name, because other programs can slow down a run.</summary>
+    readonly Dictionary<string, double> values = [];
+
+    Published(string sources, string folder)
+    {
+        Run("dotnet", "publish", Path.Combine(sources, "bench"), "-c", "Release", "-v:q", "-o", folder);
+        program = Path.Combine(folder, "Bench");
+    }
+
     static string Root
     {
         get
@@ -16,13 +35,52 @@ static class Published
         }
     }
 
-    public static void WriteTo(string folder)
+    /// <param name="folder">The program is written to a new folder in it.</param>
+    public static Published Current(string folder) => new(Root, Path.Combine(folder, "current"));
+
+    /// <inheritdoc cref="Current"/>
+    public static Published At(string commit, string folder)
     {
-        string[] arguments = ["publish", Path.Combine(Root, "bench"), "-c", "Release", "-v:q", "-o", folder];
-        using var publishing = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
-        string output = publishing.StandardOutput.ReadToEnd();
-        publishing.WaitForExit();
-        if (publishing.ExitCode != 0)
-            throw new InvalidOperationException($"The game can't be published: {output}");
+        string sources = Path.Combine(folder, "sources");
+        Run("git", "-C", Root, "worktree", "add", "--detach", sources, commit);
+        try
+        {
+            return new Published(sources, Path.Combine(folder, "other"));
+        }
+        finally
+        {
+            Run("git", "-C", Root, "worktree", "remove", "--force", sources);
+        }
+    }
+
+    /// <summary>Prints a value in the published program.</summary>
+    public static void Print(Budget budget) => Console.WriteLine($"{budget.Name,-NameLength} {budget.Measure():0.###}");
+
+    /// <returns>Null if this commit doesn't have the budget.</returns>
+    public double? ValueOf(Budget budget) => values.TryGetValue(budget.Name, out double value) ? value : null;
+
+    public void Measure(string subject)
+    {
+        using var measuring = Process.Start(new ProcessStartInfo(program, [Measuring, subject]) { RedirectStandardOutput = true })!;
+        while (measuring.StandardOutput.ReadLine() is { } line)
+        {
+            // The game logs to the same stream.
+            if (!line.StartsWith(subject, StringComparison.OrdinalIgnoreCase) || line.Length <= NameLength)
+                continue;
+            string name = line[..NameLength].TrimEnd();
+            string number = line[NameLength..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0];
+            if (double.TryParse(number, CultureInfo.InvariantCulture, out double value))
+                values[name] = Math.Min(value, values.GetValueOrDefault(name, value));
+        }
+        measuring.WaitForExit();
+    }
+
+    static void Run(string command, params string[] arguments)
+    {
+        using var process = Process.Start(new ProcessStartInfo(command, arguments) { RedirectStandardOutput = true })!;
+        string output = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        if (process.ExitCode != 0)
+            throw new InvalidOperationException($"{command} {string.Join(' ', arguments)} failed: {output}");
     }
 }

@@ -9,9 +9,9 @@ static class Script
 
     public static readonly Budget[] Budgets =
     [
-        new("script: 100,000 calls into C#", 15, "ms", () => Budget.Milliseconds(Calls.IntoCSharp)),
-        new("script: 100,000 properties read", 15, "ms", () => Budget.Milliseconds(Calls.ToProperty)),
-        new("script: 100,000 calls from C#", 12, "ms", () => Budget.Milliseconds(Calls.FromCSharp)),
+        new("script: 100,000 calls into C#", "ms", () => Budget.Milliseconds(Calls.IntoCSharp)),
+        new("script: 100,000 properties read", "ms", () => Budget.Milliseconds(Calls.ToProperty)),
+        new("script: 100,000 calls from C#", "ms", () => Budget.Milliseconds(Calls.FromCSharp)),
         new("script: calls into C#, allocated", 0, "B", () => Budget.Bytes(Calls.IntoCSharp)),
         new("script: calls from C#, allocated", 0, "B", () => Budget.Bytes(Calls.FromCSharp)),
     ];

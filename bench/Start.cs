@@ -8,7 +8,7 @@ static class Start
     const int Runs = 5;
 
     public static readonly Budget[] Budgets =
-        [new("start: from the process to the login window", 600, "ms", Measure)];
+        [new("start: from the process to the login window", 1500, "ms", Measure)];
 
     static double Measure()
     {

@@ -14,7 +14,7 @@ static class Table
 
     public static Budget[] Budgets { get; } =
     [
-        new("table: 20,000 rows loaded", 50, "ms", () => Budget.Milliseconds(() => Load())),
+        new("table: 20,000 rows loaded", "ms", () => Budget.Milliseconds(() => Load())),
         new("table: one row looked up, allocated", 0, "B", () => Budget.Bytes(LookUp())),
     ];
 

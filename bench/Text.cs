@@ -17,8 +17,8 @@ static class Text
 
     public static readonly Budget[] Budgets =
     [
-        new("text: 1,000 changed labels laid out", 5, "ms", () => Budget.Milliseconds(Change)),
-        new("text: 1,000 changed labels filled into a mesh", 3, "ms", () => Budget.Milliseconds(Fill)),
+        new("text: 1,000 changed labels laid out", "ms", () => Budget.Milliseconds(Change)),
+        new("text: 1,000 changed labels filled into a mesh", "ms", () => Budget.Milliseconds(Fill)),
         new("text: 1,000 changed labels, allocated", 0, "B", () => Budget.Bytes(() =>
         {
             Change();

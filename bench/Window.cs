@@ -20,9 +20,9 @@ static class Window
 
     public static readonly Budget[] Budgets =
     [
-        new("window: 100 objects opened and closed, package loaded", 5, "ms", () => Budget.Milliseconds(OpenAndClose)),
+        new("window: 100 objects opened and closed, package loaded", "ms", () => Budget.Milliseconds(OpenAndClose)),
         new("window: 100 idle objects, allocated per frame", 0, "B", MeasureIdle),
-        new("window: an idle map with 1,000 icons, per frame", 0.1, "ms", () => WithMap(static () => Budget.Milliseconds(GameLoop.Step))),
+        new("window: an idle map with 1,000 icons, per frame", "ms", () => WithMap(static () => Budget.Milliseconds(GameLoop.Step))),
         new("window: an idle map with 1,000 icons, allocated", 0, "B", () => WithMap(static () => Budget.Bytes(GameLoop.Step))),
     ];
 
