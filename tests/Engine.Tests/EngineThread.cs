@@ -18,11 +18,12 @@ public sealed class EngineThread
     {
         ExceptionDispatchInfo? failure = null;
         using var done = new ManualResetEventSlim();
+        var context = ExecutionContext.Capture()!; // Contains the current test, to which the console's output belongs.
         work.Add(() =>
         {
             try
             {
-                test();
+                ExecutionContext.Run(context, _ => test(), null);
             }
             catch (Exception e)
             {

@@ -68,6 +68,17 @@ sealed class RemotePlayer : IDisposable
 
     public void Send(ClientMessageID id, IMessage message) => Assert.True(GNetUtil.SendNetMessage((uint)id, message, name));
 
+    /// <summary>Sends a friend request to the player of the client, who accepts it.</summary>
+    public void BecomeFriends()
+    {
+        var friends = FriendsManager.GetInstance();
+        int before = friends.FriendsNum;
+        Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = friends.CurrentUserID });
+        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
+        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
+        Headless.Until(() => friends.FriendsNum == before + 1 && friends.ApplyFriendsList.Count == 0);
+    }
+
     /// <summary>Waits until the room has handled all previous messages, or has closed the connection.</summary>
     public void AwaitRoom()
     {

@@ -91,14 +91,9 @@ public sealed class LocalPlatformTests
     });
 
     [Fact]
-    public void LocalPlatform_ProvidesItsServices() => FreshClient.Run(static () =>
+    public void Notice_IsShownInTheCurrentLanguage() => FreshClient.Run(static () =>
     {
-        var pages = new List<string>();
-        var platform = LocalPlatform.Read();
-        (platform.Settings["on"], platform.Settings["seats"]) = ("1", "4");
-        Open(platform, pages.Add);
-        Headless.Start(new GameApp());
-        var services = PlatformManager.Instance;
+        var services = Start(LocalPlatform.Read());
         const int France = 250;
         Headless.Until(() => services.RegionCode == France && services.Country == "FR");
         Headless.Until(() => NoticeManager.Instance.m_bNoticeIsGet);
@@ -108,9 +103,21 @@ public sealed class LocalPlatformTests
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         Headless.Until(() => NoticeTitle() == "Willkommen in Willowmere");
 
-        // A setting is returned in the type of its default value.
-        Assert.Equal((true, 4, 7), (OZRIAPI.GetConfig("on", "", false), OZRIAPI.GetConfig("seats", "", 0), OZRIAPI.GetConfig("no", "", 7)));
+        static string NoticeTitle() =>
+            ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("notice.title")!.Text;
+    });
 
+    [Fact]
+    public void PlatformSetting_HasTheTypeOfItsDefaultValue() => FreshClient.Run(static () =>
+    {
+        Start(new LocalPlatform { Settings = { ["on"] = "1", ["seats"] = "4" } });
+        Assert.Equal((true, 4, 7), (OZRIAPI.GetConfig("on", "", false), OZRIAPI.GetConfig("seats", "", 0), OZRIAPI.GetConfig("no", "", 7)));
+    });
+
+    [Fact]
+    public void Birthday_DecidesWhetherThePlayerIsAnAdult() => FreshClient.Run(static () =>
+    {
+        var services = Start(new LocalPlatform());
         services.SetBirthday("2010-01-01");
         Headless.Until(() => services.GetComplianceResult() is { AdultStatus: (int)ComplianceAgeStatus.Minor });
         services.SetBirthday("1990-02-30");
@@ -119,19 +126,30 @@ public sealed class LocalPlatformTests
         services.QueryUserStatus();
         Headless.Until(() => Headless.Events.Contains(GameMessage.OZRI_COMPLIANCE_QUERY_USER_STATUS));
         Assert.Equal((int)ComplianceAgeStatus.Adult, services.GetComplianceResult()!.AdultStatus);
+    });
 
+    [Fact]
+    public void OnlyOwnPicturesAndWebPages_AreShared() => FreshClient.Run(static () =>
+    {
+        var pages = new List<string>();
+        var services = Start(new LocalPlatform(), pages.Add);
         services.ShareLink("https://example.org", "Line");
         Assert.Equal("https://example.org", Screen.Window.Clipboard);
         string picture = Path.Combine(Folders.Persistent, "me.png");
         File.WriteAllText(picture, "a picture");
-        services.ShareImg(typeof(GameApp).Assembly.Location, "Line"); // This isn't one of the game's pictures, so it isn't shared.
+        services.ShareImg(typeof(GameApp).Assembly.Location, "Line"); // This isn't one of the game's pictures.
         services.ShareImg(picture, "Line");
         Headless.Until(() => File.Exists(Screen.Window.Clipboard));
         Assert.Equal([Screen.Window.Clipboard], Directory.EnumerateFiles(Path.Combine(Folders.Persistent, "Shared")));
         foreach (string page in new[] { "https://example.org/help", "file:///etc/passwd", "javascript:alert(1)", "xterm" })
             services.OpenWebView(page);
         Assert.Equal(["https://example.org/help"], pages);
+    });
 
+    [Fact]
+    public void LocalNotification_IsShownInTheGame() => FreshClient.Run(static () =>
+    {
+        var services = Start(new LocalPlatform());
         var notifications = new List<string>();
         OZRIResults.Push.Add(result => notifications.Add($"{result.MethodId} {result.Notification}"));
         services.AddLocalNotification(
@@ -140,7 +158,13 @@ public sealed class LocalPlatformTests
         string shown = $"{(int)OZRIMethodID.OZRI_PUSH_NOTIFICATION_SHOW}";
         Headless.Until(() => notifications.Any(line => line.StartsWith(shown) && line.Contains("The bread is done")));
         Headless.Until(() => GRoot.Instance.GetChild("NoteWnd") is LuaWindow note && note.ContentPane!.GetChild("text")!.Text == "The bread is done");
+    });
 
+    [Fact]
+    public void Reports_ContainEventsAndErrorsUpToTheChosenLevel() => FreshClient.Run(static () =>
+    {
+        var services = Start(LocalPlatform.Read());
+        Headless.Until(() => services.Country == "FR"); // The platform is ready.
         services.ReportEvent("built", ["what", "a \"hut\""]);
         Log.Error("A wall fell over");
         const int CrashesOnly = 0;
@@ -156,9 +180,6 @@ public sealed class LocalPlatformTests
             Assert.Contains(reported, reports);
         foreach (string ignored in new[] { "Below the level", "All is well" })
             Assert.DoesNotContain(ignored, reports);
-
-        static string NoticeTitle() =>
-            ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("notice.title")!.Text;
     });
 
     /// <summary>The notice for a required update opens the shop and quits the game.</summary>
@@ -205,6 +226,14 @@ public sealed class LocalPlatformTests
 
         static void Read() => ((GButton)Window()!.GetChild("read")!).FireClick();
     });
+
+    /// <summary>Starts the game with its windows.</summary>
+    static PlatformManager Start(LocalPlatform platform, Action<string>? browser = null)
+    {
+        Open(platform, browser);
+        Headless.Start(new GameApp());
+        return PlatformManager.Instance;
+    }
 
     static void Open(LocalPlatform platform, Action<string>? browser = null) => PlatformManager.Platform = () => new OzriPlatform(
         platform.GameId,

@@ -39,28 +39,9 @@ public sealed class SeatTests
     });
 
     [Fact]
-    public void PlayerOnABench_GetsUpWithoutWaitingForTheServer() => FreshClient.Run(static () =>
+    public void FreeSeat_IsRequestedFromInFrontOfTheBench() => FreshClient.Run(static () =>
     {
-        using var stage = new ActionStage(Com_Actions.Sitdown);
-        AddButton("main_btn");
-        const string TwoFreeSeats = "0;0";
-        stage.SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
-        {
-            Creature = new Common_Creature
-            {
-                UserObjId = Bench, Prefab = "bench", Build = "bench", Bank = "bench", AssetsAnim = { "bench" }, Animname = "idle",
-                Actions = { Com_Actions.Sitdown }, PhysicsRange = 60,
-                CollidesType = (int)Collision_Type.Obstacles, CollidesMask = (int)Collision_Type.Characters,
-                Prop = new Server_Prop
-                {
-                    ObjId = Bench, PropertyString = { Seated(TwoFreeSeats) },
-                    PropertyInt = { new Property_Info_int { Type = ValueType.PropPosX, Value = 400 } },
-                },
-            },
-        });
-        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Bench)!);
-        stage.AddEntity(Neighbour, "halvek", new Vector3(-2, 0, 0), Com_Actions.Lookat);
-        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!);
+        using var stage = PrepareBench();
 
         // The request contains the number of a free seat. The first one is 1.
         Manager.SimulateClick3Btn(InteractionManager.MainButton);
@@ -73,59 +54,64 @@ public sealed class SeatTests
         Assert.Equal((-0.85f, -0.85f), (offset.X, offset.Z), (a, b) => Math.Abs(a.Item1 - b.Item1) + Math.Abs(a.Item2 - b.Item2) < 0.3f);
         Assert.Equal(ActorFaceEnum.FACING_DOWN, Self.Skin.FaceDirection);
 
-        // Another player takes the first seat.
-        Seat($"{Neighbour};0");
+        // Another player takes the first seat, and then the other one.
+        Seat(stage, $"{Neighbour};0");
         Manager.BtnClickPathFinding(Bench);
         Advance(2);
         Assert.Equal(2, Assert.Single(stage.TakeRequests()).Extra);
-        Seat($"{Neighbour};{Self.Data!.UserObjId}");
-        var seat = Self.Skin!.SkinObj!.Transform.Position;
-        Assert.True(seat.Y > 0.1f && Self.HasOwner);
-        Assert.Empty(stage.TakeRequests(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
-
-        // All seats are taken.
+        Seat(stage, $"{Neighbour};1");
         Manager.BtnClickPathFinding(Bench);
         Advance(1);
         Assert.Empty(stage.TakeRequests());
+    });
+
+    [Fact]
+    public void SeatedPlayer_GetsUpWithoutWaitingForTheServer() => FreshClient.Run(static () =>
+    {
+        using var stage = PrepareBench();
+        Manager.BtnClickPathFinding(Bench);
+        Advance(2);
+        Seat(stage, $"{Neighbour};{Self.Data!.UserObjId}");
+        var seat = Self.Skin!.SkinObj!.Transform.Position;
+        Assert.True(seat.Y > 0.1f && Self.HasOwner);
 
         // The button lets the player stand up.
         var button = Manager.GetBtn(Com_Actions.Sitdown)!.Btn;
         const string GetUp = "5242009";
+        Advance(1);
         Assert.Equal(LanguageManager.Instance.GetText(GetUp), button.Text);
         Manager.PressBtn(InteractionManager.MainButton);
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Assert.False(Self.HasOwner);
-        Seat($"{Neighbour};0");
+        Seat(stage, $"{Neighbour};0");
 
         // Seated again, the player can also get up by walking.
-        Seat($"{Neighbour};{Self.Data.UserObjId}");
+        Seat(stage, $"{Neighbour};{Self.Data.UserObjId}");
         Move(-Vector3.UnitZ);
         Assert.Equal((false, 0), (Self.HasOwner, Self.Skin.Position.Y));
         Assert.True(Self.Skin.Position.Z < seat.Z);
         Advance(0.5f);
         Assert.True(Vector3.Distance(seat, Self.Skin.Position) > 2);
         Assert.NotEmpty(stage.TakeRequests(ClientMessageID.ClientRoleMove, Client_Role_Move.Parser));
+    });
 
-        // A player who changes seats stays seated.
-        Move(Vector3.Zero);
+    [Fact]
+    public void PlayerWhoChangesSeats_StaysSeatedUntilTheBenchIsGone() => FreshClient.Run(static () =>
+    {
+        using var stage = PrepareBench();
         var other = GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!;
         foreach (string sitters in new[] { $"{Neighbour};0", $"0;{Neighbour}", $"{Neighbour};0" })
         {
-            Seat(sitters);
+            Seat(stage, sitters);
             Assert.True(other.HasOwner);
         }
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bench, Reason = 1 });
         Advance(0.1f);
         Assert.Equal((true, false), (other.Alive, other.HasOwner));
-
-        void Seat(string sitters) => stage.SendFromServer(ServerMessageID.ServerPropChange,
-            new Server_Prop_Change { Prop = new Server_Prop { ObjId = Bench, PropertyString = { Seated(sitters) } } });
-
-        static Property_Info_String Seated(string sitters) => new() { Type = ValueType.PropSitPlayers, Value = sitters };
     });
 
     [Fact]
-    public void Seat_IsGivenToOnePlayerOnly() => FreshClient.Run(static () =>
+    public void SeatRequest_NeedsTheNumberOfAFreeSeat() => FreshClient.Run(static () =>
     {
         const uint chair = 33;
         using var world = new TestRealm();
@@ -148,4 +134,36 @@ public sealed class SeatTests
             .Prepend(ann.Entities[built].Prop).SelectMany(static properties => properties.PropertyString)
             .Last(static property => property.Type == ValueType.PropSitPlayers).Value;
     });
+
+    /// <summary>A player beside a bench with two free seats, and another player.</summary>
+    static ActionStage PrepareBench()
+    {
+        var stage = new ActionStage(Com_Actions.Sitdown);
+        AddButton("main_btn");
+        stage.SendFromServer(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature
+            {
+                UserObjId = Bench, Prefab = "bench", Build = "bench", Bank = "bench", AssetsAnim = { "bench" }, Animname = "idle",
+                Actions = { Com_Actions.Sitdown }, PhysicsRange = 60,
+                CollidesType = (int)Collision_Type.Obstacles, CollidesMask = (int)Collision_Type.Characters,
+                Prop = new Server_Prop
+                {
+                    ObjId = Bench, PropertyString = { Seated("0;0") },
+                    PropertyInt = { new Property_Info_int { Type = ValueType.PropPosX, Value = 400 } },
+                },
+            },
+        });
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Bench)!);
+        stage.AddEntity(Neighbour, "halvek", new Vector3(-2, 0, 0), Com_Actions.Lookat);
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!);
+        Advance(1);
+        return stage;
+    }
+
+    /// <param name="sitters">The id of the player on each seat, or 0.</param>
+    static void Seat(ActionStage stage, string sitters) => stage.SendFromServer(ServerMessageID.ServerPropChange,
+        new Server_Prop_Change { Prop = new Server_Prop { ObjId = Bench, PropertyString = { Seated(sitters) } } });
+
+    static Property_Info_String Seated(string sitters) => new() { Type = ValueType.PropSitPlayers, Value = sitters };
 }

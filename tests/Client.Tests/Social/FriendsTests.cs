@@ -168,10 +168,7 @@ public sealed class FriendsTests
         var friends = FriendsManager.GetInstance();
         var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
         using var other = RemotePlayer.EnterLobby(client.Realm, bob);
-        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
-        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
-        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.FriendsNum == 1);
+        other.BecomeFriends();
         other.Send(ClientMessageID.ClientRoleDel, new Client_RoleDel { RoleId = bob.Card.RoleId });
         Headless.Until(() => friends.FriendsNum == 0);
     });
@@ -184,13 +181,7 @@ public sealed class FriendsTests
         List<NotifyType> received = [];
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_FriendNotify), e => received.Add(((Server_FriendNotify)e.Data!).Type));
         using (var connection = RemotePlayer.EnterLobby(client.Realm, bob))
-        {
-            connection.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
-            var friends = FriendsManager.GetInstance();
-            Headless.Until(() => friends.ApplyFriendsList.Count == 1);
-            friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-            Headless.Until(() => friends.FriendsNum == 1);
-        }
+            connection.BecomeFriends();
         Headless.Until(() => client.Realm.Lobby.Peers.Count == 1);
         received.Clear();
         using (RemotePlayer.EnterLobby(client.Realm, bob))

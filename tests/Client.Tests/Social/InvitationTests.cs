@@ -171,13 +171,10 @@ public sealed class InvitationTests
     {
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        var (lobby, friends) = (client.Realm.Lobby, FriendsManager.GetInstance());
+        var lobby = client.Realm.Lobby;
         using var bobConnection = RemotePlayer.EnterLobby(client.Realm, client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!);
         string ann = $"{client.Role.Card.RoleId}";
-        bobConnection.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = ann });
-        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
-        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.FriendsNum == 1);
+        bobConnection.BecomeFriends();
         lobby.Watcher = (id, _) =>
         {
             if (id != ClientMessageID.ClientInviteFriendReq)

@@ -492,11 +492,7 @@ public sealed class MailTests
         client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!.Card.Name = "Zoe";
         var messages = new ReceivedMessages();
         using var lobby = RemotePlayer.EnterLobby(otherRealm, zoe, messages);
-        lobby.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{client.Role.Card.RoleId}" });
-        var friends = FriendsManager.GetInstance();
-        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
-        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.GlobalFriendsList.Count == 1);
+        lobby.BecomeFriends();
 
         using var connection = RemotePlayer.Enter(otherRealm, zoe);
         connection.Send(ClientMessageID.ClientChatNtf, new Client_Chat_Ntf { Content = """{ "to": "role of Ann", "title": "Hi", "text": "" }""" });
