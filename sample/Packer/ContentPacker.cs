@@ -12,8 +12,13 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
     public IReadOnlyList<SourceException> Run()
     {
         var jobs = steps.SelectMany(FindJobs).ToArray();
-        foreach (var file in content.Files.Except(jobs.SelectMany(job => job.Sources)))
-            errors.Add(file.Error("No step packs files like this one in this folder"));
+
+        // After a failed step, its files would only cause misleading errors.
+        if (errors.IsEmpty)
+        {
+            foreach (var file in content.Files.Except(jobs.SelectMany(job => job.Sources)))
+                errors.Add(file.Error("No step packs files like this one in this folder"));
+        }
 
         var fingerprints = new string[jobs.Length];
         var outputs = new JobOutput[jobs.Length];
@@ -67,9 +72,9 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
         }
         var bundles = assets.Values.GroupBy(asset => asset.Bundle).ToArray();
         var changed = bundles.Where(packed.HasChanged).ToArray();
-        // After a failed job, missing parts would only cause misleading errors.
-        if (!outputs.Contains(null))
-            Array.ForEach(changed, CheckParts);
+        // So would missing parts.
+        if (errors.IsEmpty)
+            Array.ForEach(bundles, CheckParts);
         if (errors.IsEmpty)
             packed.Write(bundles, changed, files.ToDictionary(file => file.Key, file => file.Value.Bytes));
     }

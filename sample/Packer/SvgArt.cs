@@ -49,6 +49,6 @@ public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<strin
     [GeneratedRegex(@"\$(?<name>[a-z]+)(?<tone>-dark|-light)?")]
     private static partial Regex ColorName();
 
-    [GeneratedRegex("""viewBox="(\S+) (\S+) (\S+) (\S+)" """)]
+    [GeneratedRegex("""viewBox="(\S+) (\S+) (\S+) ([^"]+)""")]
     private static partial Regex ViewBox();
 }

@@ -12,6 +12,9 @@ sealed class MapThings
     /// <summary>Half the width of a road with room for players, in world units.</summary>
     const float RoadRoom = 2.6f;
 
+    /// <summary>The <see cref="Growth.Room"/> of objects that don't grow, such as fences.</summary>
+    const float ObjectRoom = 2;
+
     /// <summary>The largest <see cref="Growth.Room"/>, and so the size of the squares in <see cref="taken"/>.</summary>
     const int WidestRoom = 8;
 
@@ -27,7 +30,15 @@ sealed class MapThings
     {
         (this.text, this.ground, this.roads) = (text, ground, roads);
         foreach (var (picture, places) in text.Things)
-            All.AddRange(places.Select(place => (picture, Round(place))));
+        {
+            float room = text.Growth.Values.SelectMany(list => list).FirstOrDefault(growth => growth.Pictures.Contains(picture))?.Room
+                ?? ObjectRoom;
+            foreach (var place in places.Select(Round))
+            {
+                All.Add((picture, place));
+                Reserve(place, room);
+            }
+        }
         for (int y = 0; y < ground.Size; y++)
         {
             for (int x = 0; x < ground.Size; x++)

@@ -89,6 +89,8 @@ public sealed class ModulePanel : Component
                 string json = line.IsText ? JsonSerializer.Serialize(line.LastText) : line.LastText;
                 SavedObject.Read($"{{\"{line.Name}\": {json}}}", line.Owner);
                 line.Changed();
+                if (line is { Name: nameof(SwitchedModule.isActive), Owner: SwitchedModule module })
+                    module.Keep();
             }
             catch (JsonException)
             {

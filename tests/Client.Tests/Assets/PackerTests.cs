@@ -96,6 +96,17 @@ public sealed class PackerTests : IDisposable
         Assert.False(Directory.Exists(Packed("")));
     }
 
+    [Fact]
+    public void InvalidFigure_IsTheOnlyError()
+    {
+        Directory.Delete(Path.Combine(root, "content"), recursive: true);
+        Put("art/palette.json", "{}");
+        Put("art/figures/cow/figure.json", """{ "Base": "nobody" }""");
+        Put("art/figures/hen/figure.json", """{ "Views": { "side": [] } }""");
+        Put("art/effects/dot.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><path d="M0 0H8V8Z"/></svg>""");
+        Assert.Contains("There is no such figure", Assert.Single(Run(Step.All)).Message);
+    }
+
     [Theory]
     [InlineData("sounds/Farm/cow.json", "{ }", "No event plays this sound")]
     [InlineData("sounds/Farm/bell.json", """{ "Instruments": [{ "Notes": ["H4"] }] }""", "\"H4\" isn't a valid note")]
@@ -125,12 +136,13 @@ public sealed class PackerTests : IDisposable
         Assert.Empty(Pack(new TextKeys()));
     }
 
-    IReadOnlyList<SourceException> Pack(params Step[] more)
+    IReadOnlyList<SourceException> Pack(params Step[] more) => Run([new AssetFiles(), new Sounds(), new Languages(), .. more]);
+
+    IReadOnlyList<SourceException> Run(IEnumerable<Step> steps)
     {
         string work = Path.Combine(root, "work");
         var content = new SourceFolder(Path.Combine(root, "content"));
         var packed = new PackedFolder(Packed(""), work);
-        Step[] steps = [new AssetFiles(), new Sounds(), new Languages(), .. more];
         return new ContentPacker(steps, content, new JobCache(work, "1"), packed).Run();
     }
 

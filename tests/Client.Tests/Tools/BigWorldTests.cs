@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using Engine;
 using Engine.Display;
 using Engine.Graphics;
@@ -95,6 +96,23 @@ public sealed class BigWorldTests
         var dirt = layers.Last(layer => layer.Object.Name == "map_" + GROUND.DIRT);
         Assert.Equal("rocky_01 rocky_01 -", string.Join(' ', Enumerable.Range(-2, 3).Select(x => dirt.GetSprite(x, -2)?.Name ?? "-")));
         Assert.Equal(layers.Max(layer => layer.Object.Get<MeshRenderer>()!.SortingOrder), dirt.Object.Get<MeshRenderer>()!.SortingOrder);
+    });
+
+    [Fact]
+    public void LargerMap_CanHaveWebsEverywhere() => FreshClient.Run(static () =>
+    {
+        Headless.Start();
+        Headless.Until(() => GameApp.bInitialed);
+        Assert.True(FileHelper.Write("Data/Configs/GROUND.json",
+            Encoding.UTF8.GetBytes($$"""[{"index": 6, "id": "GRASS"}, {"index": {{(int)GROUND.WEB}}, "id": "WEB"}]""")));
+        var map = CreateMap();
+        map.Generate();
+        map.ShowMap();
+        Headless.Until(() => map.IsShown);
+        map.binaryMap = "map/1000/save/valley.bytes";
+        Assert.True(map.LoadFromFile());
+        for (int x = -400; x < 400; x += 8)
+            map.DrawSingleTile(new Vector3(x, 0, x), GROUND.WEB);
     });
 
     [Fact]

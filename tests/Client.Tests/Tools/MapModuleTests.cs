@@ -33,6 +33,10 @@ public sealed class MapModuleTests
             // Changes made by events aren't saved, but stay in effect.
             Assert.Equal(saved, modules.ToString());
             Assert.True(spawn.isActive);
+
+            // The author's own changes are.
+            spawn.Keep();
+            Assert.NotEqual(saved, modules.ToString());
             AppContext.SetData("modules", saved);
         });
         FreshClient.Run(static () =>
@@ -98,6 +102,10 @@ public sealed class MapModuleTests
         modules.Presets[1].Revert();
         Assert.Equal(6, modules.Modules.Count);
         Assert.Equal([104, 96], modules.Presets[1].Transform.Children.Select(child => child.Object.Get<GKMapModuleBase>()!.position.X));
+
+        // A preset that loses all its modules to another one disappears.
+        modules.MakePreset("All", "", modules.Modules);
+        Assert.Equal("All", Assert.Single(modules.Presets).presetName);
 
         Assert.Null(GKMapPresetData.Load("Nothing"));
         Assert.Null(GKMapPresetData.Load("../Presets/Trap"));

@@ -22,6 +22,10 @@ public abstract class BigWorldMap : GKMapMapBase
     /// </summary>
     public string jsonMap = "";
 
+    /// <summary>The size in tiles, for other tools that read the saved map.</summary>
+    public int width;
+    public int height;
+
     readonly WorldMapConfig config = new();
     readonly WorldMapGenerator grid;
     readonly WorldMapPainter painter;
@@ -179,6 +183,8 @@ public abstract class BigWorldMap : GKMapMapBase
     void SetTiles(TileInfo[,] tiles, List<List<Vector3>> roads, List<MapRoadType> roadType)
     {
         grid.SetTileInfo(tiles);
+        (width, height) = (grid.MapWidth, grid.MapHeight);
+        painter.webs = new int[width, height];
         (grid.roads, grid.roadType) = (roads, roadType);
         var unknown = tiles.Cast<TileInfo>().Select(tile => tile.value).Distinct()
             .Where(ground => ground != GROUND.IMPASSABLE && !grid.worldConfig.grounds.ContainsKey((int)ground));

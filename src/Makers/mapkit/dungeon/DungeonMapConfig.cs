@@ -6,7 +6,7 @@ namespace GKMap;
 public sealed class DungeonMapConfig
 {
     /// <summary>The key of the rooms' class.</summary>
-    public string roomStyle = PluginClasses.KeyOf(typeof(PlainRoom));
+    public string roomStyle = DungeonMap.styles.GetDefaultKey<RoomTypeAttribute>();
 
     /// <summary>The side length of the square that contains the paths to the boss, in rooms.</summary>
     public int gridSize = 8;

@@ -79,6 +79,10 @@ public sealed class GKMapModuleManager : Component
             module.ApplayData();
         }
         preset.NameObject();
+
+        // Reverting a preset that has lost its modules to this one would create them a second time.
+        foreach (var emptied in Presets.Where(static other => other.Transform.Children.Count == 0))
+            emptied.Object.DestroyNow();
         var (types, texts) = Save(new SavedParts(), modules);
         return new GKMapPresetData { name = name, description = description, modulesTypeData = types, modulesData = texts };
     }

@@ -11,6 +11,9 @@ public abstract class SwitchedModule : GKMapModuleBase
     /// <summary>The author's setting. Null until an event switches the module.</summary>
     bool? authorSetting;
 
+    /// <summary>Makes the current state the author's setting.</summary>
+    public void Keep() => authorSetting = null;
+
     internal void Switch(bool on)
     {
         authorSetting ??= isActive;

@@ -7,7 +7,7 @@ using Game;
 namespace GKMap;
 
 /// <summary>An empty floor with a mat at each door, for testing a dungeon that has no rooms of its own yet.</summary>
-[TypeTree("Plain", "English"), TypeTree("空白", "Chinese")]
+[RoomType("Plain", isDefault: true), TypeTree("Plain", "English"), TypeTree("空白", "Chinese")]
 [Description("只有地板和门。", "Chinese"), Description("A bare floor with doors.", "English")]
 public class PlainRoom : DungeonRoom
 {

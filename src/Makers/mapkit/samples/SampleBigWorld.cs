@@ -3,7 +3,7 @@ using Game;
 namespace GKMap;
 
 /// <summary>A random maze of grass in the sea.</summary>
-[TypeTree("Sample", "English"), TypeTree("样例", "Chinese")]
+[BigWorldType("Sample", isDefault: true), TypeTree("Sample", "English"), TypeTree("样例", "Chinese")]
 [Description("这是一个大地图样式模板", "Chinese"), Description("This is a big world style template", "English")]
 public sealed class SampleBigWorld : BigWorldMap
 {

@@ -109,7 +109,8 @@ public sealed partial class GKATManager
             }
 
             // The state file refers to recordings by their indices, which have changed.
-            WriteStateFile(FindNext(), isRunDue: false);
+            string? next = FindNext();
+            WriteStateFile(next, isRunDue: next != null);
             return ErrorCode.None;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -29,6 +29,13 @@ public sealed class PluginClasses<T> where T : class
     public List<string> GetKeysWith<TAttribute>() where TAttribute : Attribute =>
         [.. types.Where(type => type.Value.IsDefined(typeof(TAttribute), inherit: false)).Select(type => type.Key)];
 
+    /// <summary>Returns the class that is marked as the default. If there are several, the last one wins, so plugins can replace it.</summary>
+    public string GetDefaultKey<TAttribute>() where TAttribute : GKMap.GeneralTypeAttribute
+    {
+        var keys = GetKeysWith<TAttribute>();
+        return keys.FindLast(key => GetAttribute<TAttribute>(key)!.isDefault) ?? keys[0];
+    }
+
     /// <summary>Returns an attribute of all classes that have it, by key and language.</summary>
     public Dictionary<string, Dictionary<string, TAttribute>> GetAttributes<TAttribute>() where TAttribute : InLanguageAttribute =>
         GetKeysWith<TAttribute>().ToDictionary(key => key, key => types[key]
