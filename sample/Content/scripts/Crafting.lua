@@ -17,8 +17,8 @@ local tabs <const> = { 'tools', 'food', 'wear', 'home' }
 -- Seconds to craft an item by hand.
 local seconds <const> = 1.5
 
--- The server's codes for a crafted item, and for an object that had no room.
-local succeeded <const>, noRoom <const> = 0, 1
+-- The server's codes for a crafted item, an object that had no room, and a recipe that needs a workbench.
+local succeeded <const>, noRoom <const>, unknown <const> = 0, 1, 2
 
 local Crafting = {
   queue = {}, -- the items to make
@@ -28,6 +28,9 @@ local Crafting = {
 local function bags() return CS.GameApp.Instance.GameData.Self.BagData end
 
 local function nameOf(id) return tables:GetResitem_template(id).Name end
+
+-- level: the level of the workbench that a recipe needs
+local function workbench(level) return Text('goods.workbench' .. (level > 1 and level or '')) end
 
 -- Returns a recipe's materials, how often it can be made from what the player has, and the names of missing materials.
 local function describeNeeds(materials)
@@ -82,10 +85,9 @@ local function addHandRecipes(recipes)
       local recipe = describeRecipe(tables:GetResitem_template(row.Id), tabs[tab], row.Table)
       if row.Numtogive > 1 then recipe.name = ('%s × %d'):format(recipe.name, row.Numtogive) end
       recipe.isPlaceable = row.Placer ~= ''
-      recipe.place = Text('craft.seconds',
-        Text(row.Tech == 0 and 'craft.byHand' or row.Tech == 1 and 'craft.atBench' or 'craft.atBetterBench'), math.ceil(seconds))
+      recipe.place = Text('craft.seconds', row.Tech == 0 and Text 'craft.byHand' or workbench(row.Tech), math.ceil(seconds))
       if not known:IsUnLocked(recipe.id) and not known:CanTempLockLight(row.Tech) then
-        recipe.state, recipe.note, recipe.hint = 'unknown', Text 'craft.unknown', Text 'craft.goThere'
+        recipe.state, recipe.note, recipe.hint = 'unknown', Text('craft.unknown', workbench(row.Tech)), Text 'craft.goThere'
       end
       table.insert(recipes, recipe)
     end
@@ -183,7 +185,10 @@ Net.Listen('Server_Manufacture_Rsp', function(response)
     table.remove(Crafting.queue, 1)
     Crafting.since = CS.Clock.GameTime
   end
-  if response.ret ~= succeeded then
+  if response.ret == unknown then
+    local item = tables:GetResitem_templateList():GetItem(response.recipe_name)
+    Notices.Show(Text('craft.unknown', workbench(tables:GetResrecipe(item.ID).Tech)))
+  elseif response.ret ~= succeeded then
     Notices.Show(Text(response.ret == noRoom and 'craft.noRoom' or 'craft.lacking'))
   end
 end)

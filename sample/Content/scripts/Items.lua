@@ -300,7 +300,7 @@ function Items.UsualAction(place, chest)
   if place.box then return 'bag.open', Items.Open end
   if place.bag == Items.chest then return 'bag.take', Items.MoveOrEquip end
   if chest and not chest.isTakeOnly then return 'bag.put', Items.MoveOrEquip end
-  if place.isEdible then return 'bag.eat', Items.Eat end
+  if place.isEdible then return place.name == 'potion' and 'bag.drink' or 'bag.eat', Items.Eat end
   if place.isEquippable then
     if place.bag == Items.worn then return 'bag.takeOff', Items.MoveOrEquip end
     return 'bag.putOn', putOn

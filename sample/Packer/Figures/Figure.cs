@@ -13,6 +13,7 @@ sealed class Figure
 
     const string Folder = "art/";
     const string Description = "/figure.json";
+    const string Icons = "art/ui/items/";
 
     readonly Dictionary<string, string> wear = [];
     readonly Dictionary<string, string> colors = [];
@@ -78,6 +79,8 @@ sealed class Figure
                 var text = next.Read<FigureText>();
                 files.Add(next);
                 files.AddRange(DrawingsOf(next));
+                if (text.Icons)
+                    files.AddRange(content.In(Icons, ".svg"));
                 foreach (string other in text.Drawings)
                     files.AddRange(DrawingsOf(all.GetValueOrDefault(other) ?? throw next.Error("There is no such figure", other)));
                 next = text.Base is { } baseName
@@ -98,16 +101,18 @@ sealed class Figure
         var figure = new Figure(files[0]);
         foreach (var description in files.Where(file => file.Path.EndsWith(Description)).Reverse())
             figure.AddDescription(description);
+        string stills = files[0].Read<FigureText>().Stills;
         foreach (var drawing in files.Where(file => file.Path.EndsWith(".svg")))
         {
-            string name = drawing.Path.Split('/')[^1];
-            if (NameOf(drawing) == figure.Name)
+            bool isIcon = drawing.Path.StartsWith(Icons);
+            string name = (isIcon ? stills + "-" : "") + drawing.Path.Split('/')[^1];
+            if (isIcon || NameOf(drawing) == figure.Name)
                 figure.ownDrawings.Add(name);
 
             // Drawings of the figure itself are added first and replace those of its base.
             figure.drawings.TryAdd(name, drawing);
         }
-        figure.AddStills(files[0].Read<FigureText>().Stills);
+        figure.AddStills(stills);
         return figure;
     }
 

@@ -47,6 +47,9 @@ sealed record FigureText
     /// </summary>
     public string Stills { get; init; } = "";
 
+    /// <summary>Whether the icons of all items are drawings of that part too.</summary>
+    public bool Icons { get; init; }
+
     public Dictionary<string, MotionText> Animations { get; init; } = [];
 }
 

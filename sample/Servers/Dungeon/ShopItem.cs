@@ -13,11 +13,11 @@ sealed class ShopItem(ShopItemRecord record) : StaticEntity(new Vector2(record.X
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Buy];
 
-    protected override string Figure => "things";
+    protected override string Figure => DroppedItem.Icons;
 
     protected override void Describe(Common_Creature creature)
     {
-        (creature.Prefab, creature.Name, creature.Animname) = (record.Good, "goods." + record.Good, DroppedItem.Sprite);
+        (creature.Prefab, creature.Name, creature.Animname) = (record.Good, "goods." + record.Good, ItemKind.Of(record.Good).Icon);
         creature.Prop.PropertyInt.Add(CharacterAppearance.Value(Property.PropRlshopPrice, Price));
     }
 }

@@ -3,14 +3,15 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>An item on the ground. All of them look like a sack.</summary>
+/// <summary>An item on the ground. It looks like its icon.</summary>
 sealed class DroppedItem(DroppedItemRecord record, Room room) : StaticEntity(new Vector2(record.X, record.Z) / 100)
 {
-    public const string Sprite = "sack";
+    /// <summary>The figure that has an animation for each icon.</summary>
+    public const string Icons = "goods";
 
     public DroppedItemRecord Record => record;
 
-    protected override string Figure => "things";
+    protected override string Figure => Icons;
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 
@@ -21,7 +22,7 @@ sealed class DroppedItem(DroppedItemRecord record, Room room) : StaticEntity(new
             : base.ActionsFor(player);
 
     protected override void Describe(Common_Creature creature) =>
-        (creature.Prefab, creature.Name, creature.Animname) = (record.What.Kind, record.What.Text, Sprite);
+        (creature.Prefab, creature.Name, creature.Animname) = (record.What.Kind, record.What.Text, record.What.ItemKind.Icon);
 }
 
 /// <summary>An item on the ground in a room's record. Positions are in hundredths of a unit.</summary>

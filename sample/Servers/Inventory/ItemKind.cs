@@ -8,7 +8,8 @@ namespace Servers;
 sealed record ItemKind
 {
     static readonly Dictionary<string, ItemKind> all = Json.Table<Dictionary<string, ItemKind>>("items")
-        .ToDictionary(row => row.Key, row => row.Value with { Name = row.Key });
+        .ToDictionary(
+            row => row.Key, row => row.Value with { Name = row.Key, Icon = row.Value.Icon.Length > 0 ? row.Value.Icon : row.Key });
 
     /// <summary>Kinds in saved records that the rules no longer have.</summary>
     static readonly ConcurrentDictionary<string, ItemKind> removedKinds = [];
@@ -20,7 +21,7 @@ sealed record ItemKind
     /// <summary>The id in the client's tables.</summary>
     public uint Id { get; init; }
 
-    /// <summary>The client's icon, if it has another name.</summary>
+    /// <summary>The client's icon. By default, it has the same name.</summary>
     public string Icon { get; init; } = "";
 
     /// <summary>The maximum size of a stack.</summary>
@@ -108,7 +109,7 @@ sealed record ItemKind
     public static ItemKind OfSaved(string name) => all.GetValueOrDefault(name) ?? removedKinds.GetOrAdd(name, static name =>
     {
         Console.Error.WriteLine($"The rules have no item \"{name}\" any more. Players keep theirs, but can't use them");
-        return new ItemKind { Name = name, Stack = int.MaxValue };
+        return new ItemKind { Name = name, Icon = "backpack", Stack = int.MaxValue };
     });
 
     /// <returns>Null if there is no such kind.</returns>

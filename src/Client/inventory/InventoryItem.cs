@@ -20,7 +20,7 @@ public sealed class InventoryItem : ObjectPoolItem<InventoryItem>
     /// <summary>The slot in the client's bag.</summary>
     public int Index { get; set; }
 
-    /// <summary>Despite its name, one of the client's bags: the item's bag before its slot last changed.</summary>
+    /// <summary>Despite its name, one of the client's bags: the one to which the item was added, or from which it was last moved.</summary>
     public bag_type WebType { get; set; }
 
     /// <summary>The slot in the server's bag.</summary>

@@ -12,6 +12,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>The id of the text "Stand up".</summary>
     const int StandUp = 5242009;
 
+    /// <summary>The id of the text "Go outside".</summary>
+    const int GoOutside = 5242011;
+
     /// <summary>These NPCs only talk to players whose reputation with the cranes is negative, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
@@ -111,7 +114,9 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         ChangeIcon();
     }
 
-    protected override int NameOf(Com_Actions action) => Seat != null ? StandUp : base.NameOf(action);
+    protected override int NameOf(Com_Actions action) => Seat != null ? StandUp
+        : action == Com_Actions.Switchworld && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.interior ? GoOutside
+        : base.NameOf(action);
 
     protected virtual void ChangeIcon() => ShowAction(LockUnitAction, LockUnitAction switch
     {

@@ -23,7 +23,6 @@ public sealed class VisitTests
     {
         using var client = new ClientInRoom();
         var realm = client.Realm;
-        var friends = FriendsManager.GetInstance();
         ulong ann = client.Role.Card.RoleId;
         var bob = realm.Players.Create("bob", new Role_Base_Info { Name = "Bob", ModId = 2 })!;
         int home = (int)bob.Card.RoleId;
@@ -34,10 +33,7 @@ public sealed class VisitTests
         Headless.Until(() => rejections == 1);
 
         using var other = RemotePlayer.EnterLobby(realm, bob);
-        other.Send(ClientMessageID.ClientSendApplicationReq, new Client_SendApplicationReq { Queryuid = $"{ann}" });
-        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
-        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.FriendsNum == 1);
+        other.BecomeFriends();
 
         // Bob is at home and has a crate.
         const uint crate = 35;
@@ -182,8 +178,8 @@ public sealed class VisitTests
 
         // Items that guests drop still belong to them.
         bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = bob.IdOf("carrot") });
-        Headless.Until(() => bob.Entities.Values.Any(creature => creature.Animname == "sack"));
-        uint sack = bob.Entities.Single(entity => entity.Value.Animname == "sack").Key;
+        Headless.Until(() => bob.Entities.Values.Any(creature => creature.Build == "goods"));
+        uint sack = bob.Entities.Single(entity => entity.Value.Build == "goods").Key;
         Assert.Equal(0,
             bob.Request(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = (int)sack },
             ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
@@ -247,7 +243,7 @@ public sealed class VisitTests
         using var ann = new PlayerAtHome(realm, """{ "bag": [] }""");
         using var bob = new PlayerAtHome(realm, realm.Players.Find(BobId)!, realm.Players.RolesOf("Ann")[0]);
         bob.Send(ClientMessageID.ClientItemLoseLandReq, new Client_Item_Lose_Land_Req { ItemObjId = bob.IdOf("twigs") });
-        Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Animname == "sack"));
+        Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Build == "goods"));
         realm.Players.Delete("Ann", realm.Players.RolesOf("Ann")[0].Card.RoleId);
         Headless.Until(() => world.Read($"letters/{BobId}").Contains("twigs"));
     });

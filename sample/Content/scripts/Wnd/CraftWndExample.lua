@@ -6,7 +6,7 @@ return {
   recipes = {
     {
       name = 'Lantern', icon = 'lantern', kind = 'tools', note = 'Missing: Thread', state = 'missing',
-      text = 'Burns for three nights. Gloombells keep away from its light.', place = 'At a workbench, 20 s',
+      text = 'Burns for three nights. Gloombells keep away from its light.', place = 'Workbench, 20 s',
       needs = {
         { title = 'Iron ingot', icon = 'ingot', where = 'bag and chest', count = '4 / 1' },
         { title = 'Wild honey', icon = 'honey', where = 'bag', count = '2 / 1' },
@@ -19,7 +19,7 @@ return {
     recipe('Torch', 'torch', 'tools', 'Can craft 8'),
     recipe('Spear', 'spear', 'tools', 'Can craft 1'),
     recipe('Bucket', 'bucket', 'home', '3 materials missing', 'missing'),
-    recipe('Stew', 'stew', 'food', 'Learn at a workbench', 'unknown'),
+    recipe('Stew', 'stew', 'food', 'Workbench needed', 'unknown'),
     recipe('Straw hat', 'straw-hat', 'wear', 'Can craft 1'),
   },
   queue = {
