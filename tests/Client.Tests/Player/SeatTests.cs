@@ -71,6 +71,7 @@ public sealed class SeatTests
         using var stage = PrepareBench();
         Manager.BtnClickPathFinding(Bench);
         Advance(2);
+        Seat(stage, $"{Neighbour};0");
         Seat(stage, $"{Neighbour};{Self.Data!.UserObjId}");
         var seat = Self.Skin!.SkinObj!.Transform.Position;
         Assert.True(seat.Y > 0.1f && Self.HasOwner);
