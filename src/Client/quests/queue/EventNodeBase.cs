@@ -79,6 +79,9 @@ public abstract class EventNodeBase
 
     protected static string Text(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 
+    /// <summary>The text of a value as a <see cref="key"/>. All tables of scripts would have the same text, so they get none.</summary>
+    protected static string KeyOf(object? value) => value is LuaTable ? "" : Text(value);
+
     protected static Action? Function(object? value) => value is LuaFunction script ? () => script.Call(null) : value as Action;
 
     protected static bool IsShowing(string window) => UiMgr?.IsWndShowing(window) == true;

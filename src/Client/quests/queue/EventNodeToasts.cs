@@ -14,7 +14,7 @@ public sealed class EventNodeShowToast : EventNodeBase
     {
         if (args is not [var toast])
             return false;
-        (key, data) = (Text(toast), toast);
+        (key, data) = (KeyOf(toast), toast);
         return true;
     }
 

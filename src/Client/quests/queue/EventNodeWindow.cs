@@ -17,7 +17,7 @@ public sealed class EventNodeGuideWnd() : EventNodeWindow(UIWNDNAME.GuideWnd)
     {
         if (args is not [var data])
             return false;
-        (guideData, key) = (data, Text(data));
+        (guideData, key) = (data, KeyOf(data));
         return true;
     }
 
