@@ -203,9 +203,10 @@ public sealed class LookupTests
         var hut = new Reshomestructure_global { Structure = "hut", Relativecoordinate = "x,2" };
         Format<Reshomestructure_globalListImp>(new Reshomestructure_globalList { List = { hut } });
         Assert.Equal(Vector2.Zero, hut.Offset);
-        var area = new Reshomeareaopen { NeedItem = "5,2;x,1;7;6,1" };
-        Format<ReshomeareaopenListImp>(new ReshomeareaopenList { List = { area } });
-        Assert.Equal([5, 6], area.NeedItemDict.Keys);
+        Reshomeareaopen invalid = new() { NeedItem = "5,2;x,1" }, valid = new() { NeedItem = "5,2;6,1" };
+        Format<ReshomeareaopenListImp>(new ReshomeareaopenList { List = { invalid, valid } });
+        Assert.Empty(invalid.NeedItemDict);
+        Assert.Equal([5, 6], valid.NeedItemDict.Keys);
         var avatars = Format<ResHomeStructureAvatarListImp>(new ResHomeStructureAvatarList
         {
             List =

@@ -341,7 +341,7 @@ public sealed class NpcTests
         {
             LanguageManager.Instance.CurLanguage = language;
             Assert.All(known, key => Assert.Equal(
-                RoleCreationError.NameTaken, book.ReasonToReject("ann", new Role_Base_Info { Name = LanguageManager.Instance.GetText(key) })));
+                RoleCreationError.NameOfVillager, book.ReasonToReject("ann", new Role_Base_Info { Name = LanguageManager.Instance.GetText(key) })));
         }
     });
 
