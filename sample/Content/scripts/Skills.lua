@@ -17,6 +17,8 @@ local needsTarget <const> = { [1] = true, [4] = true }
 
 local keys <const> = { 'Digit1', 'Digit2', 'Digit3' }
 
+local cancelEvents <const> = { 'onRightClick', 'onProgramLeft' }
+
 return function(wnd)
   local skills, aimedSkill = {}, nil
   local list = wnd:Child 'hands.skills'
@@ -131,7 +133,7 @@ return function(wnd)
   for index, key in ipairs(keys) do
     wnd:OnKey(key, function() return startAiming(skills[index]) end)
   end
-  stage:On('onRightClick'):Add(cancel)
+  for _, event in ipairs(cancelEvents) do stage:On(event):Add(cancel) end
   for _, change in ipairs { 'LevelMsg_SkillChanged', 'Game_Language_Changed' } do wnd:OnEvent(change, showSkills) end
   wnd:OnEvent('SetSkillButtonEnable', function(id) enable(id, true) end)
   wnd:OnEvent('SetSkillButtonDisable', disable)
@@ -141,6 +143,6 @@ return function(wnd)
   showSkills()
   return function()
     aimedSkill = nil -- the player may still hold the key when the next room appears
-    stage:On('onRightClick'):Remove(cancel)
+    for _, event in ipairs(cancelEvents) do stage:On(event):Remove(cancel) end
   end
 end

@@ -125,12 +125,20 @@ public sealed class SkillTests
     });
 
     [Fact]
-    public void PlayerWhoDies_StopsAiming() => FreshClient.Run(static () =>
+    public void PlayerWhoDiesOrSwitchesToAnotherProgram_StopsAiming() => FreshClient.Run(static () =>
     {
         using var stage = StartWithSkill();
         (row.AOEtype, row.DirectionRadius) = (Circle, 3);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         var button = (GObject)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('hands.skills'):GetChildAt(0)")[0]!;
+        var states = new List<int>();
+        GameApp.Instance.AddEventListener(
+            GameMessage.LevelMsg_RightStick, e => states.Add(((ClientLua_JoystickRight)e.Data!).ReleaseState));
+        button.Dispatch(UIEvent.TouchBegin);
+        Stage.Instance.Dispatch(UIEvent.ProgramLeft);
+        button.Dispatch(UIEvent.TouchEnd);
+        Assert.Equal([ClientLua_JoystickRight.Aiming, ClientLua_JoystickRight.Cancelled], states);
+
         button.Dispatch(UIEvent.TouchBegin);
         Assert.Same(row, Self.CurrentSkill);
         stage.SendFromServer(ServerMessageID.ServerGhostFlagChange, new Server_Ghost_Flag_Change { GhostFlag = 1 });

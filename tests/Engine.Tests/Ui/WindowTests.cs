@@ -116,6 +116,8 @@ public sealed class WindowTests : UITest
         var received = new List<string>();
         ok.OnClick.Add(_ => received.Add("click"));
         Stage.Instance.On(UIEvent.Drop).Add(_ => received.Add("drop"));
+        int timesLeft = 0;
+        Stage.Instance.On(UIEvent.ProgramLeft).Add(_ => timesLeft++);
         var at = ok.LocalToGlobal(ok.Size / 2);
         Send(InputKind.PointerDown, at);
         LoseFocus();
@@ -124,6 +126,7 @@ public sealed class WindowTests : UITest
         LoseFocus();
         Assert.Empty(received);
         Assert.Null(GObject.Dragged);
+        Assert.Equal(2, timesLeft);
         Click(ok);
         Assert.Equal(["click"], received);
 

@@ -25,6 +25,12 @@ public static class UIEvent
     public const string AddedToStage = "onAddedToStage";
     public const string RemovedFromStage = "onRemovedFromStage";
     public const string StageResized = "onStageResized";
+
+    /// <summary>
+    /// The player has switched to another program. The stage raises this before it releases the keys and buttons that are held.
+    /// </summary>
+    public const string ProgramLeft = "onProgramLeft";
+
     public const string PositionChanged = "onPositionChanged";
     public const string SizeChanged = "onSizeChanged";
     public const string DragStart = "onDragStart";

@@ -232,6 +232,7 @@ public sealed class Stage : Container
                 (focus as IInputReceiver)?.Handle(raw);
                 break;
             case InputKind.FocusLost:
+                Dispatch(UIEvent.ProgramLeft);
                 DragDrop.Cancel();
                 Pointer.Cancel();
                 break;
