@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine.Ui;
 
 /// <summary>
-/// The position of scrollable content and the position at which it comes to rest. Both stay between the start and the end of the
-/// content, unless the content is dragged beyond them.
+/// The position of scrollable content, and the position at which it comes to rest. Both are limited to the content. Only a drag can
+/// move the position beyond the ends.
 /// </summary>
 /// <param name="moved">Called whenever the position is set.</param>
 /// <param name="stopped">Called when the content has come to rest by itself.</param>
