@@ -114,7 +114,12 @@ public class NetPathfindingCompoment : BaseComponent
         if (!pack.InitialFlag)
             return;
         long now = Clock.SteadyUtcNow.Ticks;
-        if (IsPlayerOnFoot && now < pack.StopTime && HasProbablyStopped(now))
+        if (IsPlayerOnFoot && now - pack.CurrentPackTime > maxTicksBetweenReports)
+        {
+            StopMoving();
+            return;
+        }
+        if (IsPlayerOnFoot && now < pack.StopTime && IsBlocked(pack.StopPoint + pack.StepAt(now)))
             pack.StopTime = now;
         var position = pack.PositionAt(now, out bool complete);
         if (IsPlayerOnFoot && UnitBase?.Skin is { } skin && footsteps.TouchesGround(skin))
@@ -132,13 +137,12 @@ public class NetPathfindingCompoment : BaseComponent
     }
 
     /// <summary>
-    /// Whether a player must have stopped or turned, although the report is still on its way. Otherwise, players would run through
-    /// obstacles and then jump back.
+    /// Whether a player must have stopped or turned before this position, although the report is still on its way. Otherwise, players would
+    /// run through obstacles and then jump back.
     /// </summary>
-    bool HasProbablyStopped(long now)
+    bool IsBlocked(Vector3 predicted)
     {
-        return now - pack.CurrentPackTime > maxTicksBetweenReports
-            || !IsFree(pack.StopPoint + pack.StepAt(now)) && IsFree(pack.StopPoint);
+        return !IsFree(predicted) && IsFree(pack.StopPoint);
 
         bool IsFree(Vector3 position) => GameApp.Instance.LevelManager?.WorldMap is not { } map
             || map.IsLand(position) && map.IsPassable(UnitBase!, position);
