@@ -95,20 +95,25 @@ function Team.ToggleMicrophone()
   Notices.Show(Text(not voices:OnMicrophone(isOn) and 'chat.mute' or isOn and 'team.heard' or 'team.unheard'))
 end
 
+-- The members whom the player has muted, by id.
+local muted = {}
+
 -- Mutes a member, or unmutes them.
 function Team.ToggleMute(role)
-  for id, info in pairs(voices.membersDic) do
-    if id == ('%d'):format(role) then
-      voices:OnChangeOtherMicrophone(info)
-      local isMuted = info.isMircophone
-      return Notices.Show(Text(isMuted and 'team.blocked' or 'team.unblocked'))
-    end
-  end
-  Notices.Show(Text 'team.noVoice')
+  local id = ('%d'):format(role)
+  if not voices.membersDic[id] then return Notices.Show(Text 'team.noVoice') end
+  muted[id] = not muted[id] or nil
+  voices:SetOtherSpeaker(id, muted[id] == true)
+  Notices.Show(Text(muted[id] and 'team.blocked' or 'team.unblocked'))
 end
 
+-- The voice chat forgets who is muted when the team gets a new channel.
+CS.GameApp.Instance:AddEventListener('OnRefreshMemberInfoNotify', function()
+  for id in pairs(muted) do voices:SetOtherSpeaker(id, true) end
+end)
+
 local function clear()
-  Team.voiceChannel = nil
+  Team.voiceChannel, muted = nil, {}
   updateTeam { role_id_list = {} }
 end
 
@@ -119,8 +124,10 @@ Net.Listen('Server_Sync_Instance_Team', function(sync) updateTeam(sync.team) end
 
 Net.Listen('Server_Channel_Info', function(news)
   if news.channel_info.ctype ~= voiceChannelType then return end
+  local isSpeaking = Team.voiceChannel and Team.IsSpeaking(ownId())
   Team.voiceChannel = news.operator == 0 and news.channel_info.cid or nil
   Team.ConnectVoice()
+  if isSpeaking and Team.voiceChannel then voices:OnMicrophone(true) end -- the team gets a new channel when a member leaves
 end)
 
 Net.Listen('Server_Instance_Team_Oper', function(response)

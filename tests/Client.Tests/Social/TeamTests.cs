@@ -103,6 +103,7 @@ public sealed class TeamTests
     [Fact]
     public void RequestToJoin_IsDecidedByTheLeader() => FreshClient.Run(static () =>
     {
+        OVTManager.Context = new LocalVoice(usesMicrophone: false);
         using var client = new ClientInRoom();
         LuaInstance.luaEnv.Run("require 'Team'");
         var (bob, eve, zoe) = (Create("Bob"), Create("Eve"), Create("Zoe"));
@@ -162,15 +163,30 @@ public sealed class TeamTests
         Headless.Until(() => MemberCount() == 4);
 
         // The name of the voice channel is secret, and changes when a member leaves.
-        OVTManager.Context = new LocalVoice(usesMicrophone: false);
-        OVTManager.Instance.InitOVT("7");
+        OVTManager.Instance.InitOVT(chat.CurrentUserID);
         LuaInstance.luaEnv.Run("require('Team').ConnectVoice()");
         var voices = ChatVoiceManager.Instance;
         string voiceRoom = voices.curRoomID;
         Assert.DoesNotContain(voiceRoom, (string[])["", team]);
+        string bobId = $"{bob.Card.RoleId}";
+        var bobsVoice = new LocalVoice(usesMicrophone: false);
+        bobsVoice.Init(UserConfig.APPID, bobId);
+        EnterVoiceChannel();
+        voices.OnMicrophone(true);
+        Headless.PassTimeUntil(() => voices.IsSpeaking(chat.CurrentUserID) && voices.membersDic.ContainsKey(bobId));
+        LuaInstance.luaEnv.Run($"require('Team').ToggleMute({bobId})");
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
         Headless.Until(() => voices.curRoomID != voiceRoom);
         Assert.DoesNotContain(voices.curRoomID, (string[])["", team]);
+
+        // The microphone stays on, and Bob stays muted.
+        Assert.True(OVTManager.Context.GetAudioCtrl().GetMicState());
+        EnterVoiceChannel();
+        Headless.PassTimeUntil(() => voices.membersDic.ContainsKey(bobId));
+        Assert.True(AudioListModel.Instance.IsMemberVoiceForbidded(bobId));
+
+        void EnterVoiceChannel() => bobsVoice.EnterRoom(voices.curRoomID, IXQFRoomType.IXQF_ROOM_TYPE_FLUENCY,
+            UserConfig.GetAuthBuffer(UserConfig.APPID, bobId, voices.curRoomID, ""));
 
         RoleRecord Create(string name) => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });

@@ -100,7 +100,10 @@ function FriendsWnd:Init()
   self.chat = ChatView(self)
   local list = self:Child 'list'
   list:SetVirtual() -- there may be hundreds
-  self:OnPage('people', function(page) self:ShowPeople(page) end)
+  self:OnPage('people', function(page)
+    self:ShowPeople(page)
+    if page == 'near' then Net.Send 'Client_Room_Playerlist_Req' end -- others may have joined the room meanwhile
+  end)
   list:On('onClickItem'):Add(function(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
