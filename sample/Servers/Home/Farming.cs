@@ -143,7 +143,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
     }
 
     /// <returns>How many times as fast the plant grows there.</returns>
-    double SoilFactorAt(Structure plant) => room.Entities.OfType<Structure>()
+    double SoilFactorAt(Structure plant) => structures.All
         .Where(plot => plot.Kind.Soil > 0 && Vector2.Distance(plot.Position, plant.Position) < PlotRadius)
         .Select(plot => plot.Kind.Soil).DefaultIfEmpty(1).Max();
 

@@ -15,15 +15,7 @@ public sealed class HouseInteriorTests
     public void PlayerLeavingTheHouse_ReturnsToTheDoor() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();
-        var player = new LoginDriver();
-        player.Enter();
-        world.WriteRoom(Realm.HomeOf(world.RoleOfAnn.Card.RoleId), """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }""");
-        player.CallAndAwait("GoHome()", "entering");
-        player.Await("room");
-        Game.ConnectManager.SendNetMessage(new Client_Role_Move { X = 50, Z = -100, IsIdle = true });
-        Headless.Until(() => world.RoleOfAnn.X == 50);
-
-        UseDoor(player, "cabin");
+        var player = EnterHouse(world);
         Assert.Equal(LevelTypeE.interior, Game.LevelManager!.LevelType);
         Headless.Until(() => Find("bed") != null && Find("shelf") != null);
 
@@ -45,6 +37,34 @@ public sealed class HouseInteriorTests
         player.Call($"ChangeRoom('{interior}')");
         Headless.Until(() => player.Message == LoginDriver.Text("room.closed"));
     });
+
+    [Fact]
+    public void KeysInsideTheHouse_KnowThatItIsHome() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = EnterHouse(world);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var messages = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(messages.Add);
+        LuaInstance.luaEnv.Run("uiMgr.open.MainWnd.keys[CS.Key.V]()");
+        Assert.Contains(LanguageManager.Instance.GetText("build.indoors"), messages);
+        LuaInstance.luaEnv.Run("uiMgr.open.MainWnd.keys[CS.Key.H]()");
+        Headless.Until(() => player.Stage == "room" && Game.LevelManager?.LevelType == LevelTypeE.common);
+    });
+
+    /// <summary>Ann enters a cabin at her home.</summary>
+    static LoginDriver EnterHouse(TestWorld world)
+    {
+        var player = new LoginDriver();
+        player.Enter();
+        world.WriteRoom(Realm.HomeOf(world.RoleOfAnn.Card.RoleId), """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }""");
+        player.CallAndAwait("GoHome()", "entering");
+        player.Await("room");
+        Game.ConnectManager.SendNetMessage(new Client_Role_Move { X = 50, Z = -100, IsIdle = true });
+        Headless.Until(() => world.RoleOfAnn.X == 50);
+        UseDoor(player, "cabin");
+        return player;
+    }
 
     static void UseDoor(LoginDriver player, string door)
     {

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -35,6 +34,15 @@ public sealed class VisitTests
         using var other = RemotePlayer.EnterLobby(realm, bob);
         other.BecomeFriends();
 
+        // When Bob accepts Ann's invitation, she can go home, too.
+        const string openMainWindow = "uiMgr:OpenWindow('MainWnd')";
+        LuaInstance.luaEnv.Run(openMainWindow);
+        friends.SendInviteFriendReq($"{bob.Card.RoleId}");
+        Headless.Until(() => realm.Invitations.Find(invitation => invitation.Guest == bob.Card.RoleId) != null);
+        other.Send(ClientMessageID.ClientInviteAck, new Client_InviteAck { Inviteduid = $"{ann}", Accept = true });
+        AcceptQuestion();
+        client.AwaitRoom(Realm.HomeOf(ann));
+
         // Bob is at home and has a crate.
         const uint crate = 35;
         bob.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
@@ -63,7 +71,6 @@ public sealed class VisitTests
         Assert.NotEqual(0, errorCode);
 
         // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
-        const string openMainWindow = "uiMgr:OpenWindow('MainWnd')";
         LuaInstance.luaEnv.Run(openMainWindow);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
@@ -82,8 +89,7 @@ public sealed class VisitTests
 
         // Players whom Bob invites can still visit.
         other.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = $"{ann}" });
-        Headless.Until(static () => GRoot.Instance.GetChild("QuestionWnd") != null);
-        ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild("yes")!).FireClick();
+        AcceptQuestion();
         client.AwaitRoom(Realm.HomeOf(bob.Card.RoleId));
         Headless.Wait(1);
         Assert.Equal(Realm.HomeOf(bob.Card.RoleId), GameApp.Instance.GameData.CurLevelData.CurRoomID);
@@ -117,6 +123,12 @@ public sealed class VisitTests
         client.AwaitRoom(Realm.FirstRoom);
 
         static void Send<T>(T message) where T : Google.Protobuf.IMessage<T> => GNetUtil.SendNetMessage(message, GGameTcpConnect.Name);
+
+        static void AcceptQuestion()
+        {
+            Headless.Until(static () => LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'QuestionWnd'") is [true]);
+            LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
+        }
     });
 
     /// <summary>The gloombell at each home has a quest and a reward.</summary>
