@@ -37,7 +37,7 @@ public sealed class VisitTests
         // When Bob accepts Ann's invitation, she can go home, too.
         const string openMainWindow = "uiMgr:OpenWindow('MainWnd')";
         LuaInstance.luaEnv.Run(openMainWindow);
-        friends.SendInviteFriendReq($"{bob.Card.RoleId}");
+        FriendsManager.GetInstance().SendInviteFriendReq($"{bob.Card.RoleId}");
         Headless.Until(() => realm.Invitations.Find(invitation => invitation.Guest == bob.Card.RoleId) != null);
         other.Send(ClientMessageID.ClientInviteAck, new Client_InviteAck { Inviteduid = $"{ann}", Accept = true });
         AcceptQuestion();

@@ -63,6 +63,7 @@ public sealed class SeatTests
         Manager.BtnClickPathFinding(Bench);
         Advance(1);
         Assert.Empty(stage.TakeRequests());
+        Assert.Equal("Somebody is sitting there already.", Assert.Single(stage.ChatLines));
     });
 
     [Fact]
@@ -84,14 +85,6 @@ public sealed class SeatTests
         Manager.PressBtn(InteractionManager.MainButton);
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Assert.False(Self.HasOwner);
-
-        // If others have taken all seats, the player says so.
-        const uint Third = 99;
-        Seat(stage, $"{Neighbour};{Third}");
-        Manager.BtnClickPathFinding(Bench);
-        Advance(2);
-        Assert.Empty(stage.TakeRequests());
-        Assert.Equal("Somebody is sitting there already.", Assert.Single(stage.ChatLines));
         Seat(stage, $"{Neighbour};0");
 
         // Seated again, the player can also get up by walking.
