@@ -240,11 +240,11 @@ end
 
 -- Returns the latest messages of all channels, with the name of the channel.
 local function latestLines()
-  local lines, index = Chat.Lines(manager:GetMiniChatMsgs()), 0
-  for _, message in pairs(manager:GetMiniChatMsgs()) do
-    index = index + 1
-    local line, nameId = lines[index], CS.ChatManager.GetMiniChannelName(message.Type)
-    if line.by and message.Type ~= kinds.Current and nameId > 0 then line.by = ('[%s] %s'):format(Text(nameId), line.by) end
+  local lines = Chat.Lines(manager:GetMiniChatMsgs())
+  for _, line in ipairs(lines) do
+    local channel = line.message.Type
+    local nameId = CS.ChatManager.GetMiniChannelName(channel)
+    if line.by and channel ~= kinds.Current and nameId > 0 then line.by = ('[%s] %s'):format(Text(nameId), line.by) end
   end
   return lines
 end

@@ -133,6 +133,7 @@ return function(window)
   window:OnClick('emoji', openEmojiMenu)
   window:OnClick('plays', function() Chat.SetAutoPlay(Chat.Target().target, window:Child('plays').Selected) end)
   window:OnChoose('channels', function(channel)
+    if not channel.target then return end -- in example data
     Chat.Choose(channel.target)
     view.Update()
   end)

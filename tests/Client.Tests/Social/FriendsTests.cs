@@ -351,6 +351,18 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void FriendBeyondTheContactLimit_HasAChat() => FreshClient.Run(static () =>
+    {
+        const int MaxContacts = 30;
+        Headless.Start(new GameApp());
+        var friends = FriendsManager.GetInstance();
+        for (int friend = 1; friend <= MaxContacts + 1; friend++)
+            friends.AddFriendsList(new FriendInfo { RoleID = $"{friend}" });
+        Assert.Equal(MaxContacts, friends.RecentContactsList.Count);
+        Assert.NotNull(ChatManager.GetInstance().GetFriendsChannel($"{MaxContacts + 1}"));
+    });
+
+    [Fact]
     public void RequestAcceptedWithAFullList_IsKept() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
