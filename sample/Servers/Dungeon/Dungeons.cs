@@ -226,7 +226,7 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
         /// <summary>The difficulty chosen for it.</summary>
         public int Level { get; set; } = 1;
 
-        // Where the character entered the dungeon, in hundredths of a unit.
+        // Where the character left the valley, in hundredths of a unit.
         public int AboveX { get; set; }
 
         public int AboveZ { get; set; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Servers;
 
-/// <summary>Players who are no longer welcome in a home, its house or a dungeon are moved to the camp.</summary>
+/// <summary>Players who are no longer welcome in a home, its house or a dungeon are moved back to the valley.</summary>
 sealed class VisitorAccess(Room room) : RoomSystem
 {
     public override void Start()

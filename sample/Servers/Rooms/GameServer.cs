@@ -214,7 +214,7 @@ public sealed class GameServer : MessageServer
     }
 
     /// <summary>Sends a player to a room. Each room has its own server. If the player is already there, they enter it again.</summary>
-    /// <param name="position">The position in the new room.</param>
+    /// <param name="position">The position in the new room. In the valley, players continue where they left it.</param>
     internal void MoveToRoom(Player player, GameServer? next, string roomId, Vector2 position = default)
     {
         if (next == this)
