@@ -16,7 +16,7 @@ public abstract partial class LevelUnitManager : BaseManager, ILevelUnits
     /// <summary>The item flies from the given point to its position.</summary>
     public const int DropFromPoint = 3;
 
-    const string BossEffect = "boss_hp";
+    internal const string BossEffect = "boss_hp";
 
     static readonly string[] portals = ["portal_person", "portal_survive"];
 

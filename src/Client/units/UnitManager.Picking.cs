@@ -26,7 +26,8 @@ public partial class UnitManager
         var best = (Surrounds: true, Distance: float.PositiveInfinity);
         foreach (var unit in UnitLst)
         {
-            if (!IsUnder(unit, ray, out float distance) || InteractionHelper.CheckInLightArea(unit) == inDarkness || (carried ? unit : CarrierOf(unit)) is not { } candidate || !matches(candidate))
+            if (!IsUnder(unit, ray, out float distance) || InteractionHelper.CheckInLightArea(unit) == inDarkness
+                || (carried ? unit : CarrierOf(unit)) is not { } candidate || !matches(candidate))
                 continue;
             var found = (Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
             if (!(onlyDrawn && found.Surrounds) && found.CompareTo(best) <= 0)
@@ -38,8 +39,9 @@ public partial class UnitManager
     public UnitBase? getTouchedObjectByPosition(float x, float y, float z) => getTouchedObjectByPosition(new Vector3(x, y, z));
 
     /// <summary>All visible units over a position. Contains a carrier once for each carried unit.</summary>
-    public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) =>
-        RayTo(worldPos) is { } ray ? [.. UnitLst.Where(unit => IsUnder(unit, ray, out _) && InteractionHelper.CheckInLightArea(unit)).Select(CarrierOf)] : [];
+    public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) => RayTo(worldPos) is { } ray
+        ? [.. UnitLst.Where(unit => IsUnder(unit, ray, out _) && InteractionHelper.CheckInLightArea(unit)).Select(CarrierOf)]
+        : [];
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)

@@ -43,6 +43,29 @@ public sealed class StreamingTests
         Assert.Equal(4, Headless.Errors.Count(static line => line.EndsWith("IsInRange:False")));
     });
 
+    [Fact]
+    public void NewEntity_HasItsEffectOnlyOnce() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Look(0);
+        UnitStage.Receive(ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
+        {
+            Creature = new Common_Creature
+                { UserObjId = 1, Prefab = "dockhare", SpawnFx = "1006", CollidesType = (int)Collision_Type.Obstacles, Prop = new() { ObjId = 1 } },
+        });
+        Assert.Equal(1, CountEffects());
+        Look(4000);
+        Headless.Until(() =>
+        {
+            Headless.Frame(0.1);
+            return CountEffects() == 0;
+        });
+        Look(0);
+        Assert.Equal((true, 0), (Exists(1), CountEffects()));
+
+        static int CountEffects() => GameApp.Instance.EffectManager.EffectLst.Count(static effect => effect is EffectWithOwner);
+    });
+
     /// <summary>Light is visible from far away, and carried units follow their owner.</summary>
     [Fact]
     public void LampsCharactersAndCarriedObjects_AreAlwaysUnits() => FreshClient.Run(static () =>

@@ -119,7 +119,13 @@ public sealed class UnitLifeTests
             var walk = new Server_Pos_Sync { ObjId = Beast, Speed = 200, Action = action };
             UnitStage.Receive(ServerMessageID.ServerPosSync, walk);
             Assert.True(unit.Skin!.FirstLoadLock);
-            UnitStage.Show(unit);
+
+            // Without further reports, a player would stop after a few seconds.
+            Headless.Until(() =>
+            {
+                Headless.Frame(0.001);
+                return !unit.Skin.FirstLoadLock;
+            });
             Assert.Equal("run_loop", unit.Skin.WexaAnimRender!.AnimName);
         }
     });

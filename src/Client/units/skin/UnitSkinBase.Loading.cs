@@ -32,7 +32,7 @@ public partial class UnitSkinBase
         isAnimDataSet = true;
     }
 
-    /// <summary>Called when the first files have loaded. Applies the appearance and plays the animations that have waited for them.</summary>
+    /// <summary>Called when the first files have loaded. The appearance and the animations have waited for them.</summary>
     public virtual void WexaAnimRender_LoadAssetsComplete()
     {
         FirstLoadLock = false;

@@ -59,6 +59,10 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
         record.IsInRange = HasUnit(id) || IsInRange(record);
         if (record.IsInRange)
             Create(message, message.Summon);
+
+        // Otherwise, the effect would start again whenever the object comes back into view.
+        if (message.Creature.SpawnFx != LevelUnitManager.BossEffect)
+            message.Creature.SpawnFx = "";
         return true;
     }
 
