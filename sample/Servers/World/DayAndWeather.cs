@@ -20,6 +20,9 @@ sealed class DayAndWeather(Room room) : RoomSystem
     /// <summary>The number of parts in a day.</summary>
     public static int Phases => rules.Phases.Length;
 
+    /// <summary>Whether the moon lights the night. Clients calculate this from the number of the day, too.</summary>
+    public bool IsFullMoon => (Day + 1) % rules.MonthDays == rules.FullMoon;
+
     /// <summary>How many seconds the current part of the day has lasted.</summary>
     public double PhaseAge => rules.Phases[Now.Phase].Seconds - Now.Left;
 
@@ -112,9 +115,12 @@ sealed class DayAndWeather(Room room) : RoomSystem
     }
 
     /// <param name="Phases">The parts of a day, from the morning.</param>
+    /// <param name="MonthDays">The same as in the client's tables.</param>
+    /// <param name="FullMoon">The day of the month with a full moon.</param>
     /// <param name="PartsBetweenRain">Counted in parts of a day, like <paramref name="FirstRain"/>.</param>
     /// <param name="Winter">Degrees that winter adds to the temperature, like <paramref name="Wet"/> for rain and snow.</param>
-    sealed record Rules(PhaseRow[] Phases, int SeasonDays, int PartsBetweenRain, int FirstRain, int Winter, int Wet);
+    sealed record Rules(
+        PhaseRow[] Phases, int SeasonDays, int MonthDays, int FullMoon, int PartsBetweenRain, int FirstRain, int Winter, int Wet);
 
     sealed record PhaseRow(day_night_type Phase, uint Seconds, int Warmth);
 }

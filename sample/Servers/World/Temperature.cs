@@ -24,7 +24,8 @@ sealed class Temperature(Room room, DayAndWeather dayAndWeather, Structures stru
         return IsByFire(position) ? Math.Max(air + Fire, VitalsRules.Pleasant) : air;
     }
 
-    public bool IsDark(Vector2 position) => dayAndWeather.Phase == day_night_type.Night && !IsLit(position);
+    public bool IsDark(Vector2 position) =>
+        dayAndWeather is { Phase: day_night_type.Night, IsFullMoon: false } && !IsLit(position);
 
     /// <summary>Whether a light reaches the position, even by day. Lights in players' hands count.</summary>
     public bool IsLit(Vector2 position) => structures.IsLit(position) || room.Terrain!.Value.IsLit(position)

@@ -40,6 +40,19 @@ public sealed class NeedsTests
         PassTimeUntil(() => temperature >= Pleasant);
     });
 
+    /// <summary>Clients show the land as lit then, so it mustn't frighten players.</summary>
+    [Fact]
+    public void FullMoon_CalmsPlayersOutside() => FreshClient.Run(static () =>
+    {
+        const int Before = 100;
+        using var valley = new PopulatedValley(
+            new Vector2(-40, 40), $$""" "body": { "mind": {{Before}} } """, """{ "days": 12900 }"""); // the 11th night
+        valley.Player.Enter();
+        PassTimeUntil(static () => Body[ValueType.PropSanityCurrent] != Before);
+        Assert.True(GameApp.Instance.GameData.CurLevelData.weatherData.CheckIsFullMoonNight());
+        Assert.True(Body[ValueType.PropSanityCurrent] > Before);
+    });
+
     [Fact]
     public void Food_StaysWhenItWouldNotHelp() => FreshClient.Run(static () =>
     {
