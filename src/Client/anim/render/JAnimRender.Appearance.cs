@@ -173,6 +173,16 @@ public sealed partial class JAnimRender
 
     public void RemoveSymbolsColor(string symbol) => MarkChanged(OverSymbolsColor.Remove(symbol));
 
+    /// <summary>For scripts that have changed one of the collections above directly.</summary>
+    public void UpdateSymbols()
+    {
+        appearance.MarkChanged();
+        UpdateAppearance();
+    }
+
+    /// <inheritdoc cref="UpdateSymbols"/>
+    public void UpdateOverrrideBuild() => UpdateSymbols();
+
     /// <summary>Also enables a figure that has stopped updating, so that it shows the change.</summary>
     void MarkChanged(bool changed = true)
     {

@@ -18,8 +18,10 @@ public sealed partial class JAnimRender
 
     public bool IsAsyncLoading => loadingAssetsCount > 0 || isFileLoading;
 
+    public bool IsAsyncLoaded => !IsAsyncLoading;
+
     /// <summary>Whether everything has loaded and is visible.</summary>
-    public bool IsAsyncShown => mTextureLoaded && !IsAsyncLoading;
+    public bool IsAsyncShown => mTextureLoaded && IsAsyncLoaded;
 
     /// <summary>Whether the figure isn't complete yet, but will be once its files have loaded.</summary>
     public bool IsWaitingForFiles => !mTextureLoaded && (IsAsyncLoading || playAnim != null && playBuild != null);
@@ -111,8 +113,7 @@ public sealed partial class JAnimRender
             UseAnyBuild();
         UpdateBuild();
         UpdateBank();
-        appearance.MarkChanged();
-        UpdateAppearance();
+        UpdateSymbols();
     }
 
     void UsePlaceholder()
