@@ -186,6 +186,12 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     {
         lastHit = now;
         SetHealth(Math.Max(0, health - damage));
+        if (IsDead)
+        {
+            // Otherwise, clients would let the body run on.
+            StartAction(now, PositionAt(now), walk.Heading, speed: 0, CreatureKind.Idle, seconds: 0);
+            SendMovement(now);
+        }
         string state = IsDead ? "death" : "hurt";
         SetAnimationState(state);
         PlayAnimation(state);

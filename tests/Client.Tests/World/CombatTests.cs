@@ -155,6 +155,7 @@ public sealed class CombatTests
                 """))
             {
                 valley.Player.Enter();
+                var movements = Received<Server_Pos_Sync>();
                 uint bird = 0;
                 PassTimeUntil(() => (bird = Find(valley)) != 0);
                 PassTimeUntil(() =>
@@ -162,6 +163,9 @@ public sealed class CombatTests
                     valley.DoAction(Com_Actions.Attack, bird);
                     return !valley.Entities.ContainsKey(bird);
                 });
+
+                // Otherwise, the body of a running creature would slide on.
+                Assert.NotEqual(MOVE_TYPE.NOARMAL, movements.Last(movement => movement.ObjId == bird).Type);
             }
             AppContext.SetData("room", RoomRecord);
         });
