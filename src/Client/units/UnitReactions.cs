@@ -60,8 +60,11 @@ public sealed partial class GTovrinProtocolImpl
     protected override void ON_Server_Ghost_Flag_Change(Server_Ghost_Flag_Change message) =>
         GameApp.Instance.UnitManager.Self?.Data?.Prop.SetPropGhost(ValueType.PropGhostFlag, (int)message.GhostFlag);
 
-    protected override void ON_Server_Scale_Change_Ntf(Server_Scale_Change_Ntf message) =>
+    protected override void ON_Server_Scale_Change_Ntf(Server_Scale_Change_Ntf message)
+    {
+        SquaredUnitManager.Instance.OnScaleChange(message);
         GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId)?.Skin?.DoScaleAnim(message);
+    }
 
     protected override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {

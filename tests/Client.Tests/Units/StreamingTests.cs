@@ -17,7 +17,9 @@ public sealed class StreamingTests
         Appear(2, x: 4000);
         Assert.Equal((true, false), (Exists(1), Exists(2)));
 
-        // Changes to an entity that is out of view are applied when it returns: here, its health (1) and its state (76).
+        // Changes to an entity that is out of view are applied when it returns: here, its size, its health (1) and its state (76).
+        UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
+            new Server_Scale_Change_Ntf { ObjId = 2, TargetSize = new position32 { X = 150, Y = 150, Z = 150 } });
         UnitStage.Receive(ServerMessageID.ServerPropChange, JsonParser.Default.Parse<Server_Prop_Change>("""
             { "prop": { "objId": 2,
               "propertyInt": [{ "type": 1, "value": 70 }], "propertyString": [{ "type": 76, "value": "open" }] } }
@@ -27,7 +29,7 @@ public sealed class StreamingTests
         Look(4000);
         Assert.Equal((false, true), (Exists(1), Exists(2)));
         var entity = UnitStage.Units.GetUnitByObjId(2)!;
-        Assert.Equal((70, "open"), (entity.Data!.Prop[ValueType.PropHealthCurrent], entity.Data.PrefabState));
+        Assert.Equal((1.5f, 70, "open"), (entity.Data!.AnimScaleX, entity.Data.Prop[ValueType.PropHealthCurrent], entity.Data.PrefabState));
         UnitStage.Show(entity);
         Assert.Equal("run_loop", entity.Skin!.WexaAnimRender!.AnimName);
 
@@ -82,13 +84,24 @@ public sealed class StreamingTests
         // A unit that the player picks up stays with them everywhere.
         Appear(4, x: 0);
         var taken = UnitStage.Units.GetUnitByObjId(4);
-        var owner = new Property_Info_String { Type = ValueType.PropOwner, Value = $"{UnitStage.PlayerId}%swap_object%0%0%0" };
-        UnitStage.Receive(ServerMessageID.ServerPropChange, new Server_Prop_Change
-        {
-            Prop = new Server_Prop { ObjId = 4, PropertyString = { owner } },
-        });
+        Carry(4, UnitStage.PlayerId);
         Look(4000);
         Assert.Same(taken, UnitStage.Units.GetUnitByObjId(4));
+    });
+
+    [Fact]
+    public void CharacterOnAStaticEntity_ReturnsWithIt() => FreshClient.Run(static () =>
+    {
+        UnitStage.Start();
+        Look(0);
+        Appear(1, x: 0);
+        Appear(2, x: 0, collides: Collision_Type.Characters);
+        Carry(2, owner: 1);
+        Look(0);
+        Look(4000);
+        Look(0);
+        Headless.Frame(0.03);
+        Assert.Same(UnitStage.Units.GetUnitByObjId(1), UnitStage.Units.GetUnitByObjId(2)!.Owner);
     });
 
     /// <summary>After a teleport out of view, the unit exists until the next frame. Other messages can arrive before that.</summary>
@@ -126,6 +139,15 @@ public sealed class StreamingTests
     });
 
     static bool Exists(uint id) => UnitStage.Units.GetUnitByObjId(id) != null;
+
+    static void Carry(uint id, uint owner)
+    {
+        var property = new Property_Info_String { Type = ValueType.PropOwner, Value = $"{owner}%swap_object%0%0%0" };
+        UnitStage.Receive(ServerMessageID.ServerPropChange, new Server_Prop_Change
+        {
+            Prop = new Server_Prop { ObjId = id, PropertyString = { property } },
+        });
+    }
 
     static void Look(float x)
     {

@@ -147,5 +147,11 @@ public sealed class UnitKindTests
         var shadow = UnitStage.Units.GetUnitByObjId(UnitManager.LocalStartUnitID + 1)!.Data!;
         Assert.Equal(3, UnitStage.Units.UnitLst.Count);
         Assert.Equal(("shadow_portal", UnitManager.LocalStartUnitID + 2, 9u), (shadow.Prefab, shadow.UserId, shadow.OwnerID));
+
+        // If the server sends the portal again, it keeps its shadow.
+        Headless.Frame(0.03);
+        UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "portal_person" });
+        Headless.Frame(0.03);
+        Assert.Equal((3, 9u), (UnitStage.Units.UnitLst.Count, shadow.OwnerID));
     });
 }

@@ -12,6 +12,10 @@ public sealed class ProtalPerson : Player
     {
         base.CreatureInitialComplete();
         var units = GameApp.Instance.UnitManager;
+
+        // If this unit replaces an earlier one of the same portal, the shadow still exists and waits for it.
+        if (units.UnitLst.Exists(unit => unit.Data is { Prefab: Shadow, OwnerID: var owner } && owner == Data!.UserObjId))
+            return;
         var shadow = new Common_Creature
         {
             UserObjId = units.CreateLocalUnitID(),

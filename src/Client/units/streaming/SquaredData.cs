@@ -115,6 +115,13 @@ public sealed class SquaredData
         creature.Animupdate = update.Clone();
         if (update.Playlist.Count == 0 && before != null)
             creature.Animupdate.Playlist.Add(before.Playlist);
+        SetScale((int)(update.ScaleX * 100), (int)(update.ScaleY * 100), (int)(update.ScaleY * 100));
+    }
+
+    internal void Merge(Server_Scale_Change_Ntf change)
+    {
+        if (change.TargetSize is { } size)
+            SetScale(size.X, size.Y, size.Z);
     }
 
     internal void Merge(Server_Pos_Sync sync)
@@ -132,6 +139,14 @@ public sealed class SquaredData
         Set(creature.Prop.PropertyInt, ValueType.PropPosY, y, addNew: true);
         Set(creature.Prop.PropertyInt, ValueType.PropPosZ, z, addNew: true);
         ReadProperties();
+    }
+
+    /// <summary>In hundredths.</summary>
+    void SetScale(int x, int y, int z)
+    {
+        Set(creature.Prop.PropertyInt, ValueType.PropScaleX, x, addNew: true);
+        Set(creature.Prop.PropertyInt, ValueType.PropScaleY, y, addNew: true);
+        Set(creature.Prop.PropertyInt, ValueType.PropScaleZ, z, addNew: true);
     }
 
     static void Set(RepeatedField<Property_Info_int> properties, ValueType type, int value, bool addNew)

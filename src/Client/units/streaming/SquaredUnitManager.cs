@@ -118,6 +118,9 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
     /// <summary>Stores the buff for the next time that the object comes into view.</summary>
     public void OnBuff(uint objId, int guid, StatusBuffItem? buff) => Find(objId)?.SetBuff(guid, buff);
 
+    /// <summary>Only updates the record. The caller changes the unit.</summary>
+    public void OnScaleChange(Server_Scale_Change_Ntf message) => Find(message.ObjId)?.Merge(message);
+
     /// <summary>Only updates the record. The caller moves the unit.</summary>
     public void OnServerPosSync(Server_Pos_Sync message) => Find(message.ObjId)?.Merge(message);
 
@@ -155,6 +158,9 @@ public sealed partial class SquaredUnitManager : Singleton<SquaredUnitManager>
             return;
         }
         GameEvents.OnUnitBaseDestroy.Raise(record.ID);
+
+        // Carried characters would be destroyed, too, and the server doesn't send them again.
+        Units.GetUnitByObjId(record.ID)?.LeaveCarried();
         GameApp.Instance.LevelManager?.RemoveUnitById(record.ID);
     }
 
