@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Graphics;
 
 namespace Game;
 
@@ -49,10 +50,10 @@ public partial class UnitManager
     {
         if (Self is not { Alive: true } self || BoxOf(self) is not { } body)
             return;
-        objectsCulled.RemoveWhere(static unit => !unit.Alive);
+        objectsCulled.RemoveWhere(static unit => !CanFade(unit));
         foreach (var unit in UnitLst)
         {
-            if (!unit.Alive || unit == self)
+            if (!CanFade(unit) || unit == self)
                 continue;
             float margin = unit.IsPlayer ? PlayerMargin : objectsCulled.Contains(unit) ? FadedMargin : 0;
             bool covers = unit.SqrLengthWithHost <= MaxSquaredDistance && self.Skin.Show && unit != self.Owner
@@ -83,9 +84,12 @@ public partial class UnitManager
         return (position + picture.mBoundBox.Min * scale with { Z = 0 }, position + picture.mBoundBox.Max * scale with { Z = 0 });
     }
 
+    /// <summary>False for units that are hidden because they stand near a building. Fading would show them again.</summary>
+    static bool CanFade(UnitBase unit) => unit.Alive && unit.Skin.TargetMutiColor != Color.Clear;
+
     static void Fade(UnitBase unit, bool covers)
     {
-        if (unit.Alive)
-            unit.Skin.DoLocalColorAnim(FadeTime, unit.Skin.TargetMutiColor with { A = covers ? FadedAlpha : 1 });
+        if (CanFade(unit))
+            unit.Skin!.DoLocalColorAnim(FadeTime, unit.Skin.TargetMutiColor with { A = covers ? FadedAlpha : 1 });
     }
 }

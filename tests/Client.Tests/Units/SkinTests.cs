@@ -52,6 +52,7 @@ public sealed class SkinTests
         // The next unit reuses the pooled objects, and must be visible.
         skin.DoLocalColorAnim(0, Color.Clear);
         Pass(0.1);
+        Assert.False(skin.Show);
         UnitStage.Units.DestroyImmediately(unit);
         var next = Make(2).Skin!;
         Assert.True(next.SkinObj!.ActiveInScene && next.PrefabRootObj!.ActiveInScene);

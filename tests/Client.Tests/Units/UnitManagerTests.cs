@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Graphics;
 using Engine.Scenes;
 using Tovrin;
 
@@ -96,5 +97,13 @@ public sealed class UnitManagerTests
             Headless.Frame(0.03);
             Assert.Equal((right, inFront, fades), (right, inFront, friend.Skin.TargetMutiColor.A < 1));
         }
+
+        // A hidden unit stays hidden when it no longer covers the player.
+        friend.Skin!.Position = self.Skin!.Position;
+        Headless.Frame(0.03);
+        friend.Skin.DoLocalColorAnim(1, Color.Clear);
+        friend.Skin.Position += new Vector3(20, 0, 0);
+        Headless.Frame(0.03);
+        Assert.Equal(Color.Clear, friend.Skin.TargetMutiColor);
     });
 }

@@ -81,6 +81,27 @@ public sealed class UnitPlayTests
         Assert.Equal("death", player.Skin!.WexaAnimRender!.AnimName);
     });
 
+    /// <summary>The server can request an animation that has already ended, or only its last frame.</summary>
+    [Fact]
+    public void EndedAnimation_DoesNotBlockTheNextOne() => FreshClient.Run(static () =>
+    {
+        Start("dockhare");
+        const int LastFrame = -100;
+        foreach (var (name, percent, speed) in new[] { ("eat_loop", 0, LastFrame), ("eat_loop", 50, 0), ("idle_loop", 0, 0) })
+        {
+            for (int i = 0; i < 2; i++)
+            {
+                UnitStage.Units.OnServerAnimStatePlay(new Server_AnimState_Play
+                    { ObjId = Id, Animname = name, Percent = percent, Speed = speed, Ispush = i > 0 });
+                for (int frame = 0; frame < 60; frame++)
+                    Pass();
+            }
+            Play("run_loop", loops: true, waits: true);
+            Pass();
+            Assert.Equal((name, "run_loop"), (name, Renderer.AnimName));
+        }
+    });
+
     [Fact]
     public void NewAppearance_ReplacesThePreviousOne() => FreshClient.Run(static () =>
     {

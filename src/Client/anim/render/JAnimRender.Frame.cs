@@ -184,7 +184,9 @@ public sealed partial class JAnimRender
         if (mFrameIdx >= count - 1)
         {
             mFrameIdx = PlayLoop ? mFrameIdx % count : count - 1;
-            if (mFrameIdx != before)
+
+            // Some animations only show their last frame, and are complete as well.
+            if (mFrameIdx != before || !PlayLoop && !mPlayComplete)
             {
                 mPlayComplete = true;
                 OnComplete();

@@ -75,17 +75,14 @@ public sealed partial class JAnimRender
         if (name.Length == 0)
             return false;
         PlayFace = face;
+        mPlayComplete = false;
         if (name == animName)
         {
             if (percent <= 0.00001f)
-            {
-                mPlayComplete = false;
                 mFrameIdx = 0;
-            }
             EnableUpdate();
             return assetsToAdd.Count > 0 || IsAsyncLoading || (playAnim ?? GetAnim(anyFacing: true)) != null;
         }
-        mPlayComplete = false;
         animName = name;
         mFrameIdx = 0;
         UpdatePlay();

@@ -80,7 +80,7 @@ public class ActorStateEmpty : ActorStateBase
         // Set this first: the animation may end at once, and a queue that ends can lead to another state.
         EmptySEmptyStatustatus = StateEmptyStatus.PLAYING;
         if (Skin.WexaAnimRender is { } renderer && cantRepeatAnim.Contains(head.Animname)
-            && renderer.PlayLoop == head.Isloop && renderer.AnimName == head.Animname)
+            && renderer.PlayLoop == head.Isloop && renderer.AnimName == head.Animname && (head.Isloop || !renderer.mPlayComplete))
             renderer.mFrameSpeed = head.Speed;
         else if (!Skin.DoAction(head.Animname, head.Isloop, head.Build, head.Bank, head.Percent, head.Speed))
             OnAnimComplete(forceRemove: true);

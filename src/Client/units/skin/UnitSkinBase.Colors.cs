@@ -71,11 +71,13 @@ public partial class UnitSkinBase
     /// <summary>Fades to a colour. <see cref="Color.Clear"/> hides the unit when the fade ends.</summary>
     public virtual void DoLocalColorAnim(float duration, Color target)
     {
+        if (isFadingAddColor)
+            SetAddColor(TargetAddColor); // Both colours share one duration, so this change ends early.
         TargetMutiColor = target;
         OriMutiColor = WexaAnimRender?.ModelColor ?? Color.White;
+        (isFadingColor, isFadingAddColor) = (true, false);
         StartColorChange(duration);
         LearpColorAnim();
-        (isFadingColor, isFadingAddColor) = (true, false);
     }
 
     /// <summary>Changes all symbols that have a colour of their own.</summary>
