@@ -53,7 +53,11 @@ Net.Listen('Server_Instance_Team_Is_Match_Ntf', function(news)
   isTeamWaiting = news.is_match
 end)
 
--- Leaving the room ends the search.
-CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Matchmaking.isWaiting = false end)
+-- The search ends when the player leaves the room or loses the connection.
+CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', function()
+  if Matchmaking.isWaiting then Notices.ShowAfterLoading(Text 'match.over') end
+  Matchmaking.isWaiting, isTeamWaiting = false, false
+end)
+Net.Listen('Server_EnterGame_res', function() Matchmaking.isWaiting = false end)
 
 return Matchmaking

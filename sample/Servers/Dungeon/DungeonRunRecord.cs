@@ -40,6 +40,9 @@ sealed record DungeonRunRecord
     /// <summary>By character: how many enemies it has killed during this run.</summary>
     public Dictionary<ulong, int> Fallen { get; init; } = [];
 
+    /// <summary>By character: the level of its pet that its client knows.</summary>
+    public Dictionary<ulong, int> PetLevels { get; init; } = [];
+
     /// <summary>How many bosses have died during this run.</summary>
     public int Bosses { get; set; }
 

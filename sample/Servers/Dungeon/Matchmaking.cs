@@ -34,7 +34,11 @@ sealed class Matchmaking(Room room) : RoomSystem
         });
     }
 
-    public override void Leave(Player player) => Remove(player);
+    public override void Leave(Player player)
+    {
+        if (Remove(player))
+            NotifyTeam(player, isSearching: false);
+    }
 
     /// <summary>Removes players who haven't confirmed in time.</summary>
     public override void Tick(double seconds)
@@ -113,24 +117,28 @@ sealed class Matchmaking(Room room) : RoomSystem
     void EnterDungeon(Party party)
     {
         parties.Remove(party);
+        party.Members.ForEach(member => SendStatus(member, NotSearching));
         var host = party.Members[0].Role;
         Dungeons.Choose(host, party.Dungeon, party.Level);
         foreach (var member in party.Members)
             room.MoveToRoom(member, Realm.DungeonOf(host.Card.RoleId), position: default);
     }
 
-    /// <summary>Also notifies the player's team whether the player is looking for others.</summary>
     void SendStatus(Player player, int status, int seconds = 0)
     {
         player.Send(ServerMessageID.ServerMatchNtf, new Server_Match_Ntf { Status = status, Time = seconds });
+        NotifyTeam(player, isSearching: status != NotSearching);
+    }
+
+    /// <summary>Notifies the player's team whether the player is looking for others.</summary>
+    void NotifyTeam(Player player, bool isSearching)
+    {
         var teams = room.Realm.Teams;
         if (teams.TeamOf(player.RoleId) is not { } team)
             return;
+        var message = new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = isSearching };
         foreach (var member in team.Members.Select(role => teams.PlayersInRooms.GetValueOrDefault(role)))
-        {
-            member?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf,
-                new Server_Instance_Team_Is_Match_Ntf { Teamid = team.Id, IsMatch = status != NotSearching });
-        }
+            member?.Send(ServerMessageID.ServerInstanceTeamIsMatchNtf, message);
     }
 
     /// <summary>Players who want to enter a dungeon together.</summary>

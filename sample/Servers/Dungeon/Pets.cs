@@ -15,9 +15,6 @@ sealed class Pets(Room room, Creatures creatures) : RoomSystem
     readonly DungeonRunRecord record = room.Record.Part<DungeonRunRecord>("cellar");
     readonly Dictionary<Player, Creature> pets = [];
 
-    /// <summary>The levels of the pets that clients already know, by the player's character.</summary>
-    readonly Dictionary<ulong, int> levels = [];
-
     public override IEnumerable<string> Preload() => [hare.Prefab];
 
     public override void Enter(Player player)
@@ -44,9 +41,9 @@ sealed class Pets(Room room, Creatures creatures) : RoomSystem
                 pet.SendMovement(now);
             ulong role = player.RoleId;
             int level = record.Fallen.GetValueOrDefault(role) / EnemiesPerLevel;
-            if (level == levels.GetValueOrDefault(role))
+            if (level == record.PetLevels.GetValueOrDefault(role))
                 return;
-            levels[role] = level;
+            record.PetLevels[role] = level;
             player.Send(ServerMessageID.ServerCavePetsTaskLevel, new Server_CavePets_TaskLevel { Id = (int)pet.Id, Num = level });
         });
     }

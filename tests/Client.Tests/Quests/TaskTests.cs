@@ -167,6 +167,28 @@ public sealed class TaskTests
     });
 
     [Fact]
+    public void QuestChosenByAScript_StaysUntilTheNextOneIsAccepted() => FreshClient.Run(static () =>
+    {
+        const int Offered = 2012;
+        using var client = new ClientInRoom();
+        string tracked = "";
+        Update(First, "twigs");
+        Tasks.CurrentTaskItem = Tasks.GetTaskItemData(Offered);
+        Update(First, "twigs");
+        Update(Second, "axe");
+        Assert.Equal($" {First} {Offered} {Second}", tracked);
+
+        void Update(int task, string objective)
+        {
+            client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+            {
+                Tasks = { new Task_Entry { TaskId = task, ObjectiveId = objective, Status = (int)TaskState.InProgress, Begintime = task } },
+            }));
+            tracked += $" {Tasks.CurrentTaskItem?.id}";
+        }
+    });
+
+    [Fact]
     public void NpcAtHome_OffersAQuest() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
@@ -194,8 +216,10 @@ public sealed class TaskTests
             new Task_Entry { TaskId = First, ObjectiveId = "twigs", Status = (int)TaskState.InProgress, CurCount = 3 });
         Assert.Equal(["Twigs (2/4)", "tracked 2001", "Twigs (3/4)", "tracked 2001"], received);
 
+        // A server may report the last twig before the end of the quest, and the end twice.
         received.Clear();
-        UpdateQuests(happensNow: true, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
+        twigs.CurCount = 4;
+        UpdateQuests(happensNow: true, twigs, new Task_Entry { TaskId = First }, new Task_Entry { TaskId = First });
         Assert.Equal(["Twigs (4/4)", "Cut grass (3/3)", "tracked 2001"], received);
 
         // The crown gets the name of another item.

@@ -529,6 +529,12 @@ public sealed class DungeonRunTests
         WalkTo(goal, () => Vector3.Distance(PlayerPosition, goal) < 0.5f);
         Headless.Until(() => Step() && Game.UnitManager.GetUnitByObjName("dockhare") is { Skin: { } pet }
             && Vector3.Distance(pet.Position, PlayerPosition) < 2.5f);
+
+        // After a restart of the servers, Ann still knows the level.
+        world.Restart();
+        Headless.Until(() => Step() && caves.Count == 2);
+        player.Await("room");
+        Assert.Single(levels);
     });
 
     static bool Has(string item) => Game.GameData.Self.BagData.GetInventory(bag_type.Inventorybag)!.ItemLst.Any(owned => owned.Prefab == item);

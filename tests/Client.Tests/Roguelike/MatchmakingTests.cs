@@ -86,6 +86,25 @@ public sealed class MatchmakingTests
         RoleRecord Create(string name) => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!;
     });
 
+    [Fact]
+    public void LostConnection_EndsTheSearch() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        var messages = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(messages.Add);
+        LuaInstance.luaEnv.Run("require('Matchmaking').Start(1, 1)");
+        Headless.Until(IsSearching);
+        world.DropAll();
+        player.Await("reconnecting");
+        player.Await("room");
+        Headless.Until(() => messages.Contains(LoginDriver.Text("match.over")));
+        Assert.False(IsSearching());
+
+        static bool IsSearching() => (bool)LuaInstance.luaEnv.Run("return require('Matchmaking').isWaiting")[0]!;
+    });
+
     /// <summary>How many messages about the matchmaking a player has received.</summary>
     static int CountUpdates(ReceivedMessages messages) => messages.All(ServerMessageID.ServerMatchNtf, Server_Match_Ntf.Parser).Count;
 }

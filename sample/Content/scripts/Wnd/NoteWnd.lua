@@ -1,7 +1,6 @@
 -- Short messages of the game, one after the other. Each is visible for a shorter time while others are waiting.
 
 local Guide = require 'Guide'
-local Net = require 'Net'
 local Window = require 'Window'
 
 local NoteWnd = Window.Of 'MainWnd'
@@ -13,18 +12,6 @@ local top <const>, gap <const> = 70, 4
 -- Texts that only differ in their numbers replace each other: after "Twigs (3/4)", nobody needs "Twigs (2/4)" any more. Digits in the
 -- name of a player don't count.
 local function withoutNumbers(text) return (text:gsub('%f[%w]%d+%f[%W]', '')) end
-
--- The complete counts, such as "Twigs (4/4)", that the player has seen once. When the last step of a quest is done, the game repeats those
--- of all steps.
-local completeCounts = {}
-
-Net.Listen('Server_EnterGame_res', function() completeCounts = {} end)
-
-local function isRepeatedCount(text)
-  if not text:find '%((%d+)/%1%)$' then return false end
-  completeCounts[text] = not completeCounts[text]
-  return not completeCounts[text]
-end
 
 function NoteWnd:Init()
   self.texts = {}
@@ -38,10 +25,6 @@ end
 function NoteWnd:Shown(text)
   self.window.Touchable = false
   self:UpdatePosition() -- opening the window again has moved it to the middle
-  if isRepeatedCount(text) then
-    if not self.texts[1] then self:Close() end
-    return
-  end
   for index, other in ipairs(self.texts) do
     if withoutNumbers(other) == withoutNumbers(text) then
       self.texts[index] = text

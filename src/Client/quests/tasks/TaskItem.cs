@@ -60,9 +60,6 @@ public sealed class TaskItem
 
     public List<int>? nextTaskIdList { get; set; }
 
-    /// <summary>Whether the player has seen that all objectives are reached.</summary>
-    internal bool isCompletionShown { get; set; }
-
     /// <summary>Creates the record of a player who has accepted the quest.</summary>
     public TaskItem Accepted()
     {

@@ -114,6 +114,9 @@ public partial class TaskManager : ILogout
         return task != null && HasTimeLimit(task) ? new TaskTimer(task.id, countdown) : default;
     }
 
+    /// <summary>Whether the player had the quest according to the server's last message about it.</summary>
+    internal bool HadQuest(int taskId) => records.GetValueOrDefault(taskId) is { state: not TaskState.Failed };
+
     static bool HasTimeLimit(TaskItem task) => task.taskFailureDic.Values.Any(static failure => failure.id == TimeFailure);
 
     void Refresh(Server_TaskSchedule_Ntf notice)
@@ -160,14 +163,8 @@ public partial class TaskManager : ILogout
 
     void Progress(Task_Entry entry, bool live)
     {
-        if (Accept(entry, live) is { } accepted)
-        {
-            var timer = GetTaskTimeToType(accepted, entry.Countdown);
-            if (timer.leftTime > 0)
-                GameEvents.TaskModel_OnTaskAddTimer.Raise(timer);
-            if (live)
-                NotifyChange(accepted, TaskState.InProgress, accepted.taskPreRewardList);
-        }
+        if (Accept(entry, live) is { } accepted && live)
+            NotifyChange(accepted, TaskState.InProgress, accepted.taskPreRewardList);
         if (!ActiveDict.TryGetValue(entry.TaskId, out var task))
             return;
         if (GetTaskTarget(task, entry.ObjectiveId, entry.Para, entry.Para2) is { } target)
@@ -193,11 +190,11 @@ public partial class TaskManager : ILogout
         task.state = TaskState.Complete;
         foreach (var target in task.taskTargetList)
         {
-            if (!task.isCompletionShown)
+            // The player has already seen that the other objectives were reached.
+            if (target.progress != target.para)
                 TaskToasts.ShowProgress(task, target, target.para);
             target.progress = target.para;
         }
-        task.isCompletionShown = true;
     }
 
     void Fail(int taskId)
@@ -244,6 +241,9 @@ public partial class TaskManager : ILogout
         ActiveDict[task.id] = task;
         if (live)
             TaskToasts.ShowAccepted(task);
+        var timer = GetTaskTimeToType(task, entry.Countdown);
+        if (timer.leftTime > 0)
+            GameEvents.TaskModel_OnTaskAddTimer.Raise(timer);
         RemoveItemFromPublicDict(task);
         return task;
     }

@@ -105,7 +105,7 @@ sealed class TaskTracker(TaskManager tasks)
     /// <summary>The player changes rooms. The quests for the next room follow.</summary>
     public void OnQuestsCleared()
     {
-        if (!IsChangeTask)
+        if (!IsChangeTask || !tasks.HadQuest(questId))
             questId = NoQuest;
         (endedQuestId, target, IsChange, IsTrack) = (NoQuest, "", false, true);
     }
@@ -113,7 +113,8 @@ sealed class TaskTracker(TaskManager tasks)
     /// <summary>Called after all changes of the player's quests.</summary>
     public void Update()
     {
-        if (!tasks.ActiveDict.ContainsKey(questId))
+        // The quest may have ended during a lost connection. But scripts can also track one that the player hasn't accepted yet.
+        if (questId == NoQuest || tasks.HadQuest(questId) && !tasks.ActiveDict.ContainsKey(questId))
         {
             ChooseAgain();
             questId = FindLatest()?.id ?? NoQuest;
