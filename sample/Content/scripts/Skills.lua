@@ -20,7 +20,7 @@ local keys <const> = { 'Digit1', 'Digit2', 'Digit3' }
 local cancelEvents <const> = { 'onRightClick', 'onProgramLeft' }
 
 return function(wnd)
-  local skills, aimedSkill = {}, nil
+  local skills, aimedSkill, castSkill = {}, nil, nil
   local list = wnd:Child 'hands.skills'
 
   -- If the pointer is on a window, the skill aims at the locked enemy or straight ahead.
@@ -115,15 +115,16 @@ return function(wnd)
     end)
   end
 
-  -- Shows the progress of slow skills. Moving or dying cancels them.
+  -- Shows the progress of slow skills. Moving, dying or being hit cancels them.
   local function showProgress()
     local player = game.GameData.Self.PlayerSelf
     local skill, position, startTime = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
+    castSkill = skill
     Task.Start(function()
       local isCasting = true
       while isCasting and not wnd.window.Disposed do
         local done = (CS.Clock.GameTime - startTime) / skill.Spelltime
-        isCasting = done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == position
+        isCasting = castSkill == skill and done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == position
         wnd:Draw { cast = { name = Text(skill.Skillname), done = isCasting and { done, 1 } } }
         Task.Wait(0)
       end
@@ -138,6 +139,9 @@ return function(wnd)
   wnd:OnEvent('SetSkillButtonEnable', function(id) enable(id, true) end)
   wnd:OnEvent('SetSkillButtonDisable', disable)
   wnd:OnEvent('SetProgressBarTime', showProgress)
+  wnd:OnMessage('Server_Show_Take_Damage', function(hit)
+    if hit.obj_id == game.UnitManager.UserObjId then castSkill = nil end
+  end)
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
   wnd:Every(0.1, updateCooldowns)
   showSkills()

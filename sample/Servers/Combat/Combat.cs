@@ -30,6 +30,9 @@ sealed class Combat(
     /// </summary>
     const double ArrivalProtection = 3;
 
+    /// <summary>Clients end a fight by themselves after half a minute, so they are reminded of longer ones at this interval, in seconds.</summary>
+    const double ReminderInterval = 5;
+
     /// <summary>Arrows in flight.</summary>
     readonly List<(Player Attacker, Creature Target, int Damage, double Arrives)> shots = [];
 
@@ -37,6 +40,7 @@ sealed class Combat(
     readonly HashSet<Player> chasedPlayers = [];
 
     readonly Dictionary<Player, double> arrivals = [];
+    readonly IntervalTimer reminderTimer = new(ReminderInterval);
 
     public override void Start()
     {
@@ -67,8 +71,9 @@ sealed class Combat(
             if (creature.Viewers.Count > 0 && !creature.IsDead && creature.Kind.Fight is { } skill)
                 Fight(creature, skill, now);
         });
+        bool isReminderDue = reminderTimer.IsDue(seconds);
         foreach (var player in room.Players)
-            SendCombatState(player, creatures.All.Any(creature => creature.Target == player));
+            SendCombatState(player, creatures.All.Any(creature => creature.Target == player), isReminderDue);
     }
 
     /// <summary>Attacks with the weapon in hand.</summary>
@@ -169,9 +174,10 @@ sealed class Combat(
         target.Broadcast(ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = target.Id, Damage = damage });
 
     /// <summary>Clients play other music in a fight, and disable some buttons.</summary>
-    void SendCombatState(Player player, bool isChased)
+    void SendCombatState(Player player, bool isChased, bool isReminderDue)
     {
-        if (isChased ? chasedPlayers.Add(player) : chasedPlayers.Remove(player))
+        bool hasChanged = isChased ? chasedPlayers.Add(player) : chasedPlayers.Remove(player);
+        if (hasChanged || isChased && isReminderDue)
             player.Send(ServerMessageID.ServerPropChange, CharacterAppearance.Change(player, (Property.PropFightState, isChased ? 1 : 0)));
     }
 }

@@ -17,6 +17,7 @@ public partial class PlayerSelf
     const float FightStateTimeoutInterval = 30;
     const float JumpHoleTimeoutInterval = 8;
 
+    /// <summary>Several fights add up. Servers repeat the state while a fight goes on.</summary>
     float secondsInFight;
     float secondsInJump;
 

@@ -150,6 +150,23 @@ public sealed class SkillTests
         Assert.Null(Self.CurrentSkill);
     });
 
+    [Fact]
+    public void Hit_InterruptsASlowSkill() => FreshClient.Run(static () =>
+    {
+        using var stage = StartWithSkill();
+        (row.AOEtype, row.DirectionRadius, row.Spelltime) = (Circle, 3, 5);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        MoveStick(ClientLua_JoystickRight.Cast);
+        Advance(0.2f);
+        Assert.True(IsShown());
+        stage.SendFromServer(
+            ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = Self.Data!.UserObjId, Damage = 1 });
+        Advance(0.2f);
+        Assert.False(IsShown());
+
+        static bool IsShown() => (bool)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Visible")[0]!;
+    });
+
     /// <summary>The server sends cooldowns in milliseconds, but -1 isn't a duration.</summary>
     [Fact]
     public void CooldownOfMinusOne_NeverEnds() => FreshClient.Run(static () =>

@@ -102,6 +102,10 @@ public sealed class CombatTests
         var movements = Received<Server_Pos_Sync>();
         valley.DoAction(Com_Actions.Attack, beast);
         PassTimeUntil(() => IsHunted());
+
+        // After half a minute, the client ends the fight by itself. The server reports that it goes on.
+        GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] = 0;
+        PassTimeUntil(() => IsHunted());
         valley.WalkTo(new Vector3(-33, 0, 7));
         PassTimeUntil(() => !IsHunted());
         movements.Clear();
