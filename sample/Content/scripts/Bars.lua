@@ -13,14 +13,15 @@ local bars = {
 return function(window)
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
   if not player then return end
-  local properties = player.Data.Prop
+  local id = player.Data.UserObjId
   for name, bar in pairs(bars) do
-    local function update()
+    local function update(change)
+      local properties = change and change.Data or player.Data.Prop -- in each room of a dungeon, the player has new ones
       local maximum = math.max(properties:GetPropUint(bar.maximum, 100), 1)
       window:Show { [name] = { properties:GetPropUint(bar.current, 0), maximum } }
     end
-    window:OnProperty(properties.ObjId, bar.current, update)
-    window:OnProperty(properties.ObjId, bar.maximum, update)
+    window:OnProperty(id, bar.current, update)
+    window:OnProperty(id, bar.maximum, update)
     update()
   end
 end

@@ -193,7 +193,7 @@ Net.Listen('Server_Manufacture_Rsp', function(response)
   end
 end)
 
--- The server stops crafting when the player leaves the room.
-CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function() Crafting.queue = {} end)
+-- The server stops crafting when the player leaves a room, even one room of a dungeon for the next.
+Net.Listen('Server_Enter_Room_Rsp', function() Crafting.queue = {} end)
 
 return Crafting

@@ -22,10 +22,11 @@ return function(wnd)
     removePrice(sale.objid)
     if sale.isremove then return end
     local isTrade = sale.icon ~= ''
-    local item = isTrade and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab
+    local item = items:GetItem(isTrade and sale.icon or units:GetUnitByObjId(sale.objid).Data.Prefab)
+    if not item then return end -- a trader, whose wanted item is reported next
     local price = CS.UIPackage.CreateObject('MainWnd', 'Price')
     Show.Values(price, {
-      icon = items:GetItem(item).Icon,
+      icon = item.Icon,
       title = (isTrade and '×%d = 1 %s' or '%d %s'):format(sale.price, gold),
     })
     if isTrade then price.Width = price.Width + 44 end -- its text is longer

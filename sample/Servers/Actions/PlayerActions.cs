@@ -48,7 +48,7 @@ public sealed class PlayerActions(Room room, Inventory inventory) : RoomSystem
     public override void Leave(Player player)
     {
         if (currentActions.TryGetValue(player, out var current))
-            Remove(player, current);
+            Stop(player, current);
     }
 
     public override void Tick(double seconds)

@@ -13,14 +13,16 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
     int lastId;
 
     /// <summary>Starts a buff or restarts it.</summary>
-    public void Give(Player player, string name)
+    public void Give(Player player, string name) => Give(player, name, kinds[name].Seconds);
+
+    /// <param name="seconds">0 if it has no end.</param>
+    void Give(Player player, string name, double seconds)
     {
-        var kind = kinds[name];
-        var buff = buffs[player].Find(buff => buff.Kind == kind);
+        var buff = buffs[player].Find(buff => buff.Name == name);
         bool isNew = buff == null;
         if (buff == null)
-            buffs[player].Add(buff = new Buff(kind, ++lastId));
-        buff.Ends = kind.Seconds == 0 ? double.PositiveInfinity : room.Now + kind.Seconds;
+            buffs[player].Add(buff = new Buff(name, ++lastId));
+        buff.Ends = seconds == 0 ? double.PositiveInfinity : room.Now + seconds;
         if (isNew)
             player.Broadcast(ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = player.Id, Buff = Describe(buff) });
         else
@@ -29,7 +31,7 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
 
     public void End(Player player, string name)
     {
-        if (buffs[player].Find(buff => buff.Kind == kinds[name]) is { } buff)
+        if (buffs[player].Find(buff => buff.Name == name) is { } buff)
             End(player, buff);
     }
 
@@ -43,9 +45,23 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
     public override void Describe(Player player, Common_Creature figure) =>
         figure.Buffs.Add(buffs.GetValueOrDefault(player, []).Select(Describe));
 
-    public override void Enter(Player player) => buffs[player] = [];
+    /// <summary>Temporary buffs continue in the next room. Permanent ones belong to a dungeon, which gives them again.</summary>
+    public override void Enter(Player player)
+    {
+        buffs[player] = [];
+        foreach (var (name, seconds) in RemainingSecondsOf(player).Where(static left => kinds.ContainsKey(left.Key)))
+            Give(player, name, seconds);
+    }
 
-    public override void Leave(Player player) => buffs.Remove(player);
+    public override void Leave(Player player)
+    {
+        if (!buffs.Remove(player, out var current))
+            return;
+        var remaining = RemainingSecondsOf(player);
+        remaining.Clear();
+        foreach (var buff in current.Where(buff => buff.Ends > room.Now && buff.Kind.Seconds > 0))
+            remaining[buff.Name] = buff.Ends - room.Now;
+    }
 
     public override void Tick(double seconds)
     {
@@ -57,6 +73,9 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
                 UpdateBuff(entry.Key, buff);
         });
     }
+
+    /// <summary>The temporary buffs that the player had on leaving the last room.</summary>
+    static Dictionary<string, double> RemainingSecondsOf(Player player) => player.Role.Part<Dictionary<string, double>>("buffs");
 
     void ApplyTemperature(Player player)
     {
@@ -96,9 +115,11 @@ sealed class Buffs(Room room, Vitals vitals, Temperature? temperature) : RoomSys
         Lefetime = buff.Kind.Seconds == 0 ? 0 : (int)((buff.Ends - room.Now) * 1000),
     };
 
-    sealed class Buff(BuffKind kind, int id)
+    sealed class Buff(string name, int id)
     {
-        public BuffKind Kind => kind;
+        public string Name => name;
+
+        public BuffKind Kind { get; } = kinds[name];
 
         public int Id => id;
 

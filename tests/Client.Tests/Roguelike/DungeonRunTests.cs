@@ -90,6 +90,30 @@ public sealed class DungeonRunTests
         WalkTo(new Vector3(2, 0, 7), () => CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
 
+    /// <summary>The server stops crafting when the player leaves a room, but buffs continue.</summary>
+    [Fact]
+    public void NextRoom_UpdatesTheMainWindow() => FreshClient.Run(static () =>
+    {
+        const int CallForStrength = 3;
+        using var world = new TestWorld();
+        EnterDungeon(world, done: AllRooms, parts: """
+            { "belongings": { "bag": [ { "kind": "cutgrass", "place": 1, "count": 40 }, { "kind": "cutgrass", "place": 2, "count": 20 } ] } }
+            """);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        LuaInstance.luaEnv.Run("require('Crafting').Make({ id = 'rope' }, 20)");
+        GNetUtil.SendNetMessage(new Client_Player_Attack_Req { Skillid = CallForStrength }, GGameTcpConnect.Name);
+        Headless.Until(static () => Step() && Evaluate("#uiMgr.open.MainWnd.rows.buffs") == 1);
+        uint first = CurrentRoom!.RoomId;
+        GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom.RoomId != first);
+        Assert.Equal(0, Evaluate("#require('Crafting').queue"));
+        Headless.Until(static () => Step() && Game.GameData.BuffData.GetPlayerBuffs().Count == 1);
+        Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent] = 42;
+        Assert.Equal(42, Evaluate("uiMgr.open.MainWnd:Child('health').Value"));
+        Assert.Empty(Headless.Errors);
+
+        static double Evaluate(string expression) => Convert.ToDouble(LuaInstance.luaEnv.Run("return " + expression)[0]);
+    });
+
     /// <summary>The player stood at the edge of the camp, which is larger than the first room.</summary>
     [Fact]
     public void RestartedRun_BeginsInsideTheRoom() => FreshClient.Run(static () =>

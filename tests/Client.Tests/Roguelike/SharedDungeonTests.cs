@@ -70,6 +70,24 @@ public sealed class SharedDungeonTests
             && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
     });
 
+    /// <summary>Otherwise, Ann's action buttons would go on waiting for the end of the action.</summary>
+    [Fact]
+    public void GuestWhoGoesToTheNextRoom_EndsTheOwnersAction() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Lucky, out var side, box: "crate");
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!);
+
+        // The crate is the first entity in the room.
+        ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Hammer, TargetObjId = 2_000_000 });
+        Assert.NotEqual(0, messages.Await(ServerMessageID.ServerActionState, Server_Action_State.Parser).Actiontype);
+        messages.Clear(ServerMessageID.ServerEnterRoomRsp);
+        bob.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        Assert.Equal(0, messages.Last(ServerMessageID.ServerActionState, Server_Action_State.Parser)!.Actiontype);
+    });
+
     /// <summary>The game was updated in the meantime.</summary>
     [Fact]
     public void RemovedTableRows_DoNotLockPlayersIn() => FreshClient.Run(static () =>

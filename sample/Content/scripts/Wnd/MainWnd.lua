@@ -131,14 +131,14 @@ end
 function MainWnd:ShowLevel()
   local player, type = CS.GameApp.Instance.GameData.Self.PlayerSelf, CS.ValueType.PropNewLevel
   if not player then return end
-  local properties, previousLevel = player.Data.Prop, nil
-  local function update()
-    local level = properties:GetPropUint(type, 1)
+  local previousLevel
+  local function update(change)
+    local level = (change and change.Data or player.Data.Prop):GetPropUint(type, 1)
     if previousLevel and level > previousLevel then News({ title = Text('team.level', level), note = Text 'hud.grown' }, 'talent') end
     previousLevel = level
     self:Show { level = { title = level } }
   end
-  self:OnProperty(properties.ObjId, type, update)
+  self:OnProperty(player.Data.UserObjId, type, update)
   update()
 end
 
