@@ -31,7 +31,6 @@ public sealed partial class InteractionManager
     readonly Dictionary<Com_Actions, UnitBase> nearestForAction = [];
     readonly HashSet<Com_Actions> hostAllActions = [];
     readonly List<UnitBase> summons = [];
-    readonly HashSet<string> shownSummonKinds = [];
 
     /// <summary>The action buttons, in the order in which scripts registered them. They choose their targets in this order.</summary>
     readonly List<InteractionButtonBase> buttons = [];
@@ -57,6 +56,9 @@ public sealed partial class InteractionManager
 
     /// <summary>The nearest of each kind in <see cref="UnitSummonList"/>.</summary>
     public List<uint> ShowSummonNameList { get; } = [];
+
+    /// <summary>The prefabs in <see cref="ShowSummonNameList"/>.</summary>
+    public HashSet<string> SamePrefabSummonList { get; } = [];
 
     /// <summary>Units whose hatred was redirected to the player.</summary>
     public HashSet<uint> HatredLst { get; } = [];
@@ -270,7 +272,7 @@ public sealed partial class InteractionManager
     {
         summons.Clear();
         UnitSummonList.Clear();
-        shownSummonKinds.Clear();
+        SamePrefabSummonList.Clear();
         ShowSummonNameList.Clear();
         foreach (var unit in AllUnits)
         {
@@ -281,7 +283,7 @@ public sealed partial class InteractionManager
         foreach (var unit in summons)
         {
             UnitSummonList.Add(unit.Data!.UserObjId);
-            if (shownSummonKinds.Add(unit.Data.Prefab))
+            if (SamePrefabSummonList.Add(unit.Data.Prefab))
                 ShowSummonNameList.Add(unit.Data.UserObjId);
         }
     }

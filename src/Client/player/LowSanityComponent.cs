@@ -35,8 +35,8 @@ public sealed class LowSanityComponent : BaseComponent
                 Screen?.LowSanityEffect = true;
             else if (value >= EndRedTentacles && sanity < EndRedTentacles)
                 Screen?.LowSanityEffect = false;
-            if (value <= LowSanityStart && UnitBase is { IsGhost: false })
-                Weather.WeatherColorDamping = (LowSanityStart - value) / LowSanityStart;
+            if (UnitBase is { IsGhost: false })
+                Weather.WeatherColorDamping = Math.Max(0, (LowSanityStart - value) / LowSanityStart);
             sanity = value;
         }
     }

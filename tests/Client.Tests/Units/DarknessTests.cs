@@ -50,7 +50,7 @@ public sealed class DarknessTests
         Headless.Frame(0.03);
         var state = Units.Self!.Data!.Prop;
         state[ValueType.PropSanityMax] = 200;
-        foreach (var (sanity, fade, shadows, eyes) in new[] { (120, 0.25f, 0, 2), (80, 0.5f, 1, 4), (20, 0.875f, 2, 6) })
+        foreach (var (sanity, fade, shadows, eyes) in new[] { (120, 0.25f, 0, 2), (80, 0.5f, 1, 4), (165, 0, 0, 0), (20, 0.875f, 2, 6) })
         {
             state[ValueType.PropSanityCurrent] = sanity;
             Headless.Frame(0.03);
