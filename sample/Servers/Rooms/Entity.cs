@@ -40,8 +40,8 @@ public abstract class Entity
         new Server_AnimState_Play { ObjId = Id, Animname = animation, Build = Figure, Bank = Figure });
 
     /// <summary>
-    /// Changes the animation state, for which the client's tables list the sounds. Clients only notice changes, so the previous state is
-    /// cleared first.
+    /// Changes the animation state, for which the client's tables list the sounds. The state is cleared again, so that clients notice when it
+    /// repeats, and don't repeat the sound whenever the entity comes back into view.
     /// </summary>
     public void SetAnimationState(string state) => Broadcast(ServerMessageID.ServerPropChange, new Server_Prop_Change
     {
@@ -50,8 +50,8 @@ public abstract class Entity
             ObjId = Id,
             PropertyString =
             {
-                new Property_Info_String { Type = Property.PropStatename },
                 new Property_Info_String { Type = Property.PropStatename, Value = state },
+                new Property_Info_String { Type = Property.PropStatename },
             },
         },
     });

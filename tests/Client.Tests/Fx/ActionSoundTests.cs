@@ -44,6 +44,19 @@ public sealed class ActionSoundTests
             action();
             PassTimeUntil(() => TimesHeard(where, sound) >= times, sound);
         }
+
+        // When the chest comes back into view, nobody closes it again.
+        var player = Game.UnitManager.Self.Skin!;
+        var here = player.Position;
+        MoveUntil(here + new Vector3(40, 0, 0), () => Game.UnitManager.GetUnitByObjId(chest) == null);
+        MoveUntil(here, () => Game.UnitManager.GetUnitByObjId(chest) != null);
+        Assert.Equal(0, TimesHeard(chest, "things/chest_close"));
+
+        void MoveUntil(Vector3 position, Func<bool> condition) => PassTimeUntil(() =>
+        {
+            player.Position = position;
+            return condition();
+        });
     });
 
     static int TimesHeard(uint where, string sound) => SoundManager.Instance.GetEventInstanceLst(
