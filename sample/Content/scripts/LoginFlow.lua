@@ -1,7 +1,8 @@
 -- The way from the login into a room, and back to the login when something fails.
 --
 -- This module has no windows. Set LoginFlow.onStage to receive each stage with a message for the player, and LoginFlow.onNote to
--- receive other messages. Call the functions with a capital letter when the player decides something.
+-- receive other messages. A stage's message is usually the key of a text, because players can change the language while they read it.
+-- Call the functions with a capital letter when the player decides something.
 --
 --   login -> connecting -> servers, queue -> roles -> entering -> room
 --
@@ -73,19 +74,19 @@ end
 local function expectResponse(seconds)
   callLater(seconds or responseTimeout, function()
     -- The server has already sent the room, and this computer needs time to load it.
-    if CS.GameApp.isSyncLoading then expectResponse(seconds) else LoginFlow.LogOut(Text 'login.no_answer') end
+    if CS.GameApp.isSyncLoading then expectResponse(seconds) else LoginFlow.LogOut 'login.no_answer' end
   end)
 end
 
 -- The login service
 
--- Returns the text for an error code.
-local function errorText(code) return Text(10400000 + math.abs(code)) end
+-- Returns the key of the text for an error code.
+local function errorKey(code) return tostring(10400000 + math.abs(code)) end
 
 -- Returns to the login with an error. After too many logins, the game first tries again several times.
 local function handleRejection(code, tryAgain)
   retries = retries + 1
-  if code ~= tooManyLogins or retries > maxRetries then return LoginFlow.LogOut(errorText(code)) end
+  if code ~= tooManyLogins or retries > maxRetries then return LoginFlow.LogOut(errorKey(code)) end
   callLater(1, tryAgain)
 end
 
@@ -125,7 +126,7 @@ function LoginFlow.LogInWith(channel)
   CS.PlatformManager.Instance:Login(channel, function(account)
     if change ~= stageChanges then return end
     if account.retCode ~= 0 then
-      LoginFlow.LogOut(Text(account.retCode == noResponse and 'login.no_answer' or 'login.refused'))
+      LoginFlow.LogOut(account.retCode == noResponse and 'login.no_answer' or 'login.refused')
       return
     end
     login:InitJsonLoginInfo()
@@ -210,13 +211,13 @@ listen('GameNetNotconnect', function()
   if needsLoginService[LoginFlow.stage] then LoginFlow.LogOut(Text('login.no_service', login.strLobbyURL:match '^%a+://[^/]+')) end
 end)
 
-listen('GameAccountIsBan', function() LoginFlow.LogOut(Text 'login.barred') end)
+listen('GameAccountIsBan', function() LoginFlow.LogOut 'login.barred' end)
 
 -- The game reports rejected logins like all other messages for the player.
 listen('GameMsg_ShowToast', function(event)
   local response = login.JsonGetLobbyInfo
   local isLoggingIn = LoginFlow.stage == 'connecting' or LoginFlow.stage == 'reconnecting'
-  if isLoggingIn and response and event.Data == errorText(response.result_code) then
+  if isLoggingIn and response and event.Data == Text(errorKey(response.result_code)) then
     handleRejection(response.result_code, function() login:GetJsonLobbyInfo() end)
   elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- while entering, the servers repeat old messages
     LoginFlow.onNote(event.Data)
@@ -240,7 +241,7 @@ listen('ConnectMsg_Lobby_Success', function()
 end)
 
 listen('ConnectMsg_Lobby_Fail', function()
-  if LoginFlow.stage == 'connecting' then LoginFlow.LogOut(Text 'login.no_server') end
+  if LoginFlow.stage == 'connecting' then LoginFlow.LogOut 'login.no_server' end
 end)
 
 -- Sets the player's name and voice. Otherwise, the game would use those of the account's first character.
@@ -252,7 +253,7 @@ end
 
 Net.Listen('Server_Auth_res', function(response)
   if response.err_code ~= 0 then
-    LoginFlow.LogOut(Text(reconnect.IsReconnecting and 'login.lost' or 'login.refused')) -- "lost": the player was away for too long
+    LoginFlow.LogOut(reconnect.IsReconnecting and 'login.lost' or 'login.refused') -- "lost": the player was away for too long
   elseif reconnect.HasConnectGameServer then
     useCharacter(LoginFlow.CurrentRole())
   else
@@ -278,7 +279,7 @@ end
 
 Net.Listen('Server_RoleDel_res', function(response)
   if response.err_code ~= 0 then
-    setStage('roles', Text 'role.remains')
+    setStage('roles', 'role.remains')
     return
   end
   for index, role in ipairs(LoginFlow.roles) do
@@ -297,7 +298,7 @@ Net.Listen('Server_RoleCreate_res', function(response)
   if LoginFlow.stage == 'entering' or LoginFlow.stage == 'room' then
     useCharacter(LoginFlow.CurrentRole()) -- the player didn't wait for the new character and chose another one
   else
-    setStage('roles', not isCreated and Text('role.refused.' .. response.err_code) or nil)
+    setStage('roles', not isCreated and 'role.refused.' .. response.err_code or nil)
   end
 end)
 
@@ -328,7 +329,7 @@ local function openGame()
   local role = login.mGameServerRoleInfo
   local ip, port = (role and role.url or ''):match('^(.+):(%d+)$')
   if not ip then
-    LoginFlow.LogOut(Text 'login.no_server')
+    LoginFlow.LogOut 'login.no_server'
     return
   end
   setStage('entering')
@@ -343,7 +344,7 @@ Net.Listen('Server_EnterGame_res', function(response)
     useCharacter(findRole(response.role_id)) -- a character that was just created may have replaced the name and voice
     openGame()
   else
-    setStage('roles', Text 'role.stays')
+    setStage('roles', 'role.stays')
   end
 end)
 
@@ -351,7 +352,7 @@ listen('ConnectMsg_Connect_Success', function()
   if reconnect.IsReconnecting then return end
   local role = login.mGameServerRoleInfo
   if not role then
-    LoginFlow.LogOut(Text 'login.refused')
+    LoginFlow.LogOut 'login.refused'
     return
   end
   Net.Send('Client_AuthGameRequest', { role_id = role.role_id, token = role.token })
@@ -378,13 +379,13 @@ Net.Listen('Server_AuthGameResponse', function(response)
   elseif reconnect.IsReconnecting then
     returnThroughLobby() -- the connection was lost on the way to another room
   else
-    LoginFlow.LogOut(Text 'login.refused')
+    LoginFlow.LogOut 'login.refused'
   end
 end)
 
 Net.Listen('Server_Enter_Game_Normal_Rsp', function(response)
   if response.errorcode ~= 0 then
-    LoginFlow.LogOut(Text 'login.refused')
+    LoginFlow.LogOut 'login.refused'
     return
   end
   if reconnect.IsReconnecting then
@@ -397,7 +398,7 @@ end)
 
 Net.Listen('Server_Enter_Room_Rsp', function(room)
   if room.error_code ~= 0 or LoginFlow.stage == 'entering' and not room.player then
-    LoginFlow.LogOut(Text 'login.refused')
+    LoginFlow.LogOut 'login.refused'
     return
   end
   game.GameData.CurLevelData.CurPlayModel = room.roomtype
@@ -414,7 +415,7 @@ listen('LevelMsg_ExitSceneComplete', function()
   local change = stageChanges
   Task.Start(function()
     Task.Wait(0)
-    if change == stageChanges and not game.LevelManager then LoginFlow.LogOut(Text 'room.closed') end
+    if change == stageChanges and not game.LevelManager then LoginFlow.LogOut 'room.closed' end
   end)
 end)
 
@@ -453,7 +454,7 @@ end
 
 Net.Listen('Server_Change_World', function(response)
   if response.err_code ~= 0 then
-    setStage('room', Text 'room.closed')
+    setStage('room', 'room.closed')
   elseif response.issame then
     setStage('entering')
     expectResponse(loadingTimeout)
@@ -480,7 +481,7 @@ end)
 -- Kicked players aren't reconnected. Otherwise, two players with the same account would keep kicking each other.
 
 local function onKicked(reason)
-  LoginFlow.LogOut(Text(reason == 1 and 'login.elsewhere' or 'login.sent_out'))
+  LoginFlow.LogOut(reason == 1 and 'login.elsewhere' or 'login.sent_out')
 end
 
 Net.Listen('Server_KickOff', function(notice) onKicked(notice.Status) end)
@@ -491,17 +492,17 @@ Net.Listen('Server_Kick_Player_Ntf', function(notice) onKicked(notice.reason) en
 listen('GameDisconnectStart', function()
   if LoginFlow.stage == 'entering' then lostEntries = lostEntries + 1 end
   if lostEntries < maxLostEntries then
-    setStage('reconnecting', LoginFlow.stage == 'reconnecting' and Text 'login.still_lost')
+    setStage('reconnecting', LoginFlow.stage == 'reconnecting' and 'login.still_lost')
   else
-    LoginFlow.LogOut(Text 'login.lost')
+    LoginFlow.LogOut 'login.lost'
   end
 end)
 
 -- Restarted servers have other addresses and don't know the player. The game logs in again before it makes further attempts.
 listen('ConnectMsg_DisConnect', function() login:GetJsonLobbyInfo() end)
 
-listen('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut(Text 'login.lost') end)
-listen('WorldMoved', function() LoginFlow.LogOut(Text 'login.host_left') end)
-listen('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut(Text 'login.lost') end)
+listen('Game_Reconnect_Show_LoginWnd', function() LoginFlow.LogOut 'login.lost' end)
+listen('WorldMoved', function() LoginFlow.LogOut 'login.host_left' end)
+listen('InvalidServerMsgNeedBack2Login', function() LoginFlow.LogOut 'login.lost' end)
 
 return LoginFlow

@@ -1,6 +1,6 @@
 -- Opens the window for each stage of LoginFlow, from the login to the world.
 
-local LoginFlow, Task = require 'LoginFlow', require 'Task'
+local LoginFlow, Task, Text = require 'LoginFlow', require 'Task', require 'Text'
 
 local LoginWindows = {}
 
@@ -65,7 +65,7 @@ function LoginFlow.onStage(stage, message)
   if stage == 'reconnecting' then
     -- Each series of attempts opens the game's wait box again. Reopen this window, so that it stays in front.
     uiMgr:CloseWindow('LostWnd', true)
-    uiMgr:OpenWindow('LostWnd', true, { message = message })
+    uiMgr:OpenWindow('LostWnd', true, { message = Text(message) })
     return
   end
   CS.GRoot.Instance:CloseModalWait()
@@ -76,7 +76,7 @@ function LoginFlow.onStage(stage, message)
     return
   end
   if stage == 'room' then isMusicPlaying = false end
-  if stage == 'room' and uiMgr:IsShowing 'MainWnd' then return LoginFlow.onNote(message) end -- the player couldn't leave the room
+  if stage == 'room' and uiMgr:IsShowing 'MainWnd' then return LoginFlow.onNote(Text(message)) end -- the player couldn't leave the room
   local nextWindow = windows[stage]
   if stage ~= 'room' and stage ~= 'entering' then playMusic() end
   local lastWindow = current

@@ -20,7 +20,8 @@ sealed class LoginDriver
 
     public string Stage => (string)flow["stage"]!;
 
-    public string Message => (string)flow["message"]!;
+    /// <summary>In the player's language.</summary>
+    public string Message => LanguageManager.Instance.GetText((string)flow["message"]!);
 
     public long CharacterCount => Evaluate<long>("#flow.roles");
 
