@@ -54,7 +54,8 @@ public sealed class LoginService : JsonServer
 
     object Enter(Account account, int realmId)
     {
-        if (realmId == 0)
+        // Players can choose again until they have a character, for example to join a friend in another realm.
+        if (realmId == 0 && Find(account.Realm)?.Players.RolesOf(account.Name).Count > 0)
             realmId = account.Realm;
         if (realmId == 0)
             return Result(MustChooseRealm);

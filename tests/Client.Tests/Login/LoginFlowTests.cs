@@ -86,6 +86,18 @@ public sealed class LoginFlowTests
         Assert.False(ServerManager.Instance.bIsReGetLobbyInfo);
     });
 
+    /// <summary>Otherwise, players who chose the wrong server could never meet their friends.</summary>
+    [Fact]
+    public void PlayerWithoutACharacter_CanChooseAnotherServer() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.CallAndAwait("LogIn('ann', 'secret')", "servers");
+        player.CallAndAwait("ChooseServer(1)", "roles");
+        player.CallAndAwait("LogOut()", "login");
+        player.CallAndAwait("LogIn('ann', 'secret')", "servers");
+    });
+
     [Fact]
     public void LostConnections_AreRestored() => FreshClient.Run(static () =>
     {
