@@ -22,17 +22,17 @@ static class PlayCommand
     public static int Run(string? server, string? updates = null)
     {
         // World, intro image, update service and window open at the same time, because each takes long.
-        var world = server == null ? new SharedWorld() : null;
+        using var world = server == null ? new SharedWorld() : null;
+
+        // Released before the world closes, which takes a moment. Otherwise, a player who starts the game again at once would get the
+        // folder for a second game, without settings and account.
         using var folder = GameFolder.Take();
         var introImage = Task.Run(IntroImage.Load);
         WarmUp.Start();
         using var service = new UpdateService(updates ?? Folders.Packaged);
         var serving = Task.Run(() => service.Start());
         if (!OpenWindow())
-        {
-            world?.Dispose();
             return 1;
-        }
         if (introImage.Result is { } image)
             IntroImage.Show(image);
         serving.Wait();
@@ -41,7 +41,7 @@ static class PlayCommand
         UpdateServices.PlainHttp = true;
         Launcher.RegisterScene();
         Launcher.Prerequisite = world == null ? null : world.Open;
-        return Play(server, Launcher.SceneName, world: world);
+        return Play(world, server, Launcher.SceneName);
     }
 
     /// <summary>Opens the game's window and sound.</summary>
@@ -64,13 +64,13 @@ static class PlayCommand
     }
 
     /// <summary>Plays in the open window until the game ends.</summary>
+    /// <param name="world">The world on this computer. Null to play on other servers.</param>
+    /// <param name="server">The URL of their login service.</param>
     /// <param name="scene">The first scene.</param>
     /// <param name="ending">Called before anything is closed.</param>
-    /// <param name="world">The world on this computer, if it is already opening.</param>
     public static int Play(
-        string? server, string scene = GameStart.SceneName, Action? ending = null, SharedWorld? world = null)
+        SharedWorld? world, string? server = null, string scene = GameStart.SceneName, Action? ending = null)
     {
-        using var ownWorld = server == null ? world ?? new SharedWorld() : null;
         PlatformManager.Platform = OpenPlatform;
         OZRIVideoAPI.Library = new LocalVideo();
         Locale.ReadSystemSettings();
@@ -78,13 +78,13 @@ static class PlayCommand
         SceneLoader.Register(GameStart.SceneName, () =>
         {
             // Without the launcher, nothing has waited for the servers yet.
-            ownWorld?.Open().Wait();
-            LoginServices.Public = server ?? ownWorld!.LoginService;
+            world?.Open().Wait();
+            LoginServices.Public = server ?? world!.LoginService;
             Console.WriteLine($"The login service is {LoginServices.Public}");
             new SceneObject(nameof(GameStart)).Add<GameStart>();
         });
-        if (ownWorld != null)
-            ServerManager.Guests = ownWorld.Guests;
+        if (world != null)
+            ServerManager.Guests = world.Guests;
         GameLoop.Closing = MayClose;
         SceneLoader.Load(scene);
         Run();

@@ -97,7 +97,8 @@ static class SessionCommand
         GKATSystem.Open();
         try
         {
-            return PlayCommand.Play(server: null, ending: () => Console.WriteLine(GKATSystem.Describe()));
+            using var world = new SharedWorld();
+            return PlayCommand.Play(world, ending: static () => Console.WriteLine(GKATSystem.Describe()));
         }
         finally
         {
