@@ -30,7 +30,7 @@ public static class HttpHelper
     }
 
     internal static string UserAgent => $"{(OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux")} / "
-        + $"{Path.GetFileName(Folders.Persistent)}(v{VersionInfo.AppVersion})(ZorvathSDK) / {GDeviceU3DInterface.GetDeviceModel()}";
+        + $"{Folders.ProgramName}(v{VersionInfo.AppVersion})(ZorvathSDK) / {GDeviceU3DInterface.GetDeviceModel()}";
 
     static string CacheFolder => Path.Combine(Folders.Persistent, "picCaches");
 

@@ -3,10 +3,12 @@ namespace Engine;
 /// <summary>The only folders in which the program reads and writes files.</summary>
 public static class Folders
 {
+    public const string ProgramName = "Tovrin";
+
     /// <summary>The folder for preferences, caches and downloads.</summary>
     public static string Persistent { get; set; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-        "Tovrin");
+        ProgramName);
 
     /// <summary>The folder with the program's content. Read-only.</summary>
     public static string Packaged { get; set; } = FindPackaged();
