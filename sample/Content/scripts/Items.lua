@@ -57,6 +57,7 @@ local function describeItem(place, item)
   place.state = freshnessOf(item)
   place.isEquippable = item.EquipSlot > 0
   place.isEdible = item.Actions:CanAction(CS.Com_Actions.Eat)
+  place.isPlant = template ~= nil and template.Crop ~= 0
 end
 
 -- Returns all slots of a bag, filled or not. number: the server's number of the bag
@@ -291,8 +292,8 @@ end)
 
 local function canBePlanted(place)
   local game = CS.GameApp.Instance
-  return place.name and game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home and game.GameData.CurLevelData.IsMyRoom
-    and tables:GetResitem_templateList():GetItem(place.name).Crop ~= 0
+  return place.isPlant and game.LevelManager and game.LevelManager.LevelType == CS.LevelTypeE.home
+    and game.GameData.CurLevelData.IsMyRoom
 end
 
 -- Returns the usual action for an item: the text of its button, and the function. Nil for plain materials.

@@ -137,7 +137,12 @@ return function(window)
   slots:On('onClickItem'):Add(function(event) useKey(slots:GetChildIndex(event.Data) + 1) end)
   Items.OnChange(window, drawKeys)
   window:OnMessage('Server_Bag_Ntf', function(message) addNotices(message.addinfo) end)
-  window:OnEvent('LevelMsg_OnOpenContainer', function(unit) uiMgr:OpenWindow('BagWnd', true, unit) end)
+
+  -- The player may have opened the map on the way to the container. It must not cover the map.
+  window:OnEvent('LevelMsg_OnOpenContainer', function(unit)
+    local top = uiMgr:TopWindow()
+    if top and top.window.Modal then Items.CloseContainer(unit) else uiMgr:OpenWindow('BagWnd', true, unit) end
+  end)
 
   drawKeys()
 end

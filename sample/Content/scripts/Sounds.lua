@@ -8,19 +8,24 @@ local game, chat, sounds = CS.GameApp.Instance, CS.ChatManager.GetInstance(), CS
 -- If the same sound is still playing, it isn't started again. Several letters that arrive together only make one sound.
 local function playSound(sound) sounds:Play(CS.SoundType.effect, CS.SoundPlayType.hold, sound, sounds.m_StageCamera, 0) end
 
+-- What is known about the player's character: the last value of each property below, the type of the room, and whether the character
+-- has fallen. Another character starts without them.
+local lastValues, currentRoomType, isFallen = {}, nil, false
+
+Net.Listen('Server_EnterGame_res', function() lastValues, currentRoomType, isFallen = {}, nil, false end)
+
 for _, event in ipairs { 'PlayerSelfLevelUp', 'GameMsgHomeLevelUp' } do
   game:AddEventListener(event, function() playSound 'music/level_up' end)
 end
 
 -- Plays a sound each time that a value falls while less than a quarter is left.
 local function warnWhenLow(current, maximum, sound)
-  local previous = 0
   game:AddOnePropChangeEventWithData(current, function(event)
     local me = game.GameData.Self.PlayerSelf
     if not me or event.Data ~= me.Data.Prop then return end
-    local left = event.Data:GetPropUint(current, 0)
+    local left, previous = event.Data:GetPropUint(current, 0), lastValues[current] or 0
     if left < previous and left < event.Data:GetPropUint(maximum, 100) / 4 then playSound(sound) end
-    previous = left
+    lastValues[current] = left
   end, 0) -- for all units
 end
 
@@ -31,8 +36,6 @@ warnWhenLow(CS.ValueType.PropHungerCurrent, CS.ValueType.PropHungerMax, 'HUD/hun
 local footsteps <const> = {
   [CS.GROUND.ROCKY] = 'marble', [CS.GROUND.BRAZMORIA_TRIM] = 'marble', [CS.GROUND.RHOMBUSBRICK] = 'marble', [CS.GROUND.ICEFIELD] = 'snow',
 }
-
-local currentRoomType
 
 game:AddEventListener('LevelMsg_LoadSceneComplete', function()
   local map = game.LevelManager.WorldMap
@@ -55,8 +58,6 @@ game:AddEventListener('GetTaskGuideIDStatus', function(event)
 end)
 
 -- Players who enter a room also get the message that they are alive.
-local isFallen = false
-
 game:AddEventListener('LevelMsg_ON_PLAYER_DIE_REBORN', function(event)
   local wasFallen = isFallen
   isFallen = not event.Data

@@ -52,7 +52,8 @@ public sealed partial class TextEditor
     bool Press(Key key, Modifiers modifiers, TextLayout shown)
     {
         bool select = modifiers.HasFlag(Modifiers.Shift);
-        bool command = (modifiers & (Modifiers.Control | Modifiers.Meta)) != 0;
+        // Together with Alt, Control types characters, such as the Polish "ą".
+        bool command = (modifiers & (Modifiers.Control | Modifiers.Meta)) != 0 && !modifiers.HasFlag(Modifiers.Alt);
         var line = shown.Lines[shown.LineAt(ShownCaret)];
         switch (key)
         {

@@ -48,6 +48,17 @@ public sealed class ExtensionTests
     });
 
     [Fact]
+    public void SeveralAnimations_FollowEachOther() => FreshClient.Run(static () =>
+    {
+        var button = Add(Start());
+        List<float> scales = [];
+        button.DoScale(() => scales.Add(button.ScaleX), scale: 2, duration: 0.2f, delay: 0);
+        button.DoScale(() => scales.Add(button.ScaleX), scale: 1, duration: 0.2f, delay: 0.5f);
+        Step();
+        Assert.Equal([2, 1], scales);
+    });
+
+    [Fact]
     public void PageButtons_ScrollTheList() => FreshClient.Run(static () =>
     {
         var parent = Start();

@@ -413,6 +413,37 @@ public sealed class WindowTests
         Assert.Equal("Client_Reborn_Role_Req meadow", Received);
     });
 
+    /// <summary>The player may open the map on the way to a chest.</summary>
+    [Fact]
+    public void ArrivalAtAChest_LeavesTheMapVisible() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal(["Client_Play_Action_Req", false], LuaInstance.luaEnv.Run("""
+            for _, name in ipairs { 'MainWnd', 'MapWnd' } do uiMgr:OpenWindow(name) end
+            local sent
+            require('Net').Send = function(message) sent = message end
+            CS.GameApp.Instance:DispatchEvent('LevelMsg_OnOpenContainer', 7)
+            return sent, uiMgr:IsShowing 'BagWnd'
+            """));
+    });
+
+    [Fact]
+    public void CharacterAfterAFallenOne_EntersWithoutTheSoundOfARevival() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal(["music/death "], LuaInstance.luaEnv.Run("""
+            local played = ''
+            replace('SoundManager', 'Play', function(_, _, _, sound)
+              if sound:find '^music/' then played = played .. sound .. ' ' end
+            end)
+            local function report(isAlive) CS.GameApp.Instance:DispatchEvent('LevelMsg_ON_PLAYER_DIE_REBORN', isAlive) end
+            report(false)
+            Net.OnAck(CS.ServerMessageID.ServerEnterGameRes, require 'pb'.encode('Server_EnterGame_res', { err_code = 1 }))
+            report(true)
+            return played
+            """));
+    });
+
     /// <summary>A story and a conversation both hide other windows, and the conversation ends first.</summary>
     [Fact]
     public void WindowHiddenTwice_ReturnsAfterBothResume() => FreshClient.Run(static () =>

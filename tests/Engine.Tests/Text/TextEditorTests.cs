@@ -157,6 +157,7 @@ public sealed class TextEditorTests
         Press(Key.Z, Modifiers.Control);
         Assert.Equal("therehello \n|mi[", State);
         Press(Key.Left);
+        Press(Key.A, Modifiers.Control | Modifiers.Alt); // How AltGr and A type a Polish letter on Windows.
         Assert.Equal("therehello \n|mi", State);
         Assert.False(Press(Key.Escape));
     });

@@ -69,6 +69,29 @@ public sealed class WindowTests : UITest
         Click(ok);
         Assert.Equal(1, clicks);
 
+        // Only the left and the right button of the mouse click.
+        ok.Enabled = true;
+        ok.On(UIEvent.RightClick).Add(_ => clicks += 10);
+        for (int button = 1; button <= 5; button++)
+        {
+            SimulatedWindow.Enqueue(new RawInput(InputKind.PointerDown, at.X, at.Y, Code: button, Clicks: 1));
+            SimulatedWindow.Enqueue(new RawInput(InputKind.PointerUp, at.X, at.Y, Code: button, Clicks: 1));
+        }
+        Frame();
+        Assert.Equal(12, clicks);
+
+        // A click elsewhere with the other button doesn't interrupt a click.
+        foreach (var (kind, button) in new[]
+        {
+            (InputKind.PointerDown, 1), (InputKind.PointerDown, 3), (InputKind.PointerUp, 3), (InputKind.PointerUp, 1),
+        })
+        {
+            var position = button == 1 ? at : at + new Vector2(0, 200);
+            SimulatedWindow.Enqueue(new RawInput(kind, position.X, position.Y, Code: button, Clicks: 1));
+        }
+        Frame();
+        Assert.Equal(13, clicks);
+
         var input = (GTextInput)pane.GetChild("field.input")!;
         Click(input);
         Assert.True(SimulatedWindow.TextInput);

@@ -143,7 +143,8 @@ local function attachmentsOf(mail)
   local attachments = {}
   if mail.IsAttachmentsGet then return attachments end
   for _, item in pairs(manager:GetItems(mail.MailId)) do
-    table.insert(attachments, { icon = tables:GetResitem_template(item.Itemid).Icon, count = item.Num > 1 and item.Num or nil })
+    local kind = tables:GetResitem_template(item.Itemid)
+    if kind then table.insert(attachments, { icon = kind.Icon, count = item.Num > 1 and item.Num or nil }) end
   end
   return attachments
 end

@@ -52,11 +52,11 @@ function MapWnd:Init()
     self:PlaceSigns()
   end)
   self:OnChoose('marks', function(mark) self:LookAt(MapSigns.PositionOf(mark)) end)
-  local function draw() self:DrawSigns() end
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
-    self:OnEvent(event, function() self:After(0, draw) end) -- once for all changes in a frame
+    self:OnEvent(event, function() self.isOutdated = true end)
   end
-  self:Every(0.25, function() if self.signs then self:PlaceSigns() end end)
+  self:Every(0, function() if self.isOutdated then self:DrawSigns() end end)
+  self:Every(0.25, function() self:PlaceSigns() end)
 end
 
 -- Without a map, the window stays empty. Example.lua then calls Draw.
@@ -138,7 +138,7 @@ end
 function MapWnd:DrawSigns()
   local layer = self:Child 'sheet.signs'
   layer:RemoveChildren(true)
-  self.signs, self.marks = MapSigns.All(), {}
+  self.signs, self.marks, self.isOutdated = MapSigns.All(), {}, false
   local counts = {}
   for _, sign in ipairs(self.signs) do
     local kind = sign.kind

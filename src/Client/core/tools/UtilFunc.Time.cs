@@ -40,7 +40,10 @@ public static partial class UtilFunc
         return LocalSeconds(new DateTime(parts[0], parts[1], parts[2]) + TimeOfDay(parts));
     }
 
-    /// <summary>Reads only the hour and minute of a text like that of <see cref="ParseTimeSpane"/>, for today.</summary>
+    /// <summary>
+    /// Reads only the hour and minute of a text like that of <see cref="ParseTimeSpane"/>. They are in local time, so today is the local
+    /// date, too.
+    /// </summary>
     public static int GetTodayTimeStepment(string content) => LocalSeconds(Clock.Now.Date + TimeOfDay(content.ToInts('/')));
 
     /// <summary>Formats the local date of a time in milliseconds since 1970 UTC.</summary>

@@ -37,17 +37,17 @@ public static class GObjectExtension
 
     public static void ScaleToOriginReturnAgent(this GObject agent, float duration)
     {
-        if (scaleAgentDic.Remove(agent))
-            Scale(agent, 1, duration, delay: 0).OnComplete(_ => ReturnToPool(agent));
+        if (!scaleAgentDic.Remove(agent))
+            return;
+        GTween.KillAll(agent);
+        Scale(agent, 1, duration, delay: 0).OnComplete(_ => ReturnToPool(agent));
     }
 
     public static void DoScale(this GObject obj, Action? completed, float scale, float duration, float delay) =>
         Scale(obj, scale, duration, delay).OnComplete(_ => completed?.Invoke());
 
     public static void DoMove(this GObject obj, Action? completed, float x, float y, float duration, float delay) =>
-        GTween.To(obj.XY, new Vector2(x, y), duration).SetDelay(delay).SetTarget(obj, nameof(GObject.XY))
-            .OnUpdate(tween => obj.XY = tween.Point)
-            .OnComplete(_ => completed?.Invoke());
+        Animate(obj, () => obj.XY, now => obj.XY = now, new Vector2(x, y), duration, delay).OnComplete(_ => completed?.Invoke());
 
     /// <summary>The root doesn't count as an ancestor.</summary>
     public static bool IsChildOf(this GObject? obj, GObject? ancestor)
@@ -84,14 +84,15 @@ public static class GObjectExtension
         agentsToUpdate.Clear();
     }
 
-    static GTween Scale(GObject obj, float scale, float duration, float delay)
+    static GTween Scale(GObject obj, float scale, float duration, float delay) => Animate(
+        obj, () => new Vector2(obj.ScaleX, obj.ScaleY), now => obj.SetScale(now.X, now.Y), new Vector2(scale), duration, delay);
+
+    /// <summary>Starts with the value after the delay, so that scripts can start several animations that follow each other.</summary>
+    static GTween Animate(GObject obj, Func<Vector2> get, Action<Vector2> set, Vector2 end, float duration, float delay)
     {
-        const string property = nameof(Scale);
-        GTween.Find(obj, property)?.Kill();
-        return GTween.To(new Vector2(obj.ScaleX, obj.ScaleY), new Vector2(scale), duration)
-            .SetDelay(delay)
-            .SetTarget(obj, property)
-            .OnUpdate(tween => obj.SetScale(tween.Point.X, tween.Point.Y));
+        Vector2? start = null;
+        return GTween.To(0, 1, duration).SetDelay(delay).SetTarget(obj)
+            .OnUpdate(tween => set(Vector2.Lerp(start ??= get(), end, tween.Value)));
     }
 
     static void Follow(GObject agent, GObject obj)

@@ -25,7 +25,7 @@ public sealed class InputEvent
 
     public int TouchId { get; set; }
 
-    /// <summary>0 is the main button, 1 the right one, and 2 the middle one.</summary>
+    /// <summary>0 is the main button, and 1 the right one. Others are ignored.</summary>
     public int Button { get; set; }
 
     /// <summary>2 for a double-click, and so on.</summary>

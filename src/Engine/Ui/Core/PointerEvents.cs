@@ -14,6 +14,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     List<EventDispatcher> hovered = [];
     List<EventDispatcher> previouslyHovered = [];
     EventDispatcher? pressed;
+    int pressedButton;
     bool clickCancelled;
 
     /// <summary>Raised before the events of a press, with the object that will be pressed.</summary>
@@ -52,7 +53,11 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     public void Press(Vector2 at)
     {
         Move(at);
+        // A second button must not restart a click or drag.
+        if (Down)
+            return;
         Down = true;
+        pressedButton = input.Button;
         clickCancelled = false;
         Pressing?.Invoke(Target);
         Refresh();
@@ -63,7 +68,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     public void Release(Vector2 at)
     {
         Move(at);
-        if (!Down)
+        if (!Down || input.Button != pressedButton)
             return;
         Down = false;
         var target = Target;
@@ -101,6 +106,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         if (!Down)
             return;
         clickCancelled = true;
+        input.Button = pressedButton;
         Release(Position);
     }
 

@@ -11,6 +11,9 @@ namespace Engine.Ui;
 [ForScripts]
 public sealed class Stage : Container
 {
+    /// <summary>The window's number for the right mouse button. 1 is the left one.</summary>
+    const int RightButton = 3;
+
     static Stage? instance;
     static Camera? camera;
     static bool redraw = true;
@@ -186,6 +189,9 @@ public sealed class Stage : Container
 
     void Handle(in RawInput raw)
     {
+        // Players use the other mouse buttons in other programs, for example to talk. They must not click here.
+        if (raw is { Kind: InputKind.PointerDown or InputKind.PointerUp, Code: 2 or > RightButton })
+            return;
         LastInput.Modifiers = raw.Modifiers;
         switch (raw.Kind)
         {
@@ -244,9 +250,8 @@ public sealed class Stage : Container
         LastInput.X = raw.X;
         LastInput.Y = raw.Y;
 
-        // The window's buttons are 1 (left), 2 (middle) and 3 (right).
         if (raw.Kind != InputKind.PointerMove)
-            LastInput.Button = raw.Code switch { 2 => 2, 3 => 1, _ => 0 };
+            LastInput.Button = raw.Code == RightButton ? 1 : 0;
     }
 }
 
