@@ -214,7 +214,7 @@ public sealed class FriendsTests
             friends.AddRecentContacts("2");
             Assert.DoesNotContain(friends.RecentContactsList, person => person.RoleID == id);
             friends.Login((long)client.Role.Card.RoleId);
-            Headless.Until(() => friends.RecentContactsList is [{ Name: "Bob" }, { BNpc: true }]);
+            Headless.Until(() => friends.RecentContactsList is [{ BNpc: true }, { Name: "Bob" }]);
         }
 
         // The list of former teammates is full after 30. Then the earliest are dropped, but not Bob, who is in each team.
@@ -223,8 +223,8 @@ public sealed class FriendsTests
             friends.AddRecentTeam(other);
             friends.AddRecentTeam((long)bob.Card.RoleId);
         }
-        // The first teammate and the last two.
-        Assert.Equal(["2", "30", id], friends.RecentTeamList.Select(person => person.RoleID).Where((_, index) => index is 0 or > 27));
+        // The last two teammates and the first.
+        Assert.Equal([id, "30", "2"], friends.RecentTeamList.Select(person => person.RoleID).Where((_, index) => index is < 2 or 29));
 
         // Contacts whose character was deleted have no name, and aren't shown.
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
@@ -271,6 +271,11 @@ public sealed class FriendsTests
         Assert.False(button.GetChild("news")!.Visible);
         friends.LoginReconnect();
         Headless.Until(() => button.GetChild("news")!.Visible);
+
+        // Without the second call, the player is online again from the next room on.
+        friends.LogoutReconnect();
+        friends.Login((long)client.Role.Card.RoleId);
+        Headless.Until(() => friends.ApplyFriendsList.Count == 1);
     });
 
     [Fact]
@@ -360,6 +365,27 @@ public sealed class FriendsTests
             friends.AddFriendsList(new FriendInfo { RoleID = $"{friend}" });
         Assert.Equal(MaxContacts, friends.RecentContactsList.Count);
         Assert.NotNull(ChatManager.GetInstance().GetFriendsChannel($"{MaxContacts + 1}"));
+    });
+
+    [Fact]
+    public void LatestChatPartner_ComesFirst() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var friends = FriendsManager.GetInstance();
+        AddFriends();
+        foreach (string partner in new[] { "2", "4", "3" }) // 4 isn't a friend.
+            friends.AddRecentContacts(partner);
+        friends.FriendsList.Clear();
+        AddFriends(); // The service sends them again after a lost connection.
+        friends.UpdateFriendsInfo(friends.FriendsList[0]);
+        Assert.Equal(["3", "2", "1"], friends.FriendsList.Select(static friend => friend.RoleID));
+        Assert.Equal(["3", "4", "2", "1"], friends.RecentContactsList.Select(static contact => contact.RoleID));
+
+        void AddFriends()
+        {
+            for (int friend = 1; friend <= 3; friend++)
+                friends.AddFriendsList(new FriendInfo { RoleID = $"{friend}" });
+        }
     });
 
     [Fact]

@@ -127,7 +127,8 @@ public class FriendInfo
     public long InviteTime { get; private set; }
 
     /// <summary>
-    /// When the player was blocked or has applied, in seconds since 1970. The service identifies applications by this time.
+    /// When the player was blocked or has applied, in seconds since 1970. The service identifies applications by this time. Chat partners
+    /// and team members have a rank instead: the latest one has the highest.
     /// </summary>
     public ulong Time { get; set; }
 

@@ -200,10 +200,11 @@ public sealed partial class FriendsManager
     /// </summary>
     void AddFriend(List<FriendInfo> list, FriendInfo friend)
     {
+        friend = Find(RecentContactsList, friend.RoleID) ?? friend; // keeps their name and their place in the order
         Add(list, friend);
         ChatManager.GetInstance().BuildFriendsChannel(friend.RoleID, friend.Name);
-        if (RecentContactsList.Count < MaxRecentListNum)
-            AddRecent(RecentContactsList, friend);
+        if (RecentContactsList.Count < MaxRecentListNum && !RecentContactsList.Contains(friend))
+            RecentContactsList.Add(friend);
     }
 
     /// <summary>Adds a player to a list, and requests their details.</summary>

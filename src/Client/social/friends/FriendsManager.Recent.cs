@@ -14,34 +14,34 @@ public sealed partial class FriendsManager
     /// <summary>Whether the stored lists were loaded. Saving earlier would overwrite them.</summary>
     bool isRecentLoaded;
 
-    /// <summary>The latest contact is last. A full list drops the first.</summary>
+    /// <summary>Chat partners, and friends as long as there is room. Sorted like <see cref="FriendsList"/>.</summary>
     public List<FriendInfo> RecentContactsList { get; } = [];
 
-    /// <inheritdoc cref="RecentContactsList"/>
+    /// <summary>The latest team member comes first.</summary>
     public List<FriendInfo> RecentTeamList { get; } = [];
 
     public void AddRecentContacts(string roleId)
     {
-        AddRecent(RecentContactsList, new FriendInfo { RoleID = roleId });
+        AddRecent(RecentContactsList, GetFriendWithRoleID(roleId));
         ChatManager.GetInstance().BuildFriendsChannel(roleId, name: "");
     }
 
     public void AddRecentTeam(long roleId) => AddRecent(RecentTeamList, new FriendInfo { RoleID = roleId.ToString(CultureInfo.InvariantCulture) });
 
+    /// <summary>Makes a player the latest in a list. If it is full, the earliest one is removed.</summary>
     void AddRecent(List<FriendInfo> list, FriendInfo person)
     {
-        if (list.LastOrDefault()?.RoleID == person.RoleID)
+        ulong latest = list.Select(static other => other.Time).DefaultIfEmpty().Max();
+        var known = Find(list, person.RoleID);
+        if (latest > 0 && known?.Time == latest)
             return;
-        if (Find(list, person.RoleID) is { } existing)
-        {
-            list.Remove(existing);
-            list.Add(existing);
-        }
-        else
+        if (known == null)
             Add(list, person);
+        (known ?? person).Time = latest + 1;
         if (list.Count > MaxRecentListNum)
-            list.RemoveAt(0);
+            list.Remove(list.MinBy(static other => other.Time)!);
         SaveRecentFriendInfo();
+        Refresh();
     }
 
     void LoadRecentFriendInfo()
@@ -67,8 +67,12 @@ public sealed partial class FriendsManager
     {
         if (!isRecentLoaded)
             return;
-        Preferences.Set(KeyOf(RecentContactsListSaveString), string.Join(',', RecentContactsList.Select(person => person.RoleID)));
-        Preferences.Set(KeyOf(RecentTeamListSaveString), string.Join(',', RecentTeamList.Select(person => person.RoleID)));
+        Save(RecentContactsListSaveString, RecentContactsList);
+        Save(RecentTeamListSaveString, RecentTeamList);
+
+        // The earliest comes first.
+        void Save(string key, List<FriendInfo> list) =>
+            Preferences.Set(KeyOf(key), string.Join(',', list.OrderBy(static person => person.Time).Select(static person => person.RoleID)));
     }
 
     /// <summary>Each character has lists of its own.</summary>

@@ -84,6 +84,7 @@ public sealed partial class FriendsManager
             HeadFrame = Number(settings.Find(NpcHeadFrame)?.Value ?? ""),
         };
         FriendsList.Insert(0, npc);
-        AddRecent(RecentContactsList, npc);
+        RecentContactsList.RemoveAll(static contact => contact.BNpc);
+        RecentContactsList.Insert(0, npc);
     }
 }

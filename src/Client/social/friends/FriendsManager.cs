@@ -16,13 +16,19 @@ public sealed partial class FriendsManager : ILogout
 
     bool isListening;
 
+    /// <summary>Whether the service was told that the player is offline.</summary>
+    bool isLoggedOut;
+
     /// <summary>The game's id at the friend service.</summary>
     public static string appid { get; set; } = "zelkora";
 
     FriendsManager() => lists =
         [FriendsList, GlobalFriendsList, BlackList, ApplyFriendsList, RecentContactsList, RecentTeamList, FaceBookList];
 
-    /// <summary>Friends of the player's own area, and an NPC who answers questions. Those who are online come first.</summary>
+    /// <summary>
+    /// Friends of the player's own area, and an NPC who answers questions. Those who are online come first, and among them the latest
+    /// chat partners.
+    /// </summary>
     public List<FriendInfo> FriendsList { get; } = [];
 
     /// <summary>Friends of other areas. They can chat with the player, but not meet.</summary>
@@ -95,11 +101,12 @@ public sealed partial class FriendsManager : ILogout
     /// <summary>Requests all lists again after a script has renewed the connection.</summary>
     public void LoginReconnect() => SendLogin();
 
-    /// <summary>Shows the player as offline until <see cref="LoginReconnect"/>.</summary>
+    /// <summary>Shows the player as offline until <see cref="LoginReconnect"/> or the next room.</summary>
     public void LogoutReconnect()
     {
         if (CurrentUserID.Length == 0)
             return;
+        isLoggedOut = true;
         Send(new Client_LogoutFriendReq { Appid = appid, Uid = CurrentUserID });
         ClearFriends();
     }
@@ -108,7 +115,7 @@ public sealed partial class FriendsManager : ILogout
     public void Login(long roleId)
     {
         string id = roleId.ToString(CultureInfo.InvariantCulture);
-        if (id == CurrentUserID)
+        if (id == CurrentUserID && !isLoggedOut)
         {
             foreach (var (role, operation) in unsentBlocks.ToArray())
                 SendBlock(operation, role);
@@ -151,6 +158,7 @@ public sealed partial class FriendsManager : ILogout
     {
         if (CurrentUserID.Length == 0)
             return;
+        isLoggedOut = false;
         FriendsList.Clear();
         GlobalFriendsList.Clear();
         BlackList.Clear();
@@ -174,6 +182,8 @@ public sealed partial class FriendsManager : ILogout
     {
         FriendsList.Sort(SortFriendListWithOnlineAndTime);
         GlobalFriendsList.Sort(SortFriendListWithOnlineAndTime);
+        RecentContactsList.Sort(SortFriendListWithOnlineAndTime);
+        RecentTeamList.Sort(SortFriendListWithTime);
         BlackList.Sort(SortFriendListWithTime);
         ApplyFriendsList.Sort(SortFriendListWithTime);
         GameEvents.LevelMsg_OnRefreshFriendsList.Raise(changed);
