@@ -75,7 +75,7 @@ public sealed class ChatTests
         other.Logout();
         SendChatToken(client);
         Headless.Until(() => chat.GetFriendsChatMsgs($"{role}") is [.., { Content: "I am.", MsgType: ChatMsgType.OFFLINE }]);
-        Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList[^1].RoleID);
+        Assert.Equal($"{role}", FriendsManager.GetInstance().RecentContactsList.MaxBy(static contact => contact.Time)!.RoleID);
 
         // A client that restarts loads the conversation again.
         ForgetConversations(client);
@@ -437,6 +437,22 @@ public sealed class ChatTests
         chat.SendMessage("Hello!", type: ChatChannelType.Current);
         Headless.Until(() => chat.LinesOf(near) is [.., { Content: "Hello!" }]);
         Assert.InRange(drawn, 1, 4);
+    });
+
+    [Fact]
+    public void NewRoom_HasNoUnreadLines() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var chat = ChatManager.GetInstance();
+        var near = chat.GetBaseChatMsgFromType(ChatChannelType.Current)!;
+        Enter("valley");
+        near.IsHaveNewMessage = true;
+        Enter("valley"); // after a lost connection
+        Assert.True(near.IsHaveNewMessage);
+        Enter("home");
+        Assert.False(near.IsHaveNewMessage);
+
+        void Enter(string room) => chat.SetBaseMsgs(new BaseChatMsg { Type = near.Type, ChannelType = 1, DisplayName = room });
     });
 
     /// <summary>

@@ -244,6 +244,7 @@ public sealed partial class ChatManager
     {
         if (GetBaseChatMsgFromType(joined.Type) is not { } channel)
             return;
+        channel.IsHaveNewMessage &= channel.DisplayName == joined.DisplayName; // Lines of the previous channel aren't shown any more.
         (channel.DisplayName, channel.ChannelType, channel.BShow) = (joined.DisplayName, joined.ChannelType, true);
         if (GetChatMsg(channel.DisplayName) is null or [])
             AddNotices(channel);

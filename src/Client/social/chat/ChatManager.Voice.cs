@@ -112,11 +112,11 @@ public sealed partial class ChatManager
         }
     }
 
+    /// <summary>A recording or transcription has ended. Views show its state.</summary>
     void OnMessageResultNotify(object result)
     {
-        if (result is string { Length: > 0 })
-            GameEvents.LevelMsg_NewChatMessage.Raise(true); // The transcription can be shown now.
         SendRecordings();
+        GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
     /// <summary>Sends all recordings that have ended. Meanwhile, the player may already be recording the next one.</summary>
