@@ -301,7 +301,9 @@ public sealed class MailTests
             have(5)
             uiMgr.open.MailWnd:DrawAttachments()
             uiMgr.open.MailWnd:Choose('own', 1)
-            uiMgr.open.AmountWnd:SetAmount(3)
+            local typed = uiMgr.open.AmountWnd:Child 'amount.title'
+            typed.Text = '3'
+            typed:Dispatch 'onChanged'
             uiMgr.open.AmountWnd:Child('yes'):FireClick()
             """);
         Assert.Equal(3L, AttachedCount());

@@ -6,6 +6,7 @@ local Net = require 'Net'
 local Show = require 'Show'
 local Quests = require 'Quests'
 local Items = require 'Items'
+local ChooseAmount = require 'Amount'
 
 local CraftWnd = Window.Of 'Craft'
 
@@ -17,9 +18,7 @@ function CraftWnd:Init()
   self:Child('onlyReady').OnChanged:Add(function() self:ShowRecipes() end)
   self:OnChoose('recipes', function(recipe) self:ShowRecipe(recipe) end)
   Crafting.OnNeedClicked(self)
-  self:OnClick('amount.less', function() self:SetAmount(self.amount - 1) end)
-  self:OnClick('amount.more', function() self:SetAmount(self.amount + 1) end)
-  self:OnClick('amount.most', function() self:SetAmount(self.recipe.maxAmount) end)
+  ChooseAmount(self, function() return self.recipe.maxAmount end)
   self:OnClick('make', function()
     if self.recipe.isPlaceable then self:Close() end
     Crafting.Make(self.recipe, self.amount)

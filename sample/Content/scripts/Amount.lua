@@ -1,0 +1,12 @@
+-- Lets the player type or click a number in a window's component "amount". The window's "SetAmount" limits and shows it.
+
+return function(window, most)
+  local field = window:Child 'amount.title'
+  field.OnChanged:Add(function()
+    local typed = tonumber(field.Text)
+    if typed then window:SetAmount(typed) end
+  end)
+  window:OnClick('amount.less', function() window:SetAmount(window.amount - 1) end)
+  window:OnClick('amount.more', function() window:SetAmount(window.amount + 1) end)
+  window:OnClick('amount.most', function() window:SetAmount(most()) end)
+end
