@@ -13,6 +13,9 @@ public sealed class Inventory(Room room) : RoomSystem
     /// <summary>How many seconds players have to make room for an item at their feet before others can take it.</summary>
     internal const double TimeToMakeRoom = 180;
 
+    /// <summary>A text id in the client's tables.</summary>
+    const int BagIsFull = 85017;
+
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
     readonly Dictionary<Player, PlayerBags> playerBags = [];
@@ -236,9 +239,12 @@ public sealed class Inventory(Room room) : RoomSystem
         PlaceOnGround(DroppedItemRecord.At(position, stack, isNew, by));
 
     /// <summary>Drops new items that a player has no room for. Others can't take them before the player had time to make room.</summary>
-    void DropReserved(Player player, Stack stack) => PlaceOnGround(
-        DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew: true, player.RoleId)
+    void DropReserved(Player player, Stack stack)
+    {
+        PlaceOnGround(DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew: true, player.RoleId)
             with { KeptUntil = room.UnixTime + TimeToMakeRoom });
+        player.ShowMessage(BagIsFull);
+    }
 
     /// <summary>
     /// Removes the items from the ground that are reserved for a player. If the owner of the room was deleted, this includes all other
@@ -280,7 +286,10 @@ public sealed class Inventory(Room room) : RoomSystem
         Give(player, dropped.Record.What, dropped.Record.IsNew);
         room.Save();
         if (dropped.Record.What.Count > 0)
+        {
+            player.ShowMessage(BagIsFull);
             return;
+        }
         ground.Remove(dropped.Record);
         room.Remove(dropped);
     }

@@ -13,6 +13,9 @@ public sealed class VisitTests
     const int GuestLeft = 0;
     const int GuestJoined = 1;
 
+    /// <summary>The id of a text.</summary>
+    const int BagIsFull = 85017;
+
     // The characters in StartRealmWithFriends.
     const int BobId = 7001;
     const int AnnId = 7002;
@@ -242,9 +245,20 @@ public sealed class VisitTests
         // Bob requests the reward of the day, which is honey. His bag is full.
         bob.Send(ClientMessageID.ClientActivitySignInReq, new Client_Activity_SignIn_Req());
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
+
+        // He is told so, and again when he tries to pick it up.
+        AwaitBagIsFull();
+        bob.Clear(ServerMessageID.ServerToastNtf);
+        Headless.Until(() => bob.EntityIdOf("honey") != 0);
+        bob.Send(ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = bob.EntityIdOf("honey") });
+        AwaitBagIsFull();
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => !ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         Headless.Until(() => world.Read($"letters/{BobId}").Contains("honey"));
+
+        void AwaitBagIsFull() => bob.Until(
+            () => bob.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Any(static notice => notice.ToastId == BagIsFull));
     });
 
     [Fact]
