@@ -20,7 +20,7 @@ local keys <const> = { 'Digit1', 'Digit2', 'Digit3' }
 local cancelEvents <const> = { 'onRightClick', 'onProgramLeft' }
 
 return function(wnd)
-  local skills, aimedSkill, castSkill = {}, nil, nil
+  local skills, aimedSkill, slowCast = {}, nil, nil
   local list = wnd:Child 'hands.skills'
 
   -- If the pointer is on a window, the skill aims at the locked enemy or straight ahead.
@@ -115,19 +115,22 @@ return function(wnd)
     end)
   end
 
-  -- Shows the progress of slow skills. Moving, dying or being hit cancels them.
+  -- Shows the progress of a slow skill. Moving, dying or being hit cancels it, and another slow skill replaces it.
   local function showProgress()
-    local player = game.GameData.Self.PlayerSelf
-    local skill, position, startTime = player.CurrentSkill, player.Skin.Position, CS.Clock.GameTime
-    castSkill = skill
+    local player, isShowing = game.GameData.Self.PlayerSelf, slowCast ~= nil
+    slowCast = { skill = player.CurrentSkill, position = player.Skin.Position, startTime = CS.Clock.GameTime }
+    if isShowing then return end
     Task.Start(function()
-      local isCasting = true
-      while isCasting and not wnd.window.Disposed do
-        local done = (CS.Clock.GameTime - startTime) / skill.Spelltime
-        isCasting = castSkill == skill and done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == position
-        wnd:Draw { cast = { name = Text(skill.Skillname), done = isCasting and { done, 1 } } }
-        Task.Wait(0)
+      while slowCast and not wnd.window.Disposed do
+        local done = (CS.Clock.GameTime - slowCast.startTime) / slowCast.skill.Spelltime
+        if done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == slowCast.position then
+          wnd:Draw { cast = { name = Text(slowCast.skill.Skillname), done = { done, 1 } } }
+          Task.Wait(0)
+        else
+          slowCast = nil
+        end
       end
+      if not wnd.window.Disposed then wnd:Show { cast = false } end
     end)
   end
 
@@ -140,7 +143,7 @@ return function(wnd)
   wnd:OnEvent('SetSkillButtonDisable', disable)
   wnd:OnEvent('SetProgressBarTime', showProgress)
   wnd:OnMessage('Server_Show_Take_Damage', function(hit)
-    if hit.obj_id == game.UnitManager.UserObjId then castSkill = nil end
+    if hit.obj_id == game.UnitManager.UserObjId then slowCast = nil end
   end)
   wnd:OnEvent('LevelMsg_ON_PLAYER_DIE_REBORN', cancel)
   wnd:Every(0.1, updateCooldowns)

@@ -6,19 +6,11 @@ local Items = require 'Items'
 local glows <const> = { goldenspear = 'WeaponLight' }
 
 return function(wnd)
-  local shownWeapon
-
   local function updateGlow()
-    local weapon = Items.Worn()[Items.weapon]
-    local name = weapon and weapon.name
-    if name == shownWeapon then return end
-    local screen = CS.GameApp.Instance.LevelManager.CameraCtrl.CameraEffect
-    for weaponName, glow in pairs(glows) do
-      if weaponName == name or weaponName == shownWeapon then screen[glow] = weaponName == name end
-    end
-    shownWeapon = name
+    local weapon, screen = Items.Worn()[Items.weapon], CS.GameApp.Instance.LevelManager.CameraCtrl.CameraEffect
+    for name, glow in pairs(glows) do screen[glow] = weapon ~= nil and weapon.name == name end
   end
 
-  Items.OnChange(wnd, updateGlow)
+  Items.OnChange(wnd, updateGlow) -- the server also sends the items again in the next room of a dungeon, where all effects have ended
   updateGlow()
 end

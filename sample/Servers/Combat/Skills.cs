@@ -16,7 +16,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
 
     readonly Dictionary<Player, int> weaponSkills = [];
 
-    /// <summary>The skills that players are casting, and since when.</summary>
+    /// <summary>The slow skills that players are casting, and since when. Other skills don't interrupt them.</summary>
     readonly Dictionary<Player, (Client_Player_Attack_Req Request, double Since)> casts = [];
 
     public override void Start()
@@ -52,7 +52,10 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
             if (hasWalked)
                 casts.Remove(player);
             else if (room.Now - since >= kinds[request.Skillid].Casts)
+            {
+                casts.Remove(player);
                 Cast(player, request);
+            }
         });
     }
 
@@ -95,15 +98,15 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
         if (player.IsGhost || skill != weaponSkills[player] && !commonSkills.Contains(skill) || CooldownOf(player, skill) > 0)
             return false;
         player.PlayAnimation(kinds[skill].Animation);
-        casts[player] = (request, room.Now);
         if (kinds[skill].Casts == 0)
             Cast(player, request);
+        else
+            casts[player] = (request, room.Now);
         return true;
     }
 
     void Cast(Player player, Client_Player_Attack_Req request)
     {
-        casts.Remove(player);
         double now = room.Now;
         var kind = kinds[request.Skillid];
         LastCastsOf(player)[request.Skillid] = room.UnixTime;

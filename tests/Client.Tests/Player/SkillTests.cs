@@ -157,8 +157,13 @@ public sealed class SkillTests
         (row.AOEtype, row.DirectionRadius, row.Spelltime) = (Circle, 3, 5);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         MoveStick(ClientLua_JoystickRight.Cast);
+        Advance(2);
+
+        // The second cast starts over.
+        MoveStick(ClientLua_JoystickRight.Cast);
         Advance(0.2f);
         Assert.True(IsShown());
+        Assert.InRange(Convert.ToDouble(LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child('cast').Value")[0]), 0, 0.1);
         stage.SendFromServer(
             ServerMessageID.ServerShowTakeDamage, new Server_Show_Take_Damage { ObjId = Self.Data!.UserObjId, Damage = 1 });
         Advance(0.2f);

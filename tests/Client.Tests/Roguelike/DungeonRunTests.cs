@@ -95,9 +95,15 @@ public sealed class DungeonRunTests
     public void NextRoom_UpdatesTheMainWindow() => FreshClient.Run(static () =>
     {
         const int CallForStrength = 3;
+        const string GlowOfSpear = "1119";
         using var world = new TestWorld();
         EnterDungeon(world, done: AllRooms, parts: """
-            { "belongings": { "bag": [ { "kind": "cutgrass", "place": 1, "count": 40 }, { "kind": "cutgrass", "place": 2, "count": 20 } ] } }
+            {
+              "belongings": {
+                "bag": [ { "kind": "cutgrass", "place": 1, "count": 40 }, { "kind": "cutgrass", "place": 2, "count": 20 } ],
+                "worn": [ { "kind": "goldenspear", "place": 1 } ]
+              }
+            }
             """);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         LuaInstance.luaEnv.Run("require('Crafting').Make({ id = 'rope' }, 20)");
@@ -107,6 +113,11 @@ public sealed class DungeonRunTests
         GoThroughDoor(CurrentRoom.doorDict.Values.First(static door => door.DoorType == DoorTypeE.Default), () => CurrentRoom.RoomId != first);
         Assert.Equal(0, Evaluate("#require('Crafting').queue"));
         Headless.Until(static () => Step() && Game.GameData.BuffData.GetPlayerBuffs().Count == 1);
+        Headless.Until(static () =>
+        {
+            LuaTimers.inst.Update(); // Only drawn frames update these timers.
+            return Step() && Game.EffectManager.EffectLst.Any(static effect => effect.currentResPath.Contains(GlowOfSpear));
+        });
         Game.UnitManager.Self!.Data!.Prop[Tovrin.ValueType.PropHealthCurrent] = 42;
         Assert.Equal(42, Evaluate("uiMgr.open.MainWnd:Child('health').Value"));
         Assert.Empty(Headless.Errors);
