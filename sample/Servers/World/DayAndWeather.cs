@@ -59,7 +59,7 @@ sealed class DayAndWeather(Room room) : RoomSystem
         // An empty room misses changes. Without this, the next tick would send the time again, and clients would fade from day to night.
         if (room.Players.Count == 1)
             sentPhase = Now.Phase;
-        player.Send(ServerMessageID.ServerDayChangeNtf, Describe(DateTimeOffset.UtcNow));
+        player.Send(ServerMessageID.ServerDayChangeNtf, Describe());
         player.Send(ServerMessageID.ServerWorldMoistureNtf, new Server_World_Moisture_Ntf { WorldMoisture = DescribeWeather() });
     }
 
@@ -85,10 +85,10 @@ sealed class DayAndWeather(Room room) : RoomSystem
         return (phase, rules.Phases[phase].Seconds - timeInPhase);
     }
 
-    Server_Day_Change_Ntf Describe(DateTimeOffset now) => new()
+    Server_Day_Change_Ntf Describe() => new()
     {
         DayOrNight = Phase,
-        NextDayStatusTime = (uint)now.AddSeconds(Now.Left).ToUnixTimeSeconds(),
+        NextDayStatusTime = (uint)(room.UnixTime + Now.Left),
         Periods = { rules.Phases.Select(phase => phase.Seconds) },
         PassDay = (uint)Day + 1,
         SeasonStart = season_type.Summer,

@@ -29,7 +29,7 @@ public sealed partial class GTovrinProtocolImpl
         bool isRoguelike = world == WorldType.WorldRoguelikeServer;
         data.WorkDangerShield = data.AMBShield = isRoguelike;
 
-        // The first room of a dungeon starts its own music. Until then, the current music continues.
+        // Each room of a dungeon starts its own music, which may be playing already.
         if (!isRoguelike)
             sounds.StopAllBGM(StopMode.AllowFadeout);
         sounds.StopAllSfx(StopMode.AllowFadeout);
