@@ -40,13 +40,13 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
             GameEvents.ClickBuildModleBuilding.Raise(unit);
     }
 
-    /// <summary>The visible building at a position. Ignores what players can't build, such as plants and stones.</summary>
+    /// <summary>The building at a position, even in the dark. Ignores what players can't build, such as plants and stones.</summary>
     public UnitBase? BuildingAt(Vector3 worldpos)
     {
         var tables = DBManager.Getinstance();
         var (structures, levels) = (tables.GetReshomestructureList().Dic, tables.GetReshomestructurelevelList().Dic);
         return GameApp.Instance.UnitManager.FindTouched(
-            worldpos, unit => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab));
+            worldpos, unit => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab), inDarkness: null);
     }
 
     /// <summary>Called when build mode starts or ends. Scripts raise the events.</summary>

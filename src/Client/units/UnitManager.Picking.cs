@@ -16,9 +16,9 @@ public partial class UnitManager
     /// <param name="matches">Other units are ignored.</param>
     /// <param name="onlyDrawn">Ignore units that only surround the pointer.</param>
     /// <param name="carried">Find carried units, such as players on a bench, instead of what carries them.</param>
-    /// <param name="inDarkness">Find units that the player can't use because they are in the dark, instead of all others.</param>
+    /// <param name="inDarkness">Find units that are too dark to use, instead of all others. Null finds both.</param>
     internal UnitBase? FindTouched(
-        Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false, bool carried = false, bool inDarkness = false)
+        Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false, bool carried = false, bool? inDarkness = false)
     {
         if (RayTo(worldPos) is not { } ray)
             return null;

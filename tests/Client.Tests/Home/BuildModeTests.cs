@@ -239,6 +239,16 @@ public sealed class BuildModeTests
             """);
     });
 
+    /// <summary>The owner can choose that it is always night at home.</summary>
+    [Fact]
+    public void Pointer_FindsStructuresInTheDark() => FreshClient.Run(static () =>
+    {
+        using var client = EnterHome();
+        AddStructure(client, 901, "crate", Preview("crate", new Vector3(4, 0, 4)));
+        GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
+        Assert.NotNull(((HomeLevelManager)GameApp.Instance.LevelManager!).BuildingAt(new Vector3(4, 0, 4)));
+    });
+
     [Fact]
     public void MovedStructure_StaysVisible() => FreshClient.Run(static () =>
     {
