@@ -16,9 +16,6 @@ public sealed class HomeInteractiveComponent : BaseComponent
     /// <summary>For each sound, the number of occupied buildings that have it. The sound plays once for all of them.</summary>
     static readonly Dictionary<string, int> occupiedBuildings = [];
 
-    /// <summary>The assigned seats of units that aren't loaded yet.</summary>
-    readonly Dictionary<uint, int> seatsOfLoadingUnits = [];
-
     Reshome_interactive_building building = new();
     SeatInfo[] seatInfo = [];
     uint buildingId;
@@ -71,7 +68,6 @@ public sealed class HomeInteractiveComponent : BaseComponent
     public override void poolRecycle()
     {
         base.poolRecycle();
-        seatsOfLoadingUnits.Clear();
         (seatInfo, selfSeat) = ([], false);
     }
 
@@ -102,7 +98,6 @@ public sealed class HomeInteractiveComponent : BaseComponent
             uint before = seatInfo[i].objid;
             if (before == newSitters[i])
                 continue;
-            seatsOfLoadingUnits.Remove(before);
             if (Units.GetUnitByObjId(before) is { Alive: true } sitter && sitter.Owner == UnitBase)
                 RemoveChild(sitter);
         }
@@ -112,12 +107,8 @@ public sealed class HomeInteractiveComponent : BaseComponent
             if (seatInfo[i].objid == now)
                 continue;
             seatInfo[i].objid = now;
-            if (now == 0)
-                continue;
             if (Units.GetUnitByObjId(now) is { Alive: true, Skin.FirstLoadLock: false } newcomer)
                 AttachChild(newcomer, seatInfo[i]);
-            else
-                seatsOfLoadingUnits[now] = i;
         }
         UpdateBuildingAnim();
 
@@ -172,9 +163,11 @@ public sealed class HomeInteractiveComponent : BaseComponent
             SoundManager.Instance.StopSfx(sound, StopMode.AllowFadeout);
     }
 
+    /// <summary>A character may come into view after they have sat down.</summary>
     void OnJAnimAssetsLoadComplete(uint id)
     {
-        if (seatsOfLoadingUnits.Remove(id, out int seat) && Units.GetUnitByObjId(id) is { Alive: true } unit)
+        int seat = Array.FindIndex(seatInfo, seat => seat.objid == id);
+        if (seat >= 0 && Units.GetUnitByObjId(id) is { Alive: true } unit)
             AttachChild(unit, seatInfo[seat]);
     }
 

@@ -113,6 +113,19 @@ public sealed class SeatTests
     });
 
     [Fact]
+    public void SeatedPlayerWhoComesBackIntoView_StillSitsOnTheBench() => FreshClient.Run(static () =>
+    {
+        using var stage = PrepareBench();
+        Seat(stage, $"{Neighbour};0");
+        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Neighbour });
+        Advance(0.1f);
+        Assert.Null(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour));
+        stage.AddEntity(Neighbour, "halvek", new Vector3(-2, 0, 0), Com_Actions.Lookat);
+        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!);
+        Assert.True(GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!.HasOwner);
+    });
+
+    [Fact]
     public void SeatRequest_NeedsTheNumberOfAFreeSeat() => FreshClient.Run(static () =>
     {
         const uint chair = 33;
