@@ -14,8 +14,9 @@ local NamePlates = {}
 function NamePlates.ShowBuffs(plate, id)
   local icons = {}
   for _, buff in pairs(buffData:GetUIBuffListByUnitID(id) or {}) do
-    if buff.Config.BUFFicon ~= '' then
-      table.insert(icons, { icon = buff.Config.BUFFicon, kind = buff.Config.Gainorloss == harmful and 'bad' or 'good' })
+    local config = buff.Config -- nil if the tables don't have this buff
+    if config and config.BUFFicon ~= '' then
+      table.insert(icons, { icon = config.BUFFicon, kind = config.Gainorloss == harmful and 'bad' or 'good' })
     end
   end
   Show.Values(plate, { buffs = icons })

@@ -358,6 +358,15 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
         Assert.Single(((GList)main.GetChild("buffs")!).Children);
+
+        // The same applies to the name plates of enemies.
+        GameEvents.UIBuffAdd.Raise(new BuffUIData { UserObjId = 7, buffguid = 3 });
+        GameEvents.UIBuffAdd.Raise(new BuffUIData { UserObjId = 7, buffguid = 4, Config = known });
+        Assert.Equal([true], LuaInstance.luaEnv.Run("""
+            local plate = CS.UIPackage.CreateObject('MainWnd', 'NamePlate')
+            require 'NamePlates'.ShowBuffs(plate, 7)
+            return plate:GetChild('buffs').ChildCount == 1
+            """));
     });
 
     [Fact]
