@@ -119,9 +119,11 @@ public sealed class FriendsTests
         var messages = new ReceivedMessages();
         using var other = RemotePlayer.EnterLobby(client.Realm, bob, messages);
         RequestFriendship();
-        friends.SendAgreeApplication(friends.ApplyFriendsList[0]);
-        Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var list = (GList)((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("list")!;
+        ((GButton)((GComponent)list.GetChildAt(0)).GetChild("accept")!).FireClick();
+        Headless.Until(() => friends.FriendsNum == 1 && friends.ApplyFriendsList.Count == 0);
+        Headless.StepUntil(() => list.SelectedIndex == 1); // Bob was above Odo, and is now below him.
 
         // Bob founds a guild and leaves it.
         foreach (var (change, guildName) in new[] { (GuildCode.CodeGuildCreate, "Bakers"), (GuildCode.CodeGuildExit, "") })

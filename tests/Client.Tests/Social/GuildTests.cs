@@ -367,6 +367,18 @@ public sealed class GuildTests
         Assert.Equal(LoginDriver.Text("friends.there"), ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text);
     });
 
+    [Fact]
+    public void GuildWindow_MarksOnlyThePlayersOwnRow() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false) uiMgr.open.GuildWnd:Draw(require 'Wnd.GuildWndExample')");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!;
+        var list = (GList)window.GetChild("people")!;
+        Assert.Equal(1, list.SelectedIndex);
+        window.GetController("page")!.SelectedPage = "wishes";
+        Assert.Equal((2, -1), (list.NumItems, list.SelectedIndex));
+    });
+
     /// <summary>Whether each of the invited players has accepted.</summary>
     static bool[] Replies(ReceivedMessages messages) =>
         [.. messages.All(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Select(static reply => reply.Isagree)];

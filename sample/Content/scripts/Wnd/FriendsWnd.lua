@@ -106,6 +106,7 @@ function FriendsWnd:Init()
   end)
   list:On('onClickItem'):Add(function(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
+    self.selectedId = person.id
     if person.id and person.state ~= 'asks' then self:Menu(event.Data, self:Actions(person)) end
   end)
   local function search()
@@ -266,7 +267,11 @@ function FriendsWnd:Draw(friends)
 end
 
 function FriendsWnd:ShowPeople(page)
-  self:Fill('list', self.friends[page] or {}, function(row, person)
+  local people, selected = self.friends[page] or {}, 0
+  for index, person in ipairs(people) do
+    if person.id and person.id == self.selectedId then selected = index end
+  end
+  self:Fill('list', people, function(row, person)
     Show.Values(row, { title = person.name, note = person.note, state = person.state, frame = person.frame or 'plain' })
     local face = row:GetChild 'face.figure'
     if person.unit then
@@ -292,6 +297,7 @@ function FriendsWnd:ShowPeople(page)
     onRowButton('accept', function() manager:SendAgreeApplication(person.info) end)
     onRowButton('refuse', function() manager:SendDeleteApplication(person.info) end)
   end)
+  self:Child('list').SelectedIndex = selected - 1 -- the selected person may have another place now
 end
 
 return FriendsWnd

@@ -170,7 +170,7 @@ function GuildWnd:ShowPage(page)
       title = person.title, icon = person.icon, rank = person.rank, level = person.level, seen = person.seen, state = person.state,
     })
   end)
-  if page == 'people' and self.guild.own then self:Child('people').SelectedIndex = self.guild.own - 1 end
+  self:Child('people').SelectedIndex = (page == 'people' and self.guild.own or 0) - 1
 end
 
 return GuildWnd
