@@ -115,16 +115,16 @@ public sealed class WindowTests
     public void WindowTexts_FollowTheLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('SettingWnd') uiMgr:OpenWindow('RoleWnd')");
+        LuaInstance.luaEnv.Run("require('LoginFlow').LogOut 'login.lost' uiMgr:OpenWindow('SettingWnd') uiMgr:OpenWindow('RoleWnd')");
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
-        Assert.Equal(("Log in", "Resume", "High", "Back"), Shown());
+        Assert.Equal(("Log in", "Connection lost. Please log in again.", "Resume", "High", "Back"), Shown());
         var copy = new GTextField();
         copy.CopyTextFrom(Pane("SettingWnd").GetChild("stay")!);
         var languages = (GComboBox)login.GetChild("language")!;
         languages.SelectedIndex = 1;
         languages.Dispatch(UIEvent.Changed);
-        Assert.Equal(("Anmelden", "Weiterspielen", "Hoch", "Zurück"), Shown());
+        Assert.Equal(("Anmelden", "Verbindung verloren. Bitte melde dich neu an.", "Weiterspielen", "Hoch", "Zurück"), Shown());
         Assert.Equal("Weiterspielen", copy.Text);
         Assert.Equal("Wren", login.GetChild("name")!.Text);
 
@@ -135,7 +135,8 @@ public sealed class WindowTests
 
         static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
 
-        static (string, string, string, string) Shown() => (Pane("LoginWnd").GetChild("enter")!.Text,
+        static (string, string, string, string, string) Shown() => (
+            Pane("LoginWnd").GetChild("enter")!.Text, Pane("LoginWnd").GetChild("message")!.Text,
             Pane("SettingWnd").GetChild("stay")!.Text, Pane("SettingWnd").GetChild("settings.quality.choice")!.Text,
             Pane("RoleWnd").GetChild("back")!.Text);
     });
