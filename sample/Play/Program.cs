@@ -15,7 +15,7 @@ NetworkLog.Enabled = args.Contains(Messages);
 return args.Where(word => word != Messages).ToArray() switch
 {
     [] => PlayCommand.Run(server: null),
-    ["--server", var address] => PlayCommand.Run(address.TrimEnd('/')),
+    ["--server", var address] => PlayCommand.Run((address.Contains("://") ? address : "http://" + address).TrimEnd('/')),
     ["--updates", var folder] => PlayCommand.Run(server: null, folder),
     ["--record"] => SessionCommand.Record(),
     ["--record", var file] => SessionCommand.Record(file),
