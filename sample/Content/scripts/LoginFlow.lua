@@ -145,6 +145,7 @@ end
 function LoginFlow.LogOut(message)
   login:CancelLogin()
   reconnect:ResetReconnectManager()
+  if LoginFlow.stage == 'reconnecting' then game.ConnectManager:CloseAllConnect() end -- they may not be ready to send
   game:ForgetPlayer() -- friends see that the player is offline
   CS.PlatformManager.Instance:JsonToOZRIData '{}' -- another player has answered other questionnaires
   game.ConnectManager:CloseAllConnect()

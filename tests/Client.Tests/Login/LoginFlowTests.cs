@@ -114,6 +114,21 @@ public sealed class LoginFlowTests
         Assert.False(GNetReconnectManager.Instance.IsReconnecting);
     });
 
+    [Fact]
+    public void PlayerWhoStopsReconnecting_SeesTheLogin() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        world.Servers.Realms[0].Lobby.Faults = new Servers.Faults { Silent = true };
+        world.DropAll();
+        player.Await("reconnecting");
+        Headless.Until(() => GameApp.Instance.ConnectManager.LobbyConnect is { Connected: true });
+        _ = Headless.Errors;
+        player.CallAndAwait("LogOut()", "login");
+        Assert.Empty(Headless.Errors);
+    });
+
     /// <summary>The login service keeps its address, but all other servers get new ones.</summary>
     [Fact]
     public void PlayerOnRestartedServers_ReturnsToTheRoom() => FreshClient.Run(static () =>
