@@ -168,6 +168,7 @@ end
 listen('GameReLoginLobbySuccess', openLobby)
 
 listen('GameGetLobbyInfoSuccess', function()
+  retries = 0
   if reconnect.IsReconnecting then return reconnect:ReconnectAgain() end
   if typedAccount then login:SetLastUserNamePassword(table.unpack(typedAccount)) end
   typedAccount = nil
