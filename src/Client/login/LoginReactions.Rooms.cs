@@ -213,14 +213,14 @@ public sealed partial class GTovrinProtocolImpl
     }
 
     /// <summary>
-    /// Ends the loading screen if the server doesn't respond. Goes on waiting while the ground is loading,
-    /// because the client hasn't told the server yet that the player is ready.
+    /// Ends the loading screen if the server doesn't respond. While the ground is loading, the client hasn't told the server yet that the
+    /// player is ready.
     /// </summary>
     static IEnumerator EndLoadingAfterTimeout()
     {
-        do
-            yield return new WaitSeconds(MaxWaitForServer);
-        while (GameApp.Instance.LevelManager is { IsGroundLoading: true });
+        while (GameApp.Instance.LevelManager is { IsGroundLoading: true })
+            yield return null;
+        yield return new WaitSeconds(MaxWaitForServer);
         EndLoading("虽然服务器没回，但强行结束loading"); // "the server hasn't answered, but the loading screen ends anyway"
     }
 

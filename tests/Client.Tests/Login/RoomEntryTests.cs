@@ -202,8 +202,8 @@ public sealed class RoomEntryTests
         Func<ILevelManager?>? next = null;
         using var client = new ClientInRoom(new GameApp { NewLevel = kind => next == null ? LevelManager.CreateLevel(kind) : next() });
 
-        // The client waits 5 seconds for the server's message, and another 5 seconds if the ground is still loading then.
-        foreach (var (loadingSeconds, totalSeconds) in new[] { (0, 5), (7, 10) })
+        // The client waits 5 seconds for the server's message. It has only sent its own when the ground is loaded.
+        foreach (var (loadingSeconds, totalSeconds) in new[] { (0, 5), (4, 9) })
         {
             var level = new SlowLevel();
             next = () => level;
