@@ -164,6 +164,30 @@ public sealed class FriendsTests
     });
 
     [Fact]
+    public void PlayerOutOfSight_IsListedWithTheirOwnLook() => FreshClient.Run(static () =>
+    {
+        const int Braid = 12;
+        using var client = new ClientInRoom();
+        var bob = client.Realm.Players.Create(
+            "bob", new Role_Base_Info { Name = "Bob", ModId = 2, Avatarstate = { new AvatarState { State = true, SkinId = Braid } } })!;
+        using (RemotePlayer.Enter(client.Realm, bob))
+        {
+            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+            ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetController("people")!.SelectedPage = "near";
+            Headless.StepUntil(IsShown);
+            Headless.PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
+        }
+        Headless.PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) == null);
+        LuaInstance.luaEnv.Run("uiMgr.open.FriendsWnd:Shown()");
+        Assert.True(IsShown());
+
+        static bool IsShown() => LuaInstance.luaEnv.Run("""
+            local list = uiMgr.open.FriendsWnd:Child 'list'
+            return list.ChildCount == 1 and list:GetChildAt(0):GetChild('face.figure').Wrapper.Shown:Get(CS.JAnimRender)
+            """)[0] is JAnimRender figure && figure.OverrideBuild.Contains("player_braid");
+    });
+
+    [Fact]
     public void DeletedCharacter_DisappearsFromFriendLists() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

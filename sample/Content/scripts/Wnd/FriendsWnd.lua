@@ -96,7 +96,7 @@ local function acquaintances(near)
 end
 
 function FriendsWnd:Init()
-  self.near, self.names = {}, {}
+  self.near, self.looks, self.names = {}, {}, {}
   self.chat = ChatView(self)
   local list = self:Child 'list'
   list:SetVirtual() -- there may be hundreds
@@ -143,6 +143,10 @@ function FriendsWnd:Init()
   self:OnMessage('Server_Room_Playerlist_Rsp', function(room) self:SetNearbyPlayers(room.playerlist) end)
   local function draw() self:Shown() end
   self:OnEvent('LevelMsg_OnRefreshFriendsList', function() self:After(0, draw) end) -- once for all changes in a frame
+  self:OnEvent('LevelMsg_OnSearchPersonInfo', function(info)
+    self.looks[info.RoleID] = Look.ConvertCard(info.AvatarInfo)
+    self:After(0, draw)
+  end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
   self:RequestGuilds()
@@ -187,16 +191,14 @@ function FriendsWnd:OpenWantedMenu()
   end
 end
 
--- Adds the players in this room.
+-- Adds the players in this room, and requests what they look like, because most of them may be out of sight.
 function FriendsWnd:SetNearbyPlayers(players)
   self.near = {}
   for _, player in ipairs(players) do
     local id = ('%d'):format(player.role_id)
     if id ~= manager.CurrentUserID then
-      local unit = CS.GameApp.Instance.UnitManager:GetUnitByUserId(player.role_id)
-      table.insert(self.near, {
-        id = id, name = player.name, look = player, unit = unit, note = Text 'friends.there', state = 'there',
-      })
+      table.insert(self.near, { id = id, name = player.name, look = player, note = Text 'friends.there', state = 'there' })
+      if not self.looks[id] then manager:SendIDSelectFriend(id, CS.SelectFriendMessage.SearchPersonInfo) end
     end
   end
   self:Shown()
@@ -273,12 +275,7 @@ function FriendsWnd:ShowPeople(page)
   end
   self:Fill('list', people, function(row, person)
     Show.Values(row, { title = person.name, note = person.note, state = person.state, frame = person.frame or 'plain' })
-    local face = row:GetChild 'face.figure'
-    if person.unit then
-      Look.ShowUnitFace(face, person.unit)
-    else
-      Look.ShowFace(face, person.look, person.figure)
-    end
+    Look.ShowFace(row:GetChild 'face.figure', not person.info and self.looks[person.id] or person.look, person.figure)
     row.Tooltips = person.info and describeCondition(person.info) or ''
     if not person.id then return end
     local isNpc = person.info and person.info.BNpc
