@@ -7,7 +7,9 @@ local glows <const> = { goldenspear = 'WeaponLight' }
 
 return function(wnd)
   local function updateGlow()
-    local weapon, screen = Items.Worn()[Items.weapon], CS.GameApp.Instance.LevelManager.CameraCtrl.CameraEffect
+    local weapon, level = Items.Worn()[Items.weapon], CS.GameApp.Instance.LevelManager
+    if not level then return end -- the window only shows example data
+    local screen = level.CameraCtrl.CameraEffect
     for name, glow in pairs(glows) do screen[glow] = weapon ~= nil and weapon.name == name end
   end
 
