@@ -203,7 +203,7 @@ public sealed class LookupTests
         var hut = new Reshomestructure_global { Structure = "hut", Relativecoordinate = "x,2" };
         Format<Reshomestructure_globalListImp>(new Reshomestructure_globalList { List = { hut } });
         Assert.Equal(Vector2.Zero, hut.Offset);
-        Reshomeareaopen invalid = new() { NeedItem = "5,2;x,1" }, valid = new() { NeedItem = "5,2;6,1" };
+        Reshomeareaopen invalid = new() { ID = 1, NeedItem = "5,2;x,1" }, valid = new() { ID = 2, NeedItem = "5,2;6,1" };
         Format<ReshomeareaopenListImp>(new ReshomeareaopenList { List = { invalid, valid } });
         Assert.Empty(invalid.NeedItemDict);
         Assert.Equal([5, 6], valid.NeedItemDict.Keys);
@@ -217,7 +217,7 @@ public sealed class LookupTests
         });
         Assert.Equal(1, avatars.GetConfigByBuild("hut", "red")!.ID);
         Assert.Equal(["red"], avatars.GetBuildingsByPrefab("hut")!);
-        Assert.Equal(4, Headless.Errors.Count()); // "x,2", "x,1", "7" and the second red hut.
+        Assert.Equal(3, Headless.Errors.Count()); // "x,2", "x,1" and the second red hut.
 
         var dungeon = new Restranscript { Type = "x,7", SuggestPeople = "1,4", BackgroundPrefab = "a;b,c,1,2", Difficulty = "2,x;3,4" };
         Format<RestranscriptListImp>(new RestranscriptList { List = { dungeon } });
