@@ -275,6 +275,24 @@ public sealed class NpcTests
         static bool CanHandIn() => Tamsin()?.Component?.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState == NPCPop.TaskStateE.Complete;
     });
 
+    /// <summary>The player is collecting feathers for Tamsin, who also has a new quest.</summary>
+    [Fact]
+    public void SignAboveAnNpc_ShowsTheNewQuest() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(-56, -4), """
+            "errands": { "done": [2000, 2001, 2002, 2003, 2005, 2011, 2016], "open": { "2017": {} } }
+            """);
+        valley.Player.Enter();
+        NpcGracesTaskCheck? favour = null;
+        PassTimeUntil(() =>
+            (favour = GameApp.Instance.UnitManager.GetUnitByObjName("traveller")?.Component?.GetComponent<NpcGracesTaskCheck>()) != null);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        favour!.TaskCheck();
+        Assert.Equal(NPCPop.TaskStateE.Pending, favour.NpcState.taskState);
+        var mainWindow = ((Window)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+        Assert.Contains(mainWindow.Children, static part => part.Icon == "ui://Common/mark-star");
+    });
+
     /// <summary>Talks to Tamsin, who collects three feathers.</summary>
     /// <param name="open">The part of the character's record that lists accepted quests.</param>
     /// <param name="before">The state of the icon above the NPC.</param>
