@@ -10,9 +10,12 @@ local tables, data = CS.DBManager.Getinstance(), CS.GameApp.Instance.GameData
 -- The maximum number of talents.
 local maxTalents <const> = 2
 
-return function(wnd)
-  local talentsOwned = {} -- the ids of the player's talents in the table of buffs
+-- The ids of the player's talents in the table of buffs. The server sends them before the window exists.
+local talentsOwned = {}
 
+Net.Listen('Server_Roguelike_Select_Talent', function(talent) talentsOwned = talent.list end)
+
+return function(wnd)
   local function openShop(shop) uiMgr:OpenWindow('OfferWnd', true, shop) end
 
   local function describeOffer(offer, index)
@@ -63,7 +66,6 @@ return function(wnd)
     }
   end
 
-  wnd:OnMessage('Server_Roguelike_Select_Talent', function(talent) talentsOwned = talent.list end)
   wnd:OnMessage('Server_Roguelike_Get_Talent_List', function(brew)
     openShop {
       title = Text 'camp.talents', text = Text(brew.list[1] and 'camp.taste' or 'camp.tasted'), offers = offerTalents(brew.list),

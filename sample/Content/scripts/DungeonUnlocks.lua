@@ -28,14 +28,17 @@ local function announceDungeons()
   if isNew then Net.Send('Client_Save_InstanceUnlockTipmsg_Req', { info = announced }) end
 end
 
+local function update()
+  local progress = game.GameData.DugeonInfo.ServerDungeonInfo
+  for _, dungeon in pairs(progress and progress.InstanceInfo or {}) do
+    if dungeon.RewardCount > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.InstanceId }) end
+  end
+  announceDungeons()
+end
+
 return function(wnd)
-  wnd:After(3, announceDungeons) -- by then, the game knows the player's progress
-  wnd:OnMessage('Server_Instance_Team_Instance_Info_Ntf', function(news)
-    for _, dungeon in ipairs(news.instance_info) do
-      if dungeon.reward_count > 0 then Net.Send('Client_Instance_Team_Get_Prize', { instid = dungeon.instance_id }) end
-    end
-    announceDungeons()
-  end)
+  wnd:After(3, update) -- the first message about the player's progress has arrived before the window existed
+  wnd:OnMessage('Server_Instance_Team_Instance_Info_Ntf', update)
   wnd:OnMessage('Server_Instance_Team_Get_Prize', function(prize)
     for _, entry in ipairs(prize.FirstLoot) do
       local item = CS.DBManager.Getinstance():GetResitem_template(entry.id)

@@ -248,6 +248,34 @@ public sealed class DungeonRunTests
         Headless.Until(() => Step() && !Game.FairyManager.uiMgr.IsWndShowing("QuestionWnd"));
     });
 
+    /// <summary>The server sends the player's talents before the main window exists.</summary>
+    [Fact]
+    public void PlayerWithTwoTalents_ReplacesOne() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var ann = CreateAnn(world, "{}");
+        world.WriteRoom(Realm.DungeonOf(ann.Card.RoleId), $$"""
+            { "cellar": { "seed": 4, "chamber": 0, "floor": 3, "talents": { "{{ann.Card.RoleId}}": ["hard_hands", "thick_skin"] } } }
+            """);
+        var player = new LoginDriver();
+        player.Enter();
+        player.CallAndAwait("EnterDungeon()", "entering");
+        player.Await("room");
+        var answers = Headless.Received<Server_Roguelike_Select_Talent_Rsp>();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd') require('Net').Send 'Client_Roguelike_Get_Talent_List'");
+        Headless.Until(() => Step() && Game.FairyManager.uiMgr!.IsWndShowing("OfferWnd"));
+        Assert.Equal(LoginDriver.Text("camp.replace"), TakeOffer());
+        TakeOffer();
+        Headless.Until(() => Step() && answers.Count > 0);
+        Assert.Equal(0, answers[0].ErrorCode);
+
+        static object? TakeOffer() => LuaInstance.luaEnv.Run("""
+            local window = uiMgr.open.OfferWnd
+            window.take(window.offer)
+            return uiMgr.open.OfferWnd and window:Child('text').Text
+            """)[0];
+    });
+
     [Fact]
     public void FloorReward_IsPaidOnce() => FreshClient.Run(static () =>
     {
@@ -386,6 +414,24 @@ public sealed class DungeonRunTests
         player.Call("EnterDungeon()");
         Headless.Until(() => Step() && notices.Count > 0);
         Assert.Equal(3, Assert.Single(notices[0].Info).InstanceId);
+    });
+
+    /// <summary>The player was disconnected when the team defeated the boss.</summary>
+    [Fact]
+    public void FirstReward_IsCollectedLater() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        CreateAnn(world, Passed);
+        new LoginDriver().Enter();
+        var prizes = Headless.Received<Server_Instance_Team_Get_Prize>();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        Headless.Until(() =>
+        {
+            Step();
+            LuaTimers.inst.Update(); // Only drawn frames update these timers.
+            return prizes.Count > 0;
+        });
+        Assert.NotEmpty(prizes[0].FirstLoot);
     });
 
     [Fact]
