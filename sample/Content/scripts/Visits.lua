@@ -88,6 +88,10 @@ function Visits.WelcomeGuest(wnd)
     wnd:Show { like = true }
     wnd:Child('like').Tooltips = Text('home.like', count)
   end
+  local function showHomeName()
+    local name = manager.HostHomeName
+    if name ~= '' then Notices.Show(('“%s”'):format(name)) end -- in quotes, because the owner chose it
+  end
   local function welcome()
     if manager.RoleId == 0 then return end
     showLikes(manager.LikeNum)
@@ -96,12 +100,11 @@ function Visits.WelcomeGuest(wnd)
     isGreeted = true
     visitedOwner = manager.HostName
     Notices.Show(Text('home.guest', manager.HostName))
+    showHomeName()
     Notices.Show(Text('home.level', manager.HomeLevel) .. '. ' .. Text('home.worth', manager.HomeProsper))
   end
   wnd:OnMessage('Server_Alter_List', welcome)
-  wnd:OnMessage('Server_Home_Info', function(home)
-    if home.name ~= '' then Notices.Show(('“%s”'):format(home.name)) end -- in quotes, because the owner chose it
-  end)
+  wnd:OnMessage('Server_Home_Info', showHomeName)
   wnd:OnMessage('Server_Update_Popularity', function(home) showLikes(home.liketimes) end)
   wnd:OnMessage('Server_Get_Reward_Info', function(taken)
     Notices.Show(taken.error_code ~= 0 and Text 'home.tookAll'

@@ -51,6 +51,7 @@ public sealed class VisitTests
         bob.Parts["belongings"] = JsonDocument.Parse("""{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""").RootElement;
         using var host = new PlayerAtHome(realm, bob);
         host.Build((crate, -100, -100));
+        host.Send(ClientMessageID.ClientRenameHomeReq, new Client_Rename_Home_Req { Name = "Oak Hill" });
         Common_Creature? appearance = null;
         GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Creature_Appear), e =>
         {
@@ -73,10 +74,12 @@ public sealed class VisitTests
         Headless.Until(() => errorCode != null);
         Assert.NotEqual(0, errorCode);
 
-        // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
-        LuaInstance.luaEnv.Run(openMainWindow);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
+        LuaInstance.luaEnv.Run(openMainWindow);
+        Assert.Contains("“Oak Hill”", toasts);
+
+        // Bob closes the home. The guest is kicked with a message, and nobody else can visit.
         host.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => realm.Find(Realm.HomeOf(bob.Card.RoleId))!.IsClosed);
         Headless.Time.Advance(1);
