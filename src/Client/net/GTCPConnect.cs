@@ -106,9 +106,12 @@ public class GTCPConnect : IConnect
 
     public override void Update()
     {
-        // Handle messages before events: a server may send important messages right before it closes the connection.
+        // Handle messages before events: a server may send important messages right before it closes the connection. If there are many,
+        // or if handling is paused, this takes several frames.
         int eventCount = events.Count;
         DealMessages();
+        if (link is { Ended: true } && link.HasMessage())
+            return;
         for (; eventCount > 0 && events.TryDequeue(out var raised); eventCount--)
         {
             // Ignore events of previous links.

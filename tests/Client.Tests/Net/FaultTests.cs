@@ -128,6 +128,23 @@ public sealed class FaultTests
         Assert.Empty(Headless.Errors);
     });
 
+    /// <summary>Otherwise, a player who is kicked or moved while a room is loading would reconnect instead.</summary>
+    [Fact]
+    public void MessagesBeforeTheEndOfAConnection_AreHandledFirst() => FreshClient.Run(static () =>
+    {
+        using var server = new RawServer();
+        server.Connect.CanBDealNetMsg = false;
+        server.Send(RawServer.Frame(1));
+        server.Socket.Dispose();
+        Headless.AwaitOthers(() => !server.Connect.Connected, static () => "still connected");
+        for (int frame = 0; frame < 100; frame++)
+            Headless.Frame();
+        Assert.Equal(0, server.Errors);
+        server.Connect.CanBDealNetMsg = true;
+        Headless.Until(() => server.Errors == 1);
+        Assert.Equal([1], server.Protocol.Received);
+    });
+
     [Fact]
     public void MessagesAndPongs_StayWholeAtTheEndOfTheRingBuffer() => FreshClient.Run(static () =>
     {
