@@ -48,10 +48,14 @@ public sealed class HomeInteractiveComponent : BaseComponent
 
     public bool CheckFree() => Array.TrueForAll(seatInfo, static seat => seat.objid == 0);
 
-    /// <summary>The local player gets up. Their seat stays taken until the server frees it.</summary>
+    /// <summary>
+    /// The local player gets up, but not because they release a key that they have held on the way here. Their seat stays taken until the
+    /// server frees it.
+    /// </summary>
     public void OnRecvLeftStick(GEvent? e)
     {
-        if (selfSeat && Units.Self is { Alive: true } player)
+        bool isReleased = e?.Data is Vector3 stick && stick == Vector3.Zero;
+        if (!isReleased && selfSeat && Units.Self is { Alive: true } player)
             RemoveChild(player);
     }
 

@@ -87,8 +87,10 @@ public sealed class SeatTests
         Assert.False(Self.HasOwner);
         Seat(stage, $"{Neighbour};0");
 
-        // Seated again, the player can also get up by walking.
+        // Seated again, the player can also get up by walking, but not by releasing a key.
         Seat(stage, $"{Neighbour};{Self.Data.UserObjId}");
+        Move(Vector3.Zero);
+        Assert.True(Self.HasOwner);
         Move(-Vector3.UnitZ);
         Assert.Equal((false, 0), (Self.HasOwner, Self.Skin.Position.Y));
         Assert.True(Self.Skin.Position.Z < seat.Z);
