@@ -14,7 +14,7 @@ public sealed class Inventory(Room room) : RoomSystem
     internal const double TimeToMakeRoom = 180;
 
     /// <summary>A text id in the client's tables.</summary>
-    const int BagIsFull = 85017;
+    internal const int BagIsFull = 85017;
 
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 

@@ -162,9 +162,17 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     /// <returns>The slot of the new stack; 0 if there is none.</returns>
     int Split(Player player, Client_Item_Split_Req request)
     {
-        if (inventory.BagsOf(player).BagOf(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
-            || request.Num <= 0 || request.Num >= stack.Count || bag.FreeSlot is not (> 0 and var slot))
+        var bags = inventory.BagsOf(player);
+        if (bags.BagOf(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
+            || request.Num <= 0 || request.Num >= stack.Count)
             return 0;
+        int slot = bag.FreeSlot;
+        if (slot == 0)
+        {
+            if (bags.Carried.Contains(bag))
+                player.ShowMessage(Inventory.BagIsFull);
+            return 0;
+        }
         stack.Count -= request.Num;
         bag.Add(stack with { Count = request.Num, Id = inventory.NextId() }, slot);
         return slot;
@@ -201,7 +209,11 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         if (stack.Count == 0)
             bag.Remove(stack);
         if (stack.Count == count)
+        {
+            if (bag == chest)
+                player.ShowMessage(Inventory.BagIsFull);
             return false;
+        }
         ReportTaken(player, bag, stack.Kind);
         return true;
     }
@@ -217,8 +229,11 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     bool TakeOff(Player player, int id)
     {
         var bags = inventory.BagsOf(player);
-        return bags.Worn.Stacks.FirstOrDefault(stack => stack.Id == id) is { } stack
-            && Array.Find(bags.Carried, bag => bag.Fits(stack, bag.FreeSlot)) is { } bag
-            && Move(bags.Worn, stack, bag, bag.FreeSlot);
+        if (bags.Worn.Stacks.FirstOrDefault(stack => stack.Id == id) is not { } stack)
+            return false;
+        if (Array.Find(bags.Carried, bag => bag.Fits(stack, bag.FreeSlot)) is { } bag)
+            return Move(bags.Worn, stack, bag, bag.FreeSlot);
+        player.ShowMessage(Inventory.BagIsFull);
+        return false;
     }
 }

@@ -140,6 +140,32 @@ public sealed class GearAndBoxTests
             ServerMessageID.ServerItemLimitRsp, Server_Item_Limit_Rsp.Parser);
     });
 
+    [Fact]
+    public void PlayerWithAFullBag_IsToldSo() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(("rooms/meadow", """
+            { "structures": [ { "kind": "prize", "x": 100, "z": 0, "things": [ { "kind": "rope", "place": 1 } ] } ] }
+            """));
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "log", "place": {{slot}}, "count": 2 }"""));
+        using var ann = new PlayerWithBags(world.Realm, "Ann", $$"""{ "bag": [{{bag}}], "worn": [ { "kind": "strawhat", "place": 3 } ] }""");
+        Headless.Until(() => ann.EntityIdOf("prize") > 0);
+        ann.Open("prize");
+        ann.Sync();
+        ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("rope") });
+        AssertToldOnce();
+        ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("strawhat") });
+        AssertToldOnce();
+        ann.Send(ClientMessageID.ClientItemSplitReq, new Client_Item_Split_Req { Type = bag_type.Inventorybag, Index = 1, Num = 1 });
+        AssertToldOnce();
+
+        void AssertToldOnce()
+        {
+            ann.Sync();
+            Assert.Equal([85017], ann.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Select(static notice => notice.ToastId));
+            ann.Clear(ServerMessageID.ServerToastNtf);
+        }
+    });
+
     /// <summary>The chest disappears later, and items that players put into it would be lost.</summary>
     [Fact]
     public void PrizeChest_AcceptsNoItems() => FreshClient.Run(static () =>
