@@ -156,7 +156,7 @@ end)
 
 Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   local leader, dungeon = Team.Find(Team.master), CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
-  Notices.Show(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
+  Notices.ShowAfterLoading(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
   uiMgr:OpenWindow('TeamWnd', true)
 end)
 

@@ -189,14 +189,17 @@ sealed partial class Teams
             : !team.Wishes.Remove(role) || !room.Realm.IsOnline(role) ? Result.NotFound
             : request.Confirm == Yes && !HasRoom(team) ? Result.IsFull
             : Result.Done;
-        if (result == Result.Done)
+
+        // If the team is full, this counts as a no.
+        int answer = result == Result.Done ? request.Confirm : 0;
+        if (result is Result.Done or Result.IsFull)
         {
-            if (request.Confirm == Yes)
+            if (answer == Yes)
                 Join(team!, role);
             else
                 store.Save();
             Answer(role, ServerMessageID.ServerInstanceTeamJoinConfirmNtf,
-                new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team!.Id, Confirm = request.Confirm });
+                new Server_Instance_Team_Join_Confirm_Ntf { Teamid = team!.Id, Confirm = answer });
         }
         player.Send(ServerMessageID.ServerInstanceTeamJoinConfirmRsp, new Server_Instance_Team_Join_Confirm_Rsp
         {

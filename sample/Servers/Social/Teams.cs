@@ -50,23 +50,10 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
     public override void Enter(Player player)
     {
         store.PlayersInRooms[player.RoleId] = player;
+        SendTeam(player);
+
+        // Only now, because some invitations refer to the team.
         room.Realm.Invitations.Resend(player.RoleId);
-        if (store.TeamOf(player.RoleId) is not { } team)
-        {
-            // The client may still show the team of another character.
-            player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
-            return;
-        }
-        SaveAndSend(team);
-        UpdateChannels(player.RoleId, team, isMember: true);
-        SendRequests(team);
-        if (room.Type == WorldType.WorldCommon && player.RoleId != team.Members[0]
-            && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(leader.RoleId))
-        {
-            // Only the leader can bring the player back to the dungeon.
-            player.ShowMessage(TeamIsInDungeon, leader.Role.Card.Name);
-            leader.ShowMessage(MemberLeftDungeon, player.Role.Card.Name);
-        }
     }
 
     /// <summary>Players stay in their team when they leave a room.</summary>
@@ -119,6 +106,27 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
                 other.Send(ServerMessageID.ServerInstanceTeamMemberPositionNtf, message);
         }
         Send(team, ServerMessageID.ServerInstanceTeamMemberHealthNtf, health);
+    }
+
+    /// <summary>Sends the player's team to a player who has entered a room, and the player's return to the other members.</summary>
+    void SendTeam(Player player)
+    {
+        if (store.TeamOf(player.RoleId) is not { } team)
+        {
+            // The client may still show the team of another character.
+            player.Send(ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t() });
+            return;
+        }
+        SaveAndSend(team);
+        UpdateChannels(player.RoleId, team, isMember: true);
+        SendRequests(team);
+        if (room.Type == WorldType.WorldCommon && player.RoleId != team.Members[0]
+            && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(leader.RoleId))
+        {
+            // Only the leader can bring the player back to the dungeon.
+            player.ShowMessage(TeamIsInDungeon, leader.Role.Card.Name);
+            leader.ShowMessage(MemberLeftDungeon, player.Role.Card.Name);
+        }
     }
 
     /// <summary>Creates a team whose only member is the player.</summary>

@@ -1,3 +1,4 @@
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -231,6 +232,29 @@ public sealed class TeamTests
     });
 
     [Fact]
+    public void ApplicantToAFullTeam_IsDeclined() => FreshClient.Run(static () =>
+    {
+        const int DungeonForTwo = 1;
+        const int IsFull = 3;
+        using var client = new ClientInRoom();
+        var applicants = new[] { "Bob", "Eve" }.Select(name => client.Realm.Players.Create(name, new Role_Base_Info { Name = name })!).ToArray();
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(client.Realm, applicants[0]);
+        using var eve = RemotePlayer.Enter(client.Realm, applicants[1], messages);
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { InstanceType = DungeonForTwo }).Teamid;
+        foreach (var connection in new[] { bob, eve })
+        {
+            var awaitRequest = Next<Server_Instance_Team_Join_Apply_Ntf>();
+            connection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            awaitRequest();
+        }
+        Assert.Equal([0, IsFull], applicants.Select(static applicant => Ask<Server_Instance_Team_Join_Confirm_Rsp>(
+            new Client_Instance_Team_Join_Confirm_Req { Applicantid = (int)applicant.Card.RoleId, Confirm = 1 }).Ret));
+        Assert.Equal(0, messages.Await(
+            ServerMessageID.ServerInstanceTeamJoinConfirmNtf, Server_Instance_Team_Join_Confirm_Ntf.Parser).Confirm);
+    });
+
+    [Fact]
     public void RequestFromABlockedOrDeletedPlayer_IsRemoved() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
@@ -412,7 +436,36 @@ public sealed class TeamTests
         static TeamInviteHelper.PlayerInviteInfo John() => TeamInviteHelper.GetPlayer("Smith, John");
     });
 
-    /// <summary>Waits until the server has handled all earlier messages.</summary>
+    /// <summary>The client has forgotten the team, and the server repeats everything that the player missed.</summary>
+    [Fact]
+    public void CallToGetReady_IsShownAgainAfterANewLogin() => FreshClient.Run(static () =>
+    {
+        const int Yes = 1;
+        const int Dungeon = 1;
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
+        bob.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { InstanceType = Dungeon, PublicType = Yes });
+        Headless.Until(() => client.Realm.Teams.Teams.Count == 1);
+        LuaInstance.luaEnv.Run("require('Team').RequestToJoinAny()");
+        Headless.Until(static () => MemberCount() == 2);
+
+        var notices = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(notices.Add);
+        bob.Send(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
+        string call = $"Bob is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!";
+        Headless.Until(() => notices.Contains(call));
+        client.Player.CallAndAwait("LeaveRoom()", "roles");
+        notices.Clear();
+        client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
+        Headless.Until(() =>
+        {
+            Headless.Time.Advance(0.1); // for the end of the loading screen
+            GameLoop.Step();
+            return notices.Contains(call);
+        });
+    });
+
     [Fact]
     public void DamagedTeamRecord_DoesNotStopNewTeams()
     {
@@ -420,6 +473,7 @@ public sealed class TeamTests
         Assert.Empty(world.Realm.Teams.Teams);
     }
 
+    /// <summary>Waits until the server has handled all earlier messages.</summary>
     static void AwaitServer() => Ask<Server_Get_Instance_Team_List>(new Client_Get_Instance_Team_List());
 
     /// <summary>Waits until the server has updated the teams, which it does every second. Members then get each other's health.</summary>
