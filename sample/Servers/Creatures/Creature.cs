@@ -18,6 +18,8 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     const int Stops = 2;
     const int GoesTo = 3;
 
+    const string Death = "death";
+
     /// <summary>How much faster it runs than it walks.</summary>
     const float RunFactor = 1.8f;
 
@@ -72,7 +74,8 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
     public override void Show(Player viewer, double now)
     {
         viewer.Send(ServerMessageID.ServerCreatureAppear, Appear(now));
-        viewer.Send(ServerMessageID.ServerPosSync, Describe(now));
+        if (!IsDead)
+            viewer.Send(ServerMessageID.ServerPosSync, Describe(now));
     }
 
     Server_Pos_Sync Describe(double now)
@@ -106,8 +109,9 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
                 CollidesType = (int)Collision_Type.Characters,
                 PhysicsRange = (int)(kind.Room * 100),
                 Actions = { Actions },
-                Animname = animation,
-                AnimIsloop = true,
+                Animname = IsDead ? Death : animation,
+                AnimIsloop = !IsDead,
+                AnimPercent = IsDead ? 100 : 0,
                 Animupdate = kind.Looks == null ? null : new Server_AnimState_Update { ObjId = Id, Build = "player_nude" },
                 Prop = new Server_Prop
                 {
@@ -192,7 +196,7 @@ sealed class Creature(CreatureKind kind, Vector2 home, int heading) : Entity
             StartAction(now, PositionAt(now), walk.Heading, speed: 0, CreatureKind.Idle, seconds: 0);
             SendMovement(now);
         }
-        string state = IsDead ? "death" : "hurt";
+        string state = IsDead ? Death : "hurt";
         SetAnimationState(state);
         PlayAnimation(state);
         if (!IsDead)

@@ -165,8 +165,18 @@ public sealed class CombatTests
                 PassTimeUntil(() =>
                 {
                     valley.DoAction(Com_Actions.Attack, bird);
-                    return !valley.Entities.ContainsKey(bird);
+                    return GameApp.Instance.UnitManager.GetUnitByObjId(bird)!.Data!.Prop[ValueType.PropHealthCurrent] == 0;
                 });
+
+                // Players who arrive now only see the body.
+                var messages = new ReceivedMessages();
+                var bob = valley.Realm.Players.Create("Bob", new Role_Base_Info { Name = "Bob" })!;
+                using (RemotePlayer.Enter(valley.Realm, bob, messages))
+                {
+                    Assert.Equal("death", messages.All(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser)
+                        .Single(message => message.Creature.UserObjId == bird).Creature.Animname);
+                }
+                PassTimeUntil(() => !valley.Entities.ContainsKey(bird));
 
                 // Otherwise, the body of a running creature would slide on.
                 Assert.NotEqual(MOVE_TYPE.NOARMAL, movements.Last(movement => movement.ObjId == bird).Type);
