@@ -65,8 +65,13 @@ public sealed class Area : Component
     /// <summary>Raises a pointer event that another object has received, if the pointer is inside this area.</summary>
     public void Forward(string type, InputEvent input)
     {
-        if (!new Rect(0, 0, Frame.Width, Frame.Height).Contains(Frame.GlobalToLocal(input.Position)))
-            return;
+        if (new Rect(0, 0, Frame.Width, Frame.Height).Contains(Frame.GlobalToLocal(input.Position)))
+            Raise(type, input);
+    }
+
+    /// <summary>Calls the listeners of this area and its widgets, wherever the pointer is.</summary>
+    public void Raise(string type, InputEvent input)
+    {
         Frame.Dispatch(type, input);
         foreach (var view in views)
             view.Dispatch(type, input);

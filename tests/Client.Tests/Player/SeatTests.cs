@@ -128,24 +128,30 @@ public sealed class SeatTests
     });
 
     [Fact]
-    public void SeatRequest_NeedsTheNumberOfAFreeSeat() => FreshClient.Run(static () =>
+    public void Seat_IsGivenToOnePlayerOnly() => FreshClient.Run(static () =>
     {
         const uint chair = 33;
-        using var world = new TestRealm();
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("friends/7002", """{ "friends": [7001] }"""));
+        var players = world.Realm.Players;
         using var ann = new PlayerAtHome(world.Realm, """{ "bag": [ { "kind": "log", "place": 1, "count": 16 } ] }""");
         ann.Build((chair, 100, 100));
         Headless.Until(() => ann.VisibleStructures().Length == 1);
         uint built = ann.VisibleStructures()[0].Id;
-        Assert.Equal("0", Sitters());
+        using var bob = new PlayerAtHome(world.Realm, players.Find(7002)!, host: players.Find(7001));
+        bob.Until(() => bob.VisibleStructures().Length == 1);
 
         // A chair only has the seat 1.
-        Assert.Equal([true, true, false, true], new[] { 0, 2, 1, 1 }.Select(seat => ann.Request(
-            ClientMessageID.ClientPlayActionReq,
-            new Client_Play_Action_Req { ActionType = Com_Actions.Sitdown, TargetObjId = (int)built, Extra = seat },
-            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0));
+        Assert.Equal([false, false, true], new[] { 0, 2, 1 }.Select(seat => SitDown(ann, seat)));
         Assert.NotEqual("0", Sitters());
+        Assert.False(SitDown(bob, 1));
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, Z = 20, IsIdle = true });
         ann.Until(() => Sitters() == "0");
+        Assert.True(SitDown(bob, 1));
+
+        bool SitDown(PlayerAtHome player, int seat) => player.Request(
+            ClientMessageID.ClientPlayActionReq,
+            new Client_Play_Action_Req { ActionType = Com_Actions.Sitdown, TargetObjId = (int)built, Extra = seat },
+            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode == 0;
 
         string Sitters() => ann.All(ServerMessageID.ServerPropChange, Server_Prop_Change.Parser).Select(static change => change.Prop)
             .Prepend(ann.Entities[built].Prop).SelectMany(static properties => properties.PropertyString)

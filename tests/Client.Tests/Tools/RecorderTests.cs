@@ -187,6 +187,29 @@ public sealed class RecorderTests
         Assert.Equal(1, clicks);
     });
 
+    /// <summary>Recordings of other tools can contain clicks without the input that causes them.</summary>
+    [Fact]
+    public void RecordedClicksWithoutInput_AreReplayed() => FreshClient.Run(static () =>
+    {
+        string file = Record("clicks", static _ => { });
+        UIMsgData[] clicks =
+        [
+            new() { type = UIType.Window, FGUIStrType = UIEvent.Click, FGUISource = 1, children = ["login", "0"], childCode = 0b10 },
+            new() { type = UIType.Scene, objPath = "Button" },
+            new() { type = UIType.Scene, objPath = "Unknown" },
+        ];
+        File.WriteAllText(file, JsonSerializer.Serialize(
+            new GKATRecode { Entries = [.. clicks.Select(static click => new GKATData { inputData = click })] }));
+        var replay = Replay(file);
+        var clicked = new List<string>();
+        OpenWindows("other", "login");
+        Field("login").On(UIEvent.Click).Add(_ => clicked.Add("field"));
+        OpenButton(0);
+        World.Find<Button>()!.Clicked += () => clicked.Add("button");
+        Frames(replay, 2);
+        Assert.Equal(["field", "button"], clicked);
+    });
+
     static SceneObject OpenButton(float x)
     {
         var button = new SceneObject("Button");

@@ -13,6 +13,10 @@ public abstract class BigWorldMap : GKMapMapBase
 
     public BigWorldConfig bigworldConfig = new();
 
+    /// <summary>The size in tiles, for other tools that read the saved map.</summary>
+    public int width;
+    public int height;
+
     /// <summary>The path of the file with the tiles: one of the game's maps or an author's own.</summary>
     public string binaryMap = "";
 
@@ -21,10 +25,6 @@ public abstract class BigWorldMap : GKMapMapBase
     /// settings.
     /// </summary>
     public string jsonMap = "";
-
-    /// <summary>The size in tiles, for other tools that read the saved map.</summary>
-    public int width;
-    public int height;
 
     readonly WorldMapConfig config = new();
     readonly WorldMapGenerator grid;

@@ -14,7 +14,7 @@ public enum MessageType
 
 public enum UIType
 {
-    /// <summary>Not recorded.</summary>
+    /// <summary>A scene object. Not recorded, but replayed for recordings of other tools.</summary>
     Scene,
     Other,
 
@@ -68,7 +68,11 @@ public sealed class GKATData
 public sealed class UIMsgData
 {
     public UIType type { get; set; }
+
+    /// <summary>The names of a scene object and its parents, separated by slashes.</summary>
     public string objPath { get; set; } = "";
+
+    /// <summary>What has happened to the scene object. 4 is a click.</summary>
     public int eventType { get; set; } = 4;
     public MyPointerEventData pointerEventData { get; set; } = new();
     public int siblingIndex { get; set; }
@@ -110,7 +114,7 @@ public sealed class MyInputEvent
     public float holdTime { get; set; }
 }
 
-/// <summary>Not recorded. Part of the format.</summary>
+/// <summary>The pointer above a scene object.</summary>
 public sealed class MyPointerEventData
 {
     public List<string> hovered { get; set; } = [];

@@ -139,6 +139,7 @@ public sealed partial class GKATManager
         if (recording?.Entries is not { Count: > 0 } entries)
             throw new JsonException("The list of events, \"_msgLst\", is missing");
         UtcStart = recording.UtcStart ?? ReadStart(file) ?? UtcStart;
+        hasInput = entries.Exists(static entry => recordedEvents.Contains(entry.inputData.FGUIStrType));
         msgLst.AddRange(entries);
     }
 

@@ -1,6 +1,8 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Display;
+using Engine.Kit;
+using Engine.Scenes;
 using Engine.Ui;
 using RawInput = Engine.Display.InputEvent;
 
@@ -20,6 +22,9 @@ public sealed partial class GKATManager
 
     bool simulateFinish;
     double loadFinishTime;
+
+    /// <summary>Whether the recording contains the player's input. Clicks and similar events then occur again by themselves.</summary>
+    bool hasInput;
 
     /// <summary>How far the object that is being pressed has moved from its recorded position.</summary>
     Vector2 shift;
@@ -64,6 +69,8 @@ public sealed partial class GKATManager
                 NetExecute(next.netData);
             else if (next.inputData.type == UIType.Window)
                 FGUIExecute(next.inputData);
+            else if (next.inputData.type == UIType.Scene)
+                RaiseSceneEvent(next.inputData);
         }
         if (GetNextData() == null)
             SimulateFinish();
@@ -101,6 +108,56 @@ public sealed partial class GKATManager
             shift = Vector2.Zero;
         if (raw is { } rawInput)
             InputHandler?.Invoke(rawInput);
+        else if (!hasInput)
+            RaiseEvent(entry);
+    }
+
+    /// <summary>Raises an event such as a click, without the input that usually causes it.</summary>
+    static void RaiseEvent(UIMsgData entry)
+    {
+        EventDispatcher? target = entry.objType == UIPath.StageTarget ? Stage.Instance : UIPath.Find(entry);
+        var input = entry.inputEvent;
+        object? data = entry.FGUIDataType switch
+        {
+            InputEventData => new Engine.Ui.InputEvent
+            {
+                X = input.x, Y = input.y, TouchId = input.touchId, Button = input.button, ClickCount = input.clickCount,
+                Key = (Key)input.keyCode, Modifiers = (Modifiers)input.modifiers, Wheel = input.mouseWheelDelta,
+            },
+            TextData => entry.str,
+            NumberData => entry.intData,
+            _ => null,
+        };
+        if (entry.FGUISource == (int)EventRoute.Direct)
+            target?.Dispatch(entry.FGUIStrType, data);
+        else
+            target?.Bubble(entry.FGUIStrType, data);
+    }
+
+    /// <summary>Raises a pointer event of a widget on a scene object.</summary>
+    static void RaiseSceneEvent(UIMsgData entry)
+    {
+        string? type = entry.eventType switch
+        {
+            0 => UIEvent.RollOver,
+            1 => UIEvent.RollOut,
+            2 => UIEvent.TouchBegin,
+            3 => UIEvent.TouchEnd,
+            4 => UIEvent.Click,
+            5 => UIEvent.TouchMove,
+            13 => UIEvent.DragStart,
+            14 => UIEvent.DragEnd,
+            _ => null,
+        };
+        var target = World.Objects.FirstOrDefault(candidate => GK.Fullname(candidate) == entry.objPath);
+        if (type == null || target?.Get<Area>() is not { } area)
+            return;
+        var pointer = entry.pointerEventData;
+        area.Raise(type, new Engine.Ui.InputEvent
+        {
+            // Unlike in the UI, the y axis points up.
+            X = pointer.position.x, Y = Screen.Height - pointer.position.y, Button = pointer.button, ClickCount = pointer.clickCount,
+        });
     }
 
     /// <summary>Finds an object that has moved since the recording, and returns the distance.</summary>

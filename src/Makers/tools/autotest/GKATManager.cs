@@ -22,6 +22,7 @@ public sealed partial class GKATManager : GKSingleton<GKATManager>
     // Values of UIMsgData.FGUIDataType.
     const int InputEventData = 1;
     const int TextData = 2;
+    const int NumberData = 3;
 
     static readonly HashSet<string> recordedEvents =
     [

@@ -81,8 +81,13 @@ public sealed class CreateInstanceDemo : UIBase
     {
         foreach (var item in Assets.DataMapping!.ConfigList.AsEnumerable().Reverse())
         {
-            if (!item.AssetRelPath.Contains(SceneEnding))
-                Assets.LoadResourceAsync<object>(item.AssetRelPath, asset => Log.Info($"加载：「{asset}」"), priority: 0, refCount: 1);
+            if (item.AssetRelPath.Contains(SceneEnding))
+                continue;
+            Assets.LoadResourceAsync<object>(item.AssetRelPath, static asset =>
+            {
+                if (asset != null)
+                    Log.Info($"加载：「{asset}」");
+            }, priority: 0, refCount: 1);
         }
     }
 
