@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
@@ -102,11 +103,31 @@ static class Room
         _ = entering.Value; // Enters the room, unless this has already happened.
         Until(() => GRoot.Instance.GetChild("LoadingWnd") == null);
 
-        // Wait until the music is generated, which temporarily takes memory.
-        long arrived = Stopwatch.GetTimestamp();
-        Until(() => Stopwatch.GetElapsedTime(arrived).TotalSeconds > 5);
-        return (OwnMemory() + Screen.Gpu.TextureBytes) / 1e6;
+        // The generation of music takes memory for a few seconds, so only the lowest value counts.
+        double lowest = double.MaxValue;
+        for (int i = 0; i < 5; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Until(() => Stopwatch.GetElapsedTime(start).TotalSeconds > 2);
+            ReleaseFreeMemory();
+            lowest = Math.Min(lowest, (OwnMemory() + Screen.Gpu.TextureBytes) / 1e6);
+        }
+        return lowest;
     }
+
+    /// <summary>
+    /// Loading leaves up to 50 MB of garbage and of free memory that native libraries keep. How much of it is still there depends on
+    /// chance.
+    /// </summary>
+    static void ReleaseFreeMemory()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        if (OperatingSystem.IsLinux())
+            _ = malloc_trim(0);
+    }
+
+    [DllImport("libc")]
+    static extern int malloc_trim(nint pad);
 
     /// <param name="action">Called once before measuring, because the first call creates objects that are kept.</param>
     static double MeasureLeak(int times, Action action)
