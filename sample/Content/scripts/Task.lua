@@ -7,11 +7,8 @@
 
 local Task = {}
 
--- Tasks that wait, each with the time at which it continues.
-local waiting, currentTime = {}, 0
-
--- Tasks that continue in this frame.
-local due = {}
+-- Tasks that wait, in the order in which they began to, and the times at which they continue.
+local waiting, dueTimes, currentTime = {}, {}, 0
 
 local function resume(task, ...)
   local succeeded, problem = coroutine.resume(task, ...)
@@ -24,20 +21,22 @@ end
 
 -- Continues after some seconds of game time.
 function Task.Wait(seconds)
-  waiting[coroutine.running()] = currentTime + seconds
+  waiting[#waiting + 1] = coroutine.running()
+  dueTimes[#waiting] = currentTime + seconds
   coroutine.yield()
 end
 
 -- Called in each frame with the seconds since the start.
 function Task.Update(seconds)
   currentTime = seconds
-  for task, dueTime in pairs(waiting) do
-    if dueTime <= currentTime then table.insert(due, task) end
-  end
-  -- Not in the loop above, because resumed tasks may add entries to "waiting".
-  for index, task in ipairs(due) do
-    due[index], waiting[task] = nil, nil
-    resume(task)
+  local index = 1
+  for _ = 1, #waiting do -- not the tasks that begin to wait during the loop
+    if dueTimes[index] <= currentTime then
+      table.remove(dueTimes, index)
+      resume(table.remove(waiting, index))
+    else
+      index = index + 1
+    end
   end
 end
 

@@ -8,8 +8,9 @@ local glows <const> = { goldenspear = 'WeaponLight' }
 return function(wnd)
   local function updateGlow()
     local weapon, level = Items.Worn()[Items.weapon], CS.GameApp.Instance.LevelManager
-    if not level then return end -- the window only shows example data
-    local screen = level.CameraCtrl.CameraEffect
+    local camera = level and level.CameraCtrl
+    if not camera then return end -- for example, if the window only shows example data
+    local screen = camera.CameraEffect
     for name, glow in pairs(glows) do screen[glow] = weapon ~= nil and weapon.name == name end
   end
 

@@ -219,6 +219,24 @@ public sealed class LuaInstanceTests
     });
 
     [Fact]
+    public void LuaTasks_ContinueInTheirOrder() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            local Task = require 'Task'
+            order = ''
+            for letter in ('abcdefgh'):gmatch '.' do
+                Task.Start(function()
+                    Task.Wait(0.1)
+                    order = order .. letter
+                end)
+            end
+            """);
+        Headless.Frame(0.2);
+        Assert.Equal("abcdefgh", LuaInstance.luaEnv.Globals["order"]);
+    });
+
+    [Fact]
     public void GameWithAFailingScript_StillStarts() => FreshClient.Run(static () =>
     {
         LuaInstance.luaEnv.Run("package.preload.LoginWindows = function() error 'damaged' end");
