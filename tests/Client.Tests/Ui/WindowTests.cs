@@ -254,6 +254,27 @@ public sealed class WindowTests
         Assert.Equal("secret", password.Text);
     });
 
+    /// <summary>Players type a wrong password again, but not a correct one after a lost connection.</summary>
+    [Fact]
+    public void WrongPassword_IsRemoved() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        var password = ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("password")!;
+        password.Text = "secret";
+        LuaInstance.luaEnv.Run("require('LoginFlow').LogOut 'login.lost'");
+        Assert.Equal("secret", password.Text);
+        LuaInstance.luaEnv.Run("require('LoginFlow').LogOut '10400001'");
+        Assert.Equal("", password.Text);
+
+        LuaInstance.luaEnv.Run("""
+            local login = uiMgr.open.LoginWnd
+            login:ShowForm 'new'
+            for field, text in pairs { name = 'Wren', password = 'secret', again = 'secrte' } do login:Child(field .. '.title').Text = text end
+            login:Submit()
+            """);
+        Assert.Equal("", password.Text);
+    });
+
     [Fact]
     public void SignUpPage_DoesNotContainTheSavedUserName() => FreshClient.Run(static () =>
     {

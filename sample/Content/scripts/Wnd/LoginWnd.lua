@@ -17,6 +17,9 @@ local noPlatform <const> = 0
 -- Seconds until a player who is still typing has noticed that the login is open.
 local pause <const> = 1
 
+-- The text for a wrong name or password.
+local wrongPassword <const> = '10400001'
+
 -- The pages for stages of LoginFlow. All other stages show the login.
 local pages <const> = { servers = 'servers', queue = 'queue' }
 
@@ -59,6 +62,8 @@ function LoginWnd:Shown(stage, message)
   for _, button in ipairs { 'enter', 'signUp', 'newcomer', 'regular', 'guest' } do self:Child(button).Enabled = stage == 'login' end
   self:ShowMessage(stage == 'connecting' and 'login.wait' or stage == 'login' and message or '')
   if stage == 'login' then
+    -- Otherwise, players who type their password again would add it to the wrong one.
+    if message == wrongPassword then self:Child('password.title').Text = '' end
     self:FocusMissing()
   elseif stage == 'servers' then
     self:ListServers()
@@ -102,6 +107,8 @@ function LoginWnd:Submit()
   elseif self:Child('again').Text == password then
     LoginFlow.SignUp(name, password)
   else
+    for _, field in ipairs { 'password', 'again' } do self:Child(field .. '.title').Text = '' end
+    self:FocusMissing()
     self:ShowMessage 'login.differ'
   end
 end
