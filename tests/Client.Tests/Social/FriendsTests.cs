@@ -164,27 +164,30 @@ public sealed class FriendsTests
     });
 
     [Fact]
-    public void PlayerOutOfSight_IsListedWithTheirOwnLook() => FreshClient.Run(static () =>
+    public void NearbyPlayers_AreListedWithTheirOwnLookUntilTheyLeave() => FreshClient.Run(static () =>
     {
         const int Braid = 12;
         using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
+        window.GetController("people")!.SelectedPage = "near";
+        var list = (GList)window.GetChild("list")!;
         var bob = client.Realm.Players.Create(
             "bob", new Role_Base_Info { Name = "Bob", ModId = 2, Avatarstate = { new AvatarState { State = true, SkinId = Braid } } })!;
         using (RemotePlayer.Enter(client.Realm, bob))
-        {
-            LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
-            ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetController("people")!.SelectedPage = "near";
-            Headless.StepUntil(IsShown);
-            Headless.PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) != null);
-        }
-        Headless.PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) == null);
-        LuaInstance.luaEnv.Run("uiMgr.open.FriendsWnd:Shown()");
-        Assert.True(IsShown());
+            Await(() => list.ChildCount == 1 && Face() is JAnimRender face && face.OverrideBuild.Contains("player_braid"));
+        Await(() => list.ChildCount == 0);
 
-        static bool IsShown() => LuaInstance.luaEnv.Run("""
-            local list = uiMgr.open.FriendsWnd:Child 'list'
-            return list.ChildCount == 1 and list:GetChildAt(0):GetChild('face.figure').Wrapper.Shown:Get(CS.JAnimRender)
-            """)[0] is JAnimRender figure && figure.OverrideBuild.Contains("player_braid");
+        static object? Face() => LuaInstance.luaEnv.Run(
+            "return uiMgr.open.FriendsWnd:Child('list'):GetChildAt(0):GetChild('face.figure').Wrapper.Shown:Get(CS.JAnimRender)")[0];
+
+        // The open window refreshes regularly.
+        static void Await(Func<bool> condition) => Headless.Until(() =>
+        {
+            Headless.Time.Advance(0.5);
+            GameLoop.Step();
+            return condition();
+        });
     });
 
     [Fact]

@@ -27,8 +27,8 @@ local invitations <const> = {
 -- The value of the login's "Platform" for players with an account of the platform. Only they can have friends from other services.
 local platformLogin <const> = 'qv'
 
--- Seconds between two requests for the friends' guilds.
-local guildRequestInterval <const> = 5
+-- Seconds between two requests for what the server doesn't report.
+local requestInterval <const> = 5
 
 -- The service's code for a full list of blocked players.
 local blockListFull <const> = 51
@@ -102,7 +102,7 @@ function FriendsWnd:Init()
   list:SetVirtual() -- there may be hundreds
   self:OnPage('people', function(page)
     self:ShowPeople(page)
-    if page == 'near' then Net.Send 'Client_Room_Playerlist_Req' end -- others may have joined the room meanwhile
+    self:RequestChanges()
   end)
   list:On('onClickItem'):Add(function(event)
     local person = self.rows.list[list:ChildIndexToItemIndex(list:GetChildIndex(event.Data)) + 1]
@@ -149,13 +149,14 @@ function FriendsWnd:Init()
   end)
   Net.Send 'Client_Room_Playerlist_Req'
   Net.Send 'Client_Get_Instance_Team_List'
-  self:RequestGuilds()
-  self:Every(guildRequestInterval, function() self:RequestGuilds() end)
+  self:RequestChanges()
+  self:Every(requestInterval, function() self:RequestChanges() end)
   if CS.ServerManager.Instance.JsonLoginInfo.Platform == platformLogin then manager:SendGetFacebookFriendsList() end
 end
 
--- The server doesn't report when friends join or leave a guild.
-function FriendsWnd:RequestGuilds()
+-- The server doesn't report when friends join or leave a guild, or when others join or leave the room.
+function FriendsWnd:RequestChanges()
+  if self.view:GetController('people').SelectedPage == 'near' then Net.Send 'Client_Room_Playerlist_Req' end
   local roles = {}
   for _, info in pairs(manager.FriendsList) do
     if not info.BNpc then table.insert(roles, tonumber(info.RoleID)) end
