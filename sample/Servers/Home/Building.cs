@@ -10,6 +10,8 @@ sealed class Building(
     /// <summary>Clients build a structure with this id to remove the floor.</summary>
     const uint BareGround = 0;
 
+    const double SecondsToArrive = 3;
+
     /// <summary>At this distance, even the largest structures don't get in each other's way.</summary>
     const float FarAway = 10;
 
@@ -25,6 +27,9 @@ sealed class Building(
     /// <summary>The looks that the owner has chosen for stored structures, by kind.</summary>
     readonly Dictionary<string, List<string>> storedLooks = room.Record.Part<Dictionary<string, List<string>>>("looks");
     readonly Layouts.LayoutsRecord layouts = room.Record.Part<Layouts.LayoutsRecord>("layouts");
+
+    /// <summary>The owner who has just arrived, and when.</summary>
+    (Player Player, double Time)? arrival;
 
     public override void Start()
     {
@@ -67,7 +72,19 @@ sealed class Building(
         if (player.IsGuest)
             return;
         SendStore(player);
-        quests.AddProgress(player, "home", 1);
+        arrival = (player, room.Now);
+    }
+
+    /// <summary>
+    /// Quests that lead home end a moment after the arrival. Earlier, the client would still be loading, and show no messages.
+    /// </summary>
+    public override void Tick(double seconds)
+    {
+        if (arrival is not { } owner || room.Now - owner.Time < SecondsToArrive)
+            return;
+        arrival = null;
+        if (room.Players.Contains(owner.Player))
+            quests.AddProgress(owner.Player, "home", 1);
     }
 
     /// <summary>

@@ -34,6 +34,7 @@ public sealed class BuildingTests
                 """),
             ("rooms/home%207001", """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }"""));
         using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Time.Advance(4);
         Headless.Until(() => ann.All(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser)
             .Any(static change => change.Tasks is [{ TaskId: CabinQuest, Status: (int)TaskState.Finished }]));
     });

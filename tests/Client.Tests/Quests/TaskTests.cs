@@ -166,6 +166,24 @@ public sealed class TaskTests
         Assert.Equal(Followed, Tasks.CurrentTaskItem?.id);
     });
 
+    /// <summary>While the room is loading, the login script ignores messages for the player.</summary>
+    [Fact]
+    public void QuestThatLeadsHome_IsReportedAsComplete() => FreshClient.Run(static () =>
+    {
+        const int GoHome = 2013;
+        using var client = new ClientInRoom();
+        Reconnect(client, """{ "done": [2000, 2001, 2002, 2003, 2005, 2006, 2009], "open": { "2013": {} } }""");
+        LuaInstance.luaEnv.Run("notes = {} require('LoginFlow').onNote = function(text) notes[text] = true end");
+        client.Player.Call("GoHome()");
+        client.AwaitRoom(Realm.HomeOf(client.Role.Card.RoleId));
+        Headless.Until(static () =>
+        {
+            Headless.FrameWithServer(0.05);
+            return Tasks.IsTaskCompleted(GoHome);
+        });
+        Assert.Equal(true, LuaInstance.luaEnv.Run("return notes['Quest complete: Land of your own']")[0]);
+    });
+
     [Fact]
     public void QuestChosenByAScript_StaysUntilTheNextOneIsAccepted() => FreshClient.Run(static () =>
     {
