@@ -417,12 +417,12 @@ public sealed class TeamTests
 
         // Each line contains the name, whether an invitation is pending, the seconds to respond, the number of invitations, and the time of
         // the last one. This one has expired long ago.
-        Engine.Preferences.Set("TeamInviteHelper", "Smith, John,1,15,2,100\nnonsense\n");
+        Preferences.Set("TeamInviteHelper", "Smith, John,1,15,2,100\nnonsense\n");
         Assert.Equal((NotInvited, 2), (John().Status, John().RefuseCount));
         TeamInviteHelper.Invited("Smith, John");
         Assert.Equal((SecondsToRespond, 3), (John().LastTime, John().RefuseCount));
         TeamInviteHelper.Save();
-        Assert.StartsWith("Smith, John,1,15,3,", Engine.Preferences.GetText("TeamInviteHelper"));
+        Assert.StartsWith("Smith, John,1,15,3,", Preferences.GetText("TeamInviteHelper"));
         Headless.Frame(SecondsToRespond);
         Assert.Equal(NotInvited, John().Status);
         TeamInviteHelper.SetInviteConfirm("Smith, John", ok: true);
