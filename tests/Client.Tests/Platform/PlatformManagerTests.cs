@@ -103,7 +103,8 @@ public sealed class PlatformManagerTests
         Singleton<NetStreamLogger>.Instance.LogMsgMonitorCB = null;
         player.Call("LogOut()");
         PlatformManager.Instance.oZRIData = new PlatformManager.OZRIData();
-        player.CallAndAwait("LogIn('ann', 'secret')", "roles");
+        player.CallAndAwait("LogIn('ann', 'secret')", "servers"); // players without a character choose again
+        player.CallAndAwait("ChooseServer(1)", "roles");
         Headless.Until(() => PlatformManager.Instance.oZRIData.questionnaires == ",12,40");
     });
 }
