@@ -141,9 +141,11 @@ public sealed class TaskTests
         const int WithMusic = 2018;
         using var client = new ClientInRoom();
         GameEvents.TaskModel_OnTaskAddTimer.Add(static timer => received.Add($"{timer.taskId} ends in {timer.leftTime} s"));
-        foreach (int secondsLeft in new[] { 170, 120 })
+        foreach (var (secondsLeft, twigs) in new[] { (170, 0), (120, 4) }) // with four twigs, the quest can be handed in
         {
-            Reconnect(client, $$"""{ "done": [2000, 2001, 2002, 2003, 2005], "open": { "2018": {} }, "left": { "2018": {{secondsLeft}} } }""");
+            Reconnect(client, $$"""
+                { "done": [2000, 2001, 2002, 2003, 2005], "open": { "2018": { "twigs": {{twigs}} } }, "left": { "2018": {{secondsLeft}} } }
+                """);
             Headless.Until(() => received.Contains($"{WithMusic} ends in {secondsLeft} s"));
         }
         Headless.Until(IsPlaying);
