@@ -6,9 +6,12 @@ namespace Packer;
 /// <summary>Runs all steps and writes their assets and files. Nothing is written if there is any error.</summary>
 public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content, JobCache cache, PackedFolder packed)
 {
+    /// <summary>A typo in the palette can cause the same error in each drawing.</summary>
+    const int MaxSameErrors = 3;
+
     readonly ConcurrentBag<SourceException> errors = [];
 
-    /// <returns>All errors in the content.</returns>
+    /// <returns>The errors in the content. If many files have the same error, only the first of them.</returns>
     public IReadOnlyList<SourceException> Run()
     {
         var jobs = steps.SelectMany(FindJobs).ToArray();
@@ -30,7 +33,8 @@ public sealed class ContentPacker(IEnumerable<Step> steps, SourceFolder content,
         Write(jobs, outputs);
         if (errors.IsEmpty)
             cache.KeepOnly(fingerprints);
-        return [.. errors.OrderBy(error => error.ForBuild, StringComparer.Ordinal)];
+        return [.. errors.DistinctBy(error => error.ForBuild).OrderBy(error => error.ForBuild, StringComparer.Ordinal)
+            .GroupBy(error => error.Message).SelectMany(same => same.Take(MaxSameErrors))];
     }
 
     List<Job> FindJobs(Step step)

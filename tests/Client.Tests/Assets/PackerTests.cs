@@ -96,6 +96,18 @@ public sealed class PackerTests : IDisposable
         Assert.False(Directory.Exists(Packed("")));
     }
 
+    [Theory]
+    [InlineData("{ oops }", 1)]
+    [InlineData("{}", 3)]
+    public void TypoInThePalette_IsNotReportedForEachDrawing(string palette, int errors)
+    {
+        Directory.Delete(Path.Combine(root, "content"), recursive: true);
+        Put("art/palette.json", palette);
+        for (int i = 0; i < 9; i++)
+            Put($"art/effects/dot{i}.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8" color="$ink"/>""");
+        Assert.Equal(errors, Run(Step.All).Count);
+    }
+
     [Fact]
     public void InvalidFigure_IsTheOnlyError()
     {
