@@ -79,6 +79,13 @@ static class Headless
         World.Frame();
     }
 
+    /// <summary>Runs a complete frame, which also handles input, runs the timers of windows, and draws.</summary>
+    public static void Step(double seconds)
+    {
+        Time.Advance(seconds);
+        GameLoop.Step();
+    }
+
     /// <summary>
     /// The bytes that frames allocate. Other threads can cause allocations in some frames, so this is the lowest of three
     /// measurements.

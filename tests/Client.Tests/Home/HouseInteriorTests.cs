@@ -23,8 +23,7 @@ public sealed class HouseInteriorTests
         foreach (int width in new[] { 1280, 800 })
         {
             Screen.SetSize(width, 720);
-            Headless.Time.Advance(0.05);
-            GameLoop.Step();
+            Headless.Step(0.05);
             Assert.InRange(Camera.Main!.WorldToScreen(new Vector3(8.9f, 0, -5.9f)).X, width / 2, width);
         }
 

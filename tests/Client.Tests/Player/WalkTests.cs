@@ -218,8 +218,7 @@ public sealed class WalkTests
             GameLoop.Step();
             GameLoop.Step();
             var before = Position;
-            Headless.Time.Advance(FrameTime);
-            GameLoop.Step();
+            Headless.Step(FrameTime);
             return Position != before;
         }
     });

@@ -133,8 +133,7 @@ public sealed class FriendsTests
             Assert.Equal(GuildErrorCode.ErrGuildOk, messages.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser).Errcode);
             for (int second = 0; second < 7; second++) // the open window refreshes regularly
             {
-                Headless.Time.Advance(1);
-                GameLoop.Step();
+                Headless.Step(1);
                 Headless.FrameWithServer(0);
             }
             Headless.Until(() => friends.GetFriendWithRoleID($"{bob.Card.RoleId}")?.GuildName == guildName);
@@ -184,8 +183,7 @@ public sealed class FriendsTests
         // The open window refreshes regularly.
         static void Await(Func<bool> condition) => Headless.Until(() =>
         {
-            Headless.Time.Advance(0.5);
-            GameLoop.Step();
+            Headless.Step(0.5);
             return condition();
         });
     });
@@ -320,8 +318,7 @@ public sealed class FriendsTests
         LuaInstance.luaEnv.Run("uiMgr.open.MainWnd:Shown()");
         Assert.True(mark.Visible);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false) uiMgr.open.FriendsWnd:Close()");
-        Headless.Time.Advance(0.5);
-        GameLoop.Step(); // the window has faded out
+        Headless.Step(0.5); // the window has faded out
         Assert.False(mark.Visible);
     });
 

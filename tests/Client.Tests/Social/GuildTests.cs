@@ -136,8 +136,7 @@ public sealed class GuildTests
             ((GButton)((LuaWindow)GRoot.Instance.GetChild("QuestionWnd")!).ContentPane!.GetChild(button)!).FireClick();
 
             // Let the window fade out.
-            Headless.Time.Advance(0.5);
-            GameLoop.Step();
+            Headless.Step(0.5);
         }
     });
 
@@ -160,8 +159,7 @@ public sealed class GuildTests
             Assert.Equal(questions[i], Part("question")!.Text);
             ((GButton)Part(i == 0 ? "yes" : "no")!).FireClick();
             Headless.Until(() => Replies(messages).Length == i); // Bob must have the reply before he invites Ann again.
-            Headless.Time.Advance(0.5);
-            GameLoop.Step(); // the window has faded out
+            Headless.Step(0.5); // the window has faded out
             Headless.Wait(2);
         }
         Assert.Equal(true, LuaInstance.luaEnv.Run("return agreed")[0]);

@@ -460,8 +460,7 @@ public sealed class TeamTests
         client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
         Headless.Until(() =>
         {
-            Headless.Time.Advance(0.1); // for the end of the loading screen
-            GameLoop.Step();
+            Headless.Step(0.1); // for the end of the loading screen
             return notices.Contains(call);
         });
     });

@@ -83,8 +83,7 @@ public sealed class TestScreenTests
             list.LocateRenderItemAtIndex(target, 0.5f);
             for (int i = 0; i < 12; i++)
             {
-                Headless.Time.Advance(0.05);
-                GameLoop.Step();
+                Headless.Step(0.05);
                 var shown = items.Where(item => item.Object.Active).ToArray();
                 Assert.InRange(shown.Length, 8, 10);
                 Assert.All(shown, item => Assert.Equal($"{item.DRect!.Index}", item.GetData()));

@@ -144,8 +144,7 @@ public sealed class ExtensionTests
     {
         for (int i = 0; i < 4; i++)
         {
-            Headless.Time.Advance(0.3);
-            GameLoop.Step();
+            Headless.Step(0.3);
         }
     }
 }

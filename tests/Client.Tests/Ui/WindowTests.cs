@@ -680,7 +680,6 @@ public sealed class WindowTests
 
     static void Tick()
     {
-        Headless.Time.Advance(0.5);
-        GameLoop.Step();
+        Headless.Step(0.5);
     }
 }

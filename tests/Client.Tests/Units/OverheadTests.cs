@@ -20,8 +20,7 @@ public sealed class OverheadTests
 
         static void Await(string people, string overHeads) => Headless.Until(() =>
         {
-            Headless.Time.Advance(0.1);
-            GameLoop.Step();
+            Headless.Step(0.1);
             Headless.FrameWithServer(seconds: 0);
             return (TextsIn((GComponent)Pane("PeopleWnd").GetChild("people")!), TextsIn(Pane("MainWnd"))) == (people, overHeads);
         }, people);
