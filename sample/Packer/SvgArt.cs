@@ -6,13 +6,14 @@ namespace Packer;
 
 /// <summary>Reads drawings and replaces the names of colours with colours from the palette.</summary>
 /// <param name="colors">Replaces colours: { "hair": "ash" } draws $hair as $ash, $hair-dark as $ash-dark, and so on.</param>
-public sealed partial class SvgArt(SourceFile palette, IReadOnlyDictionary<string, string>? colors = null)
+public sealed partial class SvgArt(SourceFile paletteFile, IReadOnlyDictionary<string, string>? colors = null)
 {
-    readonly Dictionary<string, string> palette = palette.Read<Dictionary<string, string>>();
+    readonly Dictionary<string, string> palette = paletteFile.Read<Dictionary<string, string>>();
 
     public static SourceFile FindPalette(SourceFolder content) => content.Files.First(file => file.Path == "art/palette.json");
 
-    public SKColor this[string name] => SKColor.Parse(palette[name]);
+    public SKColor this[string name] => SKColor.Parse(
+        palette.GetValueOrDefault(name) ?? throw paletteFile.Error($"The palette has no colour \"{name}\""));
 
     /// <summary>Returns the text of a file with colours instead of names such as "$ink" or "$grass-dark".</summary>
     public string ReadColored(SourceFile file) => ColorName().Replace(file.Text, match => Color(file, match));
