@@ -42,6 +42,7 @@ public class WeatherData
     /// <summary>How often the server has sent the time of day. The first time, the colours change without a transition.</summary>
     public int timesSetDayData { get; set; }
 
+    /// <summary>The part of the day. The server sends it when the player enters a room, when it changes, and sometimes in between.</summary>
     public day_night_type DayType { get; set; } = day_night_type.Day;
 
     public season_type SeasonType { get; set; } = season_type.Spring;
