@@ -314,7 +314,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         Globals.SetKeyword("_LIGHTMAP_ON", true);
         Globals.SetKeyword(Wet, Data.WeatherType == WeatherData.WeatherTypeE.rain);
         sky.Show();
-        mTerrainLightMapObj!.BackColor = sky.Main;
+        mTerrainLightMapObj!.BackColor = mMainColor = sky.Main;
         UpdateParticles(player);
     }
 
@@ -348,8 +348,9 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         var cube = GetWeatherCube();
         var effect = GetEffectCube(GetSanityLevel());
         bool changed = next != cube || nextEffect != effect;
+        bool atOnce = changed && (noTransitionWeather || Data.timesSetDayData == 1);
         float before = level;
-        if (changed && level >= 1)
+        if (changed && level >= 1 || atOnce)
         {
             Globals.Set(lutNow, next ?? cube);
             Globals.Set(lutNext, cube);
@@ -359,7 +360,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         }
         if (level < 1)
         {
-            level = changed && (noTransitionWeather || Data.timesSetDayData == 1)
+            level = atOnce
                 ? 1
                 : Math.Min(1, level + Clock.FrameTime / (changed && before < 1 ? HurriedFade : AmbientColorLerpTime));
             Globals.Set(levelFloat, level);
