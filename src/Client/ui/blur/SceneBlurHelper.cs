@@ -28,6 +28,7 @@ public sealed class SceneBlurHelper : Component, IImageEffect
 
     bool isOutdated;
     int savedCullingMask;
+    int drawnQuality;
 
     public static int Width => Math.Max(Screen.Width / SCALE_LESS, 1);
 
@@ -80,10 +81,10 @@ public sealed class SceneBlurHelper : Component, IImageEffect
         gpu.Targets.Return(sharp);
     }
 
-    /// <summary>Draws the background again when the size of the game's window has changed.</summary>
+    /// <summary>Draws the background again when the size of the game's window or the graphics quality has changed.</summary>
     protected override void OnFrame()
     {
-        if (isOutdated || IsRightSize)
+        if (isOutdated || IsRightSize && drawnQuality == GameApp.Instance.FairyManager.mQuality)
             return;
         isOutdated = true;
         ShowWorld();
@@ -106,7 +107,8 @@ public sealed class SceneBlurHelper : Component, IImageEffect
             screenRT?.Dispose();
             Picture.Reload(gpu.CreateTexture(Width, Height, TextureKind.Target, TextureWrap.Clamp, smooth: true, []));
         }
-        if (GameApp.Instance.FairyManager.mQuality == 0)
+        drawnQuality = GameApp.Instance.FairyManager.mQuality;
+        if (drawnQuality == 0)
         {
             // Without a blur, details would look like coarse blocks. Enlarging a smaller copy softens them faster than a blur.
             var small = gpu.Targets.Take(Math.Max(Width / 2, 1), Math.Max(Height / 2, 1));
