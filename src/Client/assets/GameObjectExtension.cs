@@ -5,6 +5,7 @@ using Engine.Scenes;
 namespace Game;
 
 /// <summary>Extension methods for scene objects, and small random offsets that prevent overlapping objects from flickering.</summary>
+[ForScripts]
 public static class GameObjectExtension
 {
     const float OffsetStep = 0.00001f;

@@ -50,7 +50,7 @@ public sealed class WordFilterTests
         }
 
         // If the service can't be reached, the downloaded words are still used.
-        Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(specialChars: ".-", file, "http://127.0.0.1:1", isAsync: false));
+        Assert.Equal(MaskWord.kExceptionError, MaskWord.IInit(specialChars: null, file, "http://127.0.0.1:1", isAsync: false));
         Assert.Equal(0, MaskWord.IReplaceWord("good", ref masked));
         Assert.Equal("good", masked);
 

@@ -1,6 +1,7 @@
 namespace Game;
 
-/// <summary>Reuses objects by name.</summary>
+/// <summary>Reuses objects by name. For scripts.</summary>
+[ForScripts]
 public static class XUIPoolHelper
 {
     static readonly Dictionary<string, List<object?>> pool = [];

@@ -48,15 +48,15 @@ public static class MaskWord
     static volatile StringSearch? search;
     static string ignoredLetters = "";
 
-    /// <param name="specialChars">Characters to ignore between the letters of a word.</param>
+    /// <param name="specialChars">Characters to ignore between the letters of a word. Null for none.</param>
     /// <param name="stdDictFile">The file for the service's words.</param>
     /// <param name="dictURL">The service's address.</param>
     /// <returns><see cref="kWaiting"/> if <paramref name="isAsync"/> is set, otherwise the result.</returns>
-    public static int IInit(string specialChars, string stdDictFile, string dictURL, bool isAsync)
+    public static int IInit(string? specialChars, string stdDictFile, string dictURL, bool isAsync)
     {
         (startResult, info) = (kKernelInitError, "");
         dicID2SS.Clear();
-        ignoredLetters = specialChars;
+        ignoredLetters = specialChars ?? "";
         var loading = Task.Run(() => Load(stdDictFile, dictURL));
         if (isAsync)
             return kWaiting;
@@ -118,9 +118,9 @@ public static class MaskWord
         return dictID < 0 ? kSelfDictIdError : kOK;
     }
 
-    static int Replace(string text, char mask, StringSearch? additionalWords, out string masked)
+    static int Replace(string? text, char mask, StringSearch? additionalWords, out string masked)
     {
-        masked = text;
+        masked = text ??= ""; // Scripts may pass nil.
         if (startResult == kKernelInitError)
             return kKernelInitError;
         if (search is not { } words)
