@@ -50,8 +50,6 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
 
     bool LieDown(Player player, Entity bed)
     {
-        if (player.IsGuest)
-            return false;
         if (sleepers.ContainsKey(player))
             return true;
         player.SetAnimationState("sleep");

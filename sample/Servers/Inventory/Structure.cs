@@ -30,7 +30,7 @@ sealed class Structure : StaticEntity
         Bags = [Bag, .. shares.Values];
         Sitters = new uint[Kind.Seats];
         Edge = Array.ConvertAll(Kind.Edge, part => new PlotEdge(this, part));
-        guestActions = [.. Kind.Actions.Where(action => action is Com_Actions.Switchworld or Com_Actions.Sitdown)];
+        guestActions = [.. Kind.Actions.Where(action => action is Com_Actions.Switchworld or Com_Actions.Sitdown or Com_Actions.Sleepin)];
     }
 
     public StructureRecord Record { get; }
@@ -73,7 +73,7 @@ sealed class Structure : StaticEntity
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         Record.By == player.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
 
-    /// <summary>Guests can use doors and seats. They can only steal if something is left for the owner.</summary>
+    /// <summary>Guests can use doors, seats and beds. They can only steal if something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> GuestActions =>
         Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && RipePortions * yield.Goods[yield.Main] > 1
             ? [.. guestActions, Com_Actions.Steal] : guestActions;

@@ -55,8 +55,12 @@ public sealed class HomeInteractiveComponent : BaseComponent
     public void OnRecvLeftStick(GEvent? e)
     {
         bool isReleased = e?.Data is Vector3 stick && stick == Vector3.Zero;
-        if (!isReleased && selfSeat && Units.Self is { Alive: true } player)
-            RemoveChild(player);
+        if (isReleased || !selfSeat || Units.Self is not { Alive: true } player)
+            return;
+        RemoveChild(player);
+        bool isWalking = e != null;
+        if (!isWalking)
+            StandStill(player);
     }
 
     public override void Destroy()
@@ -102,8 +106,11 @@ public sealed class HomeInteractiveComponent : BaseComponent
             uint before = seatInfo[i].objid;
             if (before == newSitters[i])
                 continue;
-            if (Units.GetUnitByObjId(before) is { Alive: true } sitter && sitter.Owner == UnitBase)
-                RemoveChild(sitter);
+            if (Units.GetUnitByObjId(before) is not { Alive: true } sitter || sitter.Owner != UnitBase)
+                continue;
+            RemoveChild(sitter);
+            if (!newSitters.Contains(before))
+                StandStill(sitter);
         }
         for (int i = 0; i < seatInfo.Length; i++)
         {
@@ -141,6 +148,14 @@ public sealed class HomeInteractiveComponent : BaseComponent
         var away = Camera.Main is { Transform.Forward: var forward } ? (forward with { Y = 0 }).Normalized() : Vector3.Zero;
         skin.Position = skin.Position with { Y = 0 } - away * UnitBase!.Data!.PhysicsRange;
         selfSeat &= unit != Units.Self;
+    }
+
+    /// <summary>Ends the animation of sitting or sleeping, unless the unit already runs or does something else.</summary>
+    static void StandStill(UnitBase unit)
+    {
+        bool isRunning = unit.Component?.GetComponent<NetPathfindingCompoment>()?.IsRunning == true;
+        if (!isRunning && unit.Skin?.WexaAnimRender is { PlayLoop: true })
+            unit.DoIdleAction();
     }
 
     void UpdateBuildingAnim()

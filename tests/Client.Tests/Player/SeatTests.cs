@@ -82,9 +82,10 @@ public sealed class SeatTests
         const string GetUp = "5242009";
         Advance(1);
         Assert.Equal(LanguageManager.Instance.GetText(GetUp), button.Text);
+        Self.PlayAnimation("sit_loop", loop: true);
         Manager.PressBtn(InteractionManager.MainButton);
         Manager.ReleaseBtn(InteractionManager.MainButton);
-        Assert.False(Self.HasOwner);
+        Assert.Equal((false, "idle_loop"), (Self.HasOwner, Self.Skin.WexaAnimRender?.AnimName));
         Seat(stage, $"{Neighbour};0");
 
         // Seated again, the player can also get up by walking, but not by releasing a key.
@@ -109,6 +110,12 @@ public sealed class SeatTests
             Seat(stage, sitters);
             Assert.True(other.HasOwner);
         }
+
+        // Others see the player stand up, and not a sleeping head without its bed.
+        other.PlayAnimation("sleep_loop", loop: true);
+        Seat(stage, "0;0");
+        Assert.Equal("idle_loop", other.Skin!.WexaAnimRender!.AnimName);
+        Seat(stage, $"{Neighbour};0");
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bench, Reason = 1 });
         Advance(0.1f);
         Assert.Equal((true, false), (other.Alive, other.HasOwner));
@@ -156,6 +163,29 @@ public sealed class SeatTests
         string Sitters() => ann.All(ServerMessageID.ServerPropChange, Server_Prop_Change.Parser).Select(static change => change.Prop)
             .Prepend(ann.Entities[built].Prop).SelectMany(static properties => properties.PropertyString)
             .Last(static property => property.Type == ValueType.PropSitPlayers).Value;
+    });
+
+    /// <summary>Otherwise, friends who visit each other couldn't end the night together.</summary>
+    [Fact]
+    public void Guests_CanSleepInTheOwnersBeds() => FreshClient.Run(static () =>
+    {
+        const uint bed = 31;
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("friends/7002", """{ "friends": [7001] }"""));
+        var players = world.Realm.Players;
+        using var ann = new PlayerAtHome(world.Realm, """
+            {
+              "bag": [
+                { "kind": "log", "place": 1, "count": 4 }, { "kind": "cutgrass", "place": 2, "count": 10 },
+                { "kind": "rope", "place": 3, "count": 1 }
+              ]
+            }
+            """);
+        ann.Build((bed, 100, 100));
+        using var bob = new PlayerAtHome(world.Realm, players.Find(7002)!, host: players.Find(7001));
+        bob.Until(() => bob.VisibleStructures().Length == 1);
+        var request = new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)bob.VisibleStructures()[0].Id };
+        Assert.Equal(0, bob.Request(ClientMessageID.ClientPlayActionReq, request,
+            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
     });
 
     /// <summary>A player beside a bench with two free seats, and another player.</summary>
