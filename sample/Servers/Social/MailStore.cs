@@ -154,12 +154,15 @@ public sealed class MailStore
 
     MailRecord RecordOf(ulong role)
     {
-        if (!boxes.TryGetValue(role, out var record))
+        if (boxes.TryGetValue(role, out var record))
+            return record;
+        record = records.Load($"{role}");
+        if (record == null)
         {
-            boxes[role] = record = records.Load($"{role}")
-                ?? new MailRecord { Letters = { new Letter { Text = WelcomeLetter, Time = clock.GetUtcNow().ToUnixTimeSeconds() } } };
+            record = new MailRecord { Letters = { new Letter { Text = WelcomeLetter, Time = clock.GetUtcNow().ToUnixTimeSeconds() } } };
+            records.Save($"{role}", record);
         }
-        return record;
+        return boxes[role] = record;
     }
 
     /// <summary>Where the attachments of a letter are.</summary>

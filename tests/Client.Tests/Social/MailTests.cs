@@ -307,6 +307,7 @@ public sealed class MailTests
             uiMgr.open.AmountWnd:Child('yes'):FireClick()
             """);
         Assert.Equal(3L, AttachedCount());
+        Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.MailWnd.rows.own[1].count")[0]);
         LuaInstance.luaEnv.Run("have(2)");
         Headless.Until(() => AttachedCount() is 2L);
         LuaInstance.luaEnv.Run("have(nil)");

@@ -165,8 +165,15 @@ function MailWnd:Write(to, about, role)
   self:DrawAttachments()
 end
 
--- sent: how many pieces of the item
+-- sent: how many more pieces of the item
 function MailWnd:Attach(item, sent)
+  for index, attached in ipairs(self.attachments) do
+    if attached.id == item.id then
+      sent = sent + attached.sent
+      table.remove(self.attachments, index)
+      break
+    end
+  end
   item.sent = sent
   table.insert(self.attachments, item)
   self.draft.called = nil
@@ -185,12 +192,15 @@ function MailWnd:DrawAttachments()
       current.sent = math.min(item.sent, current.amount)
       current.count = current.sent > 1 and current.sent or nil
       table.insert(stillAttached, current)
-      available[item.id] = nil
     end
   end
   self.attachments = stillAttached
   for _, item in ipairs(Items.Own()) do
-    if available[item.id] then table.insert(own, item) end
+    if item.id then
+      item.amount = item.amount - (available[item.id].sent or 0)
+      item.count = item.amount > 1 and item.amount or nil
+      if item.amount > 0 then table.insert(own, item) end
+    end
   end
   self:Fill('own', own)
   self:Fill('things', self.attachments)
