@@ -177,12 +177,13 @@ function Guild.Describe(hasList)
       people = {}, wishes = {}, others = others, cost = describeRequirements(), barred = banText(),
     }
   end
-  local people = memberRows(guild.Members)
+  local people, applicants = memberRows(guild.Members), Guild.CanManage() and memberRows(guild.Applys) or {}
+  for _, row in ipairs(applicants) do row.rank = '' end
   return {
     me = 'member', leads = Guild.CanManage(), own = ownIndex(people), crest = guild.GuildIcon.Image, name = guild.GuildName,
     level = Text('guild.level', guild.Level, guild.CurPersonNum, guild.MaxPersonNum), about = guild.Describe, notice = guild.Notice,
     honour = { guild.Honor, math.max(manager.CostHonor, guild.Honor, 1) }, open = guild.AutoApproval,
-    grows = manager:IsCanUpLevelGuild(), barred = banText(), people = people, wishes = Guild.CanManage() and memberRows(guild.Applys) or {},
+    grows = manager:IsCanUpLevelGuild(), barred = banText(), people = people, wishes = applicants,
     others = others,
   }
 end

@@ -44,6 +44,10 @@ sealed class Visits(Room room, Structures structures, Elf elf, Prosperity prospe
         {
             SendPopularity(player);
             SendAccess(player);
+
+            // The owner meets guests who are still here. Only the others were there "while you were away".
+            foreach (var visit in record.Log)
+                visit.IsKnown |= visit.Took == "" && room.Players.Any(guest => guest.Role.Card.Name == visit.Name);
             SendNews(player);
             return;
         }
