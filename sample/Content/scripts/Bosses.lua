@@ -35,6 +35,7 @@ return function(wnd)
     if boss and boss.Data.UserObjId == id then hide() end
   end)
   wnd:OnProperty(0, types.PropHealthCurrent, updateHealth)
+  wnd:OnEvent('Game_Language_Changed', updateHealth)
 
   -- The boss may have been there before the window.
   for _, unit in pairs(game.UnitManager.UnitLst) do

@@ -57,7 +57,9 @@ local function showEnemies(wnd)
     Notices.Show(Text 'cellar.shut')
     for _, special in pairs(specials) do Notices.Show(Text('cellar.env.' .. special)) end
   end)
-  wnd:OnEvent('Roguelike_Aim_Changed', function() showRemainingEnemies(wnd) end)
+  for _, event in ipairs { 'Roguelike_Aim_Changed', 'Game_Language_Changed' } do
+    wnd:OnEvent(event, function() showRemainingEnemies(wnd) end)
+  end
   showRemainingEnemies(wnd)
   wnd:OnEvent('Roguelike_OnLevelClear', function() Notices.Show(Text 'cellar.won') end)
 end

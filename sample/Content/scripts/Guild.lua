@@ -51,7 +51,7 @@ Net.Listen('Server_Guild_Invite_Rsp', function(invitation)
 end)
 
 Net.Listen('Server_Guild_Reinvite_Rsp', function(response)
-  Notices.ShowAfterLoading(Text(response.isagree and 'guild.comes' or 'guild.wontCome', response.player))
+  Notices.Show(Text(response.isagree and 'guild.comes' or 'guild.wontCome', response.player))
 end)
 
 -- The requirements for a new guild. The server sends them when the player enters a room.

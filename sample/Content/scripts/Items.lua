@@ -30,16 +30,8 @@ Items.weapon, Items.armor, Items.hat, Items.backpack = 1, 2, 3, 4
 
 -- Calls back when the player's items change, once for all changes in a frame.
 function Items.OnChange(window, callback)
-  local isScheduled = false
-  local function call()
-    isScheduled = false
-    callback()
-  end
   for _, message in ipairs { 'Server_All_Bag_Ntf', 'Server_Update_BagList' } do
-    window:OnMessage(message, function()
-      if not isScheduled then window:After(0, call) end
-      isScheduled = true
-    end)
+    window:OnMessage(message, function() window:After(0, callback) end)
   end
 end
 

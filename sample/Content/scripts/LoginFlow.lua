@@ -215,13 +215,16 @@ end)
 
 listen('GameAccountIsBan', function() LoginFlow.LogOut 'login.barred' end)
 
+-- The end of messages about the progress of quests, such as "Logs (2/6)". The servers repeat them when the player enters a room.
+local progress <const> = '%(%d+/%d+%)$'
+
 -- The game reports rejected logins like all other messages for the player.
 listen('GameMsg_ShowToast', function(event)
   local response = login.JsonGetLobbyInfo
   local isLoggingIn = LoginFlow.stage == 'connecting' or LoginFlow.stage == 'reconnecting'
   if isLoggingIn and response and event.Data == Text(errorKey(response.result_code)) then
     handleRejection(response.result_code, function() login:GetJsonLobbyInfo() end)
-  elseif LoginFlow.stage ~= 'entering' and LoginFlow.onNote then -- while entering, the servers repeat old messages
+  elseif LoginFlow.onNote and not (LoginFlow.stage == 'entering' and event.Data:find(progress)) then
     LoginFlow.onNote(event.Data)
   end
 end)

@@ -98,8 +98,12 @@ CS.GameApp.Instance:AddEventListener('LevelMsg_ExitSceneComplete', function()
   if LoginFlow.stage == 'entering' then playMusic() end
 end)
 
+-- During a loading screen, messages wait for its end.
 function LoginFlow.onNote(text)
-  uiMgr:OpenWindow('NoteWnd', true, text)
+  Task.Start(function()
+    while uiMgr:IsShowing 'LoadingWnd' do Task.Wait(0.2) end
+    uiMgr:OpenWindow('NoteWnd', true, text)
+  end)
 end
 
 function LoginWindows.Start()

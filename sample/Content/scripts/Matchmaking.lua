@@ -55,7 +55,7 @@ end)
 
 -- The search ends when the player leaves the room or loses the connection.
 CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', function()
-  if Matchmaking.isWaiting then Notices.ShowAfterLoading(Text 'match.over') end
+  if Matchmaking.isWaiting then Notices.Show(Text 'match.over') end
   Matchmaking.isWaiting, isTeamWaiting = false, false
 end)
 Net.Listen('Server_EnterGame_res', function() Matchmaking.isWaiting = false end)

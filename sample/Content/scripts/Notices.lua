@@ -1,19 +1,11 @@
 -- Short messages on the screen, from the game and from the servers.
 
-local Net, Task, Text = require 'Net', require 'Task', require 'Text'
+local Net, Text = require 'Net', require 'Text'
 
 local Notices = {}
 
 function Notices.Show(text)
   CS.GameApp.Instance:DispatchEvent('GameMsg_ShowToast', text)
-end
-
--- For messages that the player must not miss: during a loading screen, they wait for its end.
-function Notices.ShowAfterLoading(text)
-  Task.Start(function()
-    while uiMgr:IsShowing 'LoadingWnd' do Task.Wait(0.2) end
-    Notices.Show(text)
-  end)
 end
 
 -- The game reports when the player comes near a place that the server has named.
@@ -27,7 +19,7 @@ Net.Listen('Server_Error_Id_String', function(notice) Notices.Show(Text(notice.e
 Net.Listen('Server_Toast_Ntf', function(notice)
   local values = {}
   for index, value in ipairs(notice.para) do values[index] = value.value end
-  Notices.ShowAfterLoading(Text(notice.toast_id, table.unpack(values)))
+  Notices.Show(Text(notice.toast_id, table.unpack(values)))
 end)
 
 Net.Listen('Server_CleanUp_Instance_Notify', function() Notices.Show(Text 'dungeon.back') end)

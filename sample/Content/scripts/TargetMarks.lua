@@ -92,7 +92,8 @@ return function(wnd)
     if units:GetUnitByObjId(id).Data.IsBoss then return end -- bosses have a bar of their own
     healthBar = createMark('NamePlate', 0.5, 1)
     helper:AddOne(id, healthBar)
-    Show.Values(healthBar, { title = info.name, mood = 'foe' }) -- the records of later changes don't have the translated name
+    healthBar:SetText(units:GetUnitByObjId(id).Data.Name)
+    Show.Values(healthBar, { mood = 'foe' })
     updateHealth(info)
     NamePlates.ShowBuffs(healthBar, id)
   end

@@ -156,7 +156,7 @@ end)
 
 Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   local leader, dungeon = Team.Find(Team.master), CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
-  Notices.ShowAfterLoading(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
+  Notices.Show(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
   uiMgr:OpenWindow('TeamWnd', true)
 end)
 
@@ -189,7 +189,7 @@ end)
 
 Net.Listen('Server_Instance_Team_Invite_Confirm_Ntf', function(response)
   invitations.SetInviteConfirm(response.inviteename, response.confirm == accepted)
-  Notices.ShowAfterLoading(Text(response.confirm == accepted and 'team.comes' or 'team.wontCome', response.inviteename))
+  Notices.Show(Text(response.confirm == accepted and 'team.comes' or 'team.wontCome', response.inviteename))
   startIfReady() -- This may have been the last member who wasn't ready.
 end)
 
@@ -209,7 +209,7 @@ Net.Listen('Server_Instance_Team_Join_Apply_Rsp', function(response)
 end)
 
 Net.Listen('Server_Instance_Team_Join_Confirm_Ntf', function(response)
-  if response.confirm ~= accepted then Notices.ShowAfterLoading(Text 'team.unwanted') end
+  if response.confirm ~= accepted then Notices.Show(Text 'team.unwanted') end
 end)
 
 -- Asks about the first application. The server sends the next one after the answer.

@@ -54,7 +54,7 @@ local function createWindow(name)
   window.ContentPane = CS.UIPackage.CreateObject(class.package, name)
   local wnd = setmetatable({
     name = name, window = window, view = window.ContentPane, hiddenBy = {},
-    rows = {}, choices = {}, keys = {}, worldListeners = {}, -- see Window.lua
+    rows = {}, choices = {}, keys = {}, worldListeners = {}, delayed = {}, -- see Window.lua
   }, class)
   if closeButtonOf(wnd.view) then wnd:OnKey('Escape', function() wnd:Close() end) end
   window.Modal = class.modal == true
@@ -85,6 +85,7 @@ function UIManager:OpenWindow(name, withAnim, ...)
       for _, other in pairs(self.fading) do setHidden(other, wnd, true) end
     end
     wnd.window:Show()
+    wnd.openedInFrame = CS.Clock.Frame
     playSound(wnd, 'UI/open')
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
@@ -202,7 +203,7 @@ local function handleKey(key)
       if wnd.keys[key] then
         local _, release = wnd:Call(wnd.keys[key])
         local opened = UIManager:TopWindow()
-        if opened and opened ~= top then opened.openingKey, opened.openedInFrame = key, CS.Clock.Frame end
+        if opened and opened.openedInFrame == CS.Clock.Frame then opened.openingKey = key end
         return release
       end
       if wnd.window.Modal or wnd.name == 'LoadingWnd' then return end

@@ -155,17 +155,22 @@ function Window:OnMessage(name, callback)
   Net.Listen(name, function(message) self:Call(callback, message) end, self.window)
 end
 
-local function addTimer(window, seconds, times, callback)
-  CS.LuaTimers.inst:Add(window.window, seconds, times, function(...)
-    if not window:Call(callback, ...) then error(window.name .. ' has failed', 0) end
+-- Calls back every few seconds, until the callback fails.
+function Window:Every(seconds, callback)
+  CS.LuaTimers.inst:Add(self.window, seconds, 0, function()
+    if not self:Call(callback) then error(self.name .. ' has failed', 0) end
   end)
 end
 
--- Calls back every few seconds, until the callback fails.
-function Window:Every(seconds, callback) addTimer(self, seconds, 0, callback) end
-
--- Calls back once, after some seconds.
-function Window:After(seconds, callback) addTimer(self, seconds, 1, callback) end
+-- Calls back once, after some seconds. If the same function is already waiting, its time starts again.
+function Window:After(seconds, callback)
+  local function call()
+    self.delayed[callback] = nil
+    self:Call(callback)
+  end
+  self.delayed[callback] = self.delayed[callback] or call
+  CS.LuaTimers.inst:Add(self.window, seconds, 1, self.delayed[callback])
+end
 
 -- Draws something that changes with the world: in the next frame, and then every few seconds.
 function Window:Watch(seconds, draw)

@@ -294,6 +294,17 @@ public sealed class LoginFlowTests
     });
 
     [Fact]
+    public void ServerList_CanBeUsedWithTheKeyboard() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.CallAndAwait("LogIn('ann', 'secret')", "servers");
+        LuaInstance.luaEnv.Run("uiMgr.open.LoginWnd:Shown('servers', '')");
+        Assert.IsType<Engine.Ui.GButton>(Engine.Ui.Stage.Instance.Focus).FireClick();
+        player.Await("roles");
+    });
+
+    [Fact]
     public void RejectedRequests_CreateNoAccountOrCharacter() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();

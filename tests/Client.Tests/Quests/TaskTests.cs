@@ -168,7 +168,6 @@ public sealed class TaskTests
         Assert.Equal(Followed, Tasks.CurrentTaskItem?.id);
     });
 
-    /// <summary>While the room is loading, the login script ignores messages for the player.</summary>
     [Fact]
     public void QuestThatLeadsHome_IsReportedAsComplete() => FreshClient.Run(static () =>
     {

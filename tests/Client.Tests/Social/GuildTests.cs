@@ -91,7 +91,7 @@ public sealed class GuildTests
         ((GButton)people.GetChildAt(0)).FireClick();
         var menu = (GComponent)GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1);
         ((GButton)((GList)menu.GetChild("list")!).GetChildAt(0)).FireClick();
-        Headless.Until(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == LoginDriver.Text("guild.asked"));
+        Headless.StepUntil(() => people.ChildCount == 1 && ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text == LoginDriver.Text("guild.asked"));
     });
 
     /// <summary>The last invitation arrives while the previous one is still open.</summary>
@@ -310,7 +310,7 @@ public sealed class GuildTests
         notice.RequestFocus();
         GNetUtil.SendNetMessage(
             new Client_Guild_Req { Opcode = GuildCode.CodeGuildAlterNotice, Notice = "We meet at dawn." }, GLobbyTcpConnect.Name);
-        Headless.Until(() => notice.HasFocus && notice.Text == "We meet at dawn.");
+        Headless.StepUntil(() => notice.HasFocus && notice.Text == "We meet at dawn.");
         client.SentMessages.Clear();
         LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:Close()");
         client.AssertResponds();
@@ -361,7 +361,7 @@ public sealed class GuildTests
         window.GetChild("called.title")!.Text = "Reed People";
         ((GButton)window.GetChild("found")!).FireClick();
         var people = (GList)window.GetChild("people")!;
-        Headless.Until(() => people.ChildCount == 1);
+        Headless.StepUntil(() => people.ChildCount == 1);
         Assert.Equal(LoginDriver.Text("friends.there"), ((GComponent)people.GetChildAt(0)).GetChild("seen")!.Text);
     });
 

@@ -115,7 +115,11 @@ public sealed class WindowTests
     public void WindowTexts_FollowTheLanguage() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("require('LoginFlow').LogOut 'login.lost' uiMgr:OpenWindow('SettingWnd') uiMgr:OpenWindow('RoleWnd')");
+        LuaInstance.luaEnv.Run("""
+            require('LoginFlow').LogOut 'login.lost'
+            for _, name in ipairs { 'FallenWnd', 'SettingWnd', 'RoleWnd' } do uiMgr:OpenWindow(name) end
+            uiMgr.open.FallenWnd:ShowCause 'hunger'
+            """);
         var login = Pane("LoginWnd");
         login.GetChild("name")!.Text = "Wren";
         Assert.Equal(("Log in", "Connection lost. Please log in again.", "Resume", "High", "Back"), Shown());
@@ -126,6 +130,7 @@ public sealed class WindowTests
         languages.Dispatch(UIEvent.Changed);
         Assert.Equal(("Anmelden", "Verbindung verloren. Bitte melde dich neu an.", "Weiterspielen", "Hoch", "Zurück"), Shown());
         Assert.Equal("Weiterspielen", copy.Text);
+        Assert.Equal("Du bist verhungert.", Pane("FallenWnd").GetChild("cause")!.Text);
         Assert.Equal("Wren", login.GetChild("name")!.Text);
 
         // A replaced text no longer follows the language.
@@ -421,6 +426,8 @@ public sealed class WindowTests
         Tick();
         Tick();
         Assert.NotNull(GRoot.Instance.GetChild("TaskWnd"));
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', false, { text = 'Enter?', yes = 'Yes' })");
+        Assert.Equal("MainWnd TaskWnd", PressEscape());
         Press(Key.J);
         Tick();
         Tick();
@@ -539,6 +546,55 @@ public sealed class WindowTests
             end
             return table.concat(uiMgr.open.NoteWnd.texts, ', ')
             """)[0]);
+    });
+
+    [Fact]
+    public void NoteWithANewCount_StaysReadable() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        foreach (string text in new[] { "Twigs (3/4)", "Twigs (4/4)" })
+        {
+            LuaInstance.luaEnv.Run($"uiMgr:OpenWindow('NoteWnd', true, '{text}')");
+            for (int i = 0; i < 5; i++)
+                Tick();
+            Assert.Equal(true, LuaInstance.luaEnv.Run("return uiMgr:IsShowing 'NoteWnd'")[0]);
+        }
+    });
+
+    /// <summary>The servers repeat the progress of quests whenever the player enters a room.</summary>
+    [Fact]
+    public void NewsDuringALoadingScreen_AppearsAfterwards() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'LoadingWnd' require('LoginFlow').stage = 'entering'");
+        foreach (string text in new[] { "Logs (2/6)", "The bread is done." })
+            GameEvents.GameMsg_ShowToast.Raise(text);
+        Tick();
+        Assert.Null(GRoot.Instance.GetChild("NoteWnd"));
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoadingWnd', true)");
+        Tick();
+        Assert.Equal("The bread is done.", LuaInstance.luaEnv.Run("return table.concat(uiMgr.open.NoteWnd.texts, ', ')")[0]);
+    });
+
+    /// <summary>A list with hundreds of players would otherwise be drawn again for each of them.</summary>
+    [Fact]
+    public void RepeatedDelayedCall_RunsOnce() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            calls = 0
+            local function count() calls = calls + 1 end
+            function schedule()
+              for _ = 1, 3 do uiMgr.open.LoginWnd:After(0, count) end
+            end
+            """);
+        for (int calls = 1; calls <= 2; calls++)
+        {
+            LuaInstance.luaEnv.Run("schedule()");
+            Tick();
+            Tick();
+            Assert.Equal((long)calls, LuaInstance.luaEnv.Run("return calls")[0]);
+        }
     });
 
     [Fact]

@@ -48,22 +48,22 @@ public sealed class OverheadTests
     });
 
     [Fact]
-    public void EnemysPlate_ShowsItsTranslatedNameHealthAndBuffs() => FreshClient.Run(static () =>
+    public void EnemysPlate_ShowsItsNameHealthAndBuffs() => FreshClient.Run(static () =>
     {
         const uint Hare = 7001;
         using var client = new ClientInRoom();
-        LanguageManager.Instance.CurLanguage = GameLanguage.german;
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         client.SendFromServer((ServerMessageID.ServerCreatureAppear, new Server_Creature_Appear
         {
             Creature = new Common_Creature { UserObjId = Hare, Prefab = "dockhare", Prop = Health(10) },
         }));
-        Await(10);
+        Await("Dock hare", 10);
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
         var buff = new StatusBuffItem { Statusguid = 1, Statusid = 4, Lefetime = 5000 };
         client.SendFromServer(
             (ServerMessageID.ServerPropChange, new Server_Prop_Change { Prop = Health(4) }),
             (ServerMessageID.ServerAddBuff, new Server_Add_Buff { ObjId = Hare, Buff = buff }));
-        Await(4);
+        Await("Ampferhase", 4);
         Assert.Equal(1, CountIcons());
 
         static Server_Prop Health(int health) => new()
@@ -76,12 +76,12 @@ public sealed class OverheadTests
             },
         };
 
-        static void Await(double health) => Headless.Until(() =>
+        static void Await(string name, double health) => Headless.Until(() =>
         {
             GameApp.Instance.InteractionManager.CurrentLockObjectID = Hare;
             var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
-            return main.Children.FirstOrDefault(static child => child.PackageItem?.Name == "NamePlate") is GComponent { Text: "Ampferhase" } plate
-                && ((GProgressBar)plate.GetChild("health")!).Value == health;
+            return main.Children.FirstOrDefault(static child => child.PackageItem?.Name == "NamePlate") is GComponent plate
+                && plate.Text == name && ((GProgressBar)plate.GetChild("health")!).Value == health;
         });
     });
 

@@ -4,7 +4,6 @@
 local Window = require 'Window'
 local Dungeon = require 'Dungeon'
 local Net = require 'Net'
-local Text = require 'Text'
 
 local FallenWnd = Window.Of 'MainWnd'
 
@@ -53,9 +52,8 @@ end
 
 -- cause: a need such as hunger, or the name of a kind of creature
 function FallenWnd:ShowCause(cause)
-  local killer = not causesWithText[cause] and game.UnitManager:GetUnitByObjName(cause)
-  self:Child('cause').Text = causesWithText[cause] and Text(causesWithText[cause])
-    or killer and Text('fallen.foe', Text(killer.Data.Name)) or ''
+  local text, killer = causesWithText[cause], game.UnitManager:GetUnitByObjName(cause)
+  if killer then self:Child('cause'):SetText('fallen.foe', killer.Data.Name) else self:Child('cause'):SetText(text or '') end
 end
 
 return FallenWnd

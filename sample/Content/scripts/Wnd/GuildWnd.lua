@@ -63,7 +63,8 @@ function GuildWnd:Init()
   self:OnClick('talk', function()
     openFriends().chat.Open(CS.ChatManager.GetInstance():GetBaseChatMsgFromType(CS.ChatChannelType.Union))
   end)
-  self:OnEvent('LevelMsg_OnChangeGuildInfo', function() self:Shown() end)
+  local function draw() self:Shown() end
+  self:OnEvent('LevelMsg_OnChangeGuildInfo', function() self:After(0, draw) end) -- once for the details of all members
   self:OnMessage('Server_Ban_Social', function() self:Shown() end)
   self:OnMessage('Server_Guild_Rsp', function(response)
     self.hasList = self.hasList or Guild.IsResponseTo(response, 'list')

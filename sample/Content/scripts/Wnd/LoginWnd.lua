@@ -145,6 +145,7 @@ function LoginWnd:ListServers()
   local found = {}
   for _, server in pairs(servers.ServerLst.data.servers) do table.insert(found, { title = server.name, id = server.id }) end
   self:Fill('servers', found, function(row, server) row.Text = server.title end)
+  if found[1] then self:Child('servers'):GetChildAt(0):RequestFocus() end -- otherwise, the arrow keys and Enter would do nothing
 end
 
 return LoginWnd

@@ -28,7 +28,7 @@ function NoteWnd:Shown(text)
   for index, other in ipairs(self.texts) do
     if withoutNumbers(other) == withoutNumbers(text) then
       self.texts[index] = text
-      if index == 1 then self:Child('text').Text = text end
+      if index == 1 and text ~= other then self:ShowNext() end
       return
     end
   end
