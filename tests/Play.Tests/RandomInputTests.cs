@@ -91,8 +91,14 @@ public sealed class RandomInputTests : IDisposable
             return TopWindow() == "";
         });
         Stage.Instance.Focus = null;
-        float start = GameDriver.Position.X;
-        player.HoldUntil(Key.D, () => Math.Abs(GameDriver.Position.X - start) > 0.1f);
+        var start = GameDriver.Position;
+        GameDriver.Until(() =>
+        {
+            // An obstacle in front of the player blocks one of the directions completely.
+            player.Press(Key.D);
+            player.Press(Key.W);
+            return Vector3.Distance(GameDriver.Position, start) > 0.1f;
+        });
         player.Press(Key.B);
         GameDriver.Until(static () => TopWindow() == "BagWnd");
         GameLoop.Step(); // The key closes the window only after the window has been visible.
