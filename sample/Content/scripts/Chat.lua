@@ -265,9 +265,7 @@ function Chat.ShowLatest(wnd)
   end)
   Chat.BindField(say)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
-  wnd:OnKey('Enter', function()
-    return function() say:RequestFocus() end -- otherwise, the same key press would send the message
-  end)
+  wnd:OnKey('Enter', function() say:RequestFocus() end)
   Chat.OnChange(wnd, draw)
   for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:OnEvent(event, draw) end
   draw()

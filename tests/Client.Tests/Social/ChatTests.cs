@@ -349,6 +349,24 @@ public sealed class ChatTests
         }
     });
 
+    /// <summary>In a slow frame, several keys arrive at once. Fast typists also press the next key before they release Enter.</summary>
+    [Fact]
+    public void LettersTypedRightAfterEnter_ReachTheChat() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var say = (GTextInput)((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!;
+        var window = (ScriptedWindow)Screen.Window;
+        window.Enqueue(new(InputKind.KeyDown, Code: (int)Key.Enter));
+        window.Enqueue(new(InputKind.KeyDown, Code: (int)Key.Enter, Clicks: 1));
+        window.Enqueue(new(InputKind.KeyDown, Code: (int)Key.T, Text: "t"));
+        window.Enqueue(new(InputKind.KeyUp, Code: (int)Key.Enter));
+        window.Enqueue(new(InputKind.KeyDown, Code: (int)Key.O, Text: "o"));
+        GameLoop.Step();
+        Assert.Equal("to", say.Text);
+        Assert.True(say.HasFocus);
+    });
+
     /// <summary>The window only shows a few conversations at a time. Players reach the others with the mouse wheel.</summary>
     [Fact]
     public void ManyConversations_CanBeScrolled() => FreshClient.Run(static () =>

@@ -132,6 +132,24 @@ public sealed class WindowTests : UITest
         static void Type(Key key, string letter) => SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)key, Text: letter));
     });
 
+    /// <summary>Otherwise, the key that opens a chat would also send the unfinished message.</summary>
+    [Fact]
+    public void KeyThatFocusesAField_DoesNotSubmitIt() => Run(() =>
+    {
+        var input = (GTextInput)Open().ContentPane!.GetChild("field.input")!;
+        int submitted = 0;
+        input.OnSubmit.Add(_ => submitted++);
+        Stage.Instance.On(UIEvent.KeyDown).Add(_ => input.RequestFocus());
+        SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.Enter));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.Enter, Clicks: 1)); // the key is held down
+        SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.T, Text: "t"));
+        Frame();
+        Assert.Equal((0, "t"), (submitted, input.Text));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.KeyDown, Code: (int)Key.Enter));
+        Frame();
+        Assert.Equal(1, submitted);
+    });
+
     [Fact]
     public void LostFocus_CancelsClicksAndDrags() => Run(() =>
     {

@@ -214,15 +214,16 @@ public sealed class Stage : Container
                 break;
             case InputKind.KeyDown:
                 (LastInput.Key, LastInput.ClickCount) = (raw.Key, 0);
-                var receiver = focus as IInputReceiver;
+                var focused = focus;
+                var receiver = focused as IInputReceiver;
                 if (receiver != null && raw.Key != Key.Escape)
                     Keys.Take(raw.Key);
-                if ((focus ?? this).Bubble(UIEvent.KeyDown, LastInput) && (focus as IInputReceiver)?.Handle(raw) != true)
-                    KeyFocus.Handle(raw);
 
-                // Insert the key's character only if the object already had the focus. Otherwise, a key that opens a text
-                // field would also type into it. If the key event moved the focus, the character is dropped.
-                if (raw.Text != null && receiver != null && receiver == focus)
+                // A key that moves the focus has no other effect. Otherwise, the key that opens a text field would also submit its
+                // text or type into it.
+                if ((focused ?? this).Bubble(UIEvent.KeyDown, LastInput) && focused == focus && receiver?.Handle(raw) != true)
+                    KeyFocus.Handle(raw);
+                if (raw.Text != null && receiver != null && focused == focus)
                     Handle(new RawInput(InputKind.Text, Text: raw.Text) { Modifiers = raw.Modifiers });
                 break;
             case InputKind.KeyUp:

@@ -110,7 +110,9 @@ public class GTextInput : GTextField, IInputReceiver
             ShowCaret();
             return true;
         }
-        if (input is not { Kind: InputKind.KeyDown, Key: Key.Enter })
+
+        // While Enter is held down, its event repeats. Clicks is 0 only when the key is first pressed.
+        if (input is not { Kind: InputKind.KeyDown, Key: Key.Enter, Clicks: 0 })
             return false;
         Bubble(UIEvent.Submit);
         return true;

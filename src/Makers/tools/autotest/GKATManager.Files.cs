@@ -147,6 +147,7 @@ public sealed partial class GKATManager
     void SimulateFinish()
     {
         simulateFinish = true;
+        heldKeys.Clear();
         foreach (var unused in msgLst)
             Log.Info($"This entry was recorded, but not needed: {unused.msgType} {unused.id}");
         msgLst.Clear();

@@ -20,6 +20,12 @@ public sealed partial class GKATManager
     /// </summary>
     const double simulateInterval = 60;
 
+    /// <summary>
+    /// The keys that are held down in the recording, by which repeated events are recognized. <see cref="Keys"/> ignores held keys that a
+    /// text field uses.
+    /// </summary>
+    readonly HashSet<int> heldKeys = [];
+
     bool simulateFinish;
     double loadFinishTime;
 
@@ -98,7 +104,7 @@ public sealed partial class GKATManager
             UIEvent.TouchBegin => new(InputKind.PointerDown, x, y, button, input.clickCount),
             UIEvent.TouchEnd => new(InputKind.PointerUp, x, y, button, input.clickCount),
             UIEvent.MouseWheel => new(InputKind.Wheel, Y: -input.mouseWheelDelta),
-            UIEvent.KeyDown => new(InputKind.KeyDown, Code: input.keyCode, Clicks: Keys.IsHeld((Key)input.keyCode) ? 1 : 0),
+            UIEvent.KeyDown => new(InputKind.KeyDown, Code: input.keyCode, Clicks: heldKeys.Add(input.keyCode) ? 0 : 1),
             UIEvent.KeyUp => new(InputKind.KeyUp, Code: input.keyCode),
             UIEvent.StageResized => new(InputKind.Resize, input.x, input.y),
             UIEvent.Typed => new(InputKind.Text, Text: entry.str),
@@ -106,6 +112,8 @@ public sealed partial class GKATManager
         };
         if (entry.FGUIStrType == UIEvent.TouchEnd)
             shift = Vector2.Zero;
+        if (entry.FGUIStrType == UIEvent.KeyUp)
+            heldKeys.Remove(input.keyCode);
         if (raw is { } rawInput)
             InputHandler?.Invoke(rawInput);
         else if (!hasInput)
