@@ -29,6 +29,9 @@ public sealed class WorldTool : MakerScene
     /// <summary>Whether the ground was changed since it was loaded or generated.</summary>
     bool painted;
 
+    /// <summary>The last painted position while the mouse button is held. Null otherwise.</summary>
+    Vector3? brush;
+
     /// <summary>Null if the list of grounds can't be read.</summary>
     Selectable? Chosen => grounds.ElementAtOrDefault(chosenIndex);
 
@@ -66,12 +69,38 @@ public sealed class WorldTool : MakerScene
             return;
         Camera.Main!.OrthographicSize = ViewSize;
         walker.Update(player, position => WorldMapManager.GroundWalkable(map.GetGround(position)));
-        if (Chosen == null || !Pointer.IsHeld(button: 1) || Stage.Instance.PointerOnUI)
+        if (Chosen is not { } chosen || !IsPressed || Stage.Instance.PointerOnUI)
+        {
+            brush = null;
             return;
-        var (position, newGround) = (UnderPointer, (GROUND)Chosen.index);
-        bool changes = map.GetGround(position) != newGround;
-        map.DrawSingleTile(position, newGround);
-        painted |= changes && map.GetGround(position) == newGround;
+        }
+
+        // In a slow frame, the pointer may cross several tiles.
+        var end = UnderPointer;
+        var start = brush ?? end;
+        int steps = 1 + (int)(2 * Vector3.Distance(start, end) / WorldMapGenerator.mapScale);
+        for (int i = 1; i <= steps; i++)
+            Paint(Vector3.Lerp(start, end, (float)i / steps), (GROUND)chosen.index);
+        brush = end;
+    }
+
+    /// <summary>Whether the left mouse button is held, or was pressed and released within this frame.</summary>
+    static bool IsPressed
+    {
+        get
+        {
+            bool pressed = Pointer.IsHeld(button: 1);
+            foreach (var input in Screen.Events)
+                pressed |= input is { Kind: InputKind.PointerDown, Code: 1 };
+            return pressed;
+        }
+    }
+
+    void Paint(Vector3 position, GROUND ground)
+    {
+        bool changes = map.GetGround(position) != ground;
+        map.DrawSingleTile(position, ground);
+        painted |= changes && map.GetGround(position) == ground;
     }
 
     static Vector3 UnderPointer =>
