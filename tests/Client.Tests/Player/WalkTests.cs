@@ -187,6 +187,12 @@ public sealed class WalkTests
             return (int)(camera.CameraTargetRotation - before);
         }));
 
+        // The camera also zooms if the key is released in the same frame.
+        float distance = camera.CameraMove!.CurrentDistance;
+        window.Enqueue(new Engine.Display.InputEvent(InputKind.KeyDown, Code: (int)Key.Minus));
+        Walks(InputKind.KeyUp, Key.Minus);
+        Assert.True(camera.CameraMove.CurrentDistance < distance);
+
         // Keys that were typed in a slow frame don't move the player, even if the typing ends in the same frame.
         var field = new GTextInput();
         field.On(UIEvent.Submit).Add(_ => Stage.Instance.Focus = null);

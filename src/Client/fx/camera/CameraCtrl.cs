@@ -117,13 +117,16 @@ public class CameraCtrl
     protected bool ApplyZoomKeys()
     {
         bool hasNoFocus = Stage.Instance.Focus == null;
-        if (hasNoFocus && Keys.IsHeld(Key.Minus))
+        if (hasNoFocus && IsPressed(Key.Minus))
             CameraMove!.MoveTowardsNearestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
-        else if (hasNoFocus && Keys.IsHeld(Key.Equals))
+        else if (hasNoFocus && IsPressed(Key.Equals))
             CameraMove!.MoveTowardsFarthestPosition(ZoomStep, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);
         else
             return false;
         return true;
+
+        // A short press may start and end within a slow frame.
+        static bool IsPressed(Key key) => Keys.IsHeld(key) || Keys.WentDown(key);
     }
 
     /// <summary>Like <see cref="UpdateView"/>, without zoom keys and shaking.</summary>
