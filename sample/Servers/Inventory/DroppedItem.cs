@@ -11,14 +11,17 @@ sealed class DroppedItem(DroppedItemRecord record, Room room) : StaticEntity(new
 
     public DroppedItemRecord Record => record;
 
+    /// <summary>Whether only the owner can take it.</summary>
+    public bool IsReserved => record.KeptUntil > room.UnixTime;
+
     protected override string Figure => Icons;
 
     public override IReadOnlyList<Com_Actions> Actions { get; } = [Com_Actions.Pickup];
 
-    /// <summary>Guests can only take their own items. Reserved items are only for their owner.</summary>
+    /// <summary>Guests can only take their own items.</summary>
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         record.By == player.RoleId ? Actions
-            : record.KeptUntil > room.UnixTime ? []
+            : IsReserved ? []
             : base.ActionsFor(player);
 
     protected override void Describe(Common_Creature creature) =>

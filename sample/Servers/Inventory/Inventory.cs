@@ -20,13 +20,13 @@ public sealed class Inventory(Room room) : RoomSystem
 
     readonly Dictionary<Player, PlayerBags> playerBags = [];
     readonly List<DroppedItemRecord> ground = room.Record.Part<List<DroppedItemRecord>>("dropped");
+    readonly List<DroppedItem> reservedItems = [];
     readonly IntervalTimer foodTimer = new(FoodInterval);
     int lastId;
 
     public override void Start()
     {
-        foreach (var record in ground)
-            room.Add(new DroppedItem(record, room));
+        ground.ForEach(AddToRoom);
     }
 
     /// <summary>A player has got a number of new items, which nobody had before.</summary>
@@ -184,6 +184,12 @@ public sealed class Inventory(Room room) : RoomSystem
     {
         if (foodTimer.IsDue(seconds))
             room.ForEach(playerBags.Values.SelectMany(static bags => bags.All).Distinct().Where(HasFood), Spoil);
+        reservedItems.RemoveAll(static item =>
+        {
+            if (!item.IsReserved)
+                item.SendActions();
+            return !item.IsReserved;
+        });
     }
 
     internal PlayerBags BagsOf(Player player) => playerBags[player];
@@ -274,8 +280,16 @@ public sealed class Inventory(Room room) : RoomSystem
     internal void PlaceOnGround(DroppedItemRecord record)
     {
         ground.Add(record);
-        room.Add(new DroppedItem(record, room));
+        AddToRoom(record);
         room.Save();
+    }
+
+    void AddToRoom(DroppedItemRecord record)
+    {
+        var dropped = new DroppedItem(record, room);
+        room.Add(dropped);
+        if (dropped.IsReserved)
+            reservedItems.Add(dropped);
     }
 
     internal void ReportTransfer(Player player, string kind) => Transferred?.Invoke(player, kind);

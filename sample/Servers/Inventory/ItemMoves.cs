@@ -12,6 +12,9 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     /// <summary>How far away players can drop an item.</summary>
     const float Reach = 4;
 
+    /// <summary>A text id in the client's tables.</summary>
+    const int TheirBagIsFull = 85018;
+
     public override void Start()
     {
         actions.On(Com_Actions.Pickup, (player, entity, _) => PickUp(player, entity));
@@ -38,10 +41,10 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
             }));
         room.On(ClientMessageID.ClientItemSplitReq, Client_Item_Split_Req.Parser, (player, request) =>
         {
-            int slot = Split(player, request);
+            var (type, slot) = Split(player, request);
             player.Send(ServerMessageID.ServerItemSplitRsp, new Server_Item_Split_Rsp
             {
-                ErrorCode = SendBags(player, slot > 0) ? Done : Rejected, Type = request.Type, SplitIndex = slot, SplitNum = request.Num,
+                ErrorCode = SendBags(player, slot > 0) ? Done : Rejected, Type = type, SplitIndex = slot, SplitNum = request.Num,
             });
         });
         room.On(ClientMessageID.ClientItemLoseLandReq, Client_Item_Lose_Land_Req.Parser, (player, request) =>
@@ -74,6 +77,8 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         bool given = inventory.Give(other, stack) > 0;
         if (stack.Count == 0)
             bag.Remove(stack);
+        else
+            player.ShowMessage(TheirBagIsFull, other.Role.Card.Name);
         return given;
     }
 
@@ -159,23 +164,25 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         return true;
     }
 
-    /// <returns>The slot of the new stack; 0 if there is none.</returns>
-    int Split(Player player, Client_Item_Split_Req request)
+    /// <summary>The new stack stays in the same bag if there is room. Otherwise, players can also have it in their other bag.</summary>
+    /// <returns>The bag and the slot of the new stack. The slot is 0 if there is none.</returns>
+    (bag_type Type, int Slot) Split(Player player, Client_Item_Split_Req request)
     {
         var bags = inventory.BagsOf(player);
         if (bags.BagOf(request.Type) is not { } bag || bag.At(request.Index) is not { } stack
             || request.Num <= 0 || request.Num >= stack.Count)
-            return 0;
-        int slot = bag.FreeSlot;
-        if (slot == 0)
+            return (request.Type, 0);
+        Bag[] targets = bags.Carried.Contains(bag) ? [bag, .. bags.Carried] : [bag];
+        if (Array.Find(targets, static target => target.FreeSlot > 0) is not { } target)
         {
-            if (bags.Carried.Contains(bag))
+            if (targets.Length > 1)
                 player.ShowMessage(Inventory.BagIsFull);
-            return 0;
+            return (request.Type, 0);
         }
+        int slot = target.FreeSlot;
         stack.Count -= request.Num;
-        bag.Add(stack with { Count = request.Num, Id = inventory.NextId() }, slot);
-        return slot;
+        target.Add(stack with { Count = request.Num, Id = inventory.NextId() }, slot);
+        return (target == bag ? request.Type : target.Type, slot);
     }
 
     /// <summary>If nobody could reach the position, the item is dropped at the player's feet.</summary>

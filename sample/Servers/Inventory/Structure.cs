@@ -99,8 +99,7 @@ sealed class Structure : StaticEntity
     public void SendChange()
     {
         BroadcastToOthers(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Id, Animname = Animation, Isloop = true });
-        foreach (var viewer in Viewers)
-            viewer.Send(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id, Actions = { ActionsFor(viewer) } });
+        SendActions();
         BroadcastToOthers(ServerMessageID.ServerPropChange, new Server_Prop_Change
         {
             Prop = new Server_Prop

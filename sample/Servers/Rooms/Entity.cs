@@ -22,6 +22,13 @@ public abstract class Entity
 
     public virtual IReadOnlyList<Com_Actions> ActionsFor(Player player) => player.IsGuest ? GuestActions : Actions;
 
+    /// <summary>Sends each viewer what they can do with it now.</summary>
+    internal void SendActions()
+    {
+        foreach (var viewer in Viewers)
+            viewer.Send(ServerMessageID.ServerActionsChange, new Server_Actions_Change { ObjId = Id, Actions = { ActionsFor(viewer) } });
+    }
+
     /// <summary>From the middle to the edge.</summary>
     public virtual float Radius => 0;
 

@@ -166,6 +166,58 @@ public sealed class GearAndBoxTests
         }
     });
 
+    [Fact]
+    public void SplitStack_UsesTheOtherBagIfOneIsFull() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm();
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "log", "place": {{slot}}, "count": 2 }"""));
+        using var ann = new PlayerWithBags(world.Realm, "Ann", $$"""{ "bag": [{{bag}}], "worn": [ { "kind": "backpack", "place": 4 } ] }""");
+        ann.Sync();
+        var response = ann.Request(
+            ClientMessageID.ClientItemSplitReq, new Client_Item_Split_Req { Type = bag_type.Inventorybag, Index = 3, Num = 1 },
+            ServerMessageID.ServerItemSplitRsp, Server_Item_Split_Rsp.Parser);
+        Assert.Equal((0, bag_type.Extrabag, 1), (response.ErrorCode, response.Type, response.SplitIndex));
+        ann.Sync();
+        Assert.Equal(70, ann.Count("log"));
+        Assert.False(ann.Has(ServerMessageID.ServerToastNtf));
+    });
+
+    [Fact]
+    public void GiftForAFullBag_StaysWithTheGiver() => FreshClient.Run(static () =>
+    {
+        const int TheirBagIsFull = 85018;
+        using var world = new TestRealm();
+        string bag = string.Join(", ", Enumerable.Range(1, 35).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));
+        using var bob = new PlayerWithBags(world.Realm, "Bob", $$"""{ "bag": [{{bag}}] }""");
+        using var ann = new PlayerWithBags(world.Realm, "Ann", """{ "bag": [ { "kind": "rope", "place": 1 } ] }""");
+        ann.Sync();
+        ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Givealltoplayer, CondItemObjId = ann.IdOf("rope"),
+            TargetObjId = (int)ann.Entities.Single(static entity => entity.Value.Name == "Bob").Key,
+        });
+        ann.Sync();
+        var notice = Assert.Single(ann.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser));
+        Assert.Equal((TheirBagIsFull, "Bob"), (notice.ToastId, notice.Para[0].Value));
+        Assert.Equal(1, ann.Count("rope"));
+    });
+
+    /// <summary>Otherwise, players who have seen the item all the time could never take it.</summary>
+    [Fact]
+    public void ReservedItem_IsOfferedToOthersLater() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(("rooms/meadow", $$"""
+            { "dropped": [ { "what": { "kind": "rope" }, "x": 100, "z": 0, "by": 7001, "keptUntil": {{TestRealm.Now + 60}} } ] }
+            """));
+        using var bob = new PlayerWithBags(world.Realm, "Bob", "{}");
+        Headless.Until(() => bob.EntityIdOf("rope") > 0);
+        uint rope = (uint)bob.EntityIdOf("rope");
+        Assert.Empty(bob.Entities[rope].Actions);
+        Headless.Time.Advance(60);
+        bob.Until(() => bob.All(ServerMessageID.ServerActionsChange, Server_Actions_Change.Parser)
+            .Any(change => change.ObjId == rope && change.Actions.Contains(Com_Actions.Pickup)));
+    });
+
     /// <summary>The chest disappears later, and items that players put into it would be lost.</summary>
     [Fact]
     public void PrizeChest_AcceptsNoItems() => FreshClient.Run(static () =>
