@@ -115,7 +115,7 @@ return function(wnd)
     end)
   end
 
-  -- Shows the progress of a slow skill. Moving, dying or being hit cancels it, and another slow skill replaces it.
+  -- Shows the progress of a slow skill. Moving, dying, being hit or changing the weapon cancels it, and another slow skill replaces it.
   local function showProgress()
     local player, isShowing = game.GameData.Self.PlayerSelf, slowCast ~= nil
     slowCast = { skill = player.CurrentSkill, position = player.Skin.Position, startTime = CS.Clock.GameTime }
@@ -123,7 +123,8 @@ return function(wnd)
     Task.Start(function()
       while slowCast and not wnd.window.Disposed do
         local done = (CS.Clock.GameTime - slowCast.startTime) / slowCast.skill.Spelltime
-        if done < 1 and player.Alive and not player.IsGhost and player.Skin.Position == slowCast.position then
+        local isKnown = player.Alive and player:GetSkillFromContrainer(slowCast.skill.ID) ~= nil
+        if done < 1 and isKnown and not player.IsGhost and player.Skin.Position == slowCast.position then
           wnd:Draw { cast = { name = Text(slowCast.skill.Skillname), done = { done, 1 } } }
           Task.Wait(0)
         else

@@ -33,6 +33,9 @@ sealed class Combat(
     /// <summary>Clients end a fight by themselves after half a minute, so they are reminded of longer ones at this interval, in seconds.</summary>
     const double ReminderInterval = 5;
 
+    /// <summary>A text id in the client's tables.</summary>
+    const int NoArrowsMessage = 85019;
+
     /// <summary>Arrows in flight.</summary>
     readonly List<(Player Attacker, Creature Target, int Damage, double Arrives)> shots = [];
 
@@ -68,7 +71,9 @@ sealed class Combat(
         });
         room.ForEach(creatures.All, creature =>
         {
-            if (creature.Viewers.Count > 0 && !creature.IsDead && creature.Kind.Fight is { } skill)
+            // Creatures that nobody sees must still give up players who have escaped.
+            bool isActive = creature.Viewers.Count > 0 || creature.Target != null;
+            if (isActive && !creature.IsDead && creature.Kind.Fight is { } skill)
                 Fight(creature, skill, now);
         });
         bool isReminderDue = reminderTimer.IsDue(seconds);
@@ -87,7 +92,10 @@ sealed class Combat(
             return Hit(player, creature, weapon is { Damage: > 0 } ? weapon.Damage : FistDamage);
         }
         if (!inventory.Take(player, arrows, 1))
+        {
+            player.ShowMessage(NoArrowsMessage);
             return false;
+        }
         inventory.Wear(player, EquipSlot.Weapon, WeaponWear);
         double seconds = Vector2.Distance(player.PositionAt(room.Now), creature.PositionAt(room.Now)) / ArrowSpeed;
         creature.ShowProjectile(HitEffect, player, ArrowEffect, seconds);

@@ -79,6 +79,8 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     {
         if (weaponSkills[player] == skill)
             return;
+        if (casts.TryGetValue(player, out var cast) && cast.Request.Skillid == weaponSkills[player])
+            casts.Remove(player);
         player.Send(ServerMessageID.ServerForgetSkillRsp, new Server_ForgetSkill_Rsp { Skillid = weaponSkills[player] });
         weaponSkills[player] = skill;
         SendSkill(player, skill);

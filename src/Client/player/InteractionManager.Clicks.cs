@@ -19,6 +19,9 @@ public sealed partial class InteractionManager
     /// <summary>The id of the text "That isn't mine. Only the owner can use it."</summary>
     const int NotMine = 5242008;
 
+    /// <summary>The id of the text "There's nothing to collect yet."</summary>
+    const int NothingYet = 5242010;
+
     /// <summary>The actions that need a tool, and the texts about it, such as "That takes an axe in your hand."</summary>
     static readonly (Com_Actions Action, int Text)[] toolHints =
         [(Com_Actions.Chop, 131), (Com_Actions.Mine, 132), (Com_Actions.Dig, 133)];
@@ -93,7 +96,9 @@ public sealed partial class InteractionManager
         else if (!unit.Data.actions.Exists(hostAllActions.Contains))
         {
             GoTo(host, PathTo(host, unit));
-            int text = host.Data!.IsVisitor != 0 ? NotMine : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
+            int text = host.Data!.IsVisitor != 0 ? NotMine
+                : ProducesLater(unit) ? NothingYet
+                : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
             if (text > 0)
                 host.ShowTalk_ntf(text);
         }
@@ -104,6 +109,10 @@ public sealed partial class InteractionManager
         else
             BtnClickPathFinding(unit.Data.UserObjId);
     }
+
+    /// <summary>Whether a building or plant has produced nothing yet. Plots of soil never produce anything themselves.</summary>
+    static bool ProducesLater(UnitBase unit) => StructureOf(unit) is { Tab: ProductionTab }
+        && unit.Data!.Prop[ValueType.PropResNum] == 0 && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab);
 
     /// <summary>Walks somewhere without an action.</summary>
     void GoTo(PlayerSelf host, HeroPathfindingInfo path)

@@ -87,6 +87,21 @@ public sealed class HomeButtonTests
         Assert.True(upgrade.Visible);
     });
 
+    [Fact]
+    public void ClickOnAnEmptyWell_TellsThePlayerWhyNothingHappens() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out _, out _);
+        Manager.ClickScenePathfinding = true;
+        stage.AddEntity(Workbench, "well", middle + Vector3.UnitX * 2, Com_Actions.Fertilize);
+        stage.AddEntity(Carrots, "slow_farmplot", middle - Vector3.UnitX * 2, Com_Actions.Fertilize);
+        Manager.ClickUnit(Carrots);
+        Advance(1);
+        Assert.Empty(stage.ChatLines);
+        Manager.ClickUnit(Workbench);
+        Advance(1);
+        Assert.Equal(["There's nothing to collect yet."], stage.ChatLines);
+    });
+
     /// <summary>A player who holds the button to gather may come close to land that can be unlocked.</summary>
     [Fact]
     public void UnlockableLand_DoesNotInterruptAHeldButton() => FreshClient.Run(static () =>

@@ -115,6 +115,26 @@ public sealed class CombatTests
         static bool IsHunted() => GameApp.Instance.UnitManager.Self!.Data!.Prop[ValueType.PropFightState] == 1;
     });
 
+    /// <summary>This creature is so slow that the player is out of sight before it gives up.</summary>
+    [Fact]
+    public void PlayerWhoEscapesASlowCreature_IsNoLongerFighting() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(9, -4), """ "body": { "health": 9000 } """, room: """{ "seconds": 100 }""");
+        valley.Player.Enter();
+        uint beast = 0;
+        PassTimeUntil(() => (beast = valley.EntityAt("mossback", 10.6f, -2.8f)) != 0);
+
+        // The client's own state isn't enough, because the client ends long fights by itself until the server sends the state again.
+        var changes = Received<Server_Prop_Change>();
+        valley.DoAction(Com_Actions.Attack, beast);
+        PassTimeUntil(() => HasReceived(fightState: 1));
+        valley.WalkTo(new Vector3(-55, 0, -4));
+        PassTimeUntil(() => HasReceived(fightState: 0));
+
+        bool HasReceived(int fightState) => changes.Exists(change => change.Prop.PropertyInt.Any(
+            property => property.Type == ValueType.PropFightState && property.Value == fightState));
+    });
+
     [Fact]
     public void NocturnalCreature_AvoidsLamps() => FreshClient.Run(static () =>
     {
@@ -216,6 +236,15 @@ public sealed class CombatTests
         PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)!.Data!.Prop[ValueType.PropHealthCurrent] == 6);
         Assert.Equal(0, GameApp.Instance.GameData.Self.BagData.FindItem("arrow"));
 
+        // Without arrows, the player learns why nothing happens.
+        const int NoArrows = 85019;
+        var notices = Received<Server_Toast_Ntf>();
+        PassTimeUntil(() =>
+        {
+            valley.DoAction(Com_Actions.Attack, hare); // The hare may be too far away.
+            return notices.Exists(static notice => notice.ToastId == NoArrows);
+        });
+
         // Animals that don't fight back heal, too.
         PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByObjId(hare)?.Data?.Prop[ValueType.PropHealthCurrent] == 20);
 
@@ -251,6 +280,18 @@ public sealed class CombatTests
             FrameWithServer(0.5);
             return !Has(StrongBuff);
         });
+
+        // A player who puts the bow away during the cast doesn't shoot.
+        PassTimeUntil(() => GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0) == 0);
+        Assert.Equal(0, Cast(ArrowRain));
+        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Unequip, CondItemObjId = GameApp.Instance.GameData.Self.BagData.GetCurrentWeapon()!.ItemObjId,
+        });
+        const double CastTime = 1.2;
+        double begun = Time.Seconds;
+        PassTimeUntil(() => Time.Seconds - begun > 2 * CastTime);
+        Assert.Equal(0, GameApp.Instance.CdManager.GetRemainCd(ArrowRain, type: 0));
 
         static bool Has(int buff) => GameApp.Instance.GameData.BuffData.GetPlayerBuffs().Exists(uiBuff => uiBuff.buffTemplateID == buff);
 
