@@ -177,6 +177,7 @@ end
 function Chat.Post(text)
   local target = Chat.Target().target
   if Chat.IsGuide(target) then
+    target.Draft = '' -- the answer redraws the main window, which would show the question as unfinished
     manager:AddNpcAnswerMessage(Text('npc.puzzled', text))
     return true
   end

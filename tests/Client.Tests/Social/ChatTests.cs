@@ -313,6 +313,20 @@ public sealed class ChatTests
     });
 
     [Fact]
+    public void QuestionForOdo_DisappearsFromAllInputFields() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        var chat = ChatManager.GetInstance();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false) uiMgr:OpenWindow('FriendsWnd', false)");
+        chat.SetCurrentChatTarget(chat.BuildFriendsChannel("Npc", "Odo"));
+        var window = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!;
+        window.GetChild("say.title")!.Text = "Where do I find stones?";
+        ((GButton)window.GetChild("send")!).FireClick();
+        Assert.Equal("", window.GetChild("say.title")!.Text);
+        Assert.Equal("", ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!.Text);
+    });
+
+    [Fact]
     public void ChatPrompt_NamesTheRecipient() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

@@ -417,6 +417,18 @@ public sealed class MailTests
         Assert.Equal(2, LetterIds(messages).Length);
     });
 
+    [Fact]
+    public void UnreadWelcomeLetter_KeepsItsDate() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Bob);
+        long start = TestRealm.Now;
+        var messages = new ReceivedMessages();
+        using var reader = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        reader.Send(ClientMessageID.ClientSendMailReq, new Client_Send_Mail_Req { Code = MailCode.CodeMailList });
+        Headless.Until(() => LetterIds(messages).Length > 0);
+        Assert.Contains($"{start}", world.Read("letters/7002"));
+    });
+
     /// <summary>The sender was deleted, and somebody else has the name now.</summary>
     [Fact]
     public void ReplyToADeletedSender_ReachesNobodyElse() => FreshClient.Run(static () =>
