@@ -134,10 +134,6 @@ public sealed partial class FriendsManager
         {
             case SelectFriendMessage.UpdateFriendInfo when found != null:
                 ChatManager.GetInstance().GetFriendsChannel(found.RoleID)?.FromUserName = found.Name;
-
-                // After a lost connection, this is the first news of friends who have joined or left meanwhile.
-                if (FindFriend(found.RoleID) is { } known)
-                    ReportStatus(known, found.Status);
                 UpdateFriendsInfo(found);
                 break;
             case SelectFriendMessage.SearchFriend:
@@ -290,24 +286,18 @@ public sealed partial class FriendsManager
 
     void UpdateStatus(FriendInfo friend, Server_FriendNotify notification)
     {
-        ReportStatus(friend, notification.Type);
+        const int OnlineText = 84215;
+        const int OfflineText = 84216;
+        const NotifyType Offline = FriendPlace.Offline;
+        if (friend.Status == Offline && notification.Type > Offline || notification.Type == Offline && friend.Status > Offline)
+        {
+            int text = notification.Type == Offline ? OfflineText : OnlineText;
+            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(text, friend.Name));
+        }
         friend.SetStatus(notification.Type);
         friend.StatusTime = notification.ActionTimestamp;
         friend.SetInfoData(FriendInfoData.Parse(notification.RoleInfo));
         UpdateFriendsInfo(friend);
-    }
-
-    /// <summary>Shows a message if a friend joins or leaves the game.</summary>
-    static void ReportStatus(FriendInfo friend, NotifyType status)
-    {
-        const int OnlineText = 84215;
-        const int OfflineText = 84216;
-        const NotifyType Offline = FriendPlace.Offline;
-        if (friend.Status == Offline && status > Offline || status == Offline && friend.Status > Offline)
-        {
-            int text = status == Offline ? OfflineText : OnlineText;
-            ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(text, friend.Name));
-        }
     }
 
     void SetListsInfo(int friends, int blocked, int applications) =>
