@@ -50,19 +50,19 @@ sealed class ComponentPlan
         references.Clear();
     }
 
-    /// <summary>Creates the component without calling its OnWake.</summary>
+    /// <summary>Creates the component without its settings, and without calling its OnWake.</summary>
     public Component Create(SceneObject owner)
     {
         var component = (Component)Activator.CreateInstance(type)!;
         owner.Attach(component);
-        foreach (var (setting, value) in values)
-            setting.Set(component, TreeCopy.MapReferences(value, noCopies));
         return component;
     }
 
-    /// <summary>Sets the references to other components after all of them were created.</summary>
-    public void Link(Component component, IEnumerable<Component> all)
+    /// <summary>Applies the settings after all components were created, because some settings need other components.</summary>
+    public void Apply(Component component, IEnumerable<Component> all)
     {
+        foreach (var (setting, value) in values)
+            setting.Set(component, TreeCopy.MapReferences(value, noCopies));
         foreach (var (setting, owner) in links)
         {
             var target = all.FirstOrDefault(other => other.Object.Name == owner && setting.Type.IsInstanceOfType(other));

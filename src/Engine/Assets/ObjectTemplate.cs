@@ -27,7 +27,7 @@ public sealed class ObjectTemplate
         var createdComponents = new List<(Component Component, ComponentPlan Plan)>();
         var root = Create(parent, createdComponents);
         foreach (var (component, plan) in createdComponents)
-            plan.Link(component, createdComponents.Select(static created => created.Component));
+            plan.Apply(component, createdComponents.Select(static created => created.Component));
         // Components may refer to each other, so wake them only after all were created.
         foreach (var (component, _) in createdComponents)
         {

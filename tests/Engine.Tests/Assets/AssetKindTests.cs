@@ -114,6 +114,18 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     });
 
     [Fact]
+    public void SettingOfATemplate_CanChangeAComponentThatFollows() => InWorld(() =>
+    {
+        ComponentTypes.Add(typeof(Dye).Assembly, typeof(Dye).Namespace!);
+        var bundle = Pack(("things/flag.prefab", AssetKind.Template, """
+            { "Components": { "Dye": { "Color": "#ff0000" }, "SpriteRenderer": { "SortingOrder": 7 } } }
+            """));
+        var sprite = ((ObjectTemplate)bundle.Load("things/flag.prefab")!).Instantiate().Get<SpriteRenderer>()!;
+        Assert.Equal((7, new Color(1, 0, 0)), (sprite.SortingOrder, sprite.Color));
+        bundle.Unload(withAssets: true);
+    });
+
+    [Fact]
     public void LoadingScene_ReplacesTheOldOneWhenComplete() => InWorld(() =>
     {
         var bundle = Pack(("meadow.scene", AssetKind.Scene, $$"""[{ "Name": "Main Camera", "Components": { "Camera": {} } }]"""));
@@ -196,6 +208,16 @@ public sealed class AssetKindTests : WorldTest, IDisposable
 public sealed class Follower : Component
 {
     public Camera? Leader { get; set; }
+}
+
+/// <summary>A component that changes another one, and adds it if necessary.</summary>
+public sealed class Dye : Component
+{
+    public Color Color
+    {
+        get => Object.GetOrAdd<SpriteRenderer>().Color;
+        set => Object.GetOrAdd<SpriteRenderer>().Color = value;
+    }
 }
 
 /// <summary>A component that refers to a template.</summary>
