@@ -12,7 +12,7 @@ public sealed class PlatformLibraryTests
     {
         var result = JsonSerializable.Read<OZRIPushResult>("""{"type":"12","ret_code":3.6,"ret":2.5,"ret_msg":null}""");
         Assert.Equal((12, 4, 2, 0, null), (result.Type, result.RetCode, result.ThirdCode, result.MethodId, result.RetMsg));
-        result.Fill("""{"ret_msg":"again","type":13}""");
+        result.Fill("""{"ret_msg":"once","ret_msg":"again","type":13}""");
         Assert.Equal("""{"type":13,"method_id":0,"ret_code":4,"ret_msg":"again","ret":2}""", result.ToString());
 
         foreach (string invalid in new[] { "", "null", "[]", "soon", """{"type":null}""", """{"type":"x"}""", """{"type":9e20}""" })

@@ -40,7 +40,8 @@ public abstract class JsonSerializable
     {
         try
         {
-            Fill(JsonNode.Parse(json) as JsonObject ?? throw new FormatException("a response of the platform isn't a JSON object"));
+            using var document = JsonDocument.Parse(json);
+            Fill(document.RootElement);
         }
         catch (Exception e) when (e is JsonException or InvalidCastException or OverflowException or ArgumentException)
         {
@@ -66,43 +67,46 @@ public abstract class JsonSerializable
         return [.. properties];
     });
 
-    static object? Convert(JsonNode? value, Type type)
+    static object? Convert(JsonElement value, Type type)
     {
-        if (type.IsSubclassOf(typeof(JsonSerializable)) && value != null)
+        if (type.IsSubclassOf(typeof(JsonSerializable)) && value.ValueKind != JsonValueKind.Null)
         {
             var record = (JsonSerializable)Activator.CreateInstance(type)!;
-            record.Fill(value as JsonObject ?? throw new FormatException($"{value.GetPath()} isn't a JSON object"));
+            record.Fill(value);
             return record;
         }
-        object? primitive = value?.GetValueKind() switch
+        object? primitive = value.ValueKind switch
         {
-            null => null,
-            JsonValueKind.String => value.GetValue<string>(),
+            JsonValueKind.Null => null,
+            JsonValueKind.String => value.GetString(),
             JsonValueKind.True => true,
             JsonValueKind.False => false,
-            JsonValueKind.Number => value.AsValue().TryGetValue(out long integer) ? integer : value.GetValue<double>(),
-            _ => throw new FormatException($"{value.GetPath()} is neither text nor number"),
+            JsonValueKind.Number => value.TryGetInt64(out long integer) ? integer : value.GetDouble(),
+            _ => throw new FormatException($"{type.Name} can't be read from JSON of the type {value.ValueKind}"),
         };
         return primitive == null && !type.IsValueType ? null : System.Convert.ChangeType(primitive, type, CultureInfo.InvariantCulture);
     }
 
-    void Fill(JsonObject values)
+    /// <summary>If a key is repeated, its last value counts.</summary>
+    void Fill(JsonElement values)
     {
+        if (values.ValueKind != JsonValueKind.Object)
+            throw new FormatException($"{GetType().Name} can't be read from JSON of the type {values.ValueKind}");
         foreach (var (property, key) in FieldsOf(GetType()))
         {
-            if (!values.TryGetPropertyValue(key, out var value))
+            if (!values.TryGetProperty(key, out var value))
                 continue;
             if (!property.PropertyType.IsAssignableTo(typeof(IList)))
                 property.SetValue(this, Convert(value, property.PropertyType));
-            else if (value is JsonArray elements && property.GetValue(this) == null)
-                property.SetValue(this, MakeList(elements, property.PropertyType));
+            else if (value.ValueKind == JsonValueKind.Array && property.GetValue(this) == null)
+                property.SetValue(this, MakeList(value, property.PropertyType));
         }
     }
 
-    static IList MakeList(JsonArray elements, Type type)
+    static IList MakeList(JsonElement elements, Type type)
     {
         var list = (IList)Activator.CreateInstance(type)!;
-        foreach (var element in elements)
+        foreach (var element in elements.EnumerateArray())
             list.Add(Convert(element, type.GenericTypeArguments[0]));
         return list;
     }
