@@ -12,9 +12,6 @@ public sealed class CircleEffectRenderer : Component
 {
     const float Radius = 0.5f;
 
-    /// <summary>The number of segments of the ring.</summary>
-    const int Segments = 144;
-
     static readonly int tint = ShaderValue.Id("_TintColor");
     static readonly int tiling = ShaderValue.Id("_MainTex_ST");
 
@@ -22,6 +19,9 @@ public sealed class CircleEffectRenderer : Component
     float scale;
     float width = 0.3f;
     Color color = Color.White;
+
+    /// <summary>The number of segments of the ring.</summary>
+    public int step { get; set; } = 144;
 
     /// <summary>The number of segments that one repetition of the texture covers on a small ring.</summary>
     public int uvCycle { get; set; } = 24;
@@ -75,9 +75,9 @@ public sealed class CircleEffectRenderer : Component
         mesh.Clear();
         if (scale == 0)
             return mesh;
-        const float segmentAngle = MathF.Tau / Segments;
+        float segmentAngle = MathF.Tau / step;
         float inner = Radius - 2 * width / scale;
-        for (int i = 0; i < Segments; i++)
+        for (int i = 0; i < step; i++)
         {
             float angle = (i - 0.5f) * segmentAngle;
             float nextAngle = angle + segmentAngle;

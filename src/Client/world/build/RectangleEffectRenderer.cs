@@ -11,7 +11,7 @@ public sealed class RectangleEffectRenderer : Component
     static readonly int tint = ShaderValue.Id("_TintColor");
 
     readonly Mesh mesh = new();
-    Vector2 halfSize;
+    Vector2 halfSize = Vector2.One;
     Color color = Color.White;
 
     /// <summary>The line is drawn inside the rectangle.</summary>
@@ -87,7 +87,7 @@ public sealed class RectangleEffectRenderer : Component
             new(new Vector3(position.X, 0, position.Y), new Vector2(along, across + offsetFactor));
     }
 
-    protected override void OnWake() => Renderer.Mesh = mesh;
+    protected override void OnWake() => Renderer.Mesh = GetMesh();
 
     protected override void OnDestroy() => mesh.Dispose();
 }
