@@ -21,11 +21,14 @@ local function collectRewards(info)
   end
 end
 
-function DungeonFloor.HandleEvents(wnd)
+-- Returns where the player is. In the camp, the number is already that of the next floor.
+function DungeonFloor.Name()
   local isCamp = game.LevelManager.LevelType == CS.LevelTypeE.roguelikeCamp
-  local function showNumber() -- instead of the time of day
-    wnd:Show { hour = isCamp and Text 'camp.title' or Text('cellar.floor', DungeonFloor.number) }
-  end
+  return isCamp and Text 'camp.title' or Text('cellar.floor', DungeonFloor.number)
+end
+
+function DungeonFloor.HandleEvents(wnd)
+  local function showNumber() wnd:Show { hour = DungeonFloor.Name() } end -- instead of the time of day
 
   wnd:OnEvent('Game_Language_Changed', showNumber)
   wnd:OnMessage('Server_Roguelike_Info', function(info)

@@ -43,7 +43,7 @@ return function(wnd)
     for _, member in ipairs(run.team_info) do killedEnemies = killedEnemies + member.killed end
     local properties = game.UnitManager.Self.Data.Prop
     uiMgr:OpenWindow('ResultWnd', true, {
-      title = Text 'cellar.end', place = Text('cellar.floor', DungeonFloor.number), prizes = describePrizes(reward.list),
+      title = Text 'cellar.end', place = DungeonFloor.Name(), prizes = describePrizes(reward.list),
       stars = run.team_info[1].score, team = describeTeam(run.team_info),
       level = Text('cellar.grown', properties:GetPropUint(CS.ValueType.PropNewLevel, 1), reward.exp),
       growth = { properties:GetPropUint(CS.ValueType.PropExp, 0), properties:GetPropUint(CS.ValueType.PropExpLimit, 1) },

@@ -159,7 +159,9 @@ public sealed class WalkTests
         world.DropAll();
         player.Await("reconnecting");
         player.Await("room");
-        Assert.InRange(Vector3.Distance(position, Position), 0, 0.5f);
+
+        // For the server, the player runs on until it notices the broken connection. They have walked about 10 m.
+        Assert.InRange(Vector3.Distance(position, Position), 0, 2);
     });
 
     [Fact]
