@@ -115,7 +115,8 @@ public sealed class SquaredData
         creature.Animupdate = update.Clone();
         if (update.Playlist.Count == 0 && before != null)
             creature.Animupdate.Playlist.Add(before.Playlist);
-        SetScale((int)(update.ScaleX * 100), (int)(update.ScaleY * 100), (int)(update.ScaleY * 100));
+        var (x, y) = ((int)MathF.Round(update.ScaleX * 100), (int)MathF.Round(update.ScaleY * 100));
+        SetScale(x, y, y);
     }
 
     internal void Merge(Server_Scale_Change_Ntf change)
