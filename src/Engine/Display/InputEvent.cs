@@ -48,4 +48,10 @@ public readonly record struct InputEvent(
     public Modifiers Modifiers { get; init; }
 
     public Key Key => (Key)Code;
+
+    /// <summary>
+    /// The key by its letter instead of its position: on German keyboards, Y and Z have changed places. Commands such as Control + Z
+    /// depend on the letter.
+    /// </summary>
+    public Key Letter { get => field == Key.None ? Key : field; init; }
 }

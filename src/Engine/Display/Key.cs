@@ -1,6 +1,9 @@
 namespace Engine.Display;
 
-/// <summary>Keys by their position on the keyboard. The values are the USB usage ids.</summary>
+/// <summary>
+/// Keys by their position on an English keyboard. Minus and equals are also the keys with these signs on other keyboards. The values
+/// are the USB usage ids.
+/// </summary>
 [ForScripts]
 public enum Key
 {

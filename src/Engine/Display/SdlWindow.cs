@@ -203,13 +203,30 @@ public sealed unsafe class SdlWindow : IWindow
             InputKind.PointerUp, e.button.x * density, e.button.y * density, e.button.button, e.button.clicks),
         SDL_EventType.SDL_EVENT_MOUSE_WHEEL => new InputEvent(InputKind.Wheel, e.wheel.x, e.wheel.y),
         SDL_EventType.SDL_EVENT_KEY_DOWN =>
-            new InputEvent(InputKind.KeyDown, Code: (int)e.key.scancode, Clicks: e.key.repeat ? 1 : 0),
-        SDL_EventType.SDL_EVENT_KEY_UP => new InputEvent(InputKind.KeyUp, Code: (int)e.key.scancode),
+            new InputEvent(InputKind.KeyDown, Code: (int)FindKey(e.key), Clicks: e.key.repeat ? 1 : 0)
+            {
+                Letter = FindLetter((uint)e.key.key),
+            },
+        SDL_EventType.SDL_EVENT_KEY_UP => new InputEvent(InputKind.KeyUp, Code: (int)FindKey(e.key)),
         SDL_EventType.SDL_EVENT_TEXT_INPUT => new InputEvent(InputKind.Text, Text: e.text.GetText()),
         SDL_EventType.SDL_EVENT_TEXT_EDITING =>
             new InputEvent(InputKind.Composing, Code: e.edit.start, Text: e.edit.GetText()),
         _ => null,
     };
+
+    /// <summary>
+    /// Letters and digits depend only on the position, so that the keys for walking are side by side on every keyboard. Players look
+    /// for "-" and "=" by their signs, though, and German keyboards have no key for "=", but one for "+".
+    /// </summary>
+    static Key FindKey(in SDL_KeyboardEvent key) => ((Key)key.scancode, (uint)key.key) switch
+    {
+        (>= Key.A and <= Key.Digit0 and var position, _) => position,
+        (_, '-') => Key.Minus,
+        (_, '=' or '+') => Key.Equals,
+        var (position, _) => position,
+    };
+
+    static Key FindLetter(uint sign) => sign is >= 'a' and <= 'z' ? Key.A + (int)(sign - 'a') : Key.None;
 
     /// <summary>Returns the character of a key, or null if the key repeats or belongs to a command.</summary>
     static string? GetCharacter(in SDL_KeyboardEvent key)

@@ -26,7 +26,7 @@ public sealed partial class TextEditor
                 return true;
             case InputKind.KeyDown:
                 // During a composition, keys belong to the input method.
-                return Composing.Length > 0 || Press(input.Key, input.Modifiers, shown);
+                return Composing.Length > 0 || Press(input, shown);
             default:
                 return false;
         }
@@ -49,8 +49,9 @@ public sealed partial class TextEditor
         column = x;
     }
 
-    bool Press(Key key, Modifiers modifiers, TextLayout shown)
+    bool Press(in InputEvent input, TextLayout shown)
     {
+        var (key, modifiers) = (input.Key, input.Modifiers);
         bool select = modifiers.HasFlag(Modifiers.Shift);
         // Together with Alt, Control types characters, such as the Polish "ą".
         bool command = (modifiers & (Modifiers.Control | Modifiers.Meta)) != 0 && !modifiers.HasFlag(Modifiers.Alt);
@@ -79,7 +80,7 @@ public sealed partial class TextEditor
                 Insert("\n");
                 return true;
         }
-        return command && PressCommand(key, select);
+        return command && PressCommand(input.Letter, select);
     }
 
     void Step(bool forward, bool word, bool select)
@@ -92,9 +93,9 @@ public sealed partial class TextEditor
             MoveTo(word ? TextSteps.PreviousWord(Text, Caret) : TextSteps.Previous(Text, Caret), select);
     }
 
-    bool PressCommand(Key key, bool shift)
+    bool PressCommand(Key letter, bool shift)
     {
-        Action? action = key switch
+        Action? action = letter switch
         {
             Key.A => SelectAll,
             Key.C => Copy,

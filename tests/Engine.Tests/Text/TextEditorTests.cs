@@ -162,6 +162,15 @@ public sealed class TextEditorTests
         Assert.False(Press(Key.Escape));
     });
 
+    [Fact]
+    public void Commands_DependOnTheLetter() => EngineThread.Run(() =>
+    {
+        Press("a");
+        var germanZ = new InputEvent(InputKind.KeyDown, Code: (int)Key.Y) { Letter = Key.Z, Modifiers = Modifiers.Control };
+        editor.Handle(germanZ, Layout());
+        Assert.Equal("|", State);
+    });
+
     void Press(string text) => editor.Handle(new InputEvent(InputKind.Text, Text: text), Layout());
 
     bool Press(Key key, Modifiers modifiers = Modifiers.None) =>

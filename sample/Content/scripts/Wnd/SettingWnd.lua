@@ -37,7 +37,7 @@ local keys <const> = {
   { 'key.attack', 'F' }, { 'key.foe', 'Tab' }, { 'key.skills', '1–3' }, { 'key.hands', '4–9' }, { 'bag.title', 'B' },
   { 'craft.title', 'C' }, { 'task.title', 'J' }, { 'map.title', 'M' }, { 'key.home', 'H' }, { 'key.build', 'V' },
   { 'friends.title', 'O' }, { 'team.title', 'T' }, { 'mail.title', 'L' }, { 'guild.title', 'U' }, { 'board.title', 'N' },
-  { 'key.say', 'Enter' }, { 'key.nearer', '-' }, { 'key.farther', '=' }, { 'key.turn', 'Q' }, { 'key.turnBack', 'X' },
+  { 'key.say', 'Enter' }, { 'key.nearer', '-' }, { 'key.farther', 'key.equals' }, { 'key.turn', 'Q' }, { 'key.turnBack', 'X' },
   { 'photo.title', 'P' }, { 'film.title', 'K' }, { 'key.menu', 'Esc' },
 }
 
