@@ -56,6 +56,11 @@ public sealed class CdManagerTests
         Frame(cooldowns, 1);
         Frame(cooldowns, 1);
         Assert.Equal(["1", "2", "9"], finished);
+
+        GameApp.Instance.AddEventOnce(GameMessage.CdOverMessage, _ => cooldowns.SetCd(4, remainTime: 1, type: 0));
+        cooldowns.SetCd(4, remainTime: 1, type: 0);
+        Frame(cooldowns, 1);
+        Assert.Equal(1, cooldowns.GetRemainCd(4, type: 0));
     });
 
     static CdManager Start(out List<string> finished)

@@ -38,6 +38,8 @@ public sealed class CdManager : BaseManager, ILogout
             UpdateRemainTime(cdData[i]);
         foreach (var expired in deleteCdLst)
         {
+            if (expired.RemainTime != 0)
+                continue; // A listener has started it again.
             cdData.Remove(expired);
             ObjectPool<CdStruct>.Delete(expired);
         }
