@@ -38,12 +38,16 @@ public sealed class JAnimRenderTests
     [Fact]
     public void FinishedAnimation_StillShowsChanges() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         AnimFolders.Start("beast");
         var renderer = AnimFolders.Show("beast", "run", loop: false);
         AnimFolders.Frames(30, 1 / 30.0);
-        JAnimLoader.ClearTextureCache();
-        renderer.DissolveFactor = 0.5f;
         var values = renderer.Object.Get<MeshRenderer>()!.Values();
+        var picture = values.GetTexture("_MainTex")!;
+        picture.Gpu.Write(picture, picture.Area, [255, 255, 255, 255]);
+        JAnimLoader.ClearTextureCache();
+        Assert.True(renderer.IsDrawnAt(new Ray(new Vector3(0, 0.5f, -5), Vector3.UnitZ)));
+        renderer.DissolveFactor = 0.5f;
         Assert.Equal(0.5f, values.GetFloat("_DissolveFactor"));
         Assert.NotSame(JAnimLoader.TempTexture.texture, values.GetTexture("_MainTex"));
         Assert.False(renderer.Enabled);

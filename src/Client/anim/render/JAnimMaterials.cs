@@ -80,7 +80,7 @@ sealed class JAnimMaterials
         }
     }
 
-    /// <summary>Doesn't set the textures again: a figure at rest would disappear if the cache has dropped them.</summary>
+    /// <summary>Sets what can change without a new mesh.</summary>
     public void ApplyEffects(MeshRenderer renderer, List<MeshColorIndex> parts)
     {
         foreach (var part in parts)

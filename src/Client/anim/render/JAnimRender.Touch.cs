@@ -15,9 +15,9 @@ public sealed partial class JAnimRender
             return false;
         var transform = Object.Transform;
         var local = new Ray(transform.PointFromWorld(ray.Origin), transform.DirectionFromWorld(ray.Direction));
-        foreach (var (item, _, part) in MeshColorIndex)
+        foreach (var entry in MeshColorIndex)
         {
-            var (first, count) = mesh.SubMeshes[part];
+            var (first, count) = mesh.SubMeshes[entry.mIdx];
             for (int i = first; i < first + count; i += 6)
             {
                 // The mesh adds the corners clockwise, from the bottom left.
@@ -29,7 +29,7 @@ public sealed partial class JAnimRender
                 float x = (hit.X * up.Y - hit.Y * up.X) / area;
                 float y = (across.X * hit.Y - across.Y * hit.X) / area;
                 if (x is >= 0 and < 1 && y is >= 0 and < 1
-                    && IsSolid(item.texture, corner.Uv + (right.Uv - corner.Uv) * x + (top.Uv - corner.Uv) * y))
+                    && IsSolid(entry.mTex, corner.Uv + (right.Uv - corner.Uv) * x + (top.Uv - corner.Uv) * y))
                     return true;
             }
         }

@@ -6,5 +6,6 @@ namespace Game;
 /// <param name="mIdx">The index of their sub-mesh and material slot.</param>
 public readonly record struct MeshColorIndex(Texture2DItem Item, Color mColor, int mIdx)
 {
-    public Texture mTex => Item.texture;
+    /// <summary>Stays the same when the cache drops the texture. Otherwise, figures at rest would lose their images.</summary>
+    public Texture mTex { get; } = Item.texture;
 }
