@@ -106,15 +106,16 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
         });
     }
 
-    /// <summary>Plants stand on a grid.</summary>
+    /// <summary>Plants stand on the client's grid. Otherwise, they wouldn't grow where the player has seen the preview.</summary>
     /// <returns>Null if there is no free place nearby.</returns>
     Vector2? FindPlantingPlace(string plant, Vector2 middle)
     {
-        const int reach = 2;
+        const float step = 0.5f;
+        const int reach = 4;
         var spots =
             from x in Enumerable.Range(-reach, 2 * reach + 1)
             from y in Enumerable.Range(-reach, 2 * reach + 1)
-            let spot = new Vector2(MathF.Round(middle.X) + x, MathF.Round(middle.Y) + y)
+            let spot = new Vector2(MathF.Round(middle.X / step) + x, MathF.Round(middle.Y / step) + y) * step
             where structures.HasRoom(plant, spot) && structures.All.All(other => !other.BlocksBuilding || Vector2.Distance(other.Position, spot) >= 1)
             orderby Vector2.DistanceSquared(spot, middle)
             select (Vector2?)spot;
@@ -126,10 +127,16 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
         double now = room.UnixTime;
         var crop = structure.Record.Crop!;
         var (oldAnimation, oldPortions) = (structure.Animation, structure.RipePortions);
-        double secondsSinceUpdate = now - crop.Since;
+        double secondsSinceUpdate = Math.Max(0, now - crop.Since); // The system clock may have been corrected.
         double boostedSeconds = Math.Clamp(crop.FasterUntil - crop.Since, 0, secondsSinceUpdate);
         double grown = crop.Grown + secondsSinceUpdate * SoilFactorAt(structure) + boostedSeconds;
         (crop.Grown, crop.Since) = (Math.Min(grown, yield.Seconds * yield.Most), now);
+        bool isFertilized = crop.Helped == MaxBoosts || crop.FasterUntil > now;
+        if (isFertilized != structure.IsFertilized)
+        {
+            structure.IsFertilized = isFertilized;
+            structure.SendActions();
+        }
         if (structure.Animation == oldAnimation && structure.RipePortions == oldPortions)
             return;
         structure.SendChange();
@@ -181,6 +188,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
             return false;
         crop.FasterUntil = room.UnixTime + BoostDuration;
         crop.Helped++;
+        timer.MakeDue();
         room.Save();
         player.Send(ServerMessageID.ServerBuildingSpeedbuff, new Server_Building_Speedbuff
         {

@@ -10,6 +10,9 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
     /// <summary>What each player's client knows about the open pot: the dish, and the seconds until it is ready.</summary>
     readonly Dictionary<Player, (uint Pot, string Food, int Seconds)> forecasts = [];
 
+    /// <summary>Unlike <see cref="Room.Now"/>, it doesn't stand still while the cook is inside the house or in the valley.</summary>
+    double Now => room.Realm.Clock.Now;
+
     public override void Start()
     {
         room.On(ClientMessageID.ClientAddIngredientsReq, Client_Add_Ingredients_Req.Parser, (player, request) => player.Send(
@@ -23,7 +26,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
         room.ForEach(room.Players, UpdateForecast);
         room.ForEach(structures.All, pot =>
         {
-            if (pot.Record.Meal is not { } meal || meal.Ready > room.Now)
+            if (pot.Record.Meal is not { } meal || meal.Ready > Now)
                 return;
             inventory.Fill(pot.Bag, meal.Serve());
             SetMeal(pot, null);
@@ -47,7 +50,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
         int portions = Math.Min(dish.PortionsIn(bag), ItemKind.Of(name).Stack);
         foreach (var (kind, count) in dish.Needs)
             bag.Take(kind, count * portions);
-        SetMeal(pot, new MealRecord(name, portions, room.Now + dish.Seconds, player.RoleId));
+        SetMeal(pot, new MealRecord(name, portions, Now + dish.Seconds, player.RoleId));
         inventory.SendChanges(bag);
         pot.SetAnimationState("work");
         return dish.Number;
@@ -61,7 +64,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
             return;
         }
         var meal = pot.Record.Meal;
-        var forecast = (pot.Id, Food: meal?.Dish ?? Dish.Of(pot).Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - room.Now));
+        var forecast = (pot.Id, Food: meal?.Dish ?? Dish.Of(pot).Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - Now));
         var previous = forecasts.GetValueOrDefault(player);
         if (previous == forecast)
             return;
@@ -79,7 +82,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
 }
 
 /// <summary>A dish that is being cooked.</summary>
-/// <param name="Ready">When it is ready, see <see cref="Room.Now"/>.</param>
+/// <param name="Ready">When it is ready, see <see cref="WorldClock.Now"/>.</param>
 /// <param name="By">The character who cooks it.</param>
 sealed record MealRecord(string Dish, int Portions, double Ready, ulong By = 0)
 {

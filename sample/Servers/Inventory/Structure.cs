@@ -68,7 +68,20 @@ sealed class Structure : StaticEntity
 
     protected override string Figure => FigureOf(Record);
 
-    public override IReadOnlyList<Com_Actions> Actions => RipePortions > 0 ? [.. Kind.Actions, Com_Actions.Harvest] : Kind.Actions;
+    /// <summary>Whether more fertilizer has no effect now.</summary>
+    public bool IsFertilized { get; set; }
+
+    /// <summary>Clients use fertilizer on the nearest plant that offers this, so the others must not offer it.</summary>
+    public override IReadOnlyList<Com_Actions> Actions
+    {
+        get
+        {
+            if (RipePortions == 0 && !IsFertilized)
+                return Kind.Actions;
+            var others = Kind.Actions.Where(static action => action != Com_Actions.Fertilize);
+            return RipePortions > 0 ? [.. others, Com_Actions.Harvest] : [.. others];
+        }
+    }
 
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         Record.By == player.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);

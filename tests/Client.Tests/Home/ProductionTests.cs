@@ -5,6 +5,7 @@ namespace Game.Tests;
 public sealed class ProductionTests
 {
     const uint CarrotPlant = 52;
+    const uint WheatPlant = 53;
     const uint Workbench = 38;
     const uint Scarecrow = 51;
     const uint Loom = 42;
@@ -77,6 +78,61 @@ public sealed class ProductionTests
                 ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes
                     .Select(product => (product.Itemid, product.Num)).Order());
         }
+    });
+
+    /// <summary>Half a step farther west, the plant would stand on the border of the open land, where nobody can harvest it.</summary>
+    [Fact]
+    public void Seeds_GrowWhereThePreviewWas() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(("roles/7001", """
+            {
+              "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001", "x": -1350, "z": 150,
+              "belongings": { "bag": [ { "kind": "seeds", "place": 1 } ] }
+            }
+            """));
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        ann.Sync();
+        ann.Request(ClientMessageID.ClientManufactureInstanceReq,
+            new Client_Manufacture_Instance_Req { InstanceId = (uint)ann.IdOf("seeds"), X = -1550, Z = 150 },
+            ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser);
+        var plant = Assert.Single(ann.ListBuildings());
+        Assert.Equal((-1550, 150), (plant.X, plant.Z));
+    });
+
+    /// <summary>Clients use the next bone on the nearest plant that offers this.</summary>
+    [Fact]
+    public void FertilizedPlant_OffersThisOnlyAfterAWhile() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, Items);
+        Assert.Equal([0], ann.Build((WheatPlant, 100, 100)));
+        uint plant = Assert.Single(ann.ListBuildings()).Id;
+        Assert.Equal(0, DoAction(ann, Com_Actions.Fertilize, plant, ann.IdOf("bone")));
+        ann.Until(() => ChangedOffers() is [.., false]);
+        const int Rejected = 1;
+        Assert.Equal(Rejected, DoAction(ann, Com_Actions.Fertilize, plant, ann.IdOf("bone")));
+        Headless.Time.Advance(280);
+        ann.Until(() => ChangedOffers() is [.., true]);
+
+        bool[] ChangedOffers() => [.. ann.All(ServerMessageID.ServerActionsChange, Server_Actions_Change.Parser)
+            .Where(message => message.ObjId == plant).Select(static message => message.Actions.Contains(Com_Actions.Fertilize))];
+    });
+
+    /// <summary>The system clock was two hours ahead when the player left, and was corrected since then.</summary>
+    [Fact]
+    public void PlantFromTheFuture_StillGrows() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", $$"""
+            { "structures": [{ "kind": "carrot_plant", "x": 100, "z": 100, "crop": { "since": {{TestRealm.Now + 7200}} } }] }
+            """));
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        double start = Headless.Time.Seconds;
+        Headless.Until(() =>
+        {
+            Headless.Time.Advance(2);
+            return ann.ListBuildings()[0].Res == 1;
+        });
+        Assert.InRange(Headless.Time.Seconds - start, 600, 7000);
     });
 
     [Fact]
@@ -168,6 +224,36 @@ public sealed class ProductionTests
             .Select(message => message.Prop)
             .Where(prop => prop.ObjId == loom && prop.PropertyInt.Any(property => property.Type == Tovrin.ValueType.PropSullbeckCookCurrent))
             .Select(prop => prop.PropertyInt[0].Value);
+    });
+
+    /// <summary>Players don't want to wait beside their loom. They may be inside the house, for example.</summary>
+    [Fact]
+    public void Loom_WorksWhileNobodyIsThere() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Bob);
+        using var playerElsewhere = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!);
+        using (var ann = new PlayerAtHome(world.Realm, """
+            { "bag": [ { "kind": "plank", "place": 1, "count": 6 }, { "kind": "thread", "place": 2, "count": 6 } ] }
+            """))
+        {
+            Assert.Equal([0], ann.Build((Loom, 200, 200)));
+            ann.Until(() => ann.EntityIdOf("loom") != 0);
+            ann.Open("loom");
+            ann.Send(ClientMessageID.ClientClickChangeItemReq, new Client_Click_Change_Item_Req { ItemObjId = ann.IdOf("thread") });
+            Assert.NotEqual(0, ann.Request(
+                ClientMessageID.ClientAddIngredientsReq, new Client_Add_Ingredients_Req { PotId = ann.EntityIdOf("loom") },
+                ServerMessageID.ServerAddIngredientsRsp, Server_Add_Ingredients_Rsp.Parser).RecipeId);
+        }
+        Headless.Until(() => world.Realm.Find(world.Realm.Players.Find("Ann")!.Room)!.Peers.Count == 0);
+        Headless.Time.Advance(20);
+        using (var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find("Ann")!))
+        {
+            double start = Headless.Time.Seconds;
+            ann.Until(() => ann.EntityIdOf("loom") != 0);
+            ann.Open("loom");
+            ann.Until(() => ann.Count("cloth") == 1);
+            Assert.InRange(Headless.Time.Seconds - start, 0, 10);
+        }
     });
 
     [Fact]

@@ -60,6 +60,30 @@ public sealed class HomeButtonTests
         Assert.Equal((int)Carrots, Assert.Single(stage.TakeRequests(ClientMessageID.ClientStealResource, Client_Steal_Resource.Parser)).Objid);
     });
 
+    /// <summary>The server offers guests only what they may do, so the button must not be disabled.</summary>
+    [Fact]
+    public void Guests_CanUseTheButtonForAllThatTheyAreOffered() => FreshClient.Run(static () =>
+    {
+        using var stage = Enter(out var use, out _);
+        (string Prefab, Com_Actions Action)[] offers =
+        [
+            ("well", Com_Actions.Steal), ("bed", Com_Actions.Sleepin), ("tent", Com_Actions.Sleepin), ("log", Com_Actions.Pickup),
+        ];
+        stage.SendFromServer(ServerMessageID.ServerActionsChange, new Server_Actions_Change
+        {
+            ObjId = Self.Data!.UserObjId, Actions = { offers.Select(static offer => offer.Action) },
+        });
+        Self.Data.IsVisitor = 1;
+        for (int i = 0; i < offers.Length; i++)
+        {
+            var (prefab, action) = offers[i];
+            uint id = Workbench + (uint)i;
+            float distance = offers.Length - i; // The button uses the nearest.
+            stage.AddEntity(id, prefab, middle + Vector3.UnitX * distance, action);
+            Assert.Equal((prefab, id, true), (prefab, Manager.GetTargetID(InteractionManager.MainButton), use.Enabled));
+        }
+    });
+
     [Fact]
     public void UnlockableLand_IsOfferedUnlessABuildingIsCloser() => FreshClient.Run(static () =>
     {
