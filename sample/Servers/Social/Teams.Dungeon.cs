@@ -52,7 +52,7 @@ sealed partial class Teams
             : Result.Done;
         if (result == Result.Done)
         {
-            (team!.Dungeon, team.Difficulty) = (request.InstanceType, request.Difficulty);
+            (team!.Dungeon, team.Difficulty) = (request.InstanceType, DifficultyOf(request.Difficulty));
             team.Supplies.Clear();
             SaveAndSend(team);
         }

@@ -140,7 +140,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         var team = result != Result.Done ? null : new Team
         {
             Id = NewId(), Name = name, Began = Now, Members = { player.RoleId }, IsFounded = true, IsOpen = request.PublicType == Yes,
-            Dungeon = request.InstanceType, Difficulty = request.Difficulty,
+            Dungeon = request.InstanceType, Difficulty = DifficultyOf(request.Difficulty),
         };
         if (team != null)
             AddTeam(team);

@@ -275,6 +275,24 @@ public sealed class NpcTests
         static bool CanHandIn() => Tamsin()?.Component?.GetComponent<NpcGracesTaskCheck>()?.NpcState.taskState == NPCPop.TaskStateE.Complete;
     });
 
+    /// <summary>The player walks away from the hunter, who has a quest. At night, the hunter's campfire disappears before he does.</summary>
+    [Fact]
+    public void NpcLeftInTheDark_StaysOnTheMap() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            new Vector2(-6, -4), """ "errands": { "done": [2000, 2001, 2002, 2019] }, "body": { "health": 9000 } """, NightTests.Night);
+        valley.Player.Enter();
+        PassTimeUntil(static () => Hunter() != null);
+        valley.WalkTo(new Vector3(-20, 0, -4));
+        valley.WalkTo(new Vector3(-56, 0, -4));
+        PassTimeUntil(static () => Hunter() == null);
+        Assert.True(GameApp.Instance.NpcManager.TryGetNPCMiniMapPos("hunter", out var position));
+        Assert.Contains(GameApp.Instance.LevelManager!.WorldMap!.MiniMap!.MiniMapIconList,
+            icon => icon.type == MiniMapIcon.IconType.Movable && icon.pos == position);
+
+        static UnitBase? Hunter() => GameApp.Instance.UnitManager.GetUnitByObjName("hunter");
+    });
+
     /// <summary>The player is collecting feathers for Tamsin, who also has a new quest.</summary>
     [Fact]
     public void SignAboveAnNpc_ShowsTheNewQuest() => FreshClient.Run(static () =>

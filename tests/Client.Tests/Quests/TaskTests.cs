@@ -113,6 +113,20 @@ public sealed class TaskTests
         Assert.Equal(["enters 2012", "started 3101", "started 3201"], received);
     });
 
+    /// <summary>The window is redrawn after each step of a quest, and when the player takes a reward.</summary>
+    [Fact]
+    public void SelectedEntry_StaysSelectedWhenTheListIsRedrawn() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal(2, Convert.ToInt32(LuaInstance.luaEnv.Run("""
+            local window = uiMgr:OpenWindow('TaskWnd', false)
+            window.view:GetController 'kind'.SelectedPage = 'achieved'
+            window:Choose('tasks', 3)
+            CS.GameApp.Instance:DispatchEvent 'TaskWnd.OnTaskRefreshed'
+            return window:Child 'tasks'.SelectedIndex
+            """)[0]));
+    });
+
     [Fact]
     public void MusicOfAQuest_ContinuesInTheNextRoom() => FreshClient.Run(static () =>
     {

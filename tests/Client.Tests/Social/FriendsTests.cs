@@ -64,6 +64,10 @@ public sealed class FriendsTests
         friends.SendIDSelectFriend("7", SelectFriendMessage.SearchPersonInfo);
         Headless.Until(() => found != null); // By now, Bob's latest details have arrived.
         Assert.Equal(FriendInviteState.ENTERING, friends.FriendsList[1].InviteState);
+
+        // Bob enters another room of the same type.
+        realm.Database.Run(() => realm.Friends.SendLocation(bob));
+        Headless.Until(() => friends.FriendsList[1] is { InviteState: FriendInviteState.INVITED, InviteTime: > 0 });
         Invite(new Client_InviteAck { Block = true }, FriendInviteState.BLOCKED);
         friends.SendInviteFriendReq($"{bob.Card.RoleId}");
         Headless.Until(() => friends.FriendsList[1] is { InviteState: FriendInviteState.BLOCKED, InviteTime: > 15 });

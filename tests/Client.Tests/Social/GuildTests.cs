@@ -353,6 +353,26 @@ public sealed class GuildTests
     });
 
     [Fact]
+    public void CrestOfANewGuild_StaysChosen() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        int lists = 0;
+        GNetManager.Instance.AddNetMsgReceiver(typeof(Server_Guild_Rsp), _ => lists++);
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('GuildWnd', false)");
+        Headless.Until(() => lists > 0);
+        var crest = ((LuaWindow)GRoot.Instance.GetChild("GuildWnd")!).ContentPane!.GetChild("crest")!;
+        string? before = crest.Icon;
+        LuaInstance.luaEnv.Run("uiMgr.open.GuildWnd:NextCrest()");
+        string? chosen = crest.Icon;
+        Assert.NotEqual(before, chosen);
+
+        // The window requests the list regularly while there are no guilds.
+        int received = lists;
+        Headless.StepUntil(() => lists > received);
+        Assert.Equal(chosen, crest.Icon);
+    });
+
+    [Fact]
     public void GuildFounder_IsShownAsOnline() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

@@ -408,6 +408,26 @@ public sealed class TeamTests
             Ask<Server_Instance_Team_Change_Instance_Rsp>(new Client_Instance_Team_Change_Instance_Req { InstanceType = dungeonType }).Ret;
     });
 
+    /// <summary>Bob is ready for the dungeon that the leader has chosen, so the team can enter it at once.</summary>
+    [Fact]
+    public void ReadyTeam_EntersTheChosenDungeon() => FreshClient.Run(static () =>
+    {
+        const int Yes = 1;
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { PublicType = Yes }).Teamid;
+        bob.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+        Headless.Until(static () => MemberCount() == 2);
+        LuaInstance.luaEnv.Run("require('Team').ChooseDungeon(1)");
+        AwaitServer();
+        var awaitUpdate = Next<Server_Sync_Instance_Team>();
+        bob.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
+        awaitUpdate();
+        LuaInstance.luaEnv.Run("require('Team').EnterDungeon(1, 1)");
+        Headless.Until(() => client.Role.Room == Realm.DungeonOf(client.Role.Card.RoleId));
+    });
+
     [Fact]
     public void RepeatedInvitation_HasACooldown() => FreshClient.Run(static () =>
     {

@@ -138,6 +138,7 @@ function GuildWnd:Shown()
   if not self.guild or self.guild.me == 'member' and not Guild.IsIn() then Guild.Request 'list' end -- the player may have left a guild
   local drawn = Guild.Describe(self.hasList)
   if Guild.CanManage() then drawn.about, drawn.notice = unsavedTexts.about or drawn.about, unsavedTexts.notice or drawn.notice end
+  if not Guild.IsIn() and self.guild and self.guild.me == 'stranger' then drawn.crest = self.guild.crest end -- chosen for a new guild
   local before = self.savedTexts or {}
   self.savedTexts = { about = drawn.about, notice = drawn.notice }
   for part in pairs(texts) do

@@ -33,6 +33,7 @@ function TaskWnd:Init()
 end
 
 function TaskWnd:Shown()
+  self.chosen = {}
   self:Draw(Quests.All())
 end
 
@@ -42,16 +43,17 @@ function TaskWnd:Draw(tasks)
   self:ShowTasks(self.view:GetController('kind').SelectedPage)
 end
 
--- Shows the quests of a kind, and selects the followed one or else the first.
+-- Shows the quests of a kind. The selected one stays selected if it is among them; otherwise, the followed one or the first is.
 function TaskWnd:ShowTasks(kind)
-  local selected = 1
+  local selected, followed
   for index, task in ipairs(self.tasks[kind] or {}) do
-    if task.state == 'followed' then selected = index end
+    if task.id and task.id == self.chosen.id then selected = index end
+    if task.state == 'followed' then followed = index end
   end
   self:Fill('tasks', self.tasks[kind] or {}, function(row, task)
     Show.Values(row, { title = task.name, note = task.note, icon = task.icon, state = task.state })
   end)
-  if #self.rows.tasks > 0 then self:Choose('tasks', selected) else self:ShowTask { steps = {}, rewards = {} } end
+  if #self.rows.tasks > 0 then self:Choose('tasks', selected or followed or 1) else self:ShowTask { steps = {}, rewards = {} } end
 end
 
 -- The map only shows the way for the followed quest.

@@ -183,7 +183,10 @@ public sealed class NpcPopCheck
 
     void Disappear()
     {
+        // In the dark or during a fight, the NPC had no icon. The map must show one, as the end of that isn't reported from afar.
         ListenToFights(listen: false);
+        NpcCanAction = true;
+        TaskCheck();
         GameEvents.NpcPop_Npc_Pop_Remove.Raise(npcPop.npcObjId);
         var unit = Unit;
         npcPop.npcObjId = 0;

@@ -150,8 +150,13 @@ public class FriendInfo
     /// <summary>Sets <see cref="Status"/>. If it changes, this can also end an accepted invitation.</summary>
     public void SetStatus(NotifyType status)
     {
-        if (status == Status)
-            return;
+        if (status != Status)
+            OnEntered(status);
+    }
+
+    /// <summary>The friend has entered a room, whose status may be the same as that of the previous one.</summary>
+    internal void OnEntered(NotifyType status)
+    {
         Status = status;
         if (InviteState is not (FriendInviteState.ENTERING or FriendInviteState.ENTERED))
             return;

@@ -294,7 +294,7 @@ public sealed partial class FriendsManager
             int text = notification.Type == Offline ? OfflineText : OnlineText;
             ChatManager.GetInstance().ShowInMiniChat(LanguageManager.Instance.GetTextNotParseValue(text, friend.Name));
         }
-        friend.SetStatus(notification.Type);
+        friend.OnEntered(notification.Type);
         friend.StatusTime = notification.ActionTimestamp;
         friend.SetInfoData(FriendInfoData.Parse(notification.RoleInfo));
         UpdateFriendsInfo(friend);
