@@ -52,8 +52,8 @@ end
 local function waitForOthers(explanation)
   Team.isStarting = true
   Net.Send('Client_Instance_Team_Notify_Member_Prepare_Req', { teamid = Team.id })
-  Notices.Show(explanation)
   uiMgr:OpenWindow('TeamWnd', true)
+  Notices.Show(explanation) -- after the window, which would cover it
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 
@@ -156,8 +156,8 @@ end)
 
 Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   local leader, dungeon = Team.Find(Team.master), CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
-  Notices.Show(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
   uiMgr:OpenWindow('TeamWnd', true)
+  Notices.Show(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
 end)
 
 -- The members follow their leader.

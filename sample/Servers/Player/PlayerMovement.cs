@@ -31,8 +31,9 @@ sealed class PlayerMovement(Room room) : RoomSystem
     /// <summary>The direction to the right on the screen.</summary>
     const int Right = 45;
 
-    /// <summary>How far behind a house players are hidden.</summary>
-    const float HiddenDistance = 4;
+    // A house hides players who stand behind it, also beside the ground that it covers. Both distances are multiples of its radius.
+    const float HiddenBehind = 2.4f;
+    const float HiddenBeside = 1.5f;
 
     /// <summary>How long a client may take to load the room, in seconds.</summary>
     const double MaxArrivalTime = 60;
@@ -107,9 +108,10 @@ sealed class PlayerMovement(Room room) : RoomSystem
     static bool IsBehind(Structure structure, Vector2 position)
     {
         var offset = position - structure.Position;
+        float behind = Vector2.Dot(offset, Walk.Direction(Right - 90));
+        float beside = Math.Abs(Vector2.Dot(offset, Walk.Direction(Right)));
         return structure.Kind.Actions.Contains(Com_Actions.Switchworld)
-            && Vector2.Dot(offset, Walk.Direction(Right - 90)) is > 0 and < HiddenDistance
-            && Math.Abs(Vector2.Dot(offset, Walk.Direction(Right))) < structure.Radius;
+            && behind > 0 && behind < structure.Radius * HiddenBehind && beside < structure.Radius * HiddenBeside;
     }
 
     public override void Enter(Player player) => arrivals.Remove(player.RoleId);

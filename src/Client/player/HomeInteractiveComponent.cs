@@ -133,6 +133,7 @@ public sealed class HomeInteractiveComponent : BaseComponent
         (data.OwnerID, data.OwnerOffset, data.OwnerSymbols) = (buildingId, seat.offset, seat.symbol);
         skin.SetupOwner();
         skin.PrefabRootObj?.Transform.Reset();
+        unit.FaceSkin2Camera(); // They still look this way when they get up.
         skin.FaceDirection = ActorFaceEnum.FACING_DOWN;
         skin.DisableTransformChange = true;
         selfSeat |= unit == Units.Self;

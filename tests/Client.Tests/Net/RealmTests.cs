@@ -96,6 +96,7 @@ public sealed class RealmTests
 
             // Behind the house, the player would be hidden.
             (new(10.7f, -9.3f), new(12.53f, -11.13f)),
+            (new(12.19f, -10.79f), new(13.1f, -11.7f)),
         ];
         foreach (var (position, expected) in arrivals)
             Assert.Equal((position, expected), (position, Arrive(world.Realm, owner, Realm.HomeOf(7001), position)));

@@ -103,6 +103,7 @@ public sealed class SeatTests
     [Fact]
     public void PlayerWhoChangesSeats_StaysSeatedUntilTheBenchIsGone() => FreshClient.Run(static () =>
     {
+        const int TowardCamera = 135;
         using var stage = PrepareBench();
         var other = GameApp.Instance.UnitManager.GetUnitByObjId(Neighbour)!;
         foreach (string sitters in new[] { $"{Neighbour};0", $"0;{Neighbour}", $"{Neighbour};0" })
@@ -115,6 +116,9 @@ public sealed class SeatTests
         other.PlayAnimation("sleep_loop", loop: true);
         Seat(stage, "0;0");
         Assert.Equal("idle_loop", other.Skin!.WexaAnimRender!.AnimName);
+
+        // They still look at the camera, and not at the bench to which they walked.
+        Assert.InRange(other.SkinWorldDir_deg, TowardCamera - 1, TowardCamera + 1);
         Seat(stage, $"{Neighbour};0");
         stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Bench, Reason = 1 });
         Advance(0.1f);

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Ui;
 using Servers;
 using Tovrin;
 
@@ -374,12 +375,14 @@ public sealed class TeamTests
         GameEvents.GameMsg_ShowToast.Add(notices.Add);
         LuaInstance.luaEnv.Run("require 'Team'.Start()");
         Assert.Equal(["Waiting for Bob."], notices);
+        Assert.Equal("NoteWnd", FrontWindow());
 
         // The server sends this to the other members.
         client.Realm.Games[0].Peers[0].Send(
             ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, new Server_Instance_Team_Notify_Member_Prepare_Ntf());
         Headless.Until(() => notices.Count == 2);
         Assert.Equal($"{ann.Card.Name} is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!", notices[1]);
+        Assert.Equal("NoteWnd", FrontWindow());
         Assert.Equal("Cancel", Title("go"));
         Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
@@ -401,6 +404,9 @@ public sealed class TeamTests
         // Ann and Bob are still a team in the dungeon.
         client.AwaitRoom(dungeon);
         Assert.Equal(2, MemberCount());
+
+        // The window of the team would cover the message.
+        static string FrontWindow() => GRoot.Instance.GetChildAt(GRoot.Instance.ChildCount - 1).Name;
 
         static object? Title(string button) => LuaInstance.luaEnv.Run($"return uiMgr.open.TeamWnd:Child('{button}').Text")[0];
 
