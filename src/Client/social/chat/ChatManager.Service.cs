@@ -158,7 +158,8 @@ public sealed partial class ChatManager
     /// <summary>Only scripts know the frame of the player's portrait. 0 if there is none.</summary>
     static int GetEquipedBorderId() => LuaInstance.luaEnv.Run("""
         local found, model = pcall(require, 'Model.HeadBoaderModel')
-        return found and math.tointeger(model.GetEquipedBorderId())
+        local frame = found and model.GetEquipedBorderId()
+        return frame and math.tointeger(frame)
         """) is [long frame] ? (int)frame : 0;
 
     void OnResponse(MsgInfo sent, MsgDataServerAck response)
