@@ -83,6 +83,33 @@ public sealed class ListTests : UITest
         }
     });
 
+    /// <summary>For example, the items in the main window are shown again after each hit in a fight.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ListFilledDuringAClick_ReceivesTheClick(bool isVirtual) => Run(() =>
+    {
+        var list = (GList)Open().ContentPane!.GetChild("list")!;
+        if (isVirtual)
+            list.SetVirtual();
+        Fill();
+        int clicked = -1;
+        list.OnClickItem.Add(context => clicked = list.GetChildIndex((GObject)context.Data!));
+        var at = list.GetChildAt(1).LocalToGlobal(new Vector2(50, 20));
+        Send(InputKind.PointerDown, at);
+        Fill();
+        Send(InputKind.PointerUp, at);
+        Assert.Equal(1, clicked);
+
+        void Fill()
+        {
+            if (!isVirtual)
+                list.RemoveChildren(dispose: true);
+            list.NumItems = 4;
+            Frame();
+        }
+    });
+
     [Fact]
     public void ItemsOfAnotherComponent_AreReplaced() => Run(() =>
     {

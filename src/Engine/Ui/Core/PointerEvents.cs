@@ -14,6 +14,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
     List<EventDispatcher> hovered = [];
     List<EventDispatcher> previouslyHovered = [];
     EventDispatcher? pressed;
+    (GList List, int Index)? pressedRow;
     int pressedButton;
     bool clickCancelled;
 
@@ -61,7 +62,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         clickCancelled = false;
         Pressing?.Invoke(Target);
         Refresh();
-        pressed = Target;
+        (pressed, pressedRow) = (Target, FindRow(Target));
         Target?.Bubble(UIEvent.TouchBegin, input);
     }
 
@@ -75,6 +76,9 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         NotifyMonitors(UIEvent.TouchEnd);
         monitors.Clear();
         BubbleToOthers(target, UIEvent.TouchEnd);
+        // When a list is filled during a click, other objects show its rows. The click is still meant for the same row.
+        if (pressedRow != null && pressedRow != FindRow(pressed) && pressedRow == FindRow(target))
+            pressed = target;
         var clicked = clickCancelled ? null : FindClicked(pressed, target);
         pressed = null;
         clicked?.Bubble(input.Button == 0 ? UIEvent.Click : UIEvent.RightClick, input);
@@ -128,6 +132,17 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
                 remainingAncestors.Add(ancestor);
         }
         target?.Bubble(type, input, remainingAncestors);
+    }
+
+    /// <summary>Returns the list that contains the object, and the index of its row.</summary>
+    static (GList List, int Index)? FindRow(EventDispatcher? target)
+    {
+        for (var part = (target as DisplayObject)?.Owner; part != null; part = part.Parent)
+        {
+            if (part.Parent is GList list)
+                return (list, list.GetChildIndex(part));
+        }
+        return null;
     }
 
     /// <summary>
