@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
@@ -23,16 +24,30 @@ public abstract class TimeSource
     }
 }
 
-/// <summary>The system's time.</summary>
-public sealed class SystemTime : TimeSource
+/// <summary>The system's time. It continues while the computer is in standby.</summary>
+public sealed unsafe class SystemTime : TimeSource
 {
-    readonly long start = Stopwatch.GetTimestamp();
+    readonly double start = GetSeconds();
 
-    public override double Seconds => Stopwatch.GetElapsedTime(start).TotalSeconds;
+    public override double Seconds => GetSeconds() - start;
 
     public override DateTime UtcNow => DateTime.UtcNow;
 
     public override void Wait(double seconds) => Thread.Sleep((int)(seconds * 1000));
+
+    [DllImport("libc"), SuppressGCTransition]
+    static extern int clock_gettime(int clock, long* time);
+
+    static double GetSeconds()
+    {
+        // On Linux, .NET's own timer stops during standby, so the game's time would lag behind that of the servers.
+        const int includingStandby = 7;
+        if (!OperatingSystem.IsLinux())
+            return Stopwatch.GetElapsedTime(0).TotalSeconds;
+        long* time = stackalloc long[2];
+        _ = clock_gettime(includingStandby, time);
+        return time[0] + time[1] / 1e9;
+    }
 }
 
 /// <summary>A clock for tests, which only advances when the test or the frame loop advances it.</summary>
