@@ -14,6 +14,7 @@ static class PlayCommand
 {
     const string Width = "WindowWidth";
     const string Height = "WindowHeight";
+    const string Maximized = "WindowMaximized";
     const string FullScreen = "WindowFullScreen";
 
     /// <summary>Starts the launcher, then the game.</summary>
@@ -143,17 +144,21 @@ static class PlayCommand
     /// <summary>Opens the window as the player left it.</summary>
     static void RestoreWindow()
     {
-        if (Preferences.Has(Width) && Preferences.Has(Height))
-            Screen.SetSize(Preferences.GetInt(Width), Preferences.GetInt(Height));
+        var (width, height) = (Preferences.GetInt(Width), Preferences.GetInt(Height));
+        // The player may have used a larger display.
+        if (width > 0 && height > 0 && Screen.HasRoom(width, height))
+            Screen.SetSize(width, height);
+        if (Preferences.GetInt(Maximized) != 0)
+            Screen.Window.Maximized = true;
         Screen.FullScreen = Preferences.GetInt(FullScreen) != 0;
     }
 
     static void SaveWindow()
     {
-        Preferences.Set(FullScreen, Screen.FullScreen ? 1 : 0);
-        if (Screen.FullScreen)
-            return;
-        Preferences.Set(Width, Screen.Width);
-        Preferences.Set(Height, Screen.Height);
+        var window = Screen.Window;
+        Preferences.Set(FullScreen, window.FullScreen ? 1 : 0);
+        Preferences.Set(Maximized, window.Maximized ? 1 : 0);
+        Preferences.Set(Width, window.RestoredSize.Width);
+        Preferences.Set(Height, window.RestoredSize.Height);
     }
 }

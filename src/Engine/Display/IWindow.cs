@@ -21,6 +21,11 @@ public interface IWindow : IDisposable
 
     bool FullScreen { get; set; }
 
+    bool Maximized { get; set; }
+
+    /// <summary>The size in pixels that the window returns to when it is neither maximized nor in full-screen mode.</summary>
+    (int Width, int Height) RestoredSize { get; }
+
     /// <summary>
     /// The maximum vertical resolution in full-screen mode, or 0 for no limit. The image is enlarged, which helps slow
     /// machines with large screens.
@@ -35,7 +40,8 @@ public interface IWindow : IDisposable
     CursorShape Cursor { get; set; }
 
     /// <summary>
-    /// Sets the size in pixels, and centers the window. In full-screen mode, the size applies after leaving that mode.
+    /// Sets the size in pixels, and centers the window. It is then no longer maximized. In full-screen mode, the size applies after
+    /// leaving that mode.
     /// </summary>
     void SetSize(int width, int height);
 

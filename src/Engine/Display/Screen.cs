@@ -113,14 +113,25 @@ public static class Screen
 
     static void AddEvent(InputEvent input)
     {
-        const int numpadEnter = 88;
-        if (input is { Kind: InputKind.KeyDown or InputKind.KeyUp, Code: numpadEnter })
-            input = input with { Code = (int)Key.Enter };
+        if (input.Kind is InputKind.KeyDown or InputKind.KeyUp)
+            input = input with { Code = FindMainKey(input.Code) };
         Keys.Handle(input);
         Pointer.Handle(input);
         Touches.Handle(input);
         events.Add(input with { Modifiers = Keys.Modifiers });
     }
+
+    /// <summary>
+    /// On the number pad, plus, minus and Enter act like the same keys in the main part. On French keyboards, only the number pad has
+    /// a minus sign that doesn't share its key with a digit.
+    /// </summary>
+    static int FindMainKey(int code) => code switch
+    {
+        86 => (int)Key.Minus,
+        87 => (int)Key.Equals,
+        88 => (int)Key.Enter,
+        _ => code,
+    };
 
     static ScriptedWindow CreateMemoryWindow() => new(1280, 720, new NullGpu { KeepContent = false });
 }

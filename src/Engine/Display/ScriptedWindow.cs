@@ -25,6 +25,10 @@ public sealed class ScriptedWindow(int width, int height, IGpu gpu) : IWindow
 
     public bool FullScreen { get; set; }
 
+    public bool Maximized { get; set; }
+
+    public (int Width, int Height) RestoredSize => (Width, Height);
+
     public int FullScreenLines { get; set; }
 
     public bool Minimized { get; set; }

@@ -65,6 +65,21 @@ public sealed unsafe class SdlWindow : IWindow
         }
     }
 
+    public bool Maximized
+    {
+        get => Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED);
+        set
+        {
+            if (value)
+                SDL_MaximizeWindow(window);
+            else
+                SDL_RestoreWindow(window);
+            SDL_SyncWindow(window);
+        }
+    }
+
+    public (int Width, int Height) RestoredSize { get; private set; }
+
     public int FullScreenLines { get; set; }
 
     public bool Minimized => Has(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
@@ -125,6 +140,10 @@ public sealed unsafe class SdlWindow : IWindow
 
     public void SetSize(int width, int height)
     {
+        // Maximized windows can't be resized.
+        if (Maximized)
+            Maximized = false;
+        RestoredSize = (width, height);
         Resize(width, height);
 
         // A larger window could reach beyond the edge of the display.
@@ -274,6 +293,8 @@ public sealed unsafe class SdlWindow : IWindow
         int resolution = FullScreen && FullScreenLines > 0 ? Math.Min(FullScreenLines, height) : height;
         (Width, Height) = ((int)MathF.Round((float)width * resolution / height), resolution);
         gpu.Resize((Width, Height), (width, height));
+        if (!FullScreen && !Maximized)
+            RestoredSize = (Width, Height);
     }
 }
 

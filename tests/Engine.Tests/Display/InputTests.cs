@@ -23,6 +23,15 @@ public sealed class InputTests
     });
 
     [Fact]
+    public void NumberPad_ActsLikeTheMainKeys() => WithWindow(window =>
+    {
+        foreach (int code in (int[])[86, 87, 88])
+            window.Enqueue(new InputEvent(InputKind.KeyDown, Code: code));
+        GameLoop.Step();
+        Assert.True(Keys.IsHeld(Key.Minus) && Keys.IsHeld(Key.Equals) && Keys.IsHeld(Key.Enter));
+    });
+
+    [Fact]
     public void LostFocus_ReleasesKeysAndButtons() => WithWindow(window =>
     {
         window.Enqueue(new InputEvent(InputKind.KeyDown, Code: (int)Key.W));
