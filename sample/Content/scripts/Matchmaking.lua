@@ -36,13 +36,19 @@ local function askToEnter(seconds)
   })
 end
 
+-- Whether the latest status was "found".
+local hasPlayers = false
+
 Net.Listen('Server_Match_Ntf', function(news)
   Matchmaking.isWaiting = news.status ~= ended
+  if hasPlayers and Matchmaking.isWaiting then Notices.Show(Text 'match.left') end
+  hasPlayers = news.status == found
   if openQuestion then
     openQuestion = nil
     uiMgr:CloseWindow('QuestionWnd', true, true)
+    if not Matchmaking.isWaiting then Notices.Show(Text 'match.over') end -- the player hasn't answered in time
   end
-  if news.status == found then askToEnter(news.time) end
+  if hasPlayers then askToEnter(news.time) end
 end)
 
 -- Whether another member of the player's team is waiting for players.
@@ -56,8 +62,8 @@ end)
 -- The search ends when the player leaves the room or loses the connection.
 CS.GameApp.Instance:AddEventListener('LevelMsg_LoadSceneComplete', function()
   if Matchmaking.isWaiting then Notices.Show(Text 'match.over') end
-  Matchmaking.isWaiting, isTeamWaiting = false, false
+  Matchmaking.isWaiting, hasPlayers, isTeamWaiting = false, false, false
 end)
-Net.Listen('Server_EnterGame_res', function() Matchmaking.isWaiting = false end)
+Net.Listen('Server_EnterGame_res', function() Matchmaking.isWaiting, hasPlayers = false, false end)
 
 return Matchmaking

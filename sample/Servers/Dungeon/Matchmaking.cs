@@ -36,21 +36,27 @@ sealed class Matchmaking(Room room) : RoomSystem
 
     public override void Leave(Player player)
     {
-        if (Remove(player))
-            NotifyTeam(player, isSearching: false);
+        if (PartyOf(player) is not { } party)
+            return;
+        Remove(party, player);
+        NotifyTeam(player, isSearching: false);
     }
 
     /// <summary>Removes players who haven't confirmed in time.</summary>
-    public override void Tick(double seconds)
+    public override void Tick(double seconds) => room.ForEach(parties.Where(party => party.Until < room.Now).ToArray(), party =>
     {
-        room.ForEach(parties.Where(party => party.Until < room.Now).SelectMany(static party => party.Members.Except(party.Ready)).ToArray(), Cancel);
-    }
+        Player[] late = [.. party.Members.Except(party.Ready)];
+        Remove(party, late);
+        foreach (var player in late)
+            SendStatus(player, NotSearching);
+    });
 
     Party? PartyOf(Player player) => parties.Find(party => party.Members.Contains(player));
 
     void Join(Player player, Client_Match_Start_Req request)
     {
-        Remove(player);
+        if (PartyOf(player) is { } previous)
+            Remove(previous, player);
         var (dungeon, level, size) = (request.Roomtype, request.Difficulty, request.PeoplePattern);
         if (size < 2 || !Dungeons.IsOpenTo(player.Role, dungeon, level) || size > Dungeons.Find(dungeon).People)
         {
@@ -60,7 +66,11 @@ sealed class Matchmaking(Room room) : RoomSystem
         var party = parties.Find(party => IsOpen(party, dungeon, level, size) && CanJoin(player, party));
         if (party == null)
             parties.Add(party = new Party(dungeon, level, size));
-        Add(party, player);
+        party.Members.Add(player);
+        if (party.Members.Count < party.Size)
+            SendStatus(player, Waiting);
+        else
+            RequestConfirmation(party);
     }
 
     /// <summary>Whether the group is incomplete and has made the same choices.</summary>
@@ -72,47 +82,40 @@ sealed class Matchmaking(Room room) : RoomSystem
         !room.Realm.Friends.HasBlocked(player.RoleId, member.RoleId)
         && !room.Realm.Friends.HasBlocked(member.RoleId, player.RoleId));
 
-    void Add(Party party, Player player)
+    void RequestConfirmation(Party party)
     {
-        party.Members.Add(player);
-        if (party.Members.Count < party.Size)
-        {
-            SendStatus(player, Waiting);
-            return;
-        }
         party.Until = room.Now + ConfirmationTime;
         party.Members.ForEach(member => SendStatus(member, MustConfirm, ConfirmationTime));
     }
 
     void Cancel(Player player)
     {
-        if (Remove(player))
-            SendStatus(player, NotSearching);
+        if (PartyOf(player) is not { } party)
+            return;
+        Remove(party, player);
+        SendStatus(player, NotSearching);
     }
 
-    /// <summary>Removes a player from their group. If possible, a waiting player from another group takes the free place.</summary>
-    bool Remove(Player player)
+    /// <summary>Removes players from their group. If possible, waiting players from other groups take the free places.</summary>
+    void Remove(Party party, params Player[] players)
     {
-        if (PartyOf(player) is not { } party)
-            return false;
-        party.Members.Remove(player);
+        party.Members.RemoveAll(players.Contains);
         party.Ready.Clear();
         party.Until = null;
-        var next = party.Members.Count == 0 ? null : parties
-            .Where(other => other != party && IsOpen(other, party.Dungeon, party.Level, party.Size))
-            .SelectMany(static other => other.Members).FirstOrDefault(other => CanJoin(other, party));
-        if (next != null)
+        while (party.Members.Count > 0 && party.Members.Count < party.Size && FindReplacement(party) is { } next)
         {
             PartyOf(next)!.Members.Remove(next);
-            Add(party, next);
-        }
-        else
-        {
-            party.Members.ForEach(member => SendStatus(member, Waiting));
+            party.Members.Add(next);
         }
         parties.RemoveAll(static party => party.Members.Count == 0);
-        return true;
+        if (party.Members.Count == party.Size)
+            RequestConfirmation(party);
+        else
+            party.Members.ForEach(member => SendStatus(member, Waiting));
     }
+
+    Player? FindReplacement(Party party) => parties.Where(other => other != party && IsOpen(other, party.Dungeon, party.Level, party.Size))
+        .SelectMany(static other => other.Members).FirstOrDefault(other => CanJoin(other, party));
 
     void EnterDungeon(Party party)
     {

@@ -136,6 +136,11 @@ public sealed class SoundManagerTests
         Sounds.SetSoundVolume(SoundType.musicBGM, 0);
         Sounds.SetSoundVolume(SoundType.effect, 0.3f);
         Assert.Equal((0, 0.3f, 0.9f), Volumes());
+        Sounds.AllVolumeMute("story");
+        Sounds.SetSoundVolume(SoundType.musicBGM, 0.6f);
+        Sounds.AllVolumeResume("story");
+        Assert.Equal((0.6f, 0.3f, 0.9f), Volumes());
+        Sounds.SetSoundVolume(SoundType.musicBGM, 0);
         Sounds.Init();
         Assert.Equal((0, 0.3f, 0.9f), Volumes());
 

@@ -10,6 +10,8 @@ public sealed class MatchmakingTests
     const int Waiting = 1;
     const int Matched = 2;
 
+    const int SecondsToConfirm = 20;
+
     static readonly Client_Match_Start_Req request = new() { Roomtype = 1, Difficulty = 1, PeoplePattern = 2 }; // for a team of two
 
     [Fact]
@@ -23,7 +25,6 @@ public sealed class MatchmakingTests
         Headless.Until(() => updates.Count == 1);
         other.Send(ClientMessageID.ClientMatchStartReq, request);
         Headless.Until(() => updates.Count == 2);
-        const int SecondsToConfirm = 20;
         Assert.Equal([(Waiting, 0), (Matched, SecondsToConfirm)], updates.Select(static update => (update.Status, update.Time)));
 
         const int Ready = 1;
@@ -51,6 +52,29 @@ public sealed class MatchmakingTests
         bob.Send(ClientMessageID.ClientMatchCancelReq, new Client_Match_Cancel_Req());
         Headless.Until(() => updates.Count == 1 && CountUpdates(messages) == 2);
         Assert.Equal(Matched, updates[0].Status);
+    });
+
+    /// <summary>Ann, the client's player, confirms in time.</summary>
+    [Fact]
+    public void PlayersWhoDontConfirm_AreReportedToTheOthers() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
+        using var eve = RemotePlayer.Enter(client.Realm, client.Realm.Players.Create("eve", new Role_Base_Info { Name = "Eve" })!);
+        LuaInstance.luaEnv.Run("require 'Matchmaking'");
+        var updates = Headless.Received<Server_Match_Ntf>();
+        var notices = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(notices.Add);
+        var forThree = new Client_Match_Start_Req { Roomtype = 4, Difficulty = 1, PeoplePattern = 3 };
+        GNetUtil.SendNetMessage(forThree, GGameTcpConnect.Name);
+        bob.Send(ClientMessageID.ClientMatchStartReq, forThree);
+        eve.Send(ClientMessageID.ClientMatchStartReq, forThree);
+        Headless.Until(() => updates is [.., { Status: Matched }]);
+        GNetUtil.SendNetMessage(new Client_Match_Enter_Req { Ret = 1 }, GGameTcpConnect.Name);
+        Headless.Wait(SecondsToConfirm + 1);
+        Headless.Until(() => updates.Count == 3);
+        Assert.Equal(Waiting, updates[^1].Status);
+        Assert.Single(notices, LoginDriver.Text("match.left"));
     });
 
     /// <summary>If Ann, the client's player, were matched with someone she has blocked, she would kick them from her dungeon.</summary>

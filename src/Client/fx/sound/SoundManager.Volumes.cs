@@ -17,8 +17,8 @@ public sealed partial class SoundManager
 
     readonly Dictionary<string, VolumeGroup> volumeGroups = [];
 
-    /// <summary>The volumes of effects, environment and music before they were muted, by the key of the caller.</summary>
-    readonly Dictionary<string, float[]> mutedVolumes = [];
+    /// <summary>The keys of callers who have muted all sounds.</summary>
+    readonly HashSet<string> muteKeys = [];
     readonly float[] playerVolumes = new float[settings.Length];
 
     /// <summary>When the preferences were last read.</summary>
@@ -75,18 +75,18 @@ public sealed partial class SoundManager
     /// <returns>Whether this key had already muted them.</returns>
     public bool AllVolumeMute(string key)
     {
-        bool isMuted = mutedVolumes.ContainsKey(key);
-        mutedVolumes[key] = [Mute(SoundType.effect), Mute(SoundType.environment), Mute(SoundType.musicBGM)];
-        return isMuted;
+        foreach (var type in Enum.GetValues<SoundType>())
+            ChangeSoundVolume(type, 0);
+        return !muteKeys.Add(key);
     }
 
+    /// <summary>The player may have changed the volumes in the meantime.</summary>
     public void AllVolumeResume(string key)
     {
-        if (!mutedVolumes.Remove(key, out float[]? volumes))
+        if (!muteKeys.Remove(key))
             return;
-        ChangeSoundVolume(SoundType.effect, volumes[0]);
-        ChangeSoundVolume(SoundType.environment, volumes[1]);
-        ChangeSoundVolume(SoundType.musicBGM, volumes[2]);
+        foreach (var type in Enum.GetValues<SoundType>())
+            ChangeSoundVolume(type, GetSoundVolume(type));
     }
 
     /// <summary>Mutes nothing, but reports to scripts that the change is finished.</summary>
@@ -110,12 +110,5 @@ public sealed partial class SoundManager
         for (int i = 0; i < settings.Length; i++)
             playerVolumes[i] = Preferences.GetFloat(settings[i].Preference) / 100;
         lastReadTime = Clock.RealTime;
-    }
-
-    float Mute(SoundType soundType)
-    {
-        float volume = GetSoundVolume(soundType);
-        ChangeSoundVolume(soundType, 0);
-        return volume;
     }
 }
