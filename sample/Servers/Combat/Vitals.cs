@@ -20,7 +20,9 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
     const int NoReason = 0;
     const int HitReason = 7;
 
+    // Text ids in the client's tables.
     const int NotNeededMessage = 85016;
+    const int SpoiledMessage = 85023;
 
     /// <summary>The time that clients expect if nobody helps the player.</summary>
     const int NoHelp = -1;
@@ -99,18 +101,21 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
         if (inventory.BagsOf(player).Find(id) is not ({ } bag, { ItemKind.Meal: { } meal } food))
             return false;
         var record = RecordOf(player);
-        if ((meal.Hunger <= 0 || record.Hunger == rules.Hunger) && (meal.Mind <= 0 || record.Mind == rules.Mind)
-            && (meal.Health <= 0 || record.Health == MaxHealthOf(player)))
+        var effects = meal.AtFreshness(food.Fresh);
+        if (!Helps(effects))
         {
-            player.ShowMessage(NotNeededMessage);
+            player.ShowMessage(Helps(meal) ? SpoiledMessage : NotNeededMessage);
             return false;
         }
         player.SetAnimationState(food.ItemKind.IsDrink ? "drink" : "eat");
-        Apply(player, meal.AtFreshness(food.Fresh));
+        Apply(player, effects);
         if (--food.Count == 0)
             bag.Remove(food);
         inventory.SendChanges(bag);
         return true;
+
+        bool Helps(Meal meal) => (meal.Hunger > 0 && record.Hunger < rules.Hunger) || (meal.Mind > 0 && record.Mind < rules.Mind)
+            || (meal.Health > 0 && record.Health < MaxHealthOf(player));
     }
 
     /// <summary>Applies the effects of food, or of a skill or buff that heals.</summary>

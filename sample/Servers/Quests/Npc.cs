@@ -9,6 +9,9 @@ sealed record Npc
     /// <summary>The id in the client's tables.</summary>
     public int Number { get; init; }
 
+    /// <summary>The row in the client's table that lists only the favours. Otherwise, clients would mix them up with other quests.</summary>
+    public int Favours { get; init; }
+
     /// <summary>The dialogues for players without a quest here, by the id of their first line. One is chosen at random.</summary>
     public int[] Chats { get; init; } = [];
 

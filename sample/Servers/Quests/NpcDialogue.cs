@@ -145,7 +145,7 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
             || Quests.ActiveQuests(player).Any(quest => quest.IsFavour && quest.By == prefab))
             player.Send(ServerMessageID.ServerIntimacyTaskNtf, new Server_Intimacy_Task_Ntf
             {
-                ObjectId = entity.Id, TaskConfigId = npc.Number,
+                ObjectId = entity.Id, TaskConfigId = npc.Favours,
             });
     }
 

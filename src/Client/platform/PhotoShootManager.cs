@@ -31,7 +31,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     public Texture? Photo { get; private set; }
 
     /// <summary>Saves a photo of the whole screen.</summary>
-    public void CameraShoot() => Screen.TakeScreenshot(taken => Save(taken, PathOf("MyPhoto" + TimestampedEnding())));
+    public void CameraShoot() => Screen.TakeScreenshot(taken => SaveByTime(taken));
 
     /// <summary>Saves a photo of a part of the screen.</summary>
     /// <param name="rect">In pixels from the upper left corner.</param>
@@ -45,7 +45,7 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
             var part = screenshot.Cut(area);
             if (texture.Alive)
                 Screen.Gpu.Write(texture, texture.Area, part.Pixels);
-            Save(part, PathOf("MyPhoto" + TimestampedEnding()));
+            SaveByTime(part);
         });
         return texture;
     }
@@ -106,8 +106,6 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     public void OnLogoutClean() => Clear();
 
     static string PathOf(string name) => Path.Combine(Folders.Persistent, name).Replace('\\', '/');
-
-    static string TimestampedEnding() => Clock.Now.ToString("yyyyMMdd_HH_mm_ss", CultureInfo.InvariantCulture) + ".png";
 
     IEnumerator ShootScreen()
     {
@@ -171,6 +169,19 @@ public sealed class PhotoShootManager : Singleton<PhotoShootManager>, ILogout
     {
         Photo?.Dispose();
         (picture, Photo) = (taken, taken.ToTexture(Screen.Gpu));
+    }
+
+    /// <summary>Names the file after the current time. Photos from the same second are numbered.</summary>
+    void SaveByTime(Picture taken)
+    {
+        string name = PathOf("MyPhoto" + Clock.Now.ToString("yyyyMMdd_HH_mm_ss", CultureInfo.InvariantCulture));
+        ChangeFiles(() =>
+        {
+            string file = name + ".png";
+            for (int number = 2; File.Exists(file); number++)
+                file = $"{name}_{number}.png";
+            SafeFile.Write(file, taken.ToPng());
+        });
     }
 
     /// <inheritdoc cref="ChangeFiles"/>

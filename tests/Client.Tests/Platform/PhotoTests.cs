@@ -61,7 +61,10 @@ public sealed class PhotoTests
         Assert.Equal((8, 4), (part.Width, part.Height));
         byte[] pixels = Picture.Read(Screen.Gpu, part, part.Area).Pixels;
         Assert.Equal((255, 0), (pixels[3], pixels[^1])); // empty outside the screen
-        Headless.Until(() => Directory.EnumerateFiles(Folders.Persistent, "MyPhoto*.png").Any());
+        photos.CameraShoot();
+        photos.CameraShoot();
+        GameLoop.Step();
+        Headless.Until(() => Directory.EnumerateFiles(Folders.Persistent, "MyPhoto*.png").Count() == 3);
         Headless.Until(() => !File.Exists(photos.tempSPhotoSavePath));
 
         // A photo that can't be saved isn't announced.

@@ -63,6 +63,18 @@ public sealed class GuideTests
         Assert.Equal([5], steps);
     });
 
+    /// <summary>The player has left the game after the first story, or during it.</summary>
+    [Fact]
+    public void FirstLesson_DoesNotNeedTheStoryAgain() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(roleParts: """ "errands": { "open": { "2000": {} } } """);
+        var steps = new List<int>();
+        GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
+        valley.Player.Enter();
+        Headless.PassTimeUntil(() => steps.Count > 0);
+        Assert.Equal([1], steps);
+    });
+
     [Fact]
     public void UnlockedFeature_StaysUnlocked() => FreshClient.Run(static () =>
     {

@@ -131,9 +131,10 @@ public sealed class NpcTests
         Assert.Equal(TaskState.InProgress, Tasks.ActiveDict[2006].state);
     });
 
+    /// <summary>Tamsin is also waiting for lamp oil.</summary>
     [Fact]
     public void RequestedFavour_IsAcceptedOnce() => FreshClient.Run(static () => DoFavour(
-        feathers: 2, open: "", before: NPCPop.TaskStateE.Acceptable, after: NPCPop.TaskStateE.Pending));
+        feathers: 2, open: """ "open": { "2023": {} }, """, before: NPCPop.TaskStateE.Acceptable, after: NPCPop.TaskStateE.Pending));
 
     [Fact]
     public void FinishedFavour_IsRewardedOnce() => FreshClient.Run(static () => DoFavour(

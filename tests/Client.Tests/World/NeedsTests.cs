@@ -56,20 +56,23 @@ public sealed class NeedsTests
     [Fact]
     public void Food_StaysWhenItWouldNotHelp() => FreshClient.Run(static () =>
     {
-        // Berries also heal a little, and bread calms.
+        // The player's health is almost full. Berries also heal a little, and bread calms.
         using var valley = new PopulatedValley(awayFromTheCamp, """
-            "body": { "health": 99 }, "belongings": { "bag": [
-                { "kind": "berries", "place": 1, "count": 3 }, { "kind": "bread", "place": 2, "count": 3 }] }
+            "body": { "health": 94 }, "belongings": { "bag": [
+                { "kind": "berries", "place": 1, "count": 3 }, { "kind": "bread", "place": 2, "count": 3 },
+                { "kind": "jerky", "place": 3, "fresh": 0 }] }
             """);
         var toasts = new List<string>();
         GameEvents.GameMsg_ShowToast.Add(toasts.Add);
         valley.Player.Enter();
+        Eat("jerky");
+        Headless.PassTimeUntil(() => toasts.Contains("That has gone bad."));
         Eat("berries");
         Headless.PassTimeUntil(static () => Count("berries") == 2);
         Eat("berries");
         Eat("bread");
         Headless.PassTimeUntil(() => toasts.Count(static text => text == "You don't need that right now.") == 2);
-        Assert.Equal((2, 3), (Count("berries"), Count("bread")));
+        Assert.Equal((2, 3, 1), (Count("berries"), Count("bread"), Count("jerky")));
 
         static int Count(string item) => GameApp.Instance.GameData.Self.BagData.FindItem(item);
 
