@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Google.Protobuf;
 using Tovrin;
 
@@ -47,6 +48,10 @@ sealed class Team
 
     /// <summary>Character ids. The first one is the leader.</summary>
     public List<ulong> Members { get; init; } = [];
+
+    /// <summary>The members who were online when the team was last sent to them.</summary>
+    [JsonIgnore]
+    public ulong[] ReportedOnline { get; set; } = [];
 
     /// <summary>The time of creation, in milliseconds since 1970.</summary>
     public ulong Began { get; init; }

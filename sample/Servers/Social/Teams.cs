@@ -59,11 +59,8 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
     /// <summary>Players stay in their team when they leave a room.</summary>
     public override void Leave(Player player)
     {
-        if (store.PlayersInRooms.GetValueOrDefault(player.RoleId) != player)
-            return;
-        store.PlayersInRooms.Remove(player.RoleId);
-        if (store.TeamOf(player.RoleId) is { } team)
-            Send(team);
+        if (store.PlayersInRooms.GetValueOrDefault(player.RoleId) == player)
+            store.PlayersInRooms.Remove(player.RoleId);
     }
 
     public override void Tick(double seconds)
@@ -79,6 +76,8 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
             foreach (ulong role in team.Wishes.Keys.Where(role =>
                 room.Realm.Players.Find(role) == null || room.Realm.Friends.HasBlocked(team.Members[0], role)))
                 team.Wishes.Remove(role);
+            if (!OnlineMembers(team).SequenceEqual(team.ReportedOnline))
+                Send(team);
             if (MembersHere(team) is [_, ..] here)
                 SendPositionsAndHealth(team, here);
         }
@@ -272,7 +271,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
                 continue;
             record.RoleIdList.Add(new TeamMember
             {
-                RoleBaseInfo = character.Card, Online = PlayerOf(role) != null, Status = team.Supplies.ContainsKey(role) ? Ready : 0,
+                RoleBaseInfo = character.Card, Online = room.Realm.IsOnline(role), Status = team.Supplies.ContainsKey(role) ? Ready : 0,
                 SupplyId = { team.Supplies.GetValueOrDefault(role) ?? [] },
             });
         }
@@ -285,8 +284,13 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         Send(team);
     }
 
-    void Send(Team team) =>
+    void Send(Team team)
+    {
+        team.ReportedOnline = OnlineMembers(team);
         Send(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = Describe(team) });
+    }
+
+    ulong[] OnlineMembers(Team team) => [.. team.Members.Where(room.Realm.IsOnline)];
 
     /// <summary>Sends a message to all members, in whatever rooms they are.</summary>
     void Send(Team team, ServerMessageID id, IMessage message)

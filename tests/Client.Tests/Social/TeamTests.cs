@@ -233,6 +233,30 @@ public sealed class TeamTests
     });
 
     [Fact]
+    public void MemberBetweenTwoRooms_StaysOnline() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("require 'Team'");
+        var bob = client.Realm.Players.Create("bob", new Role_Base_Info { Name = "Bob" })!;
+        using var lobby = RemotePlayer.EnterLobby(client.Realm, bob);
+        string team = Ask<Server_Create_Instance_Team>(new Client_Create_Instance_Team { Name = "Moles" }).Teamid;
+        Ask<Server_Instance_Team_Join_Apply_Auto_Consent>(new Client_Instance_Team_Join_Apply_Auto_Consent { Isyes = true });
+        using (var connection = RemotePlayer.Enter(client.Realm, bob))
+        {
+            connection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
+            Headless.Until(() => MemberCount() == 2);
+            connection.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldHome });
+            Headless.Until(() => bob.Room != Realm.FirstRoom);
+        }
+        AwaitTeamUpdate();
+        Assert.True(IsOnline());
+        lobby.Send(ClientMessageID.ClientLogoutFriendReq, new Client_LogoutFriendReq());
+        Headless.PassTimeUntil(() => !IsOnline());
+
+        static bool IsOnline() => (bool)LuaInstance.luaEnv.Run("return require('Team').members[2].online")[0]!;
+    });
+
+    [Fact]
     public void ApplicantToAFullTeam_IsDeclined() => FreshClient.Run(static () =>
     {
         const int DungeonForTwo = 1;
