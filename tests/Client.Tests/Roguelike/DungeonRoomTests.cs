@@ -166,6 +166,24 @@ public sealed class DungeonRoomTests
     });
 
     [Fact]
+    public void DoorsThatOpenShortlyAfterEachOther_AreAllHeard() => FreshClient.Run(static () =>
+    {
+        using var client = Enter(WorldType.WorldRoguelikeServer);
+        client.SendFromServer(FirstRoom(), Doors(up: true));
+        Assert.True(IsHeard());
+        while (IsHeard())
+        {
+            Pass(FrameTime);
+            Speakers.Update();
+        }
+        client.SendFromServer(Doors());
+        client.SendFromServer(Doors(up: true));
+        Assert.True(IsHeard());
+
+        static bool IsHeard() => SoundManager.Instance.BPlaying(SoundManager.Instance.m_StageCamera, SoundEvent.RoguelikeOpenDoor);
+    });
+
+    [Fact]
     public void Camera_StopsAtTheWalls() => FreshClient.Run(static () =>
     {
         using var client = Enter(WorldType.WorldRoguelikeServer);

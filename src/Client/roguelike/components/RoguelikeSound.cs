@@ -40,7 +40,8 @@ public sealed class RoguelikeSound(RogueLikeWorldMap map) : RoguelikeComponent
     public void PlaySfx(string sound)
     {
         var sounds = SoundManager.Instance;
-        sounds.Play(SoundType.effect, SoundPlayType.hold, sound, sounds.m_StageCamera, parameter: 0);
+        if (!sounds.BPlaying(sounds.m_StageCamera, sound))
+            sounds.PlaySfx(sound);
     }
 
     protected override void OnDoorOpen(IRogueLikeDoor door) => PlaySfx(SoundEvent.RoguelikeOpenDoor);
