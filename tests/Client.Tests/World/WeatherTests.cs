@@ -44,6 +44,10 @@ public sealed class WeatherTests
         Pass(9);
         Assert.Equal(night, Weather.mTerrainLightMapObj.BackColor);
 
+        // Templates may define a fixed color for homes.
+        Weather.Home_Color = new Color(0, 1, 0);
+        Assert.Equal(Weather.Home_Color, Weather.GetMainColor());
+
         // A story may change the colors of the world at once, and restore them.
         Weather.CustomAmbientColor(overrideAmbientColor: true, overrideLerpTime: true, new Color(1, 0, 0), customLerpTime: 0);
         GameLoop.Step();
@@ -132,6 +136,11 @@ public sealed class WeatherTests
         Assert.Equal((Weather.Sullbeck_Lens_Color, Weather.sullbeck_lens_cube), (Weather.GetMainColor(), Weather.GetWeatherCube()));
         me.Data!.Prop[ValueType.PropGhostFlag] = 1;
         Assert.Equal(Weather.Death_Color, Weather.GetMainColor());
+
+        // For ghosts, the sun doesn't set.
+        level.weatherData.DayType = day_night_type.Dusk;
+        Weather.CustomAmbientColor(overrideAmbientColor: false, overrideLerpTime: true, Color.Black, customLerpTime: 0);
+        Assert.Equal(Vector4.Zero, Screen.Gpu.Globals.GetVector("SunSideGlobal"));
     });
 
     [Fact]

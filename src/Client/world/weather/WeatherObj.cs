@@ -63,10 +63,12 @@ public class WeatherObj : Component
     /// <summary>Only used by scripts.</summary>
     public Color Sanity_Color = new(1, 1, 1, 0);
 
-    // The colours of the weather that players can choose for their homes. Home_Color is the colour of their current choice.
+    // The colours of the weather that players can choose for their homes.
     public Color Home_Day_Color = Color.White;
     public Color Home_Night_Color = Color.White;
     public Color Home_Sunny_Color = Color.White;
+
+    /// <summary>The colour of homes with no chosen weather. White: the same colours as elsewhere.</summary>
     public Color Home_Color = Color.White;
 
     /// <summary>At dusk, the colour at the upper left of the screen, where the sun is, and at the lower right.</summary>

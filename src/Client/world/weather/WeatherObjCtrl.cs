@@ -91,13 +91,44 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     /// <summary>Whether the level is a roguelike dungeon, or the camp between its floors.</summary>
     static bool Underground => Level.LevelType is LevelTypeE.roguelike or LevelTypeE.roguelikeCamp;
 
-    bool HasHomeWeather => HomeWeather != WeatherData.HomeWeatherType.none && Level.LevelType is (LevelTypeE.home or LevelTypeE.npcHome);
+    static bool AtHome => Level.LevelType is LevelTypeE.home or LevelTypeE.npcHome;
 
     static bool ThroughLens => Level is { CurPlayModel: WorldType.WorldTrain or WorldType.WorldDungeon, mainUIType: LensView };
 
     static LevelData Level => GameApp.Instance.GameData.CurLevelData;
 
     static WeatherData Data => Level.weatherData;
+
+    /// <summary>The light's colour where it depends on neither the season, the time of day nor the weather. Otherwise null.</summary>
+    Color? FixedColor
+    {
+        get
+        {
+            if (overrideAmbientColor)
+                return customAmbientColor;
+            if (GameApp.Instance.UnitManager.Self is { Alive: true, IsGhost: true })
+                return Death_Color;
+            if (ThroughLens)
+                return Sullbeck_Lens_Color;
+            if (Level.inVRKCave)
+                return Cave_Color;
+            if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
+                return Brazmoria_Color;
+            if (Underground)
+                return RogueLikeColor;
+            if (Indoors)
+                return Color.White;
+            return AtHome ? HomeColor : null;
+        }
+    }
+
+    Color? HomeColor => HomeWeather switch
+    {
+        WeatherData.HomeWeatherType.day => Home_Day_Color,
+        WeatherData.HomeWeatherType.night => Home_Night_Color,
+        WeatherData.HomeWeatherType.sunny => Home_Sunny_Color,
+        _ => Home_Color == Color.White ? null : Home_Color,
+    };
 
     Texture? HomeCube => HomeWeather switch
     {
@@ -121,28 +152,9 @@ public sealed partial class WeatherObjCtrl : WeatherObj
 
     public void ForceUpdate() => OnFrame();
 
-    public Color GetMainColor()
-    {
-        if (overrideAmbientColor)
-            return customAmbientColor;
-        if (GameApp.Instance.UnitManager.Self is { Alive: true, IsGhost: true })
-            return Death_Color;
-        if (ThroughLens)
-            return Sullbeck_Lens_Color;
-        if (Level.inVRKCave)
-            return Cave_Color;
-        if (Level.CurDungeon == DungeonTypeE.BRAZMORRIA && GameApp.Instance.LevelManager?.LevelType == LevelTypeE.dungeon)
-            return Brazmoria_Color;
-        if (Underground)
-            return RogueLikeColor;
-        if (Indoors)
-            return Color.White;
-        if (HasHomeWeather)
-            return Home_Color;
-        return Data.CheckIsFullMoonNight()
-            ? FullMoon_Color
-            : colors.GetValueOrDefault((Data.SeasonType, Data.DayType, Data.WeatherType), Color.White);
-    }
+    public Color GetMainColor() => FixedColor ?? (Data.CheckIsFullMoonNight()
+        ? FullMoon_Color
+        : colors.GetValueOrDefault((Data.SeasonType, Data.DayType, Data.WeatherType), Color.White));
 
     public Texture? GetWeatherCube()
     {
@@ -158,7 +170,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             return brazmoria_cube;
         if (Underground)
             return cave_cube;
-        if (HasHomeWeather && HomeCube is { } chosen)
+        if (AtHome && HomeCube is { } chosen)
             return chosen;
         return Data.CheckIsFullMoonNight() ? season_cube_autumn_fullmoon : GetWeatherCube(Data.SeasonType, Data.DayType);
     }
@@ -188,13 +200,6 @@ public sealed partial class WeatherObjCtrl : WeatherObj
     {
         bool changes = type != HomeWeather;
         HomeWeather = type;
-        Home_Color = type switch
-        {
-            WeatherData.HomeWeatherType.day => Home_Day_Color,
-            WeatherData.HomeWeatherType.night => Home_Night_Color,
-            WeatherData.HomeWeatherType.sunny => Home_Sunny_Color,
-            _ => Home_Color,
-        };
         if (type != WeatherData.HomeWeatherType.sunny)
             ClearHomeSunnyPrefab();
         if (changes)
@@ -306,7 +311,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             (mainColorTimer, startSky, lastSky) = (0, sky, target);
         if (mainColorTimer < 1)
         {
-            mainColorTimer = Data.timesSetDayData == 1 ? 1 : Math.Min(1, mainColorTimer + Clock.FrameTime / AmbientColorLerpTime);
+            mainColorTimer = Data.timesSetDayData == 1 ? 1 : Advance(mainColorTimer, AmbientColorLerpTime);
             sky = Sky.Mix(startSky, target, mainColorTimer);
         }
         Globals.Set(mainColorGlobal, Color.White);
@@ -318,12 +323,15 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         UpdateParticles(player);
     }
 
+    /// <summary>The next progress of a transition. If it takes no time, it ends even while the game is paused.</summary>
+    static float Advance(float progress, float duration) => duration <= 0 ? 1 : Math.Min(1, progress + Clock.FrameTime / duration);
+
     Sky TargetSky()
     {
         var main = GetMainColor();
         if (!Indoors && Data.WeatherType is (WeatherData.WeatherTypeE.rain or WeatherData.WeatherTypeE.snow))
             return new Sky(main, main, main, Cloudy_Shade_Color, Clouds: 1);
-        return Data.DayType == day_night_type.Dusk && !overrideAmbientColor && !Indoors && !HasHomeWeather
+        return Data.DayType == day_night_type.Dusk && FixedColor == null
             ? new Sky(main, Dusk_Sun_Color, Dusk_Far_Color, Dusk_Shade_Color)
             : new Sky(main, main, main, Shade_Color);
     }
@@ -360,9 +368,7 @@ public sealed partial class WeatherObjCtrl : WeatherObj
         }
         if (level < 1)
         {
-            level = atOnce
-                ? 1
-                : Math.Min(1, level + Clock.FrameTime / (changed && before < 1 ? HurriedFade : AmbientColorLerpTime));
+            level = atOnce ? 1 : Advance(level, changed && before < 1 ? HurriedFade : AmbientColorLerpTime);
             Globals.Set(levelFloat, level);
             if (level >= 1)
             {
