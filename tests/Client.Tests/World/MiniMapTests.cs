@@ -30,6 +30,18 @@ public sealed class MiniMapTests
     });
 
     [Fact]
+    public void EnlargedLand_FitsOnTheMap() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        int side = Map.Side;
+        (Grid.MapWidth, Grid.MapHeight) = (side + 10, side + 10);
+        GameApp.Instance.LevelManager!.WorldMap!.WorldMapManager.worldPainter!.ResizeMap(offline: false, resizeType: 4);
+        Map.PaintAll();
+        Map.UnCoverFog(side / 2 + 4, side / 2 + 4);
+        Assert.Equal((side + 10, true), (Map.Side, Map.IsSeen(side / 2 + 4, side / 2 + 4)));
+    });
+
+    [Fact]
     public void MapIcons_AppearAndStackInOrder() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

@@ -13,7 +13,8 @@ public partial class WorldMapPainter
         ResetWebs();
         if (offline || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.ReadMapdata())
             worldGen.GenerateSquareMap(DefaultGround);
-        return Draw(offline);
+        yield return Draw(offline);
+        ReloadMiniMap();
     }
 
     /// <summary>A coroutine. Random maps aren't implemented, so it draws the current one.</summary>
@@ -41,7 +42,9 @@ public partial class WorldMapPainter
     /// <summary>A coroutine that draws the current grid.</summary>
     public IEnumerator GenerateSaveMap(bool offline) => Draw(offline);
 
-    /// <summary>Moves the old tiles, webs and roads into a grid whose size has already changed.</summary>
+    /// <summary>
+    /// Moves the old tiles, webs and roads into a grid whose size has already changed. The minimap is empty until the caller paints it.
+    /// </summary>
     /// <param name="resizeType">
     /// The position of the old map in the new one: 0, 3 or 6 from west to east, plus 0, 1 or 2 from south to north.
     /// </param>
@@ -71,7 +74,15 @@ public partial class WorldMapPainter
         worldGen.ResetData();
         foreach (var (road, points) in roadDict)
             MoveRoad(points, new Vector3(at.x, 0, at.y), mapRoad!.TypeOf(road));
+        ReloadMiniMap();
         return new Vector3(oldSize.x / 2 - size.x / 2 + at.x, 0, oldSize.y / 2 - size.y / 2 + at.y) * WorldMapGenerator.mapScale;
+    }
+
+    /// <summary>Does nothing while a level loads. Its minimap follows later, because it depends on the camera.</summary>
+    void ReloadMiniMap()
+    {
+        if (!offline && GameApp.Instance.LevelManager?.WorldMap?.MiniMap is { Side: > 0 } map)
+            map.Load();
     }
 
     IEnumerator Draw(bool offline)
