@@ -22,16 +22,18 @@ static class SessionCommand
     public static int Record()
     {
         Folders.Persistent = Path.Combine(Folders.Persistent, "Sessions");
-        return Run([]);
+        GKATManager.Instance.RecordNextRun();
+        return Run();
     }
 
     public static int Record(string file) => InNewFolder(() =>
     {
         // Fail now rather than after the session.
         File.Open(file, FileMode.Append).Dispose();
+        GKATManager.Instance.RecordNextRun();
         try
         {
-            return Run([]);
+            return Run();
         }
         finally
         {
@@ -49,7 +51,8 @@ static class SessionCommand
             recordings.Add(Path.Combine(GKATManager.Folder, $"AutoTest-{recordings.Count}-{Path.GetFileName(file)}"));
             File.Copy(file, recordings[^1]);
         }
-        return Run(recordings, arguments.Contains(Loop) ? SimulateMode.Loop : SimulateMode.Once, arguments.Contains(Unseen));
+        GKATManager.Instance.Choose(recordings, arguments.Contains(Loop) ? SimulateMode.Loop : SimulateMode.Once);
+        return Run(arguments.Contains(Unseen));
     });
 
     /// <summary>Plays the next run of a series, in the process that was started for it.</summary>
@@ -59,10 +62,9 @@ static class SessionCommand
         return Play(unseen);
     }
 
-    /// <summary>Plays recordings back, or records a session if there are none. Testers may choose what comes next.</summary>
-    static int Run(List<string> recordings, SimulateMode mode = SimulateMode.Once, bool unseen = false)
+    /// <summary>Records a session or plays recordings back. Testers may choose what comes next.</summary>
+    static int Run(bool unseen = false)
     {
-        GKATManager.Instance.Choose(recordings, mode);
         int result = 0;
         for (int run = 1; result == 0 && GKATManager.TakeNextRun(); run++)
         {

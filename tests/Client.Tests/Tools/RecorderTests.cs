@@ -249,6 +249,7 @@ public sealed class RecorderTests
         var replay = new GKATManager();
         replay.Init();
         Assert.Equal((true, session.CurrentFile), (replay.GetState, replay.CurrentFile));
+        Assert.Empty(replay.Chosen); // so the game stays open at the end
         Assert.Equal(ErrorCode.ContainSimulatingFile, replay.DeleteFile([replay.CurrentFile]));
 
         // The selection is saved, both after stopping a replay and after switching to recording.
@@ -258,6 +259,13 @@ public sealed class RecorderTests
         var after = new GKATManager();
         after.Init();
         Assert.Equal((false, replay.CurrentFile), (after.GetState, Assert.Single(after.Chosen)));
+
+        // It also survives when the recorder starts again.
+        after.Choose([replay.CurrentFile], SimulateMode.Loop);
+        new GKATManager().RecordNextRun();
+        after.Init();
+        Assert.Equal(
+            (false, SimulateMode.Loop, replay.CurrentFile), (after.GetState, after.Mode, Assert.Single(after.Chosen)));
     });
 
     [Fact]

@@ -49,27 +49,35 @@ public sealed partial class GKATManager
         return true;
     }
 
-    /// <summary>Chooses the recordings for the next runs. If there are none, the next run is recorded.</summary>
+    /// <summary>Chooses the recordings for the next runs.</summary>
     public void Choose(List<string> recordings, SimulateMode mode)
     {
-        state = new GKATState { Simulate = recordings.Count > 0, Mode = mode, Chosen = recordings };
+        state = new GKATState { Simulate = true, Mode = mode, Chosen = recordings };
         WriteStateFile(recordings.FirstOrDefault(), isRunDue: true);
+    }
+
+    /// <summary>Records the next run. What testers have chosen stays chosen.</summary>
+    public void RecordNextRun()
+    {
+        state = ReadStateFile();
+        state.Simulate = false;
+        WriteStateFile(Chosen.FirstOrDefault(), isRunDue: true);
     }
 
     /// <summary>
     /// Switches from recording to replay or back, and quits. After a recording, the next run plays the chosen recordings. If
-    /// none are chosen, it plays the new recording.
+    /// none are chosen, it plays the new recording, and the game stays open at its end.
     /// </summary>
     public void ChangeState(List<string> chosen)
     {
+        string? next = chosen.FirstOrDefault();
         if (!GetState)
         {
             WriteRecording();
-            if (chosen.Count == 0)
-                chosen = [CurrentFile];
+            next ??= CurrentFile;
         }
         state = new GKATState { Simulate = !GetState, Mode = Mode, Chosen = chosen };
-        WriteStateFile(chosen.FirstOrDefault(), isRunDue: true);
+        WriteStateFile(next, isRunDue: true);
         GameLoop.Quit();
     }
 
