@@ -180,6 +180,7 @@ public sealed partial class GameApp : IGame
     {
         Log.Info("InitialEnd()");
         GameData = new GameData();
+        GameEvents.LevelMsg_LoadSceneComplete.Add(() => GameData.SettingData.SendPendingChanges());
         GNetReconnectManager.Instance.Initial();
         FairyManager.Init();
         SystemLockManager.Initial();

@@ -74,12 +74,21 @@ public sealed class SettingData
                 Log.Error($"The server's record {info.Key} can't be read, so it is skipped", e);
             }
         }
+        SendPendingChanges();
+        GameEvents.ServerSendSettingData.Raise();
+    }
+
+    /// <summary>
+    /// Also called when the player has entered a room. Servers without records for the player may not send any, and some send them only
+    /// once, not again after a reconnect.
+    /// </summary>
+    public void SendPendingChanges()
+    {
         source = GameConnection;
         Action[] changes = [.. pendingChanges];
         pendingChanges.Clear();
         foreach (var change in changes)
             change();
-        GameEvents.ServerSendSettingData.Raise();
     }
 
     /// <summary>Creates an empty record.</summary>

@@ -32,14 +32,24 @@ public sealed class GameServerTests
         Assert.Equal(changed, GameSettingConfig.Parser.ParseFrom(Convert.FromBase64String(server.Settings[0].Value)));
 
         // Settings that were changed without a connection are sent later, and not replaced by the server's old ones.
-        GameApp.Instance.ConnectManager.CloseGameConnect();
-        data.SettingData.SetMessage(record);
-        Headless.Events.Clear();
-        GameApp.Instance.ConnectManager.ConnectAsync();
-        Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        ChangeWhileDisconnected();
         server.Peers[^1].Send(ServerMessageID.ServerSettingNtf, new Server_Setting_Ntf());
         Headless.Until(() => server.Settings.Count == 2);
         Assert.Equal(record, data.GetGameSettingConfig());
+
+        // Other servers don't send theirs again.
+        ChangeWhileDisconnected();
+        GameEvents.LevelMsg_LoadSceneComplete.Raise();
+        Headless.Until(() => server.Settings.Count == 3);
+
+        void ChangeWhileDisconnected()
+        {
+            GameApp.Instance.ConnectManager.CloseGameConnect();
+            data.SettingData.SetMessage(record);
+            Headless.Events.Clear();
+            GameApp.Instance.ConnectManager.ConnectAsync();
+            Headless.Until(() => Headless.Events.Contains(GameMessage.ConnectMsg_Connect_Success));
+        }
     });
 
     [Fact]
