@@ -95,6 +95,19 @@ public sealed class EffectTests
         Assert.Same(again, Effects.GetEffectById(unit, 12));
     });
 
+    /// <summary>The object is reused in the next room.</summary>
+    [Fact]
+    public void TintedEffect_LosesItsTintWithTheRoom() => FreshClient.Run(static () =>
+    {
+        Start();
+        var effect = Effects.CreateEffectById(UnitStage.Units.GetUnitByObjId(Target)!, 12, Vector3.Zero)!;
+        var image = effect.EffectObj!.GetInChildren<Renderer>()!;
+        effect.SetEffectColor(Color.Black);
+        Effects.Destroy();
+        Assert.True(image.Values().TryGet(ShaderValue.Id("_TintColor"), out var color, out _));
+        Assert.Equal(Vector4.One, color);
+    });
+
     [Fact]
     public void EffectsOfDestroyedUnits_LeaveNoObjects() => FreshClient.Run(static () =>
     {

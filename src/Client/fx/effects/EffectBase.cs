@@ -152,12 +152,12 @@ public abstract class EffectBase : Dispatcher
     {
         if (DelayRemove || poolDestroyed)
             return;
-        ResetEffectColor();
         if (!HasParticleSystem)
         {
             DelayRemoveEffectObj();
             return;
         }
+        ResetEffectColor();
         (DelayRemove, DelayRemoveTime) = (true, DelayRemoveEffectIntelval);
         foreach (var particles in particleSystems)
         {
@@ -171,6 +171,7 @@ public abstract class EffectBase : Dispatcher
     public void DelayRemoveEffectObj()
     {
         poolDestroyed = true;
+        ResetEffectColor();
         meshRenderLst.Clear();
         particleSystems.Clear();
         if (EffectObj is { } shown)
@@ -206,14 +207,18 @@ public abstract class EffectBase : Dispatcher
             children[i].Object.Active = i == variant;
     }
 
+    public virtual EffectBase SetOwner(UnitBase? owner)
+    {
+        ownerUnit = owner;
+        return this;
+    }
+
     internal void Initial(string template, Rescli_effect? row, UnitBase? owner)
     {
         currentResPath = $"Effect/1001/Prefabs/{template}.prefab";
         effectInfo = row;
         SetOwner(owner);
     }
-
-    protected virtual void SetOwner(UnitBase? owner) => ownerUnit = owner;
 
     /// <summary>Called once the object is loaded.</summary>
     protected virtual void InitObj(SceneObject loaded) { }

@@ -20,9 +20,10 @@ public class EffectWithoutOwner : EffectBase
 [ForScripts]
 public sealed class EffectDisappear : EffectWithoutOwner
 {
-    protected override void SetOwner(UnitBase? owner)
+    public override EffectBase SetOwner(UnitBase? owner)
     {
         if (owner?.Skin is { } skin)
             Position = skin.Position;
+        return this;
     }
 }
