@@ -138,7 +138,11 @@ public sealed class FollowUpTests
         Until(() => client.SentMessages.Requests(ClientMessageID.ClientChangeWorldReq, Client_Change_World_Req.Parser) is [{ Roomid: "meadow" }]);
         client.AwaitRoom("meadow");
         Game.GameData.CurLevelData.CurPlayModel = WorldType.WorldCommon;
-        FinishQuest(client, new TaskReward(Exit, "", 0, 0));
+        FinishQuest(client, new TaskReward(Exit, "", 1, 0));
+
+        // In dungeons, the id of the room changes within a level.
+        Game.GameData.CurLevelData.CurRoomID = "next floor";
+        Headless.Wait(1.5);
         client.Player.Await("roles");
     });
 

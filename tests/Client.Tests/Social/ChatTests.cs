@@ -156,8 +156,8 @@ public sealed class ChatTests
         Headless.Until(() => chat.GetFriendsChatMsgs(bob) is [.., { Mid: > 0 } last] && last.Content == $"{Lines}");
         Assert.Equal(Enumerable.Range(0, Lines + 1).Select(line => $"{line}"), Said());
 
-        // NPCs can be asked as well, whatever conversation is selected.
-        chat.CurrentNpcBaseMsg = chat.BuildFriendsChannel("Npc", "Odo");
+        // NPCs can be asked as well, whatever conversation is selected. Scripts create the entry.
+        chat.CurrentNpcBaseMsg = new BaseChatMsg { DisplayName = "Npc", FromUserID = "Npc", FromUserName = "Odo" };
         chat.SendMessage("What grows here?");
         Headless.Until(() => chat.GetFriendsChatMsgs("Npc") is [_, { Content: "What grows here?" }]);
         chat.AddNpcAnswerMessage("Reed.");

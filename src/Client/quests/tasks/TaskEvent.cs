@@ -91,8 +91,13 @@ public sealed class TaskEvent
             case Kind.Window:
                 return RunAfter(taskEvent.para, () => Open(taskEvent.id!));
             case Kind.Exit:
-                string room = Game.GameData.CurLevelData.CurRoomID;
-                return RunAfter(taskEvent.para, () => ExitWorld(room));
+                var (level, room) = (Game.LevelManager, Game.GameData.CurLevelData.CurRoomID);
+                return RunAfter(taskEvent.para, () =>
+                {
+                    // The next room of a dungeon has another id, but the same level. After a reconnect, it is the other way round.
+                    if (level == Game.LevelManager || room == Game.GameData.CurLevelData.CurRoomID)
+                        ExitWorld();
+                });
             case Kind.BeginCombo when isNumber:
                 Game.StoryManager.StartComboStory(id, callback: null);
                 return true;
@@ -171,11 +176,8 @@ public sealed class TaskEvent
 
     static void Open(string window) => Game.FairyManager.uiMgr?.OpenWindow(window, withAnim: true);
 
-    /// <summary>Does nothing if the player has already left the room.</summary>
-    static void ExitWorld(string room)
+    static void ExitWorld()
     {
-        if (Game.GameData.CurLevelData.CurRoomID != room)
-            return;
         switch (Game.GameData.CurLevelData.CurPlayModel)
         {
             case WorldType.WorldRoguelikeServer:

@@ -89,11 +89,12 @@ public sealed partial class ChatManager
     /// <summary>Adds a line to the chat with the selected NPC.</summary>
     public void AddNpcAnswerMessage(string text)
     {
-        if ((CurrentNpcBaseMsg ?? CurrentBaseMsg) is not { Type: ChatChannelType.Private } partner)
+        var partner = CurrentNpcBaseMsg ?? CurrentBaseMsg;
+        if (partner == null || partner != CurrentNpcBaseMsg && partner.Type != ChatChannelType.Private)
             return;
         AddLine(new ChatMsg
         {
-            ContentType = ChatContentType.NPC_ANSWER, Content = text, Type = partner.Type, DisplayName = partner.DisplayName, FromUserID = partner.FromUserID,
+            ContentType = ChatContentType.NPC_ANSWER, Content = text, Type = ChatChannelType.Private, DisplayName = partner.DisplayName, FromUserID = partner.FromUserID,
             FromUserName = partner.FromUserName, CreateTime = Now,
         });
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
