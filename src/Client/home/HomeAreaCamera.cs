@@ -115,6 +115,8 @@ public class HomeAreaCamera : CameraCtrl
             UpdateBuildCamera();
         else
             TurnAndPlace();
+
+        // Players with a mouse can't zoom in any other way, because the wheel turns buildings.
         ApplyZoomKeys();
         move.UpdateMove();
     }
@@ -131,7 +133,7 @@ public class HomeAreaCamera : CameraCtrl
             MoveDir(drag.X, -drag.Y);
         }
         else if (touches.Length > 1 && touches[0].Phase != TouchPhase.Ended && touches[1].Phase == TouchPhase.Moved)
-            Pinch(touches[0].Phase == TouchPhase.Moved ? touches[0] : default, touches[1]);
+            Pinch(touches[0], touches[1]);
     }
 
     /// <summary>Moves the camera's target over the ground, in the opposite direction of the drag.</summary>
@@ -166,8 +168,9 @@ public class HomeAreaCamera : CameraCtrl
 
     void Pinch(Touch first, Touch second)
     {
-        float spread = (first.Position.X > second.Position.X ? first : second).Delta.X
-            - (first.Position.Y < second.Position.Y ? first : second).Delta.Y;
+        bool firstMoves = first.Phase == TouchPhase.Moved;
+        float spread = (firstMoves && first.Position.X > second.Position.X ? first : second).Delta.X
+            - (firstMoves && first.Position.Y < second.Position.Y ? first : second).Delta.Y;
         float change = Math.Abs(spread) * ScrollSpeed * Clock.FrameTime;
         if (spread > 0)
             CameraMove!.MoveTowardsNearestPosition(change, CameraMove.MIN_DISTANCE, CameraMove.MAX_DISTANCE);

@@ -10,7 +10,7 @@ public sealed class SoundBankTests
           { "bankName": "one", "soundEventsName": ["/a", "/b"] },
           { "bankName": "none", "soundEventsName": [] },
           { "bankName": "two", "soundEventsName": ["/b", "/c"] },
-          { "bankName": "damaged" }] }
+          null] }
         """;
 
     [Fact]

@@ -49,7 +49,7 @@ public class SoundBankManager : Dispatcher
                     bankNames.TryAdd(path, bank.bankName);
             }
         }
-        catch (JsonException e)
+        catch (Exception e)
         {
             Log.Error($"没有正确加载音效bank的json文件: {e.Message}"); // "The JSON file of the sound banks is invalid"
         }

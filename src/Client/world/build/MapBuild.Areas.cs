@@ -35,6 +35,8 @@ public sealed partial class MapBuild
         circleMain.Transform.LocalScale = new Vector3(radius * 2 / CircleWidth);
         if (circleMain.GetInChildren<SpriteRenderer>() is { } circle)
             circle.Color = lineColor;
+        else
+            circleMain.GetInChildren<MeshRenderer>()?.Values().Set(ShaderValue.Id("_TintColor"), lineColor);
     }
 
     public void StopDrawingArea()

@@ -46,8 +46,7 @@ public sealed class Gear
             value = new UIValue(property.Get(target).Numbers + pageValue.Numbers - lastValue.Numbers);
             lastValue = pageValue;
         }
-        // New rows of a list show their state at once. Otherwise, the selected row would blink whenever the list is filled.
-        if (!animated || tween <= 0 || !property.Smooth || !target.OnStage || target.AppearedInFrame == Clock.Frame)
+        if (!animated || tween <= 0 || !property.Smooth || !target.OnStage)
         {
             property.Set(target, value);
             return;

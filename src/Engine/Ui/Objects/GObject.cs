@@ -157,9 +157,6 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public EventListener OnTouchEnd => On(UIEvent.TouchEnd);
 
-    /// <summary>The frame in which the object was added to the stage.</summary>
-    internal int AppearedInFrame { get; private set; }
-
     internal bool ShownByGears
     {
         get;
@@ -257,9 +254,7 @@ public partial class GObject : EventDispatcher, IDisposable
 
     internal virtual void StageChanged(bool onStage)
     {
-        if (onStage)
-            AppearedInFrame = Clock.Frame;
-        else if (Stage.Instance.Focus == this)
+        if (!onStage && Stage.Instance.Focus == this)
             Stage.Instance.Focus = null;
     }
 
