@@ -147,6 +147,16 @@ public sealed class ComponentTests : UITest
         Assert.Equal("first", hint.Text);
     });
 
+    /// <summary>For example, selected rows of lists that are filled again must not blink.</summary>
+    [Fact]
+    public void PageOfANewObject_AppearsWithoutAnAnimation() => Run(() =>
+    {
+        var pane = (GComponent)UIPackage.CreateObject("Test", "Wnd")!;
+        GRoot.Instance.AddChild(pane);
+        pane.GetController("page")!.SelectedPage = "two";
+        Assert.Equal(0.5f, pane.GetChild("hint")!.Alpha);
+    });
+
     [Fact]
     public void Transition_MovesObjectsAndCallsItsHook() => Run(() =>
     {

@@ -46,7 +46,8 @@ public sealed class Gear
             value = new UIValue(property.Get(target).Numbers + pageValue.Numbers - lastValue.Numbers);
             lastValue = pageValue;
         }
-        if (!animated || tween <= 0 || !property.Smooth || !target.OnStage)
+        // New rows of a list show their state at once. Otherwise, the selected row would blink whenever the list is filled.
+        if (!animated || tween <= 0 || !property.Smooth || !target.OnStage || target.AppearedInFrame == Clock.Frame)
         {
             property.Set(target, value);
             return;

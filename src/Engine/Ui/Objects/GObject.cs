@@ -157,6 +157,9 @@ public partial class GObject : EventDispatcher, IDisposable
 
     public EventListener OnTouchEnd => On(UIEvent.TouchEnd);
 
+    /// <summary>The frame in which the object was added to the stage.</summary>
+    internal int AppearedInFrame { get; private set; }
+
     internal bool ShownByGears
     {
         get;
@@ -254,7 +257,9 @@ public partial class GObject : EventDispatcher, IDisposable
 
     internal virtual void StageChanged(bool onStage)
     {
-        if (!onStage && Stage.Instance.Focus == this)
+        if (onStage)
+            AppearedInFrame = Clock.Frame;
+        else if (Stage.Instance.Focus == this)
             Stage.Instance.Focus = null;
     }
 
