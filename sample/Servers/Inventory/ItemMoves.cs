@@ -185,14 +185,18 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         return (target == bag ? request.Type : target.Type, slot);
     }
 
-    /// <summary>If nobody could reach the position, the item is dropped at the player's feet.</summary>
+    /// <summary>
+    /// If the position is too far away, or if nobody could reach it, the item is dropped at the player's feet. The client only walks as close
+    /// as possible before it sends the request.
+    /// </summary>
     bool Drop(Player player, int id, Vector2 position)
     {
         var feet = player.PositionAt(room.Now);
-        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack) || Vector2.Distance(position, feet) > Reach)
+        if (inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack))
             return false;
         bag.Remove(stack);
-        bool isOpen = room.Contains(position) && room.Terrain?.Value.IsOpen(feet, position, radius: 0) != false;
+        bool isOpen = Vector2.Distance(position, feet) <= Reach && room.Contains(position)
+            && room.Terrain?.Value.IsOpen(feet, position, radius: 0) != false;
         inventory.Drop(stack, isOpen ? position : feet, by: player.RoleId);
         player.SetAnimationState("drop");
         return true;

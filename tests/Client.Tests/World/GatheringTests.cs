@@ -78,19 +78,22 @@ public sealed class GatheringTests
         PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
     });
 
-    /// <summary>Otherwise, players would lose the item, because they can't walk into the water.</summary>
+    /// <summary>Otherwise, players would lose the item, or couldn't drop it, because they can't walk into the water.</summary>
     [Fact]
     public void ItemDroppedIntoTheWater_CanBePickedUp() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(new Vector2(3.26f, -5.04f), """ "belongings": { "bag": [{ "kind": "axe", "place": 1 }] } """);
         valley.Player.Enter();
         var bag = GameApp.Instance.GameData.Self.BagData;
-        GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req
+        foreach (int z in new[] { -880, -1180 })
         {
-            ActionType = Com_Actions.Drop, CondItemObjId = bag.GetItemList().Single().ItemObjId, Pos = new position32 { X = 326, Z = -880 },
-        });
-        PassTimeUntil(() => valley.Entities.Values.Any(entity => entity.Prefab == "axe"));
-        Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.First(entity => entity.Value.Prefab == "axe").Key));
-        PassTimeUntil(() => bag.FindItem("axe") == 1);
+            GameApp.Instance.ConnectManager.SendNetMessage(new Client_Play_Action_Req
+            {
+                ActionType = Com_Actions.Drop, CondItemObjId = bag.GetItemList().Single().ItemObjId, Pos = new position32 { X = 326, Z = z },
+            });
+            PassTimeUntil(() => bag.FindItem("axe") == 0 && valley.Entities.Values.Any(entity => entity.Prefab == "axe"));
+            Assert.Equal(Done, valley.DoAction(Com_Actions.Pickup, valley.Entities.First(entity => entity.Value.Prefab == "axe").Key));
+            PassTimeUntil(() => bag.FindItem("axe") == 1);
+        }
     });
 }

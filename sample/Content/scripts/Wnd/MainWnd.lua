@@ -161,7 +161,7 @@ end
 function MainWnd:UpdateTimeOfDay()
   if Dungeon.IsInside() then return end -- a dungeon shows the number of the floor instead
   local weather = CS.GameApp.Instance.GameData.CurLevelData.weatherData
-  if weather.PassDay == 0 then return self:Show { hour = false } end -- houses have no time of day
+  if weather.PassDay == 0 then return self:Show { hour = false } end -- not known yet
   self:Child('season').Tooltips = weather:GetSeasonString()
   for index, part in ipairs(partsOfDay) do
     if weather.DayType == CS.day_night_type[part.type] then
