@@ -5,10 +5,9 @@ local Net = require 'Net'
 
 local game, chat, sounds = CS.GameApp.Instance, CS.ChatManager.GetInstance(), CS.SoundManager.Instance
 
--- If the same sound is still playing, it isn't started again. Several letters that arrive together only make one sound.
-local function playSound(sound)
-  if not sounds:BPlaying(sounds.m_StageCamera, sound) then sounds:PlaySfx(sound) end
-end
+-- After a sound, the same one isn't played again for up to five seconds. Several letters that arrive together only make one sound, and
+-- warnings aren't repeated with every hit.
+local function playSound(sound) sounds:Play(CS.SoundType.effect, CS.SoundPlayType.hold, sound, sounds.m_StageCamera, 0) end
 
 -- What is known about the player's character: the last value of each property below, the type of the room, and whether the character
 -- has fallen. Another character starts without them.
