@@ -83,6 +83,24 @@ public sealed class ListTests : UITest
         }
     });
 
+    [Fact]
+    public void RowThatMovesUnderThePointer_IsHighlighted() => Run(() =>
+    {
+        var list = (GList)Open().ContentPane!.GetChild("list")!;
+        list.NumItems = 20;
+        Frame();
+        Send(InputKind.PointerMove, list.LocalToGlobal(new Vector2(50, 20)));
+        SimulatedWindow.Enqueue(new RawInput(InputKind.Wheel, Y: -2));
+        Frame(30);
+        Assert.Equal("over", PageOf(3));
+        list.RemoveChildren(dispose: true);
+        list.NumItems = 20;
+        Frame();
+        Assert.Equal("over", PageOf(3));
+
+        string PageOf(int index) => ((GButton)list.GetChildAt(index)).GetController("button")!.SelectedPage;
+    });
+
     /// <summary>For example, the items in the main window are shown again after each hit in a fight.</summary>
     [Theory]
     [InlineData(false)]

@@ -126,6 +126,10 @@ public sealed class Stage : Container
 
     internal void Draw()
     {
+        // Objects may have moved under the pointer while it rested, for example when a list was scrolled or filled again.
+        Timers.RunPending();
+        if (redraw)
+            Pointer.Refresh();
         Collect();
 
         // Scene objects between windows need an empty depth buffer, or the world could hide them.
