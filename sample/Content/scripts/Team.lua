@@ -295,6 +295,8 @@ end
 -- Enters a dungeon with the whole team. Only the leader can choose it.
 function Team.EnterDungeon(dungeon, difficulty)
   if not Team.IsLeader() then return Notices.Show(Text 'team.led') end
+  local maxMembers = CS.DBManager.Getinstance():GetRestranscript(dungeon).EnterMaxNum
+  if #Team.members > maxMembers then return Notices.Show(Text 'team.tooMany') end
   local isNewDungeon = dungeon ~= Team.dungeon or difficulty ~= Team.difficulty
   if isNewDungeon then Team.ChooseDungeon(dungeon, difficulty) end
   Team.Start(isNewDungeon)

@@ -33,7 +33,8 @@ sealed class Building(
 
     public override void Start()
     {
-        quests.CountStructures = (player, kind) => player.IsGuest ? 0 : structures.All.Count(structure => structure.Record.Kind == kind);
+        quests.CountStructures = (player, kind) => player.IsGuest
+            ? 0 : structures.All.Count(structure => Plan.IsVersionOf(structure.Record.Kind, kind));
         room.On(ClientMessageID.ClientHomeBuildReq, Client_Home_Build_Req.Parser, (player, request) =>
         {
             player.Send(ServerMessageID.ServerHomeBuildRsp, Build(player, request));

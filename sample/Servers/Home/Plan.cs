@@ -36,6 +36,10 @@ sealed record Plan
     /// <returns>The kind of structure with an id; empty if there is none.</returns>
     public static string KindOf(uint id) => kinds.GetValueOrDefault(id, "");
 
+    /// <summary>Whether a structure of the first kind is one of the second kind, or an upgrade of it.</summary>
+    public static bool IsVersionOf(string kind, string original) =>
+        kind == original || byKind.Any(plan => plan.Value.Next == kind && IsVersionOf(plan.Key, original));
+
     /// <returns>Everything that was paid for a structure, including upgrades.</returns>
     public static IEnumerable<KeyValuePair<string, int>> CostOf(string kind) => byKind
         .Where(plan => plan.Value.Next == kind)

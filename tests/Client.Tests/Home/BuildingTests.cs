@@ -20,11 +20,12 @@ public sealed class BuildingTests
         ] }
         """;
 
-    /// <summary>Otherwise, the player would have to pay for a second cabin. The quest begins after the arrival at home.</summary>
+    /// <summary>Otherwise, the player would have to pay for them again. The first quest begins after the arrival at home.</summary>
     [Fact]
-    public void CabinBuiltBeforeTheQuest_Counts() => FreshClient.Run(static () =>
+    public void StructuresBuiltBeforeTheQuest_Count() => FreshClient.Run(static () =>
     {
         const int CabinQuest = 2014;
+        const int FenceAndWorkbenchQuest = 2015;
         using var world = new TestRealm(
             ("roles/7001", """
                 {
@@ -32,11 +33,20 @@ public sealed class BuildingTests
                     "errands": { "done": [2000, 2001, 2002, 2003, 2005, 2006, 2009, 2011, 2016, 2019] }
                 }
                 """),
-            ("rooms/home%207001", """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }"""));
+            ("rooms/home%207001", """
+                { "structures": [
+                  { "kind": "cabin", "x": 200, "z": 100 }, { "kind": "workbench2", "x": 200, "z": 800 },
+                  { "kind": "fence", "x": 800, "z": 0 }, { "kind": "fence", "x": 800, "z": 100 },
+                  { "kind": "fence", "x": 800, "z": 200 }, { "kind": "fence", "x": 800, "z": 300 }
+                ] }
+                """));
         using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
         Headless.Time.Advance(4);
-        Headless.Until(() => ann.All(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser)
-            .Any(static change => change.Tasks is [{ TaskId: CabinQuest, Status: (int)TaskState.Finished }]));
+        foreach (int quest in new[] { CabinQuest, FenceAndWorkbenchQuest })
+        {
+            Headless.Until(() => ann.All(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser)
+                .Any(change => change.Tasks is [{ Status: (int)TaskState.Finished } task] && task.TaskId == quest));
+        }
     });
 
     [Fact]

@@ -389,6 +389,8 @@ public sealed class TeamTests
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamJoinApplyReq, new Client_Instance_Team_Join_Apply_Req { Teamid = team });
         Headless.Until(() => MemberCount() == 3);
         Assert.Equal(TooMany, Choose(Dungeon));
+        LuaInstance.luaEnv.Run("require 'Team'.EnterDungeon(1, 1)");
+        Assert.Equal(false, LuaInstance.luaEnv.Run("return require 'Team'.isStarting")[0]); // the others aren't asked to get ready
         zoeConnection.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Leave });
         Headless.Until(() => MemberCount() == 2);
         Assert.Equal(0, Choose(Dungeon));
