@@ -28,15 +28,16 @@ sealed partial class Teams
 
     static bool HasRoom(Team team) => team.Members.Count < MaxMembersIn(team.Dungeon);
 
-    /// <summary>Whether one of the two players has blocked the other.</summary>
-    bool HaveBlocked(Player player, ulong other) =>
-        room.Realm.Friends.HasBlocked(player.RoleId, other) || room.Realm.Friends.HasBlocked(other, player.RoleId);
+    /// <summary>Whether one of the two characters has blocked the other.</summary>
+    bool HaveBlocked(ulong role, ulong other) =>
+        room.Realm.Friends.HasBlocked(role, other) || room.Realm.Friends.HasBlocked(other, role);
 
     void Invite(Player player, Client_Instance_Team_Invite_Req request)
     {
         var (host, guest) = (player.RoleId, (ulong)request.Inviteeid);
         var team = store.TeamOf(host);
-        var result = guest == host || !room.Realm.IsOnline(guest) || HaveBlocked(player, guest) ? Result.NotFound
+        ulong leader = team?.Members[0] ?? host;
+        var result = guest == host || !room.Realm.IsOnline(guest) || HaveBlocked(host, guest) || HaveBlocked(leader, guest) ? Result.NotFound
             : store.TeamOf(guest) != null ? Result.HasTeam
             : team != null && !HasRoom(team) ? Result.IsFull
             : Result.Done;
@@ -73,7 +74,7 @@ sealed partial class Teams
         var result = team == null ? Result.NotFound
             : store.TeamOf(player.RoleId) != null ? Result.HasTeam
             : !HasRoom(team) ? Result.IsFull
-            : !store.Teams.Contains(team) && store.TeamOf(team.Members[0]) != null || HaveBlocked(player, team.Members[0]) ? Result.NotFound
+            : !store.Teams.Contains(team) && store.TeamOf(team.Members[0]) != null || HaveBlocked(player.RoleId, team.Members[0]) ? Result.NotFound
             : Result.Done;
 
         // If the player can't join, this counts as a no.

@@ -132,6 +132,20 @@ public sealed class InvitationTests
         returnedMember.Await(ServerMessageID.ServerInstanceTeamNotifyEnter, Server_Instance_Team_Notify_Enter.Parser);
     });
 
+    /// <summary>Otherwise, the invited player would accept, and then read that there is no such team.</summary>
+    [Fact]
+    public void PlayerBlockedByTheLeader_CannotBeInvitedByMembers() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Ann, TestRealm.Bob, ("roles/7003", """{ "account": "cid", "card": { "roleId": "7003", "name": "Cid" }, "room": "meadow" }"""),
+            ("friends/7001", """{ "blocked": { "7003": 1 } }"""), ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
+        using var member = new ConnectedPlayer(world.Realm, 7002);
+        using var guest = new ConnectedPlayer(world.Realm, 7003);
+        member.Room.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = 7003 });
+        const int NotFound = 1;
+        Assert.Equal(NotFound, member.Await(ServerMessageID.ServerInstanceTeamInviteRsp, Server_Instance_Team_Invite_Rsp.Parser).Ret);
+    });
+
     [Fact]
     public void InvitedFriend_CanEnterAClosedHome() => FreshClient.Run(static () =>
     {
