@@ -154,7 +154,7 @@ public sealed class GameServer : MessageServer
             World = room.MapId == 0 ? room.MapData : null,
             Issame = isSame,
             RoleExtra = new RoleExtra { Diamond = 1 }, // Nothing costs diamonds, but clients log an error without their number.
-            CameraRotation = IsDungeon ? 0 : 45,
+            CameraRotation = IsDungeon || room.Type == WorldType.WorldHouse ? 0 : 45,
             StartTime = (int)room.UnixTime,
         });
     }

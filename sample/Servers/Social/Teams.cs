@@ -19,6 +19,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
     // Text ids in the client's tables.
     const int TeamIsInDungeon = 85021;
     const int MemberLeftDungeon = 85022;
+    const int LeaderLeftDungeon = 85024;
 
     readonly TeamStore store = room.Realm.Teams;
     readonly IntervalTimer updateTimer = new(interval: 1);
@@ -119,8 +120,20 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         SaveAndSend(team);
         UpdateChannels(player.RoleId, team, isMember: true);
         SendRequests(team);
-        if (room.Type == WorldType.WorldCommon && player.RoleId != team.Members[0]
-            && PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == Realm.DungeonOf(leader.RoleId))
+        if (room.Type == WorldType.WorldCommon)
+            ReportDungeon(player, team);
+    }
+
+    /// <summary>Notifies players that one of them has come to the valley while the other is still in the leader's dungeon.</summary>
+    void ReportDungeon(Player player, Team team)
+    {
+        string dungeon = Realm.DungeonOf(team.Members[0]);
+        if (player.RoleId == team.Members[0])
+        {
+            foreach (var member in team.Members.Select(PlayerOf).OfType<Player>().Where(member => member.Role.Room == dungeon))
+                member.ShowMessage(LeaderLeftDungeon, player.Role.Card.Name);
+        }
+        else if (PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == dungeon)
         {
             // Only the leader can bring the player back to the dungeon.
             player.ShowMessage(TeamIsInDungeon, leader.Role.Card.Name);

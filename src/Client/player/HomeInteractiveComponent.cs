@@ -147,7 +147,10 @@ public sealed class HomeInteractiveComponent : BaseComponent
         unit.LeaveOwner();
         (data.OwnerOffset, data.OwnerSymbols) = (Vector3.Zero, "");
         var away = Camera.Main is { Transform.Forward: var forward } ? (forward with { Y = 0 }).Normalized() : Vector3.Zero;
-        skin.Position = skin.Position with { Y = 0 } - away * UnitBase!.Data!.PhysicsRange;
+
+        // The higher a seat is drawn, the further behind the building's position it is.
+        float behind = Vector3.Dot(skin.Position - UnitBase!.Skin!.Position, away);
+        skin.Position = skin.Position with { Y = 0 } - away * (behind + UnitBase.Data!.PhysicsRange);
         selfSeat &= unit != Units.Self;
     }
 

@@ -27,6 +27,11 @@ public sealed class HouseInteriorTests
             Assert.InRange(Camera.Main!.WorldToScreen(new Vector3(8.9f, 0, -5.9f)).X, width / 2, width);
         }
 
+        // Players who look at the camera show their faces.
+        var self = Game.UnitManager.Self!;
+        self.FaceSkin2Camera();
+        Assert.Equal(ActorFaceEnum.FACING_DOWN, self.Skin!.FaceDirection);
+
         string interior = world.RoleOfAnn.Room;
         UseDoor(player, "parlour_door");
         Assert.Equal(LevelTypeE.home, Game.LevelManager!.LevelType);

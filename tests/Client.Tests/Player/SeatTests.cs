@@ -86,6 +86,10 @@ public sealed class SeatTests
         Manager.PressBtn(InteractionManager.MainButton);
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Assert.Equal((false, "idle_loop"), (Self.HasOwner, Self.Skin.WexaAnimRender?.AnimName));
+
+        // They stand in front of the bench, as seen by the camera.
+        var toCamera = Vector3.Normalize(new Vector3(-1, 0, -1));
+        Assert.Equal(0.6f, Vector3.Dot(Self.Skin.Position - new Vector3(4, 0, 0), toCamera), tolerance: 0.01f);
         Seat(stage, $"{Neighbour};0");
 
         // Seated again, the player can also get up by walking, but not by releasing a key.

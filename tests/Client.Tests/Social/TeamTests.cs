@@ -103,6 +103,21 @@ public sealed class TeamTests
     });
 
     [Fact]
+    public void LeaderWhoLeavesTheDungeon_IsReportedToTheOthers() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            TestRealm.Ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+            ("teams/all", """[{ "id": "a", "members": [7001, 7002], "dungeon": 1 }]"""));
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        const int LeaderLeftDungeon = 85024;
+        var notice = messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser);
+        Assert.Equal((LeaderLeftDungeon, "Ann"), (notice.ToastId, notice.Para[0].Value));
+    });
+
+    [Fact]
     public void RequestToJoin_IsDecidedByTheLeader() => FreshClient.Run(static () =>
     {
         OVTManager.Context = new LocalVoice(usesMicrophone: false);
