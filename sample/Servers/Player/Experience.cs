@@ -3,7 +3,7 @@ using Property = Tovrin.ValueType;
 
 namespace Servers;
 
-/// <summary>Players get experience from fights and quests. Each level takes more than the previous one.</summary>
+/// <summary>Players get experience from fights in dungeons and from quests. Each level takes more than the previous one.</summary>
 sealed class Experience : RoomSystem
 {
     /// <summary>The experience that it takes to reach the second level.</summary>

@@ -85,7 +85,9 @@ sealed class Invitations
 
     void CancelUnreachable()
     {
-        foreach (var invitation in Take(invitation => !realm.IsOnline(invitation.Guest)))
+        // Members of a team can still return while their leader is waiting.
+        Take(invitation => invitation.Start != null && !realm.IsOnline(invitation.Host));
+        foreach (var invitation in Take(invitation => invitation.Start == null && !realm.IsOnline(invitation.Guest)))
         {
             string name = realm.Players.Find(invitation.Guest)?.Card.Name ?? "";
             if (invitation.Guild != null)
@@ -98,10 +100,10 @@ sealed class Invitations
                 realm.Lobby.Send(invitation.Host, ServerMessageID.ServerInviteAckNotify,
                     new Server_InviteAckNotify { Uid = $"{invitation.Host}", Inviteuid = $"{invitation.Guest}", Seq = invitation.Home.Seq });
             }
-            if (invitation.TeamId != null)
+            if (invitation.Team != null)
             {
                 AddAnswer(invitation.Host, () => realm.Teams.Send(invitation.Host, ServerMessageID.ServerInstanceTeamInviteConfirmNtf,
-                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = invitation.TeamId, Inviteename = name }));
+                    new Server_Instance_Team_Invite_Confirm_Ntf { Teamid = invitation.Team.Teamid, Inviteename = name }));
             }
         }
     }

@@ -524,6 +524,11 @@ public sealed class TeamTests
         Headless.Until(() => notices.Contains(call));
         client.Player.CallAndAwait("LeaveRoom()", "roles");
         notices.Clear();
+
+        // Once a second, the server removes invitations that can't be received any more.
+        bool isChecked = false;
+        client.Realm.Lobby.Repeat(TimeSpan.FromSeconds(1.5), () => isChecked = true);
+        Headless.Until(() => isChecked);
         client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
         Headless.Until(() =>
         {
