@@ -140,7 +140,7 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         for (var part = (target as DisplayObject)?.Owner; part != null; part = part.Parent)
         {
             if (part.Parent is GList list)
-                return (list, list.GetChildIndex(part));
+                return (list, list.ChildIndexToItemIndex(list.GetChildIndex(part)));
         }
         return null;
     }
