@@ -102,15 +102,15 @@ sealed class DayAndWeather(Room room) : RoomSystem
         },
     };
 
-    /// <summary>In winter, there is always snow on the ground.</summary>
+    /// <summary>In winter, there is always snow on the ground, but not on the floor and the furniture of houses.</summary>
     WorldMoisture DescribeWeather()
     {
-        bool winter = Season == season_type.Winter;
+        bool isSnowy = Season == season_type.Winter && room.Type != WorldType.WorldHouse;
         return new WorldMoisture
         {
             PrecipType = Precipitation,
-            IsSnowCovered = winter,
-            SnowLevel = winter ? 80 : 0,
+            IsSnowCovered = isSnowy,
+            SnowLevel = isSnowy ? 80 : 0,
         };
     }
 

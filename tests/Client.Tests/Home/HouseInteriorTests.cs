@@ -18,6 +18,8 @@ public sealed class HouseInteriorTests
         var player = EnterHouse(world);
         Assert.Equal(LevelTypeE.interior, Game.LevelManager!.LevelType);
         Headless.Until(() => Find("bed") != null && Find("shelf") != null);
+        var weather = Game.GameData.CurLevelData.weatherData;
+        Assert.Equal((season_type.Winter, 0), (weather.SeasonType, weather.snowlevel));
 
         // However narrow the window becomes, the whole width of the floor stays visible.
         foreach (int width in new[] { 1280, 800 })
@@ -56,12 +58,13 @@ public sealed class HouseInteriorTests
         Headless.Until(() => player.Stage == "room" && Game.LevelManager?.LevelType == LevelTypeE.common);
     });
 
-    /// <summary>Ann enters a cabin at her home.</summary>
+    /// <summary>Ann enters a cabin at her home. It's winter.</summary>
     static LoginDriver EnterHouse(TestWorld world)
     {
         var player = new LoginDriver();
         player.Enter();
-        world.WriteRoom(Realm.HomeOf(world.RoleOfAnn.Card.RoleId), """{ "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }""");
+        world.WriteRoom(Realm.HomeOf(world.RoleOfAnn.Card.RoleId),
+            """{ "days": 24000, "structures": [ { "kind": "cabin", "x": 200, "z": 100 } ] }""");
         player.CallAndAwait("GoHome()", "entering");
         player.Await("room");
         Game.ConnectManager.SendNetMessage(new Client_Role_Move { X = 50, Z = -100, IsIdle = true });

@@ -27,16 +27,10 @@ public sealed class WeatherTests
         Assert.Equal(Weather.Autumn_Night_Fine_Color, night);
         Assert.InRange(half.R, night.R + 0.2f, 0.8f);
 
-        // Inside a house, the light doesn't depend on the time of day, and there is no snow on the furniture.
-        Weather.snowFadeSpeed = 1;
-        GameApp.Instance.GameData.CurLevelData.weatherData.snowlevel = 1;
-        Pass(9);
-        Assert.InRange(Snow(), 0.9f, 1);
+        // Inside a house, the light doesn't depend on the time of day.
         GameApp.Instance.GameData.CurLevelData.LevelType = LevelTypeE.interior;
         Pass(9);
         Assert.Equal(Color.White, Weather.mTerrainLightMapObj.BackColor);
-        Assert.InRange(Snow(), 0, 0.1f);
-        GameApp.Instance.GameData.CurLevelData.weatherData.snowlevel = 0;
 
         // The owner of a home chooses its light.
         int count = 0;
@@ -61,12 +55,6 @@ public sealed class WeatherTests
 
         static void SetTimeOfDay(day_night_type time) => GameApp.Instance.GameData.CurLevelData.weatherData.SetDayData(
             new Server_Day_Change_Ntf { DayOrNight = time, SeasonPeriods = new season_length(), Season = season_type.Autumn });
-
-        static float Snow()
-        {
-            Screen.Gpu.Globals.TryGet(ShaderValue.Id("SnowIntensityR"), out var snow, out _);
-            return snow.X;
-        }
     });
 
     [Fact]

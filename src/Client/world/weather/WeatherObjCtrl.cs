@@ -336,10 +336,10 @@ public sealed partial class WeatherObjCtrl : WeatherObj
             : new Sky(main, main, main, Shade_Color);
     }
 
-    /// <summary>The snow covers the ground in three stages, one after the other. Houses keep it out.</summary>
+    /// <summary>The snow covers the ground in three stages, one after the other.</summary>
     void UpdateSnowCover()
     {
-        float snow = Indoors ? 0 : Math.Clamp(Data.snowlevel, 0, 1) * snowCover.Length;
+        float snow = Math.Clamp(Data.snowlevel, 0, 1) * snowCover.Length;
         float part = Math.Min(1, Clock.FrameTime / snowFadeSpeed);
         for (int i = 0; i < snowCover.Length; i++)
         {
