@@ -29,6 +29,7 @@ return function(name)
   local wnd = uiMgr:OpenWindow(name, false)
   local isFound, example = pcall(require, 'Wnd.' .. name .. 'Example')
   if isFound then
+    CS.LuaTimers.inst:RemoveAll(wnd.window) -- otherwise, the window would soon replace the example data
     local column = columns[manager.CurLanguage]
     wnd:Draw(column and translate(example, column) or example)
   elseif not example:find 'not found' then

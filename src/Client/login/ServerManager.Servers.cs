@@ -43,6 +43,10 @@ public sealed partial class ServerManager
         if (jsonServerListPostInfo == null)
             return;
         ServerLst ??= new ServerLstInfo();
+
+        // Test scenes and benchmarks have no login service.
+        if (strServerListURL == ServerListPath)
+            return;
         GetHttpDataByJson(strServerListURL, LoginJson.Write(jsonServerListPostInfo), OnServerListReceived);
     }
 

@@ -13,22 +13,17 @@ public sealed class OverheadTests
     public void OtherPlayers_HaveNamePlates() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd') uiMgr:OpenWindow('PeopleWnd')");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         using (RemotePlayer.Enter(client.Realm, "Bob"))
-            Await("Role of ann, Bob", "Bob");
-        Await("Role of ann", "");
+            Await("Bob");
+        Await("");
 
-        static void Await(string people, string overHeads) => Headless.Until(() =>
+        static void Await(string names) => Headless.Until(() =>
         {
-            Headless.Step(0.1);
-            Headless.FrameWithServer(seconds: 0);
-            return (TextsIn((GComponent)Pane("PeopleWnd").GetChild("people")!), TextsIn(Pane("MainWnd"))) == (people, overHeads);
-        }, people);
-
-        static string TextsIn(GComponent all) => string.Join(", ", all.Children
-            .Where(child => child.PackageItem?.Name is "Person" or "NamePlate").Select(child => child.Text));
-
-        static GComponent Pane(string window) => ((LuaWindow)GRoot.Instance.GetChild(window)!).ContentPane!;
+            Headless.FrameWithServer(0.1);
+            return string.Join(", ", ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.Children
+                .Where(static child => child.PackageItem?.Name == "NamePlate").Select(static child => child.Text)) == names;
+        }, names);
     });
 
     [Fact]

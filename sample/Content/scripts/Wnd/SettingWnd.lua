@@ -19,6 +19,14 @@ local qualities <const> = { 'menu.plain', 'menu.good', 'menu.best' }
 
 local sizes <const> = { { 1280, 720 }, { 1600, 900 }, { 1920, 1080 }, { 2560, 1080 }, { 2560, 1440 }, { 3440, 1440 }, { 3840, 2160 } }
 
+-- The check boxes. Each saves a preference: 1 if it is on, otherwise 0.
+local switches <const> = {
+  -- Whether attacks choose a new target each time, instead of staying on one.
+  { text = 'setting.foes', preference = 'ChangesFoes', default = 0, apply = function(isOn)
+    CS.GameApp.Instance.InteractionManager.IsLockModel = not isOn
+  end },
+}
+
 local function group(text, type)
   local manager = CS.SoundManager.Instance
   return {
@@ -54,11 +62,14 @@ function SettingWnd:Init()
     CS.Preferences.Set('GameQualityLevel', index - 1)
   end)
   self:FillSizes()
-
-  -- Whether attacks stay on one target or choose a new one each time.
-  self:FillComboBox('foes', { 'setting.oneFoe', 'setting.nextFoe' }, CS.Preferences.GetInt 'ChangesFoes' + 1, function(index)
-    CS.Preferences.Set('ChangesFoes', index - 1)
-    CS.GameApp.Instance.InteractionManager.IsLockModel = index == 1
+  self:Fill('switches', switches, function(box, switch)
+    box.Name = switch.preference
+    box:SetText(switch.text)
+    box.Selected = CS.Preferences.GetInt(switch.preference, switch.default) == 1
+    box.OnChanged:Add(function()
+      CS.Preferences.Set(switch.preference, box.Selected and 1 or 0)
+      if switch.apply then switch.apply(box.Selected) end
+    end)
   end)
   self:Fill('keys', keys, function(row, action)
     row:SetText(action[1])
