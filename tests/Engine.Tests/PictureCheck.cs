@@ -1,6 +1,7 @@
 using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
+using Engine.Ui;
 using Scenes;
 
 namespace Engine.Tests;
@@ -42,6 +43,7 @@ public static class PictureCheck
         }
         finally
         {
+            Stage.Close();
             World.Clear();
             Screen.Close();
             Clock.Source = new SystemTime();
