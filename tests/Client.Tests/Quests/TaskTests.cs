@@ -18,13 +18,15 @@ public sealed class TaskTests
     public void ObjectivesOfTasks_AreReadAsLua() => FreshClient.Run(static () =>
     {
         Headless.Start();
-        // Each cell of the table contains the values of an objective: its type, its id, the required number and two more.
+        // Each cell of the table contains the values of an objective: its type, its id, the required number, two more, and the id of
+        // its description at position 8.
         foreach (var (cell, read) in new[]
         {
-            ("1,\"wood\",-2.5", "1 wood -2  "),
-            ("1e2, nil, 0x10, '\\x41' -- comment", "100  16 A "),
-            (" 1 , 'a' , { \"x\", 7, {} } ", "1 a 0  "),
-            (" ", "0  0  "),
+            ("1,\"wood\",-2.5", "1 wood -2   0"),
+            ("1e2, nil, 0x10, '\\x41' -- comment", "100  16 A  0"),
+            (" 1 , 'a' , { \"x\", 7, {} } ", "1 a 0   0"),
+            (" ", "0  0   0"),
+            ("1, 'a', 5, '', '', 'b', nil, 7, nil, nil", "1 a 5   7"),
             ("1 2", ""),
             ("{1", ""),
             ("os.exit()", ""),
@@ -33,7 +35,7 @@ public sealed class TaskTests
             DBManager.Getinstance().GetResTaskList().dictTable[9000L] = new ResTask { ID = 9000, Objective = cell };
             var targets = new TaskManager().TotalDict[9000].taskTargetList;
             Assert.Equal((cell, read), (cell, string.Concat(targets.Select(static target =>
-                $"{target.type} {target.id} {target.para} {target.extraPara} {target.extraPara2}"))));
+                $"{target.type} {target.id} {target.para} {target.extraPara} {target.extraPara2} {target.description}"))));
         }
     });
 

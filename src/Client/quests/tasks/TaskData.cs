@@ -68,7 +68,7 @@ sealed class TaskData : IDisposable
                 continue;
             try
             {
-                addEntry(i + 1, new Entry(cells.Read<object?[]>(entries[i])));
+                addEntry(i + 1, new Entry(cells.Read<Dictionary<int, object?>>(entries[i])));
             }
             catch (Exception e) when (e is LuaException or FormatException)
             {
@@ -88,9 +88,10 @@ sealed class TaskData : IDisposable
     }
 
     /// <summary>Values by their positions, from 1. What is missing or of another type is 0 or null.</summary>
-    sealed class Entry(object?[] values)
+    sealed class Entry(Dictionary<int, object?> values)
     {
-        public int Count => values.Length;
+        /// <summary>The last position with a value. The length of a Lua table with gaps can be smaller.</summary>
+        public int Count => values.Keys.DefaultIfEmpty().Max();
 
         public int Integer(int index) => At(index) switch
         {
@@ -106,8 +107,8 @@ sealed class TaskData : IDisposable
             _ => null,
         };
 
-        public Entry? List(int index) => At(index) is LuaTable list ? new Entry(LuaEnv.FromScript<object?[]>(list)!) : null;
+        public Entry? List(int index) => At(index) is LuaTable list ? new Entry(LuaEnv.FromScript<Dictionary<int, object?>>(list)!) : null;
 
-        object? At(int index) => index <= values.Length ? values[index - 1] : null;
+        object? At(int index) => values.GetValueOrDefault(index);
     }
 }
