@@ -35,7 +35,8 @@ public sealed class PlayerRangeTechMgr : Singleton<PlayerRangeTechMgr>
         UnitBase? nearest = null;
         foreach (var unit in units.UnitLst)
         {
-            if (unit.Alive && unit.Data.HasTechTree && unit.SqrLengthWithHost < (nearest?.SqrLengthWithHost ?? SqrTechRange))
+            if (unit != units.Self && unit.Alive && unit.Data.HasTechTree
+                && unit.SqrLengthWithHost < (nearest?.SqrLengthWithHost ?? SqrTechRange))
                 nearest = unit;
         }
         var tech = nearest?.Data?.TechTree ?? none;

@@ -299,6 +299,7 @@ public sealed class BagTests
     public void NearbyWorkbench_UnlocksRecipes() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
+        UnitStage.Units.Self!.Data!.HasTechTree = true; // The player is nearest, but isn't a workbench.
         var recipes = GameApp.Instance.GameData.RecipeData;
         UnitStage.Receive(ServerMessageID.ServerQueryRecipeStatusRsp,
             new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { "rope" }, TaskId = { 3, 3, 4 } });
