@@ -188,6 +188,7 @@ public sealed class FriendsTests
         static void Await(Func<bool> condition) => Headless.Until(() =>
         {
             Headless.Step(0.5);
+            Headless.FrameWithServer(seconds: 0);
             return condition();
         });
     });

@@ -533,6 +533,7 @@ public sealed class TeamTests
         Headless.Until(() =>
         {
             Headless.Step(0.1); // for the end of the loading screen
+            Headless.FrameWithServer(seconds: 0);
             return notices.Contains(call);
         });
     });

@@ -57,7 +57,7 @@ public abstract class DungeonRoom : Component
     [ExportClient, ExportServer] public DungeonRoomType RoomType => roomType;
     [ExportClient, ExportServer] public int[] Modules => modules;
 
-    /// <summary>By <see cref="DirType"/>. Empty while the room isn't visible.</summary>
+    /// <summary>By <see cref="DirType"/>. Empty until the room is shown for the first time.</summary>
     public SceneObject?[] Doors { get; internal set; } = [];
 
     /// <summary>The side length of the floor in world units. Its centre is the world's origin.</summary>
