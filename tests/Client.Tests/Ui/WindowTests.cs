@@ -232,6 +232,25 @@ public sealed class WindowTests
             """));
     });
 
+    /// <summary>The list only contains recipes that can be crafted, so it is empty when the materials are used up.</summary>
+    [Fact]
+    public void RecipeThatLeftTheList_CannotBeCrafted() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal([true, false], LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('CraftWnd')
+            local function canCraft(state)
+              wnd:Draw {
+                recipes = { { name = 'Axe', icon = 'axe', kind = 'tools', state = state, note = '', text = '', place = '', needs = {} } },
+                queue = {},
+              }
+              return wnd:Child('make').Enabled
+            end
+            wnd:Child('onlyReady').Selected = true
+            return canCraft 'ready', canCraft 'missing'
+            """));
+    });
+
     /// <summary>The background of a modal window is a still image, in which the closing window would remain.</summary>
     [Fact]
     public void ClosingWindow_IsNotInTheBackgroundImage() => FreshClient.Run(static () =>

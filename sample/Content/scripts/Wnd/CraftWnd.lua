@@ -62,17 +62,18 @@ end
 
 function CraftWnd:ShowRecipes()
   local kind, onlyReady = self.view:GetController('kind').SelectedPage, self:Child('onlyReady').Selected
-  local shown, chosen = {}, 1
+  local shown, chosen, current = {}, 1, nil
   for _, recipe in ipairs(self.recipes) do
+    if self.recipe and recipe.name == self.recipe.name then current = recipe end
     if (kind == 'all' or kind == recipe.kind) and (recipe.state == 'ready' or not onlyReady) then
       table.insert(shown, recipe)
-      if self.recipe and recipe.name == self.recipe.name or not self.recipe and recipe.id == self.wanted then chosen = #shown end
+      if recipe == current or not self.recipe and recipe.id == self.wanted then chosen = #shown end
     end
   end
   self:Fill('recipes', shown, function(row, recipe)
     Show.Values(row, { title = recipe.name, icon = recipe.icon, note = recipe.note, state = recipe.state })
   end)
-  if shown[1] then self:Choose('recipes', chosen) end
+  if shown[1] then self:Choose('recipes', chosen) elseif current then self:ShowRecipe(current) end
 end
 
 function CraftWnd:ShowRecipe(recipe)
