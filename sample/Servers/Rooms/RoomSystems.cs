@@ -66,7 +66,7 @@ static class RoomSystems
         Add(new CharacterStatusUpdates(room, inventory));
         var seats = Add(new Seats(room, actions, vitals));
         Add(new Beds(room, actions, vitals, seats));
-        var teams = Add(new Teams(room, vitals, inventory));
+        Add(new Teams(room, vitals, inventory));
         Creatures creatures;
         if (room.Type == WorldType.WorldRoguelikeServer)
         {
@@ -77,7 +77,7 @@ static class RoomSystems
         else
         {
             if (areas == null && !isHouseInterior)
-                Add(new MapExploration(room, nearbyPlayers, teams));
+                Add(new MapExploration(room, nearbyPlayers));
             if (room.Terrain == null || dayAndWeather == null || temperature == null)
                 return systems;
             Add(new ResourceNodes(room, room.Terrain, actions, inventory));

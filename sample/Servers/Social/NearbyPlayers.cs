@@ -2,7 +2,7 @@ using Tovrin;
 
 namespace Servers;
 
-/// <summary>Lists the players in the room, and shows friends on the map.</summary>
+/// <summary>Lists the players in the room, and shows friends and team members on the map.</summary>
 sealed class NearbyPlayers(Room room) : RoomSystem
 {
     /// <summary>The type of players' icons on the client's map.</summary>
@@ -10,8 +10,8 @@ sealed class NearbyPlayers(Room room) : RoomSystem
 
     const int Priority = 10;
 
-    /// <summary>Which friends are on whose map.</summary>
-    readonly HashSet<(Player Viewer, Player Friend)> shownFriends = [];
+    /// <summary>Who is on whose map.</summary>
+    readonly HashSet<(Player Viewer, Player Companion)> shownCompanions = [];
 
     readonly IntervalTimer updateTimer = new(interval: 1);
 
@@ -20,16 +20,16 @@ sealed class NearbyPlayers(Room room) : RoomSystem
         room.On(ClientMessageID.ClientRoomPlayerlistReq, Client_Room_Playerlist_Req.Parser, (player, _) => SendPlayers(player));
     }
 
-    /// <summary>Friends who are in the same room.</summary>
-    public IEnumerable<Player> FriendsOf(Player player) => room.Players.Where(other => AreFriends(player, other));
+    /// <summary>Friends and team members who are in the same room.</summary>
+    public IEnumerable<Player> CompanionsOf(Player player) => room.Players.Where(other => AreCompanions(player, other));
 
     public override void Enter(Player player) => room.Realm.Friends.SendLocation(player.Role);
 
     public override void Leave(Player player)
     {
-        foreach (var pair in shownFriends.Where(pair => pair.Friend == player).ToArray())
+        foreach (var pair in shownCompanions.Where(pair => pair.Companion == player).ToArray())
             Hide(pair);
-        shownFriends.RemoveWhere(pair => pair.Viewer == player);
+        shownCompanions.RemoveWhere(pair => pair.Viewer == player);
     }
 
     public override void Tick(double seconds)
@@ -38,21 +38,22 @@ sealed class NearbyPlayers(Room room) : RoomSystem
             return;
         room.ForEach(room.Players, player =>
         {
-            var friends = FriendsOf(player).ToArray();
-            shownFriends.UnionWith(friends.Select(friend => (player, friend)));
-            if (friends.Length > 0)
-                player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { friends.Select(IconOf) } });
+            var companions = CompanionsOf(player).ToArray();
+            shownCompanions.UnionWith(companions.Select(companion => (player, companion)));
+            if (companions.Length > 0)
+                player.Send(ServerMessageID.ServerNotifyIconAppear, new Server_Notify_Icon_Appear { Icon = { companions.Select(IconOf) } });
         });
-        foreach (var pair in shownFriends.Where(pair => !AreFriends(pair.Viewer, pair.Friend)).ToArray())
+        foreach (var pair in shownCompanions.Where(pair => !AreCompanions(pair.Viewer, pair.Companion)).ToArray())
             Hide(pair);
     }
 
-    bool AreFriends(Player one, Player other) => room.Realm.Friends.AreFriends(one.RoleId, other.RoleId);
+    bool AreCompanions(Player one, Player other) => room.Realm.Friends.AreFriends(one.RoleId, other.RoleId)
+        || (one != other && room.Realm.Teams.TeamOf(one.RoleId) is { } team && team.Members.Contains(other.RoleId));
 
-    void Hide((Player Viewer, Player Friend) pair)
+    void Hide((Player Viewer, Player Companion) pair)
     {
-        shownFriends.Remove(pair);
-        pair.Viewer.Send(ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { IconOf(pair.Friend) } });
+        shownCompanions.Remove(pair);
+        pair.Viewer.Send(ServerMessageID.ServerNotifyIconDisappear, new Server_Notify_Icon_Disappear { Icon = { IconOf(pair.Companion) } });
     }
 
     IconInfo IconOf(Player player)

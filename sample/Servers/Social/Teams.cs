@@ -45,9 +45,6 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         TooMany,
     }
 
-    /// <summary>All members of the player's team in the same room, including the player.</summary>
-    public IEnumerable<Player> TeammatesOf(Player player) => store.TeamOf(player.RoleId) is { } team ? MembersHere(team) : [];
-
     public override void Enter(Player player)
     {
         store.PlayersInRooms[player.RoleId] = player;

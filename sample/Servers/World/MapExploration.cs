@@ -6,7 +6,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>The explored part of each player's map, and the marks that players put on it.</summary>
-sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams) : RoomSystem
+sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers) : RoomSystem
 {
     /// <summary>The type of players' marks on the client's map.</summary>
     const int Mark = 2;
@@ -51,7 +51,7 @@ sealed class MapExploration(Room room, NearbyPlayers nearbyPlayers, Teams teams)
         int tile = (int)MathF.Floor(position.X) + side / 2 + ((int)MathF.Floor(position.Y) + side / 2) * side;
         if (tile < 0 || tile >= side * side)
             return;
-        foreach (var explorer in nearbyPlayers.FriendsOf(player).Concat(teams.TeammatesOf(player)).Append(player))
+        foreach (var explorer in nearbyPlayers.CompanionsOf(player).Append(player))
             MapOf(explorer).Tiles.Add(tile);
     }
 

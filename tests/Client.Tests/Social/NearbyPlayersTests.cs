@@ -1,3 +1,5 @@
+using Tovrin;
+
 namespace Game.Tests;
 
 public sealed class NearbyPlayersTests
@@ -21,5 +23,16 @@ public sealed class NearbyPlayersTests
                 return table.concat(names, ', ')
                 """)[0]);
         }, names);
+    });
+
+    [Fact]
+    public void TeamMemberWhoLeavesTheRoom_DisappearsFromTheMap() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        using (RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!))
+            Headless.PassTimeUntil(() => messages.Has(ServerMessageID.ServerInstanceTeamMemberPositionNtf));
+        Headless.PassTimeUntil(() => messages.Has(ServerMessageID.ServerNotifyIconDisappear));
     });
 }
