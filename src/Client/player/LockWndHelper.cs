@@ -71,10 +71,15 @@ public sealed class LockWndHelper : Singleton<LockWndHelper>
             var head = skin.HeadUpPosition;
             bool isSeen = skin.WexaAnimRender is { mTextureLoaded: true } && IsNear(head);
             var (above, below) = (FairyUtils.WorldPos2FuiPos(head), FairyUtils.WorldPos2FuiPos(skin.Position));
-            if (below.Y > 0)
-                above.Y = Math.Max(above.Y, Headroom);
             foreach (var hud in shown)
-                Place(hud, isSeen, atFeet.Contains(hud) ? below : above);
+            {
+                var position = above;
+                if (atFeet.Contains(hud))
+                    position = below;
+                else if (below.Y > 0) // speech bubbles can need more than the headroom
+                    position.Y = Math.Max(above.Y, Math.Max(Headroom, hud.Height * hud.Pivot.Y));
+                Place(hud, isSeen, position);
+            }
         }
     }
 

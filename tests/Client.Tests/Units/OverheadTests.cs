@@ -43,6 +43,22 @@ public sealed class OverheadTests
     });
 
     [Fact]
+    public void SpeechBubbleOfAnotherPlayer_IsAboveTheName() => FreshClient.Run(static () =>
+    {
+        const uint Other = 7001;
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        client.SendFromServer(client.Appearing(Other));
+        GameEvents.LevelMsg_OnTopMessage.Raise(new Server_Chat_Ntf { ObjId = Other, ChatContent = "Hello" });
+        LockWndHelper.Instance.UpdatePos();
+
+        var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+        var plate = main.Children.Single(static child => child.PackageItem?.Name == "NamePlate");
+        var bubble = main.Children.Single(static child => child.PackageItem?.Name == "Speech");
+        Assert.True(bubble.LocalToGlobal(new Vector2(0, bubble.Height)).Y <= plate.LocalToGlobal(Vector2.Zero).Y);
+    });
+
+    [Fact]
     public void EnemysPlate_ShowsItsNameHealthAndBuffs() => FreshClient.Run(static () =>
     {
         const uint Hare = 7001;
