@@ -52,7 +52,10 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
             return false;
         var response = new Server_Click_Npc_Rsp { Type = Chat };
         if (Quests.ReadyToHandIn(player, kind.Prefab) is { } done)
+        {
+            Quests.EndTimeLimit(player, done);
             (response.Type, response.Id, response.DialogId) = (HandIn, done.Number, done.Thanks);
+        }
         else if (Quests.LeadingTo(player, kind.Prefab) is { } active)
             response.DialogId = active.Says.GetValueOrDefault(kind.Prefab, active.Thanks);
         else if (Quests.OfferedBy(player, kind.Prefab) is { } offered)

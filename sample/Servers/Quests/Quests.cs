@@ -194,6 +194,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         Finished?.Invoke(player);
     }
 
+    /// <summary>A player has brought everything in time, however long the dialogue takes.</summary>
+    internal static void EndTimeLimit(Player player, Quest quest) => RecordOf(player).Left.Remove(quest.Number);
+
     static void Fail(Player player, Quest quest)
     {
         var state = RecordOf(player);

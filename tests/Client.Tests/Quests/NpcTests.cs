@@ -82,6 +82,27 @@ public sealed class NpcTests
             && CountItems("seeds") == 4);
     });
 
+    /// <summary>Otherwise, Odo would thank the player for a quest that has failed.</summary>
+    [Fact]
+    public void TimeLimit_EndsWhenThePlayerHandsInTheQuest() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(
+            new Vector2(-1.5f, 2.8f),
+            """
+            "errands": { "open": { "2018": { "twigs": 4 } }, "left": { "2018": 20 }, "done": [2000, 2001, 2002, 2003, 2005] },
+            "belongings": { "bag": [{ "kind": "twigs", "place": 1, "count": 4 }] }
+            """);
+        valley.Player.Enter();
+        uint odo = 0;
+        PassTimeUntil(() => (odo = valley.Entities.FirstOrDefault(static entity => entity.Value.Prefab == "villager").Key) != 0);
+        PassTimeUntil(() => Tasks.ActiveDict.GetValueOrDefault(2018)?.state == TaskState.Complete);
+        Assert.Equal(0, valley.DoAction(Com_Actions.Npcaction, odo));
+        PassTimeUntil(static () => GameApp.Instance.FairyManager.uiMgr!.IsWndShowing("CommonSubmitWnd"));
+        double start = valley.Realm.Clock.Now;
+        PassTimeUntil(() => valley.Realm.Clock.Now > start + 30);
+        Assert.Contains(2018, Tasks.ActiveDict);
+    });
+
     [Fact]
     public void EatenItems_NoLongerCount() => FreshClient.Run(static () =>
     {
