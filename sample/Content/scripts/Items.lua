@@ -301,13 +301,40 @@ function Items.UsualAction(place, chest)
   if canBePlanted(place) then return 'bag.plant', Items.Plant end
 end
 
--- Adds actions on objects near the player.
-local function addObjectActions(place, addAction)
+local function actOnObject(place, action)
   local self = CS.GameApp.Instance.GameData.Self
   local item = self.BagData:GetInventoryItem(place.id)
+  if item then self.PlayerSelf:DoBagAction(item, action) end
+end
+
+-- Gives a part of a stack once the server has split off the rest. Requests only give whole stacks.
+local givePart
+
+Net.Listen('Server_Item_Split_Rsp', function(response)
+  local give = givePart
+  givePart = nil
+  if give and response.error_code == 0 then give() end
+end)
+
+local function giveStack(place, action)
+  uiMgr:OpenWindow('AmountWnd', true, {
+    title = Text('goods.' .. place.name), most = place.amount, amount = place.amount,
+    act = function(count)
+      local function give() actOnObject(place, action) end
+      if count == place.amount then return give() end
+      givePart = give
+      Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount - count })
+    end,
+  })
+end
+
+-- Adds actions on objects near the player.
+local function addObjectActions(place, addAction)
+  local item = CS.GameApp.Instance.GameData.Self.BagData:GetInventoryItem(place.id)
   for _, action in pairs(item and item.Actions:GetActionList() or {}) do
     local row = tables:GetResactionbutton(action)
-    if row.IsUseItem == 0 then addAction(row.ButtonNameID, function() self.PlayerSelf:DoBagAction(item, action) end) end
+    local run = action == CS.Com_Actions.Givealltoplayer and place.amount > 1 and giveStack or actOnObject
+    if row.IsUseItem == 0 then addAction(row.ButtonNameID, function() run(place, action) end) end
   end
 end
 

@@ -95,6 +95,19 @@ public sealed class SharedChestTests
             // The menu of an item offers to give it to a player who is near.
             var berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
             Headless.PassTimeUntil(() => berries.Actions.GetActionList().Contains((int)Com_Actions.Givealltoplayer));
+            int berriesBefore = self.BagData.FindItem("berries");
+            LuaInstance.luaEnv.Run("""
+                local Items, give = require 'Items', CS.DBManager.Getinstance():GetResactionbutton(CS.Com_Actions.Givealltoplayer)
+                for _, place in ipairs(Items.Own()) do
+                  for _, action in ipairs(place.name == 'berries' and Items.Actions(place) or {}) do
+                    if action.title == require 'Text'(give.ButtonNameID) then action.act() end
+                  end
+                end
+                uiMgr.open.AmountWnd:SetAmount(1)
+                uiMgr.open.AmountWnd:Child('yes'):FireClick()
+                """);
+            Headless.PassTimeUntil(() => self.BagData.FindItem("berries") == berriesBefore - 1);
+            berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
             GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1; // Bob is two units away
             Assert.DoesNotContain((int)Com_Actions.Givealltoplayer, berries.Actions.GetActionList());
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
