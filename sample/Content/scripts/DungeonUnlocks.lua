@@ -39,6 +39,7 @@ end
 return function(wnd)
   wnd:After(3, update) -- the first message about the player's progress has arrived before the window existed
   wnd:OnMessage('Server_Instance_Team_Instance_Info_Ntf', update)
+  wnd:OnEvent('TaskWnd.OnTaskRefreshed', announceDungeons) -- quests open dungeons too
   wnd:OnMessage('Server_Instance_Team_Get_Prize', function(prize)
     for _, entry in ipairs(prize.FirstLoot) do
       local item = CS.DBManager.Getinstance():GetResitem_template(entry.id)
