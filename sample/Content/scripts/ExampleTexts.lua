@@ -80,7 +80,7 @@ return {
   ['Woodcutter'] = '30040001',
   ['Workbench'] = 'goods.workbench',
   ['World'] = '51010',
-  ['Your first night under beams you felled yourself. Nobody will call this place empty again.'] = 'chapter.1.story',
+  ['Your first night under beams you cut yourself. Nobody will call this place empty again.'] = 'chapter.1.story',
   ['enemies defeated'] = 'cellar.beaten',
   ['offline'] = 'friends.away',
   ['visited'] = 'home.lookedIn',
