@@ -67,6 +67,7 @@ public sealed class MatchmakingTests
         GameEvents.GameMsg_ShowToast.Add(notices.Add);
         var forThree = new Client_Match_Start_Req { Roomtype = 4, Difficulty = 1, PeoplePattern = 3 };
         GNetUtil.SendNetMessage(forThree, GGameTcpConnect.Name);
+        Headless.Until(() => updates.Count == 1);
         bob.Send(ClientMessageID.ClientMatchStartReq, forThree);
         eve.Send(ClientMessageID.ClientMatchStartReq, forThree);
         Headless.Until(() => updates is [.., { Status: Matched }]);
