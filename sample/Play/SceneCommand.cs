@@ -5,7 +5,7 @@ using Scenes;
 
 namespace Play;
 
-/// <summary>Opens a test scene in a window, or saves a screenshot of it.</summary>
+/// <summary>Opens a test scene in a window, or saves a screenshot of it without a window.</summary>
 static class SceneCommand
 {
     /// <summary>Enough to load a scene and to start its animations.</summary>
@@ -60,7 +60,7 @@ static class SceneCommand
     {
         try
         {
-            Screen.Open(new SdlWindow(scene.Name, width, height));
+            Screen.Open(screenshotFile == null ? new SdlWindow(scene.Name, width, height) : SdlWindow.OpenOffscreen(width, height));
             Locale.ReadSystemSettings();
         }
         catch (DisplayException e)

@@ -98,16 +98,17 @@ public static class PictureCheck
         string pictures = Path.Combine(Repository, "tests", project, "Pictures");
         string stored = Path.Combine(pictures, name + ".png");
         var expected = File.Exists(stored) ? Picture.Decode(File.ReadAllBytes(stored), stored) : null;
+        bool store = Environment.GetEnvironmentVariable("STORE_PICTURES") == "1";
         string problem = "there is no stored image to compare with";
         if (expected != null)
         {
             double wrong = FindDifference(expected, actual, out var difference);
-            if (wrong <= WrongPixelsAllowed)
+            if (wrong <= (store ? 0 : WrongPixelsAllowed))
                 return;
             Save(output, difference, name + ".difference");
             problem = $"{wrong:P1} of its pixels differ from the stored image";
         }
-        if (Environment.GetEnvironmentVariable("STORE_PICTURES") == "1")
+        if (store)
             Save(pictures, actual, name);
         else
             Assert.Fail($"Picture {Save(output, actual, name)}: {problem}");
