@@ -47,7 +47,11 @@ static class SceneCommand
         if (name != null && scenes.TryGetValue(name, out var scene))
         {
             scene.Subject = subject;
-            return Show(scene, width, height, screenshotFile);
+
+            // Screenshots are in the system's language, whatever the player has chosen in the game.
+            return screenshotFile == null
+                ? Show(scene, width, height, screenshotFile)
+                : SessionCommand.InNewFolder(() => Show(scene, width, height, screenshotFile));
         }
         if (name != null)
             return Fail($"Unknown scene: {name}. Run \"scene\" without a name to list all scenes.");

@@ -148,7 +148,7 @@ static class SessionCommand
         }
     }
 
-    static int InNewFolder(Func<int> run)
+    internal static int InNewFolder(Func<int> run)
     {
         string folder = Folders.Persistent = Directory.CreateTempSubdirectory("tovrin-").FullName;
         try
