@@ -191,10 +191,25 @@ function Items.Eat(place)
   if food then self.PlayerSelf:DoBagAction(food, CS.Com_Actions.Eat) end
 end
 
+-- Called once the server has split a stack.
+local afterSplit
+
+-- Moves some pieces of a stack to a free slot.
+local function split(place, count, callback)
+  afterSplit = callback
+  Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = count })
+end
+
+Net.Listen('Server_Item_Split_Rsp', function(response)
+  local callback = afterSplit
+  afterSplit = nil
+  if callback and response.error_code == 0 then callback() end
+end)
+
 function Items.Split(place)
   uiMgr:OpenWindow('AmountWnd', true, {
     title = Text('goods.' .. place.name), most = place.amount - 1, amount = place.amount // 2,
-    act = function(count) Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = count }) end,
+    act = function(count) split(place, count) end,
   })
 end
 
@@ -307,23 +322,13 @@ local function actOnObject(place, action)
   if item then self.PlayerSelf:DoBagAction(item, action) end
 end
 
--- Gives a part of a stack once the server has split off the rest. Requests only give whole stacks.
-local givePart
-
-Net.Listen('Server_Item_Split_Rsp', function(response)
-  local give = givePart
-  givePart = nil
-  if give and response.error_code == 0 then give() end
-end)
-
+-- Requests only give whole stacks, so the pieces that the player keeps are split off first.
 local function giveStack(place, action)
   uiMgr:OpenWindow('AmountWnd', true, {
     title = Text('goods.' .. place.name), most = place.amount, amount = place.amount,
     act = function(count)
       local function give() actOnObject(place, action) end
-      if count == place.amount then return give() end
-      givePart = give
-      Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = place.amount - count })
+      if count == place.amount then give() else split(place, place.amount - count, give) end
     end,
   })
 end

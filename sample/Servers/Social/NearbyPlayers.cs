@@ -10,7 +10,7 @@ sealed class NearbyPlayers(Room room) : RoomSystem
 
     const int Priority = 10;
 
-    /// <summary>Who is on whose map.</summary>
+    /// <summary>The friends and team members whom each player currently sees on the map.</summary>
     readonly HashSet<(Player Viewer, Player Companion)> shownCompanions = [];
 
     readonly IntervalTimer updateTimer = new(interval: 1);
