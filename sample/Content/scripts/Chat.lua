@@ -266,6 +266,9 @@ function Chat.ShowLatest(wnd)
   end)
   Chat.BindField(say)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
+  -- So does a click on another part of the window. Otherwise, letters would go into the chat after the player has closed a window.
+  wnd.view:On('onTouchBegin'):Add(function() CS.Stage.Instance.Focus = nil end)
+  say:On('onTouchBegin'):Add(function(press) press:StopPropagation() end)
   wnd:OnKey('Enter', function() say:RequestFocus() end)
   Chat.OnChange(wnd, draw)
   for _, event in ipairs { 'LevelMsg_ChannelChangeMessage', 'Game_Language_Changed' } do wnd:OnEvent(event, draw) end

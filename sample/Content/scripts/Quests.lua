@@ -82,10 +82,10 @@ game:AddEventListener('TaskModel.OnTaskAddTimer', function(event)
 end)
 game:AddEventListener('TaskModel.OnTaskRemoveTimer', function() endTimes = {} end)
 
--- Returns the remaining time as a text. Empty if there is no limit.
+-- Returns the remaining time as a text. Empty if there is no limit, or if the player brought everything in time but hasn't handed it in.
 local function remainingTime(quest)
-  if not endTimes[quest.id] then return '' end
-  return '  ' .. FormatMinutes(math.max(endTimes[quest.id] - CS.UtilFunc.ServerNow(), 0))
+  local seconds = (endTimes[quest.id] or 0) - CS.UtilFunc.ServerNow()
+  return seconds > 0 and '  ' .. FormatMinutes(seconds) or ''
 end
 
 -- Shows the followed quest in the main window. Its button and key open the list.

@@ -381,6 +381,32 @@ public sealed class ChatTests
         Assert.True(say.HasFocus);
     });
 
+    /// <summary>Otherwise, letters would go into the chat again after the player has opened and closed a window.</summary>
+    [Fact]
+    public void ClickBesideTheChat_EndsTyping() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var main = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+        var say = (GTextInput)main.GetChild("chat.say")!;
+        say.RequestFocus();
+        Press(say);
+        Assert.True(say.HasFocus);
+        Press(main.GetChild("tasks")!);
+        Headless.StepUntil(static () => GRoot.Instance.GetChild("TaskWnd") != null);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('TaskWnd', true)");
+        Headless.StepUntil(static () => GRoot.Instance.GetChild("TaskWnd") == null);
+        Assert.False(say.HasFocus);
+
+        static void Press(GObject part)
+        {
+            var at = part.LocalToGlobal(part.Size / 2);
+            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+                ((ScriptedWindow)Screen.Window).Enqueue(new(kind, at.X, at.Y, Code: 1, Clicks: 1));
+            GameLoop.Step();
+        }
+    });
+
     /// <summary>The window only shows a few conversations at a time. Players reach the others with the mouse wheel.</summary>
     [Fact]
     public void ManyConversations_CanBeScrolled() => FreshClient.Run(static () =>

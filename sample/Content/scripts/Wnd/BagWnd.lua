@@ -115,7 +115,7 @@ function BagWnd:Draw(bag)
       chestIcon = bag.chest.icon, chestName = bag.chest.name, chestPlaces = bag.chest.places, dishes = bag.chest.dishes or false,
       putSame = not bag.chest.isTakeOnly and { title = Text(isMailbox and 'bag.mail' or 'bag.putSame') },
     }
-    self:Child('putSame').Enabled = true
+    self:Child('putSame').Enabled = not isMailbox or Items.Count(bag.chest.things) > 0
     self:Child('putSame').Tooltips = bag.chest.isPot and '' or Text(isMailbox and 'bag.mailTip' or 'bag.putSameTip')
     if bag.chest.isPot then self:ShowCooking() end
     self:Fill('chestGoods', bag.chest.things, Items.Show)

@@ -154,8 +154,9 @@ function GuildWnd:Draw(guild)
   self.guild = guild
   self:Show {
     me = guild.me, crest = 'ui://Common/' .. guild.crest, name = guild.name, level = guild.level, honour = guild.honour,
-    about = guild.about, notice = guild.notice, grow = guild.grows or false, news = #guild.wishes > 0 and { title = #guild.wishes },
-    cost = guild.cost or '', barred = guild.barred or false, paper = guild.leads, -- paper behind a text shows that the player can edit it
+    about = guild.about, notice = guild.notice, noticeTitle = guild.leads or guild.notice ~= '', grow = guild.grows or false,
+    news = #guild.wishes > 0 and { title = #guild.wishes }, cost = guild.cost or '', barred = guild.barred or false,
+    paper = guild.leads, -- paper behind a text shows that the player can edit it
   }
   self:Child('open').Selected = guild.open
   self:Child('open').Enabled = guild.leads
