@@ -233,7 +233,10 @@ sealed partial class DungeonRun(
         return newFloor;
     }
 
-    /// <summary>The server room becomes another dungeon room. All players arrive there, side by side, so that nobody stands in the door.</summary>
+    /// <summary>
+    /// The server room becomes another dungeon room. All players arrive there, side by side on the screen, because players who stand behind
+    /// each other are hard to see.
+    /// </summary>
     /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
     void EnterRoom(DungeonRoom next, Vector2 position, bool isSame)
     {
@@ -247,10 +250,12 @@ sealed partial class DungeonRun(
         record.Chamber = next.Id;
         Furnish(position);
         Room.Save();
-        var toMiddle = next.Size.Middle - position;
-        var aside = toMiddle == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(new Vector2(-toMiddle.Y, toMiddle.X));
+        int inward = Math.Sign(next.Size.Middle.X - position.X);
         foreach (var (index, player) in Room.Players.ToArray().Index())
-            Room.Reenter(player, position + aside * (index % 2 == 0 ? -index / 2 : index / 2 + 1), isSame);
+        {
+            int place = inward != 0 ? index * inward : index % 2 == 0 ? -index / 2 : index / 2 + 1;
+            Room.Reenter(player, position + Vector2.UnitX * place * PlayerMovement.PlayerDistance, isSame);
+        }
     }
 
     /// <summary>Restores what was in the room the last time, or furnishes a new room.</summary>

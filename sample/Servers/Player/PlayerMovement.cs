@@ -26,7 +26,7 @@ sealed class PlayerMovement(Room room) : RoomSystem
     const double SecondsBetweenSaves = 1;
 
     /// <summary>The distance between players who arrive at the same position.</summary>
-    const float PlayerDistance = 1.3f;
+    internal const float PlayerDistance = 1.3f;
 
     /// <summary>The direction to the right on the screen.</summary>
     const int Right = 45;

@@ -70,6 +70,21 @@ public sealed class SharedDungeonTests
             && prize["shares"]!.AsObject().Select(static share => share.Key).Order().SequenceEqual(["7001", "7002"]));
     });
 
+    /// <summary>The door is in the left wall. One behind the other, the players would hide each other.</summary>
+    [Fact]
+    public void TeamStandsSideBySideBehindADoor() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out var side);
+        var (annRecord, bobRecord) = (world.Realm.Players.Find(7001)!, world.Realm.Players.Find(7002)!);
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, annRecord, messages);
+        using var bob = RemotePlayer.Enter(world.Realm, bobRecord);
+        messages.Clear(ServerMessageID.ServerEnterRoomRsp);
+        ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        messages.Await(ServerMessageID.ServerEnterRoomRsp, Server_Enter_Room_Rsp.Parser);
+        Headless.Until(() => Math.Abs(annRecord.X - bobRecord.X) > 100 && annRecord.Z == bobRecord.Z);
+    });
+
     /// <summary>Otherwise, Ann's action buttons would go on waiting for the end of the action.</summary>
     [Fact]
     public void GuestWhoGoesToTheNextRoom_EndsTheOwnersAction() => FreshClient.Run(static () =>
