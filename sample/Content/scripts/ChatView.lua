@@ -120,6 +120,8 @@ return function(window)
 
   field.MaxLength = 200 -- as in the main window; the service accepts little more
   Chat.BindField(field)
+  -- The main window shows the same draft.
+  field:On('onFocusOut'):Add(function() CS.GameApp.Instance:DispatchEvent('LevelMsg_ChannelChangeMessage', Chat.Target().target) end)
   field.OnSubmit:Add(view.ScrollToEnd)
   window:OnClick('send', function()
     Chat.Send(field)

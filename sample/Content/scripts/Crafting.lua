@@ -104,7 +104,9 @@ local function addCookbookRecipes(recipes)
       local materials = {}
       for id, count in row.Necessary:gmatch '{(%d+),(%d+)}' do materials[tonumber(id)] = tonumber(count) end
       local recipe = describeRecipe(tables:GetResitem_template(row.ID), row.Tab == 2 and 'home' or 'food', materials)
-      recipe.place, recipe.needsStation = Text('craft.seconds', Text(stations[row.Tab]), row.Cooktime), true
+      local station = Text(stations[row.Tab])
+      recipe.place, recipe.needsStation = Text('craft.seconds', station, row.Cooktime), true
+      if recipe.state == 'ready' then recipe.note = station end
       recipe.hint = Text(row.Tab ~= 0 and 'craft.putThere' or row.Name == 'roast' and 'craft.cookAtFire' or 'craft.cookThere')
       table.insert(recipes, recipe)
     end

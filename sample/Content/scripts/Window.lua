@@ -109,10 +109,20 @@ end
 -- different target each time, so the second click doesn't count.
 function Window.IgnoreDoubleClick() return {} end
 
--- Calls back when the page of a controller changes, with the name of the page.
-function Window:OnPage(name, callback)
+-- Calls back when the page of a controller changes, with the name of the page. list: the list that shows the page
+function Window:OnPage(name, list, callback)
   local controller = self.view:GetController(name)
-  controller.OnChanged:Add(function() self:Call(callback, controller.SelectedPage) end)
+  controller.OnChanged:Add(function()
+    self:Call(callback, controller.SelectedPage)
+    self:ScrollToChosen(list)
+  end)
+end
+
+-- Shows the start of a list, and its selected row.
+function Window:ScrollToChosen(name)
+  local list = self:Child(name)
+  list.ScrollPane:SetPosition(CS.Vector2(0, 0))
+  list:ScrollToView(list.SelectedIndex)
 end
 
 -- Calls back when a key is pressed and no window above uses it: 'B', 'Digit1', 'Space', as in CS.Key. If the callback returns a

@@ -127,6 +127,21 @@ public sealed class CraftingTests
         }
     });
 
+    /// <summary>The list was scrolled further than the page for the home is long.</summary>
+    [Fact]
+    public void ChosenRecipe_StaysInViewOnAnotherPage() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        object?[] found = LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('CraftWnd', false, 'plank')
+            wnd.view:GetController('kind').SelectedPage = 'home'
+            local list = wnd:Child 'recipes'
+            return wnd.recipe.id, (list:GetChildAt(list.SelectedIndex).Y - list.ScrollPane.PosY) / list.ScrollPane.ViewHeight
+            """);
+        Assert.Equal("plank", found[0]);
+        Assert.InRange(Convert.ToDouble(found[1]), 0, 1);
+    });
+
     /// <summary>The scaffold hides the structure while the player builds it.</summary>
     [Fact]
     public void NewStructure_AppearsBehindAScaffold() => FreshClient.Run(static () =>

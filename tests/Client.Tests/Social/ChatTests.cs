@@ -313,6 +313,29 @@ public sealed class ChatTests
     });
 
     [Fact]
+    public void DraftDeletedInTheFriendsWindow_DisappearsFromTheMainWindow() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var say = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!;
+        Stage.Instance.Focus = say;
+        ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.Text, Text: "c"));
+        GameLoop.Step();
+        Assert.Equal("c", say.Text);
+        Stage.Instance.Focus = null;
+
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        var field = ((LuaWindow)GRoot.Instance.GetChild("FriendsWnd")!).ContentPane!.GetChild("say.title")!;
+        Assert.Equal("c", field.Text);
+        field.RequestFocus();
+        ((ScriptedWindow)Screen.Window).Enqueue(new(InputKind.KeyDown, Code: (int)Key.Backspace));
+        GameLoop.Step();
+        Assert.Equal("", field.Text);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
+        Headless.Until(() => say.Text == "");
+    });
+
+    [Fact]
     public void QuestionForOdo_DisappearsFromAllInputFields() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();

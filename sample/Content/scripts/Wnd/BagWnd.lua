@@ -17,7 +17,7 @@ local lists <const> = { 'bag', 'chestGoods', 'worn', 'extra' }
 
 function BagWnd:Init()
   self.selectedList = 'bag'
-  self:OnPage('goods', function() self:ShowItems() end)
+  self:OnPage('goods', 'bag', function() self:ShowItems() end)
   local function selectedId() return self:SelectedItem().id end
   self:OnClick('use', function() self:Use(self:SelectedItem()) end, selectedId)
   self:OnClick('drop', function()

@@ -40,7 +40,7 @@ local function rotationKey(piece) return piece.inLine or piece.prefab end
 
 function BuildWnd:Init()
   uiMgr:HideWndsExcept(self.name)
-  self:OnPage('kind', function(kind) self:ShowPieces(kind) end)
+  self:OnPage('kind', 'pieces', function(kind) self:ShowPieces(kind) end)
   self:OnChoose('pieces', function(piece) self:PickUp(piece) end)
   for button, direction in pairs { before = -1, next = 1 } do
     self:OnClick(button, function()

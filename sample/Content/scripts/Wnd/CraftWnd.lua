@@ -14,8 +14,11 @@ local CraftWnd = Window.Of 'Craft'
 local maxPerOrder <const> = 20
 
 function CraftWnd:Init()
-  self:OnPage('kind', function() self:ShowRecipes() end)
-  self:Child('onlyReady').OnChanged:Add(function() self:ShowRecipes() end)
+  self:OnPage('kind', 'recipes', function() self:ShowRecipes() end)
+  self:Child('onlyReady').OnChanged:Add(function()
+    self:ShowRecipes()
+    self:ScrollToChosen 'recipes'
+  end)
   self:OnChoose('recipes', function(recipe) self:ShowRecipe(recipe) end)
   Crafting.OnNeedClicked(self)
   ChooseAmount(self, function() return self.recipe.maxAmount end)
@@ -41,8 +44,7 @@ function CraftWnd:Shown(wanted)
   end
   Net.Send 'Client_Query_Recipe_Status_Req'
   self:Refresh()
-  local recipes = self:Child 'recipes'
-  recipes:ScrollToView(recipes.SelectedIndex)
+  self:ScrollToChosen 'recipes'
 end
 
 function CraftWnd:Refresh()

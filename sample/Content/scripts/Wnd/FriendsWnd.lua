@@ -100,7 +100,7 @@ function FriendsWnd:Init()
   self.chat = ChatView(self)
   local list = self:Child 'list'
   list:SetVirtual() -- there may be hundreds
-  self:OnPage('people', function(page)
+  self:OnPage('people', 'list', function(page)
     self:ShowPeople(page)
     self:RequestChanges()
   end)

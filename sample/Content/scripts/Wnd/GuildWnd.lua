@@ -16,7 +16,7 @@ local listInterval <const> = 5
 function GuildWnd:Init()
   local list = self:Child 'people'
   list:SetVirtual() -- there may be hundreds
-  self:OnPage('page', function(page) self:ShowPage(page) end)
+  self:OnPage('page', 'people', function(page) self:ShowPage(page) end)
   self:OnChoose('people', function(row, index)
     local actions = (row.id or row.guild) and Guild.Actions(row) or {}
     if #actions > 0 then self:Menu(list:GetChildAt(list:ItemIndexToChildIndex(index - 1)), actions) end

@@ -12,7 +12,7 @@ TaskWnd.modal = true
 
 function TaskWnd:Init()
   self:Child 'tasks':SetVirtual() -- players finish hundreds of them
-  self:OnPage('kind', function(kind) self:ShowTasks(kind) end)
+  self:OnPage('kind', 'tasks', function(kind) self:ShowTasks(kind) end)
   self:OnChoose('tasks', function(task) self:ShowTask(task) end)
   self:OnClick('follow', function()
     Quests.Follow(self.chosen.id)
