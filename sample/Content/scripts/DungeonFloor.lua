@@ -37,15 +37,21 @@ function DungeonFloor.HandleEvents(wnd)
     collectRewards(info)
   end)
   Net.Send 'Client_Roguelike_Info_Req'
+  local goesDown = false
   wnd:OnEvent('Roguelike_GoNextLevel', function()
     local number = DungeonFloor.number
     uiMgr:OpenWindow('QuestionWnd', true, {
       title = Text('cellar.floor', number), text = Text 'cellar.next', yes = Text 'dungeon.enter',
-      act = function() Net.Send('Client_Roguelike_Choose_Floor', { floor = number }) end,
+      act = function()
+        goesDown = true
+        Net.Send('Client_Roguelike_Choose_Floor', { floor = number })
+      end,
     })
   end)
   wnd:OnEvent('UnitBaseCreated', function(id)
-    if game.UnitManager:GetUnitByObjId(id).Data.Prefab == 'portal03' then Notices.Show(Text 'cellar.portal') end
+    local unit = game.UnitManager:GetUnitByObjId(id)
+    if unit.Data.Prefab ~= 'portal03' then return end
+    if goesDown then game.UnitManager.Self:OnPathFinding(unit.Skin.Position) else Notices.Show(Text 'cellar.portal') end
   end)
 end
 

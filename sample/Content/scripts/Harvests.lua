@@ -25,10 +25,17 @@ end)
 -- The kind of activity at home that makes an item plentiful. Its settings name the item and the factor.
 local bonusHarvest <const> = 1
 
+-- The settings of the latest bonus. The server sends them at each arrival.
+local announced
+
 Net.Listen('Server_Home_Activity', function(news)
   for _, activity in ipairs(news.activities) do
-    local itemId, times = activity.activity_config:match '(%d+),(%d+)'
-    if activity.activity_type == bonusHarvest then Notices.Show(Text('home.plenty', Items.Name(math.tointeger(itemId)), times)) end
+    local settings = activity.activity_config
+    if activity.activity_type == bonusHarvest and settings ~= announced then
+      announced = settings
+      local itemId, times = settings:match '(%d+),(%d+)'
+      Notices.Show(Text('home.plenty', Items.Name(math.tointeger(itemId)), times))
+    end
   end
 end)
 

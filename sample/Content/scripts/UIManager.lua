@@ -175,7 +175,7 @@ end
 -- While the player is typing, only Escape works. In the main window, it only ends the typing. The key that opened a window also closes it.
 local function handleKey(key)
   if platform.CommunityIsOpen then
-    if key == CS.Key.Escape then platform:CloseCommunity() end
+    if key == CS.Key.Escape or key == CS.Key.N then platform:CloseCommunity() end
     return
   end
   local root = CS.GRoot.Instance

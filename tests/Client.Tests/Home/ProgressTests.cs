@@ -23,6 +23,31 @@ public sealed class ProgressTests
         }
         """;
 
+    /// <summary>Ann gets the quest when she crafts the last planks for the previous one at home.</summary>
+    [Fact]
+    public void QuestThatLeadsHome_EndsForPlayersWhoAreThere() => FreshClient.Run(static () =>
+    {
+        const int GoHome = 2013;
+        const int HandedIn = 4;
+        using var world = new TestRealm(("roles/7001", """
+            {
+              "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "home 7001", "recipes": ["plank"],
+              "errands": { "open": { "2009": { "plank": 6 } }, "done": [2000, 2001, 2002, 2003, 2005, 2006] },
+              "belongings": { "bag": [{ "kind": "log", "place": 1 }] }
+            }
+            """));
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Time.Advance(10);
+        ann.Sync(); // her arrival no longer counts
+        ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = "plank" });
+        ann.Until(() =>
+        {
+            Headless.Time.Advance(0.5);
+            return ann.All(ServerMessageID.ServerTaskScheduleNtf, Server_TaskSchedule_Ntf.Parser)
+                .Any(static news => news.Tasks.Any(static task => task is { TaskId: GoHome, Status: HandedIn }));
+        });
+    });
+
     [Fact]
     public void HigherHomeLevel_AllowsMoreStructures() => FreshClient.Run(static () =>
     {

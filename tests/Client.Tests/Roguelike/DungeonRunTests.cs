@@ -81,13 +81,12 @@ public sealed class DungeonRunTests
         // The player has left the floor, and gets back the spear from the chest that they had placed there.
         Headless.Until(() => Step() && Has("spear"));
 
-        // At the door of the camp, the player is asked whether to continue.
-        bool isAsked = false;
-        GameEvents.Roguelike_GoNextLevel.Add(() => isAsked = true);
+        // At the door of the camp, the player is asked whether to continue, and then walks into the portal.
         player.Await("room");
-        WalkTo(new Vector3(2, 0, 10.5f), () => isAsked);
-        GNetUtil.SendNetMessage(new Client_Roguelike_Choose_Floor { Floor = 2 }, GGameTcpConnect.Name);
-        WalkTo(new Vector3(2, 0, 7), () => CurrentRoom is { RoomType: RoomTypeE.Entry });
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        WalkTo(new Vector3(2, 0, 10.5f), static () => Game.FairyManager.uiMgr!.IsWndShowing("QuestionWnd"));
+        LuaInstance.luaEnv.Run("uiMgr.open.QuestionWnd:Child('yes'):FireClick()");
+        Headless.Until(static () => Step() && CurrentRoom is { RoomType: RoomTypeE.Entry });
     });
 
     /// <summary>The server stops crafting when the player leaves a room, but buffs continue.</summary>
