@@ -22,7 +22,8 @@ return function(wnd)
       local sign = signs[player.ObjID]
       if not sign then
         sign = CS.UIPackage.CreateObject('MainWnd', 'Fallen')
-        sign.Touchable = false
+        sign.Touchable = player.ObjID ~= units.UserObjId
+        sign.OnClick:Add(function() game.InteractionManager:ClickUnit(player.ObjID) end)
         sign.Pivot, sign.PivotAsAnchor = CS.Vector2(0.5, 1), true
         wnd.view:AddChildAt(sign, 0)
         helper:AddOne(player.ObjID, sign)

@@ -89,7 +89,7 @@ function UIManager:OpenWindow(name, withAnim, ...)
     playSound(wnd, 'UI/open')
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
-  wnd.arguments = table.pack(...)
+  wnd.arguments, wnd.shownAt = table.pack(...), CS.Clock.GameTime
   wnd:Shown(...)
   local loadingScreen = self.open.LoadingWnd
   if loadingScreen and name ~= 'LostWnd' then loadingScreen.window:BringToFront() end

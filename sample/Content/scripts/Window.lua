@@ -131,6 +131,9 @@ function Window:OnKey(key, callback)
   self.keys[CS.Key[key]] = callback
 end
 
+-- Whether the player has had time to notice the window. Before that, they may be pressing a key for something else.
+function Window:IsNoticed() return CS.Clock.GameTime - self.shownAt > 0.5 end
+
 -- Opens a menu beside a part of the window, with a list of actions: { title = 'Eat', key = 'E', act = function() ... end }
 function Window:Menu(beside, actions)
   self.menu = self.menu or CS.PopupMenu('ui://Common/ActionMenu')

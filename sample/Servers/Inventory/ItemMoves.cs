@@ -12,8 +12,9 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     /// <summary>How far away players can drop an item.</summary>
     const float Reach = 4;
 
-    /// <summary>A text id in the client's tables.</summary>
+    // Text ids in the client's tables.
     const int TheirBagIsFull = 85018;
+    const int GiftFrom = 85025;
 
     public override void Start()
     {
@@ -75,6 +76,8 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
             || inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack))
             return false;
         bool given = inventory.Give(other, stack) > 0;
+        if (given)
+            other.ShowMessage(GiftFrom, player.Role.Card.Name);
         if (stack.Count == 0)
             bag.Remove(stack);
         else

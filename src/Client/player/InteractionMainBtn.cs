@@ -78,7 +78,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         const float BesidePlayer = 2.4f;
         bool isBeside = unit.SqrLengthWithHost < BesidePlayer * BesidePlayer;
-        return LockUnitAction switch
+        return action == Com_Actions.Backtolife ? isBeside : LockUnitAction switch
         {
             Com_Actions.Pick => action == Com_Actions.Pickup && isBeside,
             Com_Actions.Sitdown => action == Com_Actions.Npcaction && (isBeside || IsGoal()),

@@ -200,6 +200,7 @@ public sealed class GearAndBoxTests
         var notice = Assert.Single(ann.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser));
         Assert.Equal((TheirBagIsFull, "Bob"), (notice.ToastId, notice.Para[0].Value));
         Assert.Equal(1, ann.Count("rope"));
+        Assert.False(bob.Has(ServerMessageID.ServerToastNtf));
     });
 
     /// <summary>Otherwise, players who have seen the item all the time could never take it.</summary>

@@ -155,6 +155,19 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void FallenFriendBesideThePlayer_ComesBeforeACloserChest() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Backtolife);
+        AddButton("main_btn");
+        stage.AddEntity(First, "chest", Vector3.UnitX, Com_Actions.Rummage);
+        stage.AddEntity(Second, "halvek", new Vector3(-2, 0, 0), Com_Actions.Backtolife, (ValueType.PropGhostFlag, 1));
+        GameApp.Instance.UnitManager.GetUnitByObjId(Second)!.Data!.UserId = 77;
+        Manager.MyTeammates.AddRange([GameApp.Instance.GameData.Self.SelfUserId, 77]);
+        Advance(0.1f);
+        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
+    });
+
+    [Fact]
     public void ClickOnAnNpcDuringAFight_WalksThereWithoutTalking() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Npcaction);

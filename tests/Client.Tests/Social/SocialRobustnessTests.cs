@@ -168,5 +168,8 @@ public sealed class SocialRobustnessTests
                 new Client_Play_Action_Req { ActionType = Com_Actions.Givealltoplayer, TargetObjId = annsUnit, CondItemObjId = twigs });
             Assert.Equal(isBlocked, bobMessages.Await(ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode != 0);
         }
+        const int GiftFrom = 85025;
+        var notice = annMessages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser);
+        Assert.Equal((GiftFrom, "Bob"), (notice.ToastId, notice.Para[0].Value));
     });
 }

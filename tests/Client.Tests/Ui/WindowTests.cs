@@ -453,6 +453,24 @@ public sealed class WindowTests
         Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
     });
 
+    /// <summary>In the first moment, the player may still be pressing Space for something else.</summary>
+    [Fact]
+    public void Space_AcceptsAHarmlessQuestionAfterAMoment() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true)");
+        foreach (var (title, seconds, isAccepted) in new[] { ("nil", 1.0, false), ("'The cellar'", 0.1, false), ("'The cellar'", 1, true) })
+        {
+            LuaInstance.luaEnv.Run($$"""
+                isAccepted = false
+                uiMgr:OpenWindow('QuestionWnd', false, { title = {{title}}, text = '', yes = '', act = function() isAccepted = true end })
+                """);
+            Headless.Wait(seconds);
+            Press(Key.Space);
+            Assert.Equal(isAccepted, LuaInstance.luaEnv.Run("return isAccepted")[0]);
+        }
+    });
+
     [Fact]
     public void Enter_PressesTheMainButton() => FreshClient.Run(static () =>
     {

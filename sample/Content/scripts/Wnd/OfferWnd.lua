@@ -12,6 +12,11 @@ function OfferWnd:Init()
     self:Child('take').Enabled = offer.state == 'open'
   end)
   self:OnClick('take', function() self.take(self.offer) end, self.IgnoreDoubleClick)
+  for _, key in ipairs { 'Enter', 'Space' } do
+    self:OnKey(key, function()
+      if self:Child('take').Enabled and self:IsNoticed() then self.take(self.offer) end
+    end)
+  end
   self:OnClick('others', function() self.others() end, self.IgnoreDoubleClick) -- the offers change with each click
 end
 

@@ -20,6 +20,9 @@ function QuestionWnd:Init()
   self:OnKey('Enter', function()
     if not self.refuse then accept() end
   end)
+  self:OnKey('Space', function()
+    if self.isHarmless and self:IsNoticed() then accept() end
+  end)
 end
 
 local function finish(self, answer)
@@ -44,6 +47,7 @@ function QuestionWnd:Draw(question)
   self:Child('frame').Text = question.title or Text 'question.title'
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse, self.askAgain = question.act, question.refuse, question.askAgain
+  self.isHarmless = question.title and not question.refuse
 
   -- Questions from other players may appear where the player is clicking.
   local yes = self:Child 'yes'
