@@ -16,6 +16,9 @@ public sealed class Inventory(Room room) : RoomSystem
     /// <summary>A text id in the client's tables.</summary>
     internal const int BagIsFull = 85017;
 
+    /// <inheritdoc cref="BagIsFull"/>
+    const int RestIsOnTheGround = 85026;
+
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
     readonly Dictionary<Player, PlayerBags> playerBags = [];
@@ -249,7 +252,7 @@ public sealed class Inventory(Room room) : RoomSystem
     {
         PlaceOnGround(DroppedItemRecord.At(player.PositionAt(room.Now), stack, isNew: true, player.RoleId)
             with { KeptUntil = room.UnixTime + TimeToMakeRoom });
-        player.ShowMessage(BagIsFull);
+        player.ShowMessage(RestIsOnTheGround);
     }
 
     /// <summary>

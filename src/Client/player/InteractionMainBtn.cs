@@ -66,10 +66,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         foreach (var unit in AllMyTargets)
         {
             if (HasAction(unit, out var action) && IsPreferred(unit, action))
-            {
                 (LockUnit, LockUnitAction) = (unit, action);
-                return;
-            }
         }
     }
 
@@ -78,17 +75,22 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     {
         const float BesidePlayer = 2.4f;
         bool isBeside = unit.SqrLengthWithHost < BesidePlayer * BesidePlayer;
-        return action == Com_Actions.Backtolife ? isBeside : LockUnitAction switch
+        return LockUnitAction switch
         {
+            Com_Actions.Backtolife => false,
+            _ when action == Com_Actions.Backtolife => isBeside,
             Com_Actions.Pick => action == Com_Actions.Pickup && isBeside,
-            Com_Actions.Sitdown => action == Com_Actions.Npcaction && (isBeside || IsGoal()),
-            Com_Actions.Rummage or Com_Actions.Openhomebuilding => action == Com_Actions.Npcaction && IsGoal(),
+            Com_Actions.Sitdown => action == Com_Actions.Npcaction && (isBeside || IsGoal(unit)),
+            Com_Actions.Rummage or Com_Actions.Openhomebuilding => action == Com_Actions.Npcaction && IsGoal(unit),
+            Com_Actions.Npcaction => action == Com_Actions.Npcaction && isBeside && HasQuest(unit) && !HasQuest(LockUnit!),
             _ => false,
         };
-
-        // Whether a quest leads there.
-        bool IsGoal() => GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
     }
+
+    /// <summary>Whether a quest leads there.</summary>
+    static bool IsGoal(UnitBase unit) => GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
+
+    static bool HasQuest(UnitBase npc) => IsGoal(npc) || GameApp.Instance.NpcManager.HasQuest(npc.Data!.Prefab);
 
     /// <summary>Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.</summary>
     protected override bool Accept(UnitBase unit) =>

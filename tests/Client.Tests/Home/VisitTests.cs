@@ -15,6 +15,7 @@ public sealed class VisitTests
 
     /// <summary>The id of a text.</summary>
     const int BagIsFull = 85017;
+    const int RestIsOnTheGround = 85026;
 
     // The characters in StartRealmWithFriends.
     const int BobId = 7001;
@@ -250,18 +251,18 @@ public sealed class VisitTests
         Headless.Until(() => ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
 
         // He is told so, and again when he tries to pick it up.
-        AwaitBagIsFull();
+        AwaitMessage(RestIsOnTheGround);
         bob.Clear(ServerMessageID.ServerToastNtf);
         Headless.Until(() => bob.EntityIdOf("honey") != 0);
         bob.Send(ClientMessageID.ClientPlayActionReq,
             new Client_Play_Action_Req { ActionType = Com_Actions.Pickup, TargetObjId = bob.EntityIdOf("honey") });
-        AwaitBagIsFull();
+        AwaitMessage(BagIsFull);
         ann.Send(ClientMessageID.ClientSetVisitHomeAttr, new Client_Set_VisitHome_Attr { VisitAttr = Nobody });
         Headless.Until(() => !ann.Entities.Values.Any(static creature => creature.Prefab == "honey"));
         Headless.Until(() => world.Read($"letters/{BobId}").Contains("honey"));
 
-        void AwaitBagIsFull() => bob.Until(
-            () => bob.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Any(static notice => notice.ToastId == BagIsFull));
+        void AwaitMessage(int text) => bob.Until(
+            () => bob.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).Any(notice => notice.ToastId == text));
     });
 
     [Fact]

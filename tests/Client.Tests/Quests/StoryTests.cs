@@ -58,12 +58,14 @@ public sealed class StoryTests
     });
 
     [Fact]
-    public void StartedStory_ClosesTheRepliesAboutAQuest() => FreshClient.Run(static () =>
+    public void OnlyAStory_ClosesTheRepliesAboutAQuest() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
-        Assert.Equal([true, true], LuaInstance.luaEnv.Run("""
-            uiMgr:OpenWindow('TalkerWnd', false).showsQuestReplies = true
-            return CS.StoryManager.Instance:StartStory(3201), uiMgr.open.TalkerWnd == nil
+        Assert.Equal([true, true, true], LuaInstance.luaEnv.Run("""
+            local talk = uiMgr:OpenWindow('TalkerWnd', false)
+            talk.showsQuestReplies = true
+            talk:Child('next'):FireClick() -- as Space does
+            return uiMgr.open.TalkerWnd == talk, CS.StoryManager.Instance:StartStory(3201), uiMgr.open.TalkerWnd == nil
             """));
     });
 

@@ -140,7 +140,7 @@ function BagWnd:ShowCooking()
     text = seconds > 0 and Text('bag.potWorks', dish, seconds) or Text('bag.makes', text, dish)
   end
   self:Show { putSame = { title = text } }
-  self:Child('putSame').Enabled = seconds == 0
+  self:Child('putSame').Enabled = seconds == 0 and Items.Count(self.bag.chest.things) > 0
 end
 
 -- Empty slots are only shown on the page with all items.

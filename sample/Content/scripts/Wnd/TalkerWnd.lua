@@ -22,7 +22,11 @@ local game, story = CS.GameApp.Instance, CS.StoryManager.Instance
 function TalkerWnd:Init()
   uiMgr:HideWndsExcept(self.name, 'StoryWnd')
   local function continue()
-    if self.line then game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' else self:End() end
+    if self.line then
+      game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk'
+    elseif not self.showsQuestReplies then
+      self:End() -- otherwise, players who press Space once too often would miss the quest
+    end
   end
   self:OnClick('next', continue)
   self:OnKey('Space', continue)
