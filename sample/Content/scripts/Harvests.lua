@@ -25,8 +25,10 @@ end)
 -- The kind of activity at home that makes an item plentiful. Its settings name the item and the factor.
 local bonusHarvest <const> = 1
 
--- The settings of the latest bonus. The server sends them at each arrival.
+-- The settings of the latest bonus that was announced to the player. The server sends them at each arrival.
 local announced
+
+Net.Listen('Server_EnterGame_res', function() announced = nil end)
 
 Net.Listen('Server_Home_Activity', function(news)
   for _, activity in ipairs(news.activities) do

@@ -21,11 +21,12 @@ local game, story = CS.GameApp.Instance, CS.StoryManager.Instance
 
 function TalkerWnd:Init()
   uiMgr:HideWndsExcept(self.name, 'StoryWnd')
+  -- The replies about a quest stay until the player chooses one. Otherwise, players who press Space once too often would miss the quest.
   local function continue()
     if self.line then
       game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk'
     elseif not self.showsQuestReplies then
-      self:End() -- otherwise, players who press Space once too often would miss the quest
+      self:End()
     end
   end
   self:OnClick('next', continue)
