@@ -12,7 +12,10 @@ public partial class UnitManager
     /// <summary>The nearest visible unit over a position on the ground, or that unit's carrier.</summary>
     public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) => FindTouched(worldPos, static _ => true);
 
-    /// <summary>Prefers units that are drawn under the pointer to those that only surround it, such as a bench with gaps.</summary>
+    /// <summary>
+    /// Prefers units that are drawn under the pointer to those that only surround it, such as a bench with gaps. Units that are faded,
+    /// because they cover the player, come last.
+    /// </summary>
     /// <param name="matches">Other units are ignored.</param>
     /// <param name="onlyDrawn">Ignore units that only surround the pointer.</param>
     /// <param name="carried">Find carried units, such as players on a bench, instead of what carries them.</param>
@@ -23,13 +26,13 @@ public partial class UnitManager
         if (RayTo(worldPos) is not { } ray)
             return null;
         UnitBase? touched = null;
-        var best = (Surrounds: true, Distance: float.PositiveInfinity);
+        var best = (IsFaded: true, Surrounds: true, Distance: float.PositiveInfinity);
         foreach (var unit in UnitLst)
         {
             if (!IsUnder(unit, ray, out float distance) || InteractionHelper.CheckInLightArea(unit) == inDarkness
                 || (carried ? unit : CarrierOf(unit)) is not { } candidate || !matches(candidate))
                 continue;
-            var found = (Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
+            var found = (IsFaded: objectsCulled.Contains(unit), Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
             if (!(onlyDrawn && found.Surrounds) && found.CompareTo(best) <= 0)
                 (touched, best) = (candidate, found);
         }

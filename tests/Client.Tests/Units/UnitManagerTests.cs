@@ -98,6 +98,21 @@ public sealed class UnitManagerTests
             Assert.Equal((right, inFront, fades), (right, inFront, friend.Skin.TargetMutiColor.A < 1));
         }
 
+        // The player can click on what stands behind it.
+        const uint behind = 9;
+        client.SendFromServer(client.Appearing(behind));
+        var other = UnitStage.Units.GetUnitByObjId(behind)!;
+        UnitStage.Show(other);
+        foreach (bool fades in new[] { false, true })
+        {
+            UnitStage.Units.EnableCullingObjectCoverPlayer(fades);
+            friend.Skin!.Position = self.Skin!.Position + Vector3.Transform(new Vector3(0, 0, -0.5f), view);
+            other.Skin!.Position = self.Skin.Position + Vector3.Transform(new Vector3(0, 0, 0.5f), view);
+            Headless.Frame(0.03);
+            Assert.Same(fades ? other : friend, UnitStage.Units.getTouchedObjectByPosition(other.Skin.Position + Vector3.UnitY));
+        }
+        client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = behind }));
+
         // A hidden unit stays hidden when it no longer covers the player.
         friend.Skin!.Position = self.Skin!.Position;
         Headless.Frame(0.03);
