@@ -108,11 +108,15 @@ public partial class PlayerSelf : Role
         netPosSyncCompoment = null;
     }
 
-    /// <summary>Ignores idle and run animations, which the client plays itself.</summary>
+    /// <summary>
+    /// Ignores idle and run animations, which the client plays itself. A bite doesn't end a walk either: the server may not know yet that
+    /// the player is running away.
+    /// </summary>
     public override void ON_Server_AnimState_Play(Server_AnimState_Play message)
     {
         if (Skin is { FirstLoadLock: false } && (message.Animname.StartsWith("run", StringComparison.Ordinal)
-            || State.CurState is HeroStatePathfinding or HeroStateBuild && message.Animname.StartsWith("idle", StringComparison.Ordinal)))
+            || State.CurState is HeroStatePathfinding or HeroStateBuild
+                && (message.Animname == "hurt" || message.Animname.StartsWith("idle", StringComparison.Ordinal))))
             return;
 
         // Animations such as "walk_pre" lead to another one, so they don't repeat.

@@ -177,6 +177,8 @@ public sealed class ActionTests
         {
             Self.Data!.FightState = fights;
             Manager.ClickUnit(First);
+            if (fights)
+                stage.SendFromServer(ServerMessageID.ServerAnimStatePlay, new Server_AnimState_Play { ObjId = Self.Data.UserObjId, Animname = "hurt" });
             Advance(3);
             Assert.InRange(Vector3.Distance(new Vector3(-6, 0, -6), Self.Skin!.Position), 0, 2);
             Assert.Equal(fights ? 0 : 1, stage.TakeRequests().Length);
