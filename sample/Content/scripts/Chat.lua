@@ -266,7 +266,7 @@ function Chat.ShowLatest(wnd)
   end)
   Chat.BindField(say)
   say.OnSubmit:Add(function() CS.Stage.Instance.Focus = nil end)
-  -- So does a click on another part of the window. Otherwise, letters would go into the chat after the player has closed a window.
+  -- A click beside the chat ends the typing. Otherwise, letters would go into the chat again after the player has closed a window.
   wnd.view:On('onTouchBegin'):Add(function() CS.Stage.Instance.Focus = nil end)
   say:On('onTouchBegin'):Add(function(press) press:StopPropagation() end)
   wnd:OnKey('Enter', function() say:RequestFocus() end)

@@ -253,6 +253,7 @@ sealed partial class DungeonRun(
         int inward = Math.Sign(next.Size.Middle.X - position.X);
         foreach (var (index, player) in Room.Players.ToArray().Index())
         {
+            // In a row away from the side wall, or else by turns to the right and left.
             int place = inward != 0 ? index * inward : index % 2 == 0 ? -index / 2 : index / 2 + 1;
             Room.Reenter(player, position + Vector2.UnitX * place * PlayerMovement.PlayerDistance, isSame);
         }
