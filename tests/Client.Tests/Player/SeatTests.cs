@@ -159,6 +159,7 @@ public sealed class SeatTests
         Assert.Equal([false, false, true], new[] { 0, 2, 1 }.Select(seat => SitDown(ann, seat)));
         Assert.NotEqual("0", Sitters());
         Assert.False(SitDown(bob, 1));
+        Headless.Time.Advance(0.1); // Ann gets up later than she sat down
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 20, Z = 20, IsIdle = true });
         ann.Until(() => Sitters() == "0");
         Assert.True(SitDown(bob, 1));
