@@ -22,7 +22,7 @@ end
 -- Leaves the dungeon. The next visit starts at the top.
 function Dungeon.Leave()
   uiMgr:OpenWindow('QuestionWnd', true, {
-    title = Text 'cellar.leave', text = Text 'cellar.over', yes = Text 'cellar.leave',
+    text = Text 'cellar.over', yes = Text 'cellar.leave',
     act = function() Net.Send 'Client_Roguelike_Exit' end,
   })
 end

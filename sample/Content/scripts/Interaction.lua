@@ -1,6 +1,7 @@
 -- Lets the player interact with the world: with the buttons of the main window, with their keys, and by clicking in the world.
 -- Interaction(window) returns a function that stops this.
 
+local Guide = require 'Guide'
 local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
@@ -37,6 +38,9 @@ end
 -- How the game chooses new enemies. With 0, it would choose the weakest one nearby.
 local nearestFirst <const> = 1
 
+-- The id of the text "Not now, there's a fight going on!"
+local notInFight <const> = 5242006
+
 -- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
 local pauseAfterTalk <const> = 1.2
 
@@ -48,6 +52,7 @@ end
 -- The key holds the button down like the mouse would. If the player already holds the attack key before an enemy is near, the
 -- attack starts as soon as an enemy comes near.
 local function pressButton(button, part)
+  if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
   local target = game.InteractionManager:GetTargetID(button.number)
   if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pauseAfterTalk then
     -- Players who go on pressing Space don't want to start the conversation again.
@@ -107,6 +112,8 @@ return function(wnd)
   if game.UnitManager.Self then showActions(not game.UnitManager.Self.IsGhost) end
   wnd:OnEvent('FUIMsg_OnFullDarkStateChange', function() warnInDarkness() end)
   wnd:OnEvent('LevelMsg_OnSleepIn', function(bed)
+    local me = game.UnitManager.Self
+    if me:InFightState() then return me:ShowTalk_ntf(notInFight) end
     Net.Send('Client_Play_Action_Req', { target_obj_id = bed.Data.UserObjId, action_type = CS.Com_Actions.Sleepin })
   end)
   wnd:OnEvent('UI_Custom_Action_Msg', function(action)

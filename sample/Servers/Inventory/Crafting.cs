@@ -11,6 +11,11 @@ sealed class Crafting(Room room, Inventory inventory, Structures structures, Que
     /// <summary>How far from the player a structure can be placed.</summary>
     const float Reach = 4;
 
+    /// <summary>
+    /// How far from the workbench a structure can be placed: players choose a place on the screen, and then walk there.
+    /// </summary>
+    const float WorkbenchRange = 15;
+
     /// <summary>The requests of each player, and when the first one is done.</summary>
     readonly Dictionary<Player, (Queue<Client_Manufacture_Req> Waiting, double Done)> queues = [];
 
@@ -57,12 +62,14 @@ sealed class Crafting(Room room, Inventory inventory, Structures structures, Que
         string name = request.RecipeName;
         if (Recipe.Of(name) is not { } recipe)
             return make_result.MakeOtherError;
-        if (recipe.Science > structures.ScienceNear(player) && !LearnedRecipesOf(player).Contains(name))
+        bool isStructure = StructureKind.Exists(name);
+        int science = isStructure ? structures.ScienceNear(player, WorkbenchRange) : structures.ScienceNear(player);
+        if (recipe.Science > science && !LearnedRecipesOf(player).Contains(name))
             return make_result.MakePrefabLocked;
         if (!inventory.Has(player, recipe.Needs))
             return make_result.MakeMaterialLack;
         Vector2? position = null;
-        if (StructureKind.Exists(name))
+        if (isStructure)
         {
             position = player.IsGuest ? null : structures.FindFreePlace(name, new Vector2(request.X, request.Z) / 100);
             if (position is not { } free || Vector2.Distance(free, player.PositionAt(room.Now)) > Reach)

@@ -73,8 +73,8 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     }
 
     /// <summary>The level of the best workbench near the player; 0 if there is none.</summary>
-    public int ScienceNear(Player player) =>
-        (int)all.Where(structure => IsInReach(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
+    public int ScienceNear(Player player, float distance = Reach) =>
+        (int)all.Where(structure => IsNear(player, structure, distance)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
 
     /// <summary>Finds room for a structure as close as possible to a position.</summary>
     /// <returns>Null if there is none nearby.</returns>
@@ -123,7 +123,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
             {
                 for (int i = bag.Viewers.Count - 1; i >= 0; i--)
                 {
-                    if (!IsInReach(bag.Viewers[i], structure))
+                    if (!IsNear(bag.Viewers[i], structure))
                         Close(bag.Viewers[i]);
                 }
             }
@@ -201,7 +201,8 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     }
 
     /// <summary>Uses the closest point of the current walk, because the report of a stop arrives a little late.</summary>
-    bool IsInReach(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
+    bool IsNear(Player player, Structure structure, float distance = Reach) =>
+        player.Walk.DistanceTo(structure.Position, room.Now) < distance;
 
     void AddToRoom(StructureRecord record)
     {

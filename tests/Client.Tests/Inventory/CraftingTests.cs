@@ -62,6 +62,27 @@ public sealed class CraftingTests
         ann.Until(() => ann.EntityIdOf("roast") > 0 && ann.EntityIdOf("stone") > 0);
     });
 
+    /// <summary>Players choose a place on the screen, and then walk there.</summary>
+    [Fact]
+    public void NewStructure_CanStandAwayFromTheWorkbench() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm();
+        using var ann = new PlayerWithBags(world.Realm, "Ann", Items);
+        Assert.Equal(make_result.MakeSuccess, Make("workbench", 100));
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 900, IsIdle = true });
+        Assert.Equal(make_result.MakePrefabLocked, Make("plank", 0));
+        Assert.Equal(make_result.MakeSuccess, Make("fence", 900));
+
+        make_result Make(string recipe, int x)
+        {
+            ann.Clear(ServerMessageID.ServerManufactureRsp);
+            ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = x });
+            IReadOnlyList<Server_Manufacture_Rsp> responses = [];
+            ann.Until(() => (responses = ann.All(ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser)).Count == 1);
+            return (make_result)responses[0].Ret;
+        }
+    });
+
     [Fact]
     public void CookedDish_IsCountedInThePlayersRecord() => FreshClient.Run(static () =>
     {

@@ -91,8 +91,8 @@ end
 
 -- Limits the amount to the materials. Objects that stand in the world are placed one at a time.
 function CraftWnd:SetAmount(amount)
-  self.amount = math.max(1, math.min(amount, self.recipe.maxAmount or 1, self.recipe.isPlaceable and 1 or maxPerOrder))
-  self:Show { amount = { title = self.amount } }
+  self.amount = math.max(1, math.min(amount, self.recipe.maxAmount or 1, maxPerOrder))
+  self:Show { amount = not self.recipe.isPlaceable and { title = self.amount } }
   self:Child('make').Enabled = self.recipe.state == 'ready' and not self.recipe.needsStation
 end
 
