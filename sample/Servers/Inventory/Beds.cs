@@ -8,8 +8,9 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
     /// <summary>In seconds.</summary>
     const double TimeToRest = 4;
 
-    /// <summary>A text id in the client's tables.</summary>
+    // Text ids in the client's tables.
     const int SleepersMessage = 85014;
+    const int RestedMessage = 85027;
 
     static readonly Meal sleepEffects = new(Hunger: -8, Health: 60, Mind: 100);
 
@@ -43,6 +44,7 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
             if (!isDay)
                 return;
             Wake(player);
+            player.ShowMessage(RestedMessage);
             seats.GetUp(player);
             Seats.PlayLoop(player, "idle_loop");
         });
