@@ -148,8 +148,9 @@ end
 
 -- Puts an item on, even while a container is open.
 local function putOn(place)
-  local item = CS.GameApp.Instance.GameData.Self.BagData:GetInventoryItem(place.id)
-  if item then Items.Move(place, Items.Worn()[item.EquipSlot]) end
+  local game = CS.GameApp.Instance
+  local item = game.GameData.Self.BagData:GetInventoryItem(place.id)
+  if item then game.InteractionManager:PutOn(item) end
 end
 
 function Items.CloseContainer(unit)

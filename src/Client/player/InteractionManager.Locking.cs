@@ -84,6 +84,8 @@ public sealed partial class InteractionManager
         const int Dying = 2;
         if (message.Errorcode == Dying)
             (DyingUnitID, dyingReportTime) = ((uint)message.ObjId, Clock.RealTime);
+        if (message.ActionType == Com_Actions.Equip)
+            nextWeapon = 0;
     }
 
     /// <summary>Called when the player begins another action.</summary>

@@ -35,6 +35,9 @@ public sealed partial class InteractionManager
     /// <summary>The action buttons, in the order in which scripts registered them. They choose their targets in this order.</summary>
     readonly List<InteractionButtonBase> buttons = [];
 
+    /// <summary>The weapon or tool that the player is taking in the hand; 0 once the server has responded.</summary>
+    int nextWeapon;
+
     public static InteractionManager Instance => GameApp.Instance.InteractionManager;
 
     /// <summary>All units that offer actions, the nearest first.</summary>
@@ -131,12 +134,24 @@ public sealed partial class InteractionManager
             button.Clear();
         buttons.Clear();
         walk.DiscardAction();
+        nextWeapon = 0;
 
         // Other units have these ids in the next level.
         (netActType, netUnit) = (Com_Actions.Invalid, 0);
         HatredLst.Clear();
         CurrentLockObjectID = 0;
         FinalPreSelectList.Clear();
+    }
+
+    /// <summary>
+    /// Puts an item on. Players can use a tool at once, because the server handles this request before any action with the tool.
+    /// </summary>
+    public void PutOn(InventoryItem item)
+    {
+        const int WeaponSlot = 1;
+        if (item.EquipSlot == WeaponSlot)
+            nextWeapon = item.ItemObjId;
+        DInteractionUtil.Send(new Client_Play_Action_Req { CondItemObjId = item.ItemObjId, ActionType = Com_Actions.Equip });
     }
 
     /// <summary>The nearest unit that offers an action.</summary>
@@ -245,7 +260,8 @@ public sealed partial class InteractionManager
         hostAllActions.Clear();
         foreach (var action in host.Data!.actions)
             hostAllActions.Add(action);
-        if (GameApp.Instance.GameData.Self.BagData.GetCurrentWeapon() is not { } weapon)
+        var bags = GameApp.Instance.GameData.Self.BagData;
+        if ((bags.GetInventoryItem(nextWeapon) ?? bags.GetCurrentWeapon()) is not { } weapon)
             return;
         foreach (int action in weapon.Actions.GetNoFilterActionList())
             hostAllActions.Add((Com_Actions)action);

@@ -52,6 +52,25 @@ public sealed class QuickKeyTests
         Await("axe,,,,,", held: "axe");
     });
 
+    /// <summary>The player changes their mind and clicks a tree, all before the server can respond.</summary>
+    [Fact]
+    public void ToolFromAQuickKey_WorksAtOnce() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(3, 12.8f), """
+            "errands": { "done": [2000] },
+            "belongings": { "bag": [{ "kind": "axe", "place": 1 }, { "kind": "pickaxe", "place": 2 }], "worn": [{ "kind": "spear", "place": 1 }] }
+            """);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        Await("spear,axe,pickaxe,,,", held: "spear");
+        Headless.PassTimeUntil(() => valley.EntityAt("fir", 3, 14) != 0);
+        WindowTests.Press(Key.Digit6);
+        WindowTests.Press(Key.Digit5);
+        GameApp.Instance.InteractionManager.Update();
+        GameApp.Instance.InteractionManager.ClickUnit(valley.EntityAt("fir", 3, 14));
+        Headless.PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
+    });
+
     static GButton Slot(int index) =>
         (GButton)((GComponent)LuaInstance.luaEnv.Run("return uiMgr.open.MainWnd:Child 'hands.slots'")[0]!).GetChildAt(index);
 
