@@ -98,6 +98,27 @@ public sealed class HomeLayoutTests
         ];
     });
 
+    /// <summary>The window for the next home level says whether the required house is missing.</summary>
+    [Fact]
+    public void ClientCountsTheStructuresOfTheCurrentLayout() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        string home = Servers.Realm.HomeOf(client.Role.Card.RoleId);
+        client.Realm.Database.Change(client.Realm.Name + "/rooms", home, static () => """
+            {
+              "structures": [ { "kind": "cabin", "x": 500, "z": 500 } ],
+              "layouts": { "current": 1, "all": [ { "id": 1, "name": "1" }, { "id": 2, "name": "2" } ] }
+            }
+            """);
+        client.Player.Call("GoHome()");
+        client.AwaitRoom(home);
+        Headless.Until(() => CountCabins() == 1);
+        LuaInstance.luaEnv.Run("require 'Net'.Send('Client_Change_Home_Layout_Req', { layout_id = 2 })");
+        Headless.Until(() => CountCabins() == 0);
+
+        static long CountCabins() => (long)LuaInstance.luaEnv.Run("return require 'Model.GenerateMenuModel'.GetBuildingCount 'cabin'")[0]!;
+    });
+
     static Server_Create_New_Layout_Rsp Create(PlayerAtHome ann, string name) => ann.Request(
         ClientMessageID.ClientCreateNewLayoutReq, new Client_Create_New_Layout_Req { Name = name },
         ServerMessageID.ServerCreateNewLayoutRsp, Server_Create_New_Layout_Rsp.Parser);

@@ -22,6 +22,7 @@ end)
 -- The server sends this message when the player enters a home.
 Net.Listen('Server_UnlockMapList', requestBuildings)
 Net.Listen('Server_Home_Build_Rsp', requestBuildings)
+Net.Listen('Server_Change_Home_Layout_Rsp', requestBuildings)
 
 function GenerateMenuModel.GetBuildingCount(structure)
   return counts[structure] or 0
