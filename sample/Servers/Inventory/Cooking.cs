@@ -15,6 +15,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
 
     public override void Start()
     {
+        structures.Opened += player => forecasts.Remove(player); // Clients forget the dish, even if it is the same pot again.
         room.On(ClientMessageID.ClientAddIngredientsReq, Client_Add_Ingredients_Req.Parser, (player, request) => player.Send(
             ServerMessageID.ServerAddIngredientsRsp, new Server_Add_Ingredients_Rsp { RecipeId = Cook(player, request.PotId) }));
     }

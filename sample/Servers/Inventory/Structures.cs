@@ -31,6 +31,9 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     /// <summary>A structure was added or removed.</summary>
     public event Action? Changed;
 
+    /// <summary>A player has opened a structure that contains items.</summary>
+    public event Action<Player>? Opened;
+
     public override void Populate()
     {
         foreach (var (sprite, position) in room.Terrain?.Value.Workable.Where(mapObject => StructureKind.Exists(mapObject.Sprite)) ?? [])
@@ -162,6 +165,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
         bag.Viewers.Add(player);
         player.Send(ServerMessageID.ServerAllBagNtf, bag.Describe());
         structure.SetAnimationState("open");
+        Opened?.Invoke(player);
         return true;
     }
 

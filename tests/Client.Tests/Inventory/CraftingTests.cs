@@ -102,6 +102,23 @@ public sealed class CraftingTests
         ann.Until(() => world.Read(TestRealm.Ann.File).Contains("\"roast\": 1"));
     });
 
+    /// <summary>Otherwise, its window would no longer say what the pot makes.</summary>
+    [Fact]
+    public void PotThatIsOpenedTwice_ForecastsTheDishAgain() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/meadow", """
+            { "structures": [ { "kind": "campfire", "x": 100, "z": 0, "things": [ { "kind": "meat", "place": 1 } ] } ] }
+            """));
+        using var ann = new PlayerWithBags(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Until(() => ann.EntityIdOf("campfire") > 0);
+        for (int time = 1; time <= 2; time++)
+        {
+            ann.Clear(ServerMessageID.ServerCookForecast);
+            ann.Open("campfire");
+            ann.Until(() => ann.Has(ServerMessageID.ServerCookForecast));
+        }
+    });
+
     /// <summary>The client's windows show recipes from tables of their own.</summary>
     [Fact]
     public void ClientAndServers_HaveTheSameRecipes() => FreshClient.Run(static () =>
