@@ -173,6 +173,20 @@ public sealed class WindowTests
             """)[0]!;
     });
 
+    /// <summary>All open windows are shown again in the new language. The player walked away from the chest before.</summary>
+    [Fact]
+    public void ClosedChest_StaysClosedInAnotherLanguage() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        LuaInstance.luaEnv.Run("""
+            require('Items').Chest = function() return { name = '', places = '', things = {} } end
+            bag = uiMgr:OpenWindow('BagWnd', false, 7)
+            CS.GameApp.Instance:DispatchEvent('LevelMsg_OnCloseContainer', 7)
+            """);
+        LanguageManager.Instance.CurLanguage = GameLanguage.german;
+        Assert.Equal(["self"], LuaInstance.luaEnv.Run("return bag.view:GetController('beside').SelectedPage"));
+    });
+
     /// <summary>Otherwise, players who choose a new talent could replace an old one by accident.</summary>
     [Fact]
     public void SecondClickOfADoubleClick_DoesNotAnswerTheNextQuestion() => FreshClient.Run(static () =>

@@ -74,13 +74,16 @@ end
 
 -- chest: the id of the container that was opened. Without it, the window shows the player.
 function BagWnd:Shown(chest)
-  self.chest, self.food, self.selectedList = chest, nil, 'bag'
+  if chest ~= self.chest then self.food = nil end
+  self.chest, self.selectedList = chest, 'bag'
   self:Refresh()
   Items.RequestCoinLimit()
 end
 
 function BagWnd:ContainerClosed(unit)
-  if self.chest and (unit == nil or unit == self.chest) then self:Shown(nil) end
+  if not self.chest or unit and unit ~= self.chest then return end
+  self.arguments = {} -- when the language changes, the window must not show the container again
+  self:Shown(nil)
 end
 
 function BagWnd:Disposed()
