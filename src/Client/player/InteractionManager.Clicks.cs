@@ -61,8 +61,9 @@ public sealed partial class InteractionManager
         {
             path = PathTo(host, hidden);
 
-            // Players with a torch bring the light with them. Enemies would lose their lock on the way.
-            if (host.Data!.Prop.LightRange == 0)
+            // Players with a torch bring the light with them, even if they have only just taken it in the hand. Enemies would lose their lock
+            // on the way.
+            if (host.Data!.Prop.LightRange == 0 && nextWeapon == 0)
                 host.ShowTalk_ntf(PlayerSelf.TooDark);
             else if (!hidden.Data!.CanAction(Com_Actions.Attack))
                 unit = hidden;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Display;
+using Engine.Scenes;
 using Engine.Ui;
 using Tovrin;
 
@@ -69,6 +70,25 @@ public sealed class QuickKeyTests
         GameApp.Instance.InteractionManager.Update();
         GameApp.Instance.InteractionManager.ClickUnit(valley.EntityAt("fir", 3, 14));
         Headless.PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
+    });
+
+    [Fact]
+    public void TorchFromAQuickKey_LightsWhatThePlayerClicksNext() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(-2, 20), """
+            "errands": { "done": [2000] }, "belongings": { "bag": [{ "kind": "torch", "place": 1 }] }
+            """, NightTests.Night);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
+        Await("torch,,,,,", held: "");
+        UnitBase? sapling = null;
+        Headless.PassTimeUntil(() =>
+            (sapling = GameApp.Instance.UnitManager.GetUnitByObjName("sapling")) != null);
+        UnitStage.Show(sapling!);
+        WindowTests.Press(Key.Digit4);
+        var point = Camera.Main!.WorldToScreen(sapling!.Skin!.HalfHeadUpPosition);
+        GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_ClickOnScene, new Vector2(point.X, point.Y));
+        Headless.PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("twigs") > 0);
     });
 
     static GButton Slot(int index) =>
