@@ -316,11 +316,11 @@ public sealed partial class FriendLists
             acceptedInvitations.Add((host.Card.RoleId, role.Card.RoleId));
         if (request.Block)
             inviteCooldowns[(host.Card.RoleId, role.Card.RoleId)] = clock.GetTimestamp();
-        Send(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
+        realm.Invitations.AddAnswer(host.Card.RoleId, () => Send(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
         {
             Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,
             Timestamp = request.Block ? InviteCooldown : 0,
-        });
+        }));
         return ClientRspStatus.Success;
     }
 

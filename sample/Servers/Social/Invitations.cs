@@ -97,8 +97,8 @@ sealed class Invitations
             }
             if (invitation.Home != null)
             {
-                realm.Lobby.Send(invitation.Host, ServerMessageID.ServerInviteAckNotify,
-                    new Server_InviteAckNotify { Uid = $"{invitation.Host}", Inviteuid = $"{invitation.Guest}", Seq = invitation.Home.Seq });
+                AddAnswer(invitation.Host, () => realm.Lobby.Send(invitation.Host, ServerMessageID.ServerInviteAckNotify,
+                    new Server_InviteAckNotify { Uid = $"{invitation.Host}", Inviteuid = $"{invitation.Guest}", Seq = invitation.Home.Seq }));
             }
             if (invitation.Team != null)
             {

@@ -81,24 +81,29 @@ public sealed class InvitationTests
     public void AnswerToAnOfflineHost_ArrivesOnReturn() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob,
+            TestRealm.Ann, TestRealm.Bob, ("friends/7001", """{ "friends": [7002] }"""), ("friends/7002", """{ "friends": [7001] }"""),
             ("guilds/1", """{ "id": 1, "name": "Millers", "members": { "7001": { "post": "postPresident" } } }"""));
         using var guest = new ConnectedPlayer(world.Realm, 7002);
         string team;
         using (var host = new ConnectedPlayer(world.Realm, 7001))
         {
             host.Lobby.Send(ClientMessageID.ClientGuildInviteReq, new Client_Guild_Invite_Req { Player = "Bob" });
+            host.Lobby.Send(ClientMessageID.ClientInviteFriendReq, new Client_InviteFriendReq { Inviteuid = "7002" });
             host.Room.Send(ClientMessageID.ClientInstanceTeamInviteReq, new Client_Instance_Team_Invite_Req { Inviteeid = 7002 });
             team = guest.Await(ServerMessageID.ServerInstanceTeamInviteNtf, Server_Instance_Team_Invite_Ntf.Parser).Teamid;
             guest.Await(ServerMessageID.ServerGuildInviteRsp, Server_Guild_Invite_Rsp.Parser);
+            guest.Await(ServerMessageID.ServerInviteNotify, Server_InviteNotify.Parser);
         }
         Headless.Until(() => !world.Realm.Teams.IsInRoom(7001));
         guest.Lobby.Send(ClientMessageID.ClientGuildReinviteReq, new Client_Guild_Reinvite_Req { Inviterid = 7001 });
+        guest.Lobby.Send(ClientMessageID.ClientInviteAck, new Client_InviteAck { Inviteduid = "7001", Accept = true });
         guest.Room.Send(ClientMessageID.ClientInstanceTeamInviteConfirmReq, new Client_Instance_Team_Invite_Confirm_Req { Teamid = team });
         guest.Await(ServerMessageID.ServerGuildRsp, Server_Guild_Rsp.Parser);
+        guest.Await(ServerMessageID.ServerInviteReplyAckRsp, Server_InviteReplyAckRsp.Parser);
         guest.Await(ServerMessageID.ServerInstanceTeamInviteConfirmRsp, Server_Instance_Team_Invite_Confirm_Rsp.Parser);
         using var returnedHost = new ConnectedPlayer(world.Realm, 7001);
         Assert.Equal("Bob", returnedHost.Await(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Player);
+        Assert.True(returnedHost.Await(ServerMessageID.ServerInviteAckNotify, Server_InviteAckNotify.Parser).Accept);
         Assert.Equal(
             "Bob", returnedHost.Await(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, Server_Instance_Team_Invite_Confirm_Ntf.Parser).Inviteename);
     });
