@@ -180,6 +180,20 @@ public sealed class CraftingTests
         Assert.InRange(Convert.ToDouble(found[1]), 0, 1);
     });
 
+    /// <summary>An item is finished while the player is clicking on another recipe.</summary>
+    [Fact]
+    public void RecipesInTheList_CanBeClickedDuringAnUpdate() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        Assert.Equal([true], LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('CraftWnd', false, 'knife')
+            local pressed, expected = wnd:Child 'recipes':GetChildAt(2), wnd.rows.recipes[3].id
+            wnd:Refresh()
+            pressed:FireClick()
+            return wnd.recipe.id == expected and expected ~= 'knife'
+            """));
+    });
+
     /// <summary>The scaffold hides the structure while the player builds it.</summary>
     [Fact]
     public void NewStructure_AppearsBehindAScaffold() => FreshClient.Run(static () =>

@@ -72,10 +72,20 @@ function CraftWnd:ShowRecipes()
       if recipe == current or not self.recipe and recipe.id == self.wanted then chosen = #shown end
     end
   end
-  self:Fill('recipes', shown, function(row, recipe)
-    Show.Values(row, { title = recipe.name, icon = recipe.icon, note = recipe.note, state = recipe.state })
-  end)
+  self:FillRecipes(shown)
   if shown[1] then self:Choose('recipes', chosen) elseif current then self:ShowRecipe(current) end
+end
+
+local function showRow(row, recipe)
+  Show.Values(row, { title = recipe.name, icon = recipe.icon, note = recipe.note, state = recipe.state })
+end
+
+-- Keeps the rows if possible: the player may be clicking on one when an item is finished.
+function CraftWnd:FillRecipes(recipes)
+  local list = self:Child 'recipes'
+  if list.NumItems ~= #recipes then return self:Fill('recipes', recipes, showRow) end
+  self.rows.recipes = recipes
+  for index, recipe in ipairs(recipes) do showRow(list:GetChildAt(index - 1), recipe) end
 end
 
 function CraftWnd:ShowRecipe(recipe)
