@@ -147,14 +147,17 @@ public sealed class Inventory(Room room) : RoomSystem
             Drop(stack, position, isNew: true, by);
     }
 
-    /// <summary>Drops each item separately, around a position.</summary>
+    /// <summary>Drops each item separately, around a position. Players couldn't pick up items on locked land, so none lands there.</summary>
     public void Scatter(Dictionary<string, int> items, Vector2 position)
     {
         const float distance = 0.9f;
         foreach (var (item, count) in items)
         {
             for (int i = 0; i < count; i++)
-                Drop(item, 1, position + Walk.Direction(Random.Shared.Next(360)) * distance);
+            {
+                var around = position + Walk.Direction(Random.Shared.Next(360)) * distance;
+                Drop(item, 1, room.Contains(around) ? around : position);
+            }
         }
     }
 
