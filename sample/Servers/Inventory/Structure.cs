@@ -131,7 +131,8 @@ sealed class Structure : StaticEntity
 
     protected override void Describe(Common_Creature creature)
     {
-        (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);
+        string name = Kind.Joins ? Kind.Figure : Record.Kind; // Clients recognize fences and gates by the names of their figures.
+        (creature.Prefab, creature.Name) = (name, "goods." + name);
         creature.AssetsAnim.Add(Figure);
         creature.Orientation = Kind.Joins ? BelongsToFence : Kind.Soil > 0 ? LiesOnGround : Kind.IsFlat ? HasFlatImage : 0;
         (creature.Animname, creature.AnimIsloop) = (Animation, true);

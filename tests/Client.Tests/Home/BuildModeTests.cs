@@ -181,6 +181,20 @@ public sealed class BuildModeTests
         Map.HideBuildArea();
     });
 
+    /// <summary>The client recognizes fences and gates by their names. Others wouldn't join, and would always look diagonal.</summary>
+    [Fact]
+    public void AllFencesOfTheSampleWorld_AreRecognized() => FreshClient.Run(static () =>
+    {
+        const int fences = 2;
+        using var client = EnterHome();
+        foreach (var row in DBManager.Getinstance().GetReshomestructure_globalList().Rows.Where(static row => row.Tab == fences))
+        {
+            var figure = Preview(row.Build, new Vector3(8, 0, 8)).previewObject!.JAnimRenderer!;
+            Assert.Equal((row.Structure, row.Build + "_thin"), (row.Build, figure.BuildName));
+            Map.HideBuildArea();
+        }
+    });
+
     /// <summary>
     /// Scripts can get a grid of the free places around a position, and show a circle around the preview. The western part of the grid
     /// is on locked land here.
