@@ -316,11 +316,19 @@ public sealed partial class FriendLists
             acceptedInvitations.Add((host.Card.RoleId, role.Card.RoleId));
         if (request.Block)
             inviteCooldowns[(host.Card.RoleId, role.Card.RoleId)] = clock.GetTimestamp();
-        realm.Invitations.AddAnswer(host.Card.RoleId, () => Send(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
+        bool isLate = !realm.Teams.IsInRoom(host.Card.RoleId);
+        realm.Invitations.AddAnswer(host.Card.RoleId, () =>
         {
-            Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,
-            Timestamp = request.Block ? InviteCooldown : 0,
-        }));
+            Send(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
+            {
+                Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,
+                Timestamp = request.Block ? InviteCooldown : 0,
+            });
+
+            // The host's client shows a guest who accepts as on the way until it hears from them. This guest may be there already.
+            if (isLate && request.Accept)
+                Send(host, role, StatusOf(role.Card.RoleId));
+        });
         return ClientRspStatus.Success;
     }
 

@@ -104,6 +104,7 @@ public sealed class InvitationTests
         using var returnedHost = new ConnectedPlayer(world.Realm, 7001);
         Assert.Equal("Bob", returnedHost.Await(ServerMessageID.ServerGuildReinviteRsp, Server_Guild_Reinvite_Rsp.Parser).Player);
         Assert.True(returnedHost.Await(ServerMessageID.ServerInviteAckNotify, Server_InviteAckNotify.Parser).Accept);
+        Assert.Equal("7002", returnedHost.Await(ServerMessageID.ServerFriendNotify, Server_FriendNotify.Parser).ActionUID);
         Assert.Equal(
             "Bob", returnedHost.Await(ServerMessageID.ServerInstanceTeamInviteConfirmNtf, Server_Instance_Team_Invite_Confirm_Ntf.Parser).Inviteename);
     });
