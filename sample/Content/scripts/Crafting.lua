@@ -87,7 +87,8 @@ local function addHandRecipes(recipes)
       recipe.isPlaceable = row.Placer ~= ''
       recipe.place = Text('craft.seconds', row.Tech == 0 and Text 'craft.byHand' or workbench(row.Tech), math.ceil(seconds))
       if not known:IsUnLocked(recipe.id) and not known:CanTempLockLight(row.Tech) then
-        recipe.state, recipe.note, recipe.hint = 'unknown', Text('craft.unknown', workbench(row.Tech)), Text 'craft.goThere'
+        recipe.state, recipe.note = 'unknown', Text('craft.unknown', workbench(row.Tech))
+        recipe.hint = Text(row.Tech > 1 and 'craft.upgradeFirst' or 'craft.goThere')
       end
       table.insert(recipes, recipe)
     end

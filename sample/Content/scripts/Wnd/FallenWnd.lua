@@ -46,7 +46,7 @@ end
 function FallenWnd:LookForHelp()
   local hasHelper = false
   for _, unit in pairs(game.UnitManager.UnitLst) do hasHelper = hasHelper or unit.IsPlayer and not unit.IsGhost end
-  self:Show { help = hasHelper }
+  self:Child('help'):SetText(hasHelper and 'fallen.hint' or 'fallen.kept')
   self:OnKey('Enter', not hasHelper and respawn or nil) -- with others nearby, Enter opens the chat, so that the player can ask for help
 end
 
