@@ -83,8 +83,9 @@ end)
 
 -- Welcomes a guest and shows the button to like the home. The owner's name may arrive before or after the window opens.
 function Visits.WelcomeGuest(wnd)
-  local isGreeted = false
+  local isGreeted, likes = false, manager.LikeNum
   local function showLikes(count)
+    likes = count
     wnd:Show { like = true }
     wnd:Child('like').Tooltips = Text('home.like', count)
   end
@@ -106,6 +107,7 @@ function Visits.WelcomeGuest(wnd)
   wnd:OnMessage('Server_Alter_List', welcome)
   wnd:OnMessage('Server_Home_Info', showHomeName)
   wnd:OnMessage('Server_Update_Popularity', function(home) showLikes(home.liketimes) end)
+  wnd:OnEvent('Game_Language_Changed', function() showLikes(likes) end)
   wnd:OnMessage('Server_Get_Reward_Info', function(taken)
     Notices.Show(taken.error_code ~= 0 and Text 'home.tookAll'
       or Text('home.took', Items.Name(taken.reward), taken.maxtimes - taken.times))
