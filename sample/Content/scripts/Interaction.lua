@@ -23,7 +23,7 @@ local buttons <const> = {
 local function hasEnemyNearby()
   local range = game.InteractionManager.DefaultPreselectDistance
   for _, unit in pairs(game.InteractionManager.FilterTargetList) do
-    if unit.SqrLengthWithHost < range * range and unit.Data:CanAction(CS.Com_Actions.Attack) then return true end
+    if unit.Alive and unit.SqrLengthWithHost < range * range and unit.Data:CanAction(CS.Com_Actions.Attack) then return true end
   end
 end
 

@@ -122,7 +122,7 @@ public sealed partial class InteractionManager
         if (!ClickScenePathfinding || host.Data!.Prop[ValueType.PropHide] == 1
             || GameApp.Instance.LevelManager?.WorldMap is not { } map || !map.PathFindingInvalid(path.EndPos))
             return;
-        walk.Start(host, path);
+        StartWalk(host, path);
     }
 
     /// <summary>Some units ignore clicks, but not at home, where players have placed them.</summary>

@@ -45,7 +45,7 @@ public sealed partial class InteractionManager
 
         // Repeated clicks must not restart the walk.
         if (!walk.LeadsTo(host, command))
-            walk.Start(host, path, command);
+            StartWalk(host, path, command);
     }
 
     /// <summary>Walks to a position and builds there.</summary>
@@ -73,7 +73,7 @@ public sealed partial class InteractionManager
         }
         else if (command.Action == Com_Actions.Drop)
         {
-            walk.Start(host, new HeroPathfindingInfo(command.DropPos), command);
+            StartWalk(host, new HeroPathfindingInfo(command.DropPos), command);
         }
         else
         {
@@ -121,7 +121,7 @@ public sealed partial class InteractionManager
     internal void Walk(HeroPathfindingInfo path)
     {
         if (Host is { Alive: true } host)
-            walk.Start(host, path);
+            StartWalk(host, path);
     }
 
     /// <summary>The distance from which an action with a unit is possible.</summary>
@@ -131,12 +131,20 @@ public sealed partial class InteractionManager
     internal static Reshomestructure_global? StructureOf(UnitBase unit) =>
         DBManager.Getinstance().GetReshomestructure_globalList().FindItemByPrefab(unit.Data!.Prefab);
 
+    void StartWalk(PlayerSelf host, HeroPathfindingInfo path, NetActionCmdInfo? action = null)
+    {
+        // Attacks are repeated. Without this, players who run away would go back to their enemy at once.
+        foreach (var button in buttons)
+            button.NeedAutoClick &= button.ID == action?.BtnID;
+        walk.Start(host, path, action);
+    }
+
     /// <summary>Walks towards a position, and does the action at this distance from it.</summary>
     void WalkBeside(Vector3 position, float distance, NetActionCmdInfo action)
     {
         if (Host is not { Alive: true } host)
             return;
         var offset = (host.Skin.Position - position) with { Y = 0 };
-        walk.Start(host, new HeroPathfindingInfo(position + offset.Normalized() * distance), action);
+        StartWalk(host, new HeroPathfindingInfo(position + offset.Normalized() * distance), action);
     }
 }

@@ -284,6 +284,12 @@ public sealed class ActionTests
         Click(button);
         Advance(1);
         Assert.NotEmpty(Targets());
+        Self.OnPathFinding(new Vector3(2, 0, 2));
+        Advance(1);
+        Assert.Empty(Targets());
+        Click(button);
+        Advance(1);
+        Assert.NotEmpty(Targets());
         Self.Data!.Prop[ValueType.PropGhostFlag] = 1;
         Advance(0.1f);
         Self.Data.Prop[ValueType.PropGhostFlag] = 0;
@@ -311,6 +317,19 @@ public sealed class ActionTests
 
         void ReportAction(Com_Actions action, uint target) => stage.SendFromServer(ServerMessageID.ServerActionState,
             new Server_Action_State { Actiontype = (int)action, Targetid = (int)target });
+    });
+
+    /// <summary>The list of nearby entities is only updated later in the frame.</summary>
+    [Fact]
+    public void AttackKey_WorksWhenSomethingNearbyHasJustDisappeared() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        stage.AddEntity(First, "flint", Vector3.UnitX, Com_Actions.Pick);
+        GameApp.Instance.UnitManager.DestroyByIdImmediately(First);
+        _ = Headless.Errors;
+        WindowTests.Press(Engine.Display.Key.F);
+        Assert.Empty(Headless.Errors);
     });
 
     [Fact]
