@@ -404,8 +404,8 @@ local function showTip(slot, place)
   Show.Values(tip, { title = Text('goods.' .. place.name), text = Items.About(place.name, onWood) })
   root:AddChild(tip)
   local corner = root:GlobalToLocal(slot:LocalToGlobal(CS.Vector2(0, 0)))
-  local x = corner.X > tip.Width + 8 and corner.X - tip.Width - 8 or corner.X + slot.Width + 8
-  tip:SetXY(x, math.max(0, math.min(corner.Y, root.Height - tip.Height)))
+  local x = math.max(0, math.min(corner.X + (slot.Width - tip.Width) / 2, root.Width - tip.Width))
+  tip:SetXY(x, corner.Y > tip.Height + 8 and corner.Y - tip.Height - 8 or corner.Y + slot.Height + 8)
 end
 
 -- Shows an item in a slot, and lets players drag items from and to it.
