@@ -27,15 +27,15 @@ function DungeonFloor.Name()
   return isCamp and Text 'camp.title' or Text('cellar.floor', DungeonFloor.number)
 end
 
--- The view ends at the walls, so the way to the left door leads behind the followed quest. The quest lets the player see through it, and
--- click on the door.
+-- The view ends at the walls, so the way to the left door leads behind the followed quest. The quest lets the player click on the
+-- door, and shows who is behind it.
 local function revealPlayerBehindQuest(wnd)
   local tracker, player = wnd:Child 'tracker', game.UnitManager.Self
   if not player then return end
   local head, feet = CS.FairyUtils.WorldPos2FuiPos(player.Skin.HeadUpPosition), CS.FairyUtils.WorldPos2FuiPos(player.Skin.Position)
   local margin = (feet.Y - head.Y) / 2
   local isCovered = feet.X < tracker.X + tracker.Width + margin and feet.Y > tracker.Y and head.Y < tracker.Y + tracker.Height + margin
-  tracker.Alpha, tracker.Touchable = isCovered and 0.25 or 1, not isCovered
+  tracker.Alpha = isCovered and 0.25 or 1
 end
 
 function DungeonFloor.HandleEvents(wnd)
@@ -48,6 +48,7 @@ function DungeonFloor.HandleEvents(wnd)
     collectRewards(info)
   end)
   Net.Send 'Client_Roguelike_Info_Req'
+  wnd:Child('tracker').Touchable = false
   wnd:Every(0.2, function() revealPlayerBehindQuest(wnd) end)
   local goesDown = false
   wnd:OnEvent('Roguelike_GoNextLevel', function()

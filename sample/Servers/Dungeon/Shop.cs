@@ -20,6 +20,7 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
     const int NotEnoughGold = 85011;
     const int NotEnoughItems = 85012;
     const int NothingToRepair = 85013;
+    const int Repaired = 85028;
 
     static readonly ShopRules rules = ShopRules.Instance;
 
@@ -142,6 +143,7 @@ sealed class Shop(Room room, PlayerActions actions, Inventory inventory, Structu
         if (!Pay(player, rules.Mending))
             return false;
         inventory.RepairAll(player);
+        player.ShowMessage(Repaired);
         return true;
     }
 
