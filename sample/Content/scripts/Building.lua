@@ -159,7 +159,7 @@ local function findLock(row)
   if row.Homelevel > Building.level then return Text('build.early', row.Homelevel) end
   if row.Blueprint == 0 or learned[row.Structurename] then return end
   local cost, missing = Building.Cost(gold .. ',' .. row.Blueprint) -- the field "Blueprint" is the price of the plan
-  return Text 'build.unknown', {
+  return Text 'build.learnFirst', {
     title = Text('goods.' .. row.Structurename), caption = Text 'build.learn', cost = cost, missing = missing,
     brings = Text 'build.learnBrings',
     act = function() Net.Send('Client_UnLock_Home_Recipe_Req', { blueprint = row.Structurename }) end,

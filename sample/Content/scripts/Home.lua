@@ -49,7 +49,10 @@ return function(wnd)
   wnd:OnKey('H', travel)
   game.InteractionManager.IsFriendHome = atHome and not levelData.IsMyRoom
   if isInsideHouse and levelData.IsMyRoom then
-    wnd:OnKey('V', function() Notices.Show(Text 'build.indoors') end)
+    local function refuse() Notices.Show(Text 'build.indoors') end
+    wnd:Show { build = { title = 'V' } }
+    wnd:OnClick('build', refuse)
+    wnd:OnKey('V', refuse)
   end
   if not atHome then return end
   Visits.ShowGifts(wnd)

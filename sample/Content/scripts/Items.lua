@@ -40,11 +40,20 @@ local function freshnessOf(item)
   return item.Fresh > 0 and 'stale' or 'spoiled'
 end
 
+-- The number of items; for bows, that of the remaining arrows.
+local function countOf(item)
+  local weapon = tables:GetResweaponList():GetWeapon(item.Prefab)
+  if weapon and weapon.Projectile == 1 then
+    return CS.GameApp.Instance.GameData.Self.BagData:FindItem 'arrow'
+  end
+  return item.Num > 1 and item.Num or nil
+end
+
 local function describeItem(place, item)
   local template = tables:GetResitem_templateList():GetItem(item.Prefab)
   place.id, place.name, place.amount = item.ItemObjId, item.Prefab, item.Num
   place.kind, place.order = template and template.Tag, template and template.ID or 0
-  place.icon, place.count = item.IconName, item.Num > 1 and item.Num or nil
+  place.icon, place.count = item.IconName, countOf(item)
   place.wear = item.IsUseLeft and { item.UseLeft, 100 } or nil
   place.state = freshnessOf(item)
   place.isEquippable = item.EquipSlot > 0

@@ -21,6 +21,12 @@ public sealed class Inventory(Room room) : RoomSystem
 
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
+    /// <summary>The parts of the figure on which clothes cover the looks that the player has chosen.</summary>
+    static readonly Dictionary<EquipSlot, string[]> coveredParts = new()
+    {
+        [EquipSlot.Armor] = ["torso", "arm", "leg"], [EquipSlot.Hat] = ["hat"],
+    };
+
     readonly Dictionary<Player, PlayerBags> playerBags = [];
     readonly List<DroppedItemRecord> ground = room.Record.Part<List<DroppedItemRecord>>("dropped");
     readonly List<DroppedItem> reservedItems = [];
@@ -165,7 +171,12 @@ public sealed class Inventory(Room room) : RoomSystem
     public override void Describe(Player player, Common_Creature figure)
     {
         var worn = RecordOf(player).Worn;
-        figure.Animupdate.OverrideBuilds.Add(worn.Select(item => item.ItemKind.Look).Where(look => look != ""));
+        foreach (var kind in worn.Select(item => item.ItemKind).Where(kind => kind.Look != ""))
+        {
+            figure.Animupdate.OverrideBuilds.Add(kind.Look);
+            figure.Animupdate.Overridesymbol.Add(coveredParts.GetValueOrDefault(kind.Slot, []).Select(
+                part => new AnimState_OverrideSymbol { S1 = part, S2 = kind.Look, S3 = part }));
+        }
         figure.Prop.PropertyInt.Add(ValuesOf(worn));
     }
 

@@ -67,11 +67,18 @@ public sealed class CraftingTests
     public void NewStructure_CanStandAwayFromTheWorkbench() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();
-        using var ann = new PlayerWithBags(world.Realm, "Ann", Items);
+        using var ann = new PlayerWithBags(world.Realm, "Ann", """
+            {
+              "bag": [
+                { "kind": "log", "place": 1, "count": 5 }, { "kind": "stone", "place": 2, "count": 2 },
+                { "kind": "rope", "place": 3, "count": 2 }, { "kind": "plank", "place": 4, "count": 6 }
+              ]
+            }
+            """);
         Assert.Equal(make_result.MakeSuccess, Make("workbench", 100));
         ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 900, IsIdle = true });
         Assert.Equal(make_result.MakePrefabLocked, Make("plank", 0));
-        Assert.Equal(make_result.MakeSuccess, Make("fence", 900));
+        Assert.Equal(make_result.MakeSuccess, Make("chest", 900));
 
         make_result Make(string recipe, int x)
         {

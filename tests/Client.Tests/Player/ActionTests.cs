@@ -154,6 +154,18 @@ public sealed class ActionTests
         }
     });
 
+    /// <summary>Otherwise, players who hold Space to gather would go to bed in between.</summary>
+    [Fact]
+    public void AnythingToGather_ComesBeforeACloserBed() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Sleepin, Com_Actions.Pickup);
+        AddButton("main_btn");
+        stage.AddEntity(First, "tent", Vector3.UnitX, Com_Actions.Sleepin);
+        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
+        stage.AddEntity(Second, "stone", new Vector3(-4, 0, 0), Com_Actions.Pickup);
+        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
+    });
+
     [Fact]
     public void FallenFriendBesideThePlayer_ComesBeforeACloserChest() => FreshClient.Run(static () =>
     {

@@ -166,6 +166,10 @@ public sealed class WindowTests
         // After the item is gone, another click must not store a different one.
         LuaInstance.luaEnv.Run("things.chest.things[1] = {}; bag:Draw(things)");
         Assert.Equal("", Chosen());
+        LuaInstance.luaEnv.Run("bag:Choose('bag', 1)");
+        Assert.Equal("Store 1", Chosen());
+        LuaInstance.luaEnv.Run("things.things = { { id = 3, eaten = true } }; bag:Draw(things)");
+        Assert.Equal("", Chosen());
 
         static string Chosen() => (string)LuaInstance.luaEnv.Run("""
             local use = bag:Child 'use'

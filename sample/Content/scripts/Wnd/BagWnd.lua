@@ -2,7 +2,6 @@
 
 local Bars = require 'Bars'
 local Window = require 'Window'
-local LoginFlow = require 'LoginFlow'
 local Look = require 'Look'
 local Text = require 'Text'
 local Items = require 'Items'
@@ -100,7 +99,7 @@ function BagWnd:Refresh()
   else
     local worn = Items.Worn()
     bag.player = {
-      name = CS.RoleManager.Instance:GetRoleNickName(), look = LoginFlow.CurrentRole(),
+      name = CS.RoleManager.Instance:GetRoleNickName(), unit = CS.GameApp.Instance.UnitManager.Self,
       worn = { worn[Items.hat], worn[Items.armor] }, extra = { worn[Items.weapon], worn[Items.backpack] },
     }
   end
@@ -128,7 +127,12 @@ function BagWnd:Draw(bag)
     for name, bar in pairs(me.bars or {}) do self:Show { [name] = bar } end
     self:Fill('worn', me.worn, Items.Show)
     self:Fill('extra', me.extra, Items.Show)
-    if me.look then Look.ShowFigure(self:Child 'figure', me.look, feet, size) end
+    local figure = self:Child 'figure'
+    if me.unit then
+      Look.ShowUnit(figure, me.unit, 'idle_loop', feet, size)
+    elseif me.look then
+      Look.ShowFigure(figure, me.look, feet, size)
+    end
   end
   self:ShowItems()
   if list ~= 'bag' and self.rows[list][index] then self:Choose(list, index) end
@@ -152,9 +156,23 @@ function BagWnd:ShowItems()
   for _, item in ipairs(self.bag.things) do
     if goods == 'all' or goods == item.kind then table.insert(shown, item) end
   end
-  local chosen = math.max(self:Child('bag').SelectedIndex + 1, 1)
+  local list, before = self:Child 'bag', self.rows.bag or {}
+  local index = list.SelectedIndex + 1
   self:Fill('bag', shown, Items.Show)
-  if shown[1] then self:Choose('bag', math.min(chosen, #shown)) end
+  if before[1] and (not before[index] or self:IsUsedUp(before[index])) then
+    -- If this selected the next item, the button would suddenly do something else.
+    list.SelectedIndex = -1
+    self:Show { use = false }
+  elseif shown[1] then
+    self:Choose('bag', math.min(math.max(index, 1), #shown))
+  end
+end
+
+function BagWnd:IsUsedUp(slot)
+  for _, item in ipairs(self.bag.things) do
+    if item.id == slot.id then return false end
+  end
+  return slot.id ~= nil
 end
 
 function BagWnd:SelectedItem()

@@ -6,6 +6,7 @@ local MapView = require 'MapView'
 local Net = require 'Net'
 local Show = require 'Show'
 local Quests = require 'Quests'
+local Text = require 'Text'
 
 local TaskWnd = Window.Of 'Task'
 TaskWnd.modal = true
@@ -53,7 +54,11 @@ function TaskWnd:ShowTasks(kind)
   self:Fill('tasks', self.tasks[kind] or {}, function(row, task)
     Show.Values(row, { title = task.name, note = task.note, icon = task.icon, state = task.state })
   end)
-  if #self.rows.tasks > 0 then self:Choose('tasks', selected or followed or 1) else self:ShowTask { steps = {}, rewards = {} } end
+  if #self.rows.tasks > 0 then
+    self:Choose('tasks', selected or followed or 1)
+  else
+    self:ShowTask { story = kind == 'story' and Text 'task.none' or '', steps = {}, rewards = {} }
+  end
 end
 
 -- The map only shows the way for the followed quest.
