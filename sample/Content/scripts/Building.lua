@@ -334,7 +334,7 @@ function Building.HomeLevelOffer()
   local cost, missing = Building.Cost(row.NeedItem)
   local house = Text('goods.' .. row.NeedBuilding)
   return {
-    title = Text('home.level', row.Level), caption = Text 'home.rise', cost = cost .. house, brings = unlockedBy(row.Level),
+    title = Text('home.level', row.Level), caption = Text 'home.rise', cost = cost, brings = unlockedBy(row.Level),
     missing = GenerateMenuModel.GetBuildingCount(row.NeedBuilding) == 0 and house or missing,
     act = function()
       if requestedLevel == row.Level then return end -- the server would add another level
