@@ -67,7 +67,7 @@ public sealed class HomeButtonTests
         using var stage = Enter(out var use, out _);
         (string Prefab, Com_Actions Action)[] offers =
         [
-            ("well", Com_Actions.Steal), ("bed", Com_Actions.Sleepin), ("tent", Com_Actions.Sleepin), ("log", Com_Actions.Pickup),
+            ("bed", Com_Actions.Sleepin), ("tent", Com_Actions.Sleepin), ("well", Com_Actions.Steal), ("log", Com_Actions.Pickup),
         ];
         stage.SendFromServer(ServerMessageID.ServerActionsChange, new Server_Actions_Change
         {
