@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Ui;
 using Minimap;
 using Tovrin;
 
@@ -12,6 +13,28 @@ public sealed class ExploringTests
     static MiniMapGenerator Map => GameApp.Instance.LevelManager!.WorldMap!.MiniMap!;
 
     static PlayerSelf Self => GameApp.Instance.UnitManager.Self!;
+
+    /// <summary>The quest's destination is outside of the map's view, so its sign is at the edge.</summary>
+    [Fact]
+    public void ClickOnADistantDestination_WalksAllTheWay() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(150, 200), """
+            "errands": { "open": { "2021": {} }, "done": [2000, 2020] }
+            """);
+        valley.Player.Enter();
+        var quests = GameApp.Instance.TaskManager;
+        Headless.PassTimeUntil(() => quests.ActiveDict.ContainsKey(2021));
+        quests.CurrentTaskItem = quests.ActiveDict[2021];
+        var sign = (Vector2)LuaInstance.luaEnv.Run("""
+            map = uiMgr:OpenWindow('MapWnd', false)
+            map:Zoom(9)
+            return map.aim:LocalToGlobal(CS.Vector2(map.aim.Width / 2, 17))
+            """)[0]!;
+        var input = Stage.Instance.LastInput;
+        (input.X, input.Y) = (sign.X, sign.Y);
+        LuaInstance.luaEnv.Run("map:Child 'sheet.ground':Dispatch 'onClick'");
+        Headless.PassTimeUntil(static () => Vector3.Distance(GameApp.Instance.UnitManager.Self!.Skin!.Position, new Vector3(338, 0, 126)) < 3);
+    });
 
     [Fact]
     public void ExploredMap_IsSaved() => FreshClient.Run(static () =>

@@ -38,9 +38,10 @@ function MapWnd:Init()
   end)
   ground:On('onDragMove'):Add(function() self:PlaceSigns() end)
   ground.OnClick:Add(function(event)
+    if self:IsOnAim(event) then return self:WalkTo(self:Goal()) end
     local position = self:PositionAt(event)
     local dungeonSign = self:FindSign('dungeons', position)
-    if not dungeonSign then return self:WalkTo(position) end
+    if not dungeonSign then return self:WalkTo(MapView.Current():Mini2WorldPos(position)) end
     uiMgr:OpenWindow('DungeonWnd', true, tonumber(dungeonSign.icon.iconName:match '%d+$'))
   end)
   ground:On('onRightClick'):Add(function(event) self:ToggleMarker(self:PositionAt(event)) end)
@@ -111,7 +112,16 @@ end
 function MapWnd:WalkTo(position)
   local player = CS.GameApp.Instance.GameData.Self.PlayerSelf
   self:Close()
-  player:OnPathFinding(MapView.Current():Mini2WorldPos(position))
+  player:OnPathFinding(position)
+end
+
+-- Returns the position in the world that the aim marks, if any.
+function MapWnd:Goal() return self.searchedPosition or Destination.Position() end
+
+function MapWnd:IsOnAim(event)
+  local at, aim = self:Child('sheet.signs'):GlobalToLocal(event.InputEvent.Position), self.aim
+  local x, y = at.X - aim.X - aim.Width / 2, at.Y - aim.Y - iconHeight / 2
+  return aim.Visible and math.max(math.abs(x), math.abs(y)) < iconHeight / 2
 end
 
 -- Returns the sign of a kind at a position.
@@ -173,8 +183,12 @@ function MapWnd:PlaceSigns()
     movePart(sign.part, at, not kind and sign.part.Height / 2 or kind.stands and iconHeight or iconHeight / 2)
   end
   self:HideOverlappingNames(self.signs)
-  local goal = self.searchedPosition or Destination.Position()
-  movePart(self.aim, goal and MapView.FromWorld(goal), iconHeight / 2)
+  local goal, sheet, aim = self:Goal(), self:Child 'sheet', self.aim
+  movePart(aim, goal and MapView.FromWorld(goal), iconHeight / 2)
+
+  -- Outside of the view, the aim stays at its edge.
+  aim:SetXY(
+    math.min(math.max(aim.X, 0), sheet.Width - aim.Width), math.min(math.max(aim.Y, 0), sheet.Height - iconHeight))
   local playerPosition = MapView.PlayerPosition()
   movePart(self.me, playerPosition, iconHeight / 2)
   if playerPosition then self.me:GetChild('icon').Rotation = MapView.PlayerDirection() end
