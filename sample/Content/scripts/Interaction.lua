@@ -41,8 +41,9 @@ local nearestFirst <const> = 1
 -- The id of the text "Not now, there's a fight going on!"
 local notInFight <const> = 5242006
 
--- Seconds after a conversation in which Space does nothing: the player may have pressed it once too often to continue.
-local pauseAfterTalk <const> = 1.2
+-- Seconds after a conversation in which Space does nothing, and in which it doesn't start another one: the player may have pressed it
+-- once too often to continue.
+local pauseAfterTalk <const>, pauseUntilNextTalk <const> = 1.2, 3
 
 local function isNpc(id)
   local unit = game.UnitManager:GetUnitByObjId(id)
@@ -54,11 +55,8 @@ end
 local function pressButton(button, part)
   if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
   local target = game.InteractionManager:GetTargetID(button.number)
-  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pauseAfterTalk then
-    -- Players who go on pressing Space don't want to start the conversation again.
-    if isNpc(target) then TalkerWnd.ended = CS.Clock.RealTime end
-    return
-  end
+  local pause = isNpc(target) and pauseUntilNextTalk or pauseAfterTalk
+  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pause then return end
   if target == 0 then warnInDarkness(button.part == 'attack') end
   local isKeyDown = true
   local function press()
