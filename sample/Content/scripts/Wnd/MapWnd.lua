@@ -38,13 +38,14 @@ function MapWnd:Init()
   end)
   ground:On('onDragMove'):Add(function() self:PlaceSigns() end)
   ground.OnClick:Add(function(event)
-    if self:IsOnAim(event) then return self:WalkTo(self:Goal()) end
-    local position = self:PositionAt(event)
-    local dungeonSign = self:FindSign('dungeons', position)
-    if not dungeonSign then return self:WalkTo(MapView.Current():Mini2WorldPos(position)) end
-    uiMgr:OpenWindow('DungeonWnd', true, tonumber(dungeonSign.icon.iconName:match '%d+$'))
+    if self:IsOnImage(self.aim, event) then return self:WalkTo(self:Goal()) end
+    local sign = self:SignAt(event)
+    if sign and sign.kind == MapSigns.kinds.dungeons then
+      return uiMgr:OpenWindow('DungeonWnd', true, tonumber(sign.icon.iconName:match '%d+$'))
+    end
+    self:WalkTo(MapView.Current():Mini2WorldPos(sign and MapSigns.PositionOf(sign) or self:PositionAt(event)))
   end)
-  ground:On('onRightClick'):Add(function(event) self:ToggleMarker(self:PositionAt(event)) end)
+  ground:On('onRightClick'):Add(function(event) self:ToggleMarker(event) end)
   self:Child('kinds').SelectionMode = CS.SelectionMode.None -- each has a checkbox of its own
   self:OnChoose('kinds', function(kind, index)
     self.hidden[kind.id] = not self.hidden[kind.id]
@@ -118,29 +119,28 @@ end
 -- Returns the position in the world that the aim marks, if any.
 function MapWnd:Goal() return self.searchedPosition or Destination.Position() end
 
-function MapWnd:IsOnAim(event)
-  local at, aim = self:Child('sheet.signs'):GlobalToLocal(event.InputEvent.Position), self.aim
-  local x, y = at.X - aim.X - aim.Width / 2, at.Y - aim.Y - iconHeight / 2
-  return aim.Visible and math.max(math.abs(x), math.abs(y)) < iconHeight / 2
+-- Whether the pointer is on the image of a sign. Some signs stand above their position.
+function MapWnd:IsOnImage(part, event)
+  local at = self:Child('sheet.signs'):GlobalToLocal(event.InputEvent.Position)
+  local x, y = at.X - part.X - part.Width / 2, at.Y - part.Y - iconHeight / 2
+  return part.Visible and math.max(math.abs(x), math.abs(y)) < iconHeight / 2
 end
 
--- Returns the sign of a kind at a position.
-function MapWnd:FindSign(kind, position)
-  local maxDistance <const> = 24
-  if self.hidden[kind] then return nil end
-  for _, sign in ipairs(self.signs) do
-    local at = sign.kind == MapSigns.kinds[kind] and MapSigns.PositionOf(sign)
-    if at and math.abs(at.X - position.X) + math.abs(at.Y - position.Y) < maxDistance / self.scale then return sign end
+-- Returns the sign below the pointer.
+function MapWnd:SignAt(event)
+  for index = #self.signs, 1, -1 do
+    local sign = self.signs[index]
+    if sign.kind and self:IsOnImage(sign.part, event) then return sign end
   end
 end
 
--- Adds a marker at a position, or removes the marker that is already there.
-function MapWnd:ToggleMarker(position)
-  local mark = self:FindSign('marks', position)
-  if mark then
+-- Adds a marker below the pointer, or removes the marker that is already there.
+function MapWnd:ToggleMarker(event)
+  local mark = self:SignAt(event)
+  if mark and mark.kind == MapSigns.kinds.marks then
     return Net.Send('Client_Notify_Icon_Disappear', { icon = { { icontype = mark.icon.type, id = mark.icon.id } } })
   end
-  local world = MapView.Current():Mini2WorldPos(position)
+  local world = MapView.Current():Mini2WorldPos(self:PositionAt(event))
   Net.Send('Client_Set_Flag_Icon', { x = world.X, z = world.Z })
 end
 
