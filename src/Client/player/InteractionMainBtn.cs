@@ -52,7 +52,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
             Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
         else if (Reason != ClickReason.Held || LockUnitAction == pressedAction || gathering.Contains(LockUnitAction))
+        {
+            // Otherwise, players who hold the button would go to bed again and again.
+            NeedAutoClick &= gathering.Contains(LockUnitAction);
             base.OnClick();
+        }
     }
 
     protected override void HandleFirstUnit()

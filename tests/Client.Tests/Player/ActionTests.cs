@@ -161,7 +161,12 @@ public sealed class ActionTests
         using var stage = new ActionStage(Com_Actions.Sleepin, Com_Actions.Pickup);
         AddButton("main_btn");
         stage.AddEntity(First, "tent", Vector3.UnitX, Com_Actions.Sleepin);
-        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
+        int timesInBed = 0;
+        GameEvents.LevelMsg_OnSleepIn.Add(_ => timesInBed++);
+        Manager.PressBtn(InteractionManager.MainButton);
+        Advance(4);
+        Manager.ReleaseBtn(InteractionManager.MainButton);
+        Assert.Equal(1, timesInBed);
         stage.AddEntity(Second, "stone", new Vector3(-4, 0, 0), Com_Actions.Pickup);
         Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
     });
