@@ -60,11 +60,9 @@ return function(wnd)
     cover.Texture = cropTexture(map.MinimapFogTex, playerPosition, visibleRadius)
   end
 
-  local function open()
+  wnd:OnButtonOrKey('minimap', 'M', function()
     if minimap.Visible then uiMgr:OpenWindow('MapWnd', true) end
-  end
-  minimap.OnClick:Add(open)
-  wnd:OnKey('M', open)
+  end)
   minimap:On('onMouseWheel'):Add(function(event)
     local map = MapView.Current()
     if event.InputEvent.Wheel > 0 then map:ZoomOut() else map:ZoomIn() end

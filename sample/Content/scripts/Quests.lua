@@ -108,9 +108,7 @@ function Quests.ShowTracker(wnd)
       News { title = Text(manager:GetTaskItemData(tonumber(tips.id)).title), note = Text(note) }
     end)
   end
-  wnd:OnClick('tasks', openQuests)
-  wnd:OnClick('tracker', openQuests)
-  wnd:OnKey('J', openQuests)
+  for _, button in ipairs { 'tasks', 'tracker' } do wnd:OnButtonOrKey(button, 'J', openQuests) end
   wnd:OnEvent('TaskWnd.OnTaskRefreshed', updateTracker)
   wnd:OnEvent('Game_Language_Changed', updateTracker)
 end

@@ -131,6 +131,16 @@ function Window:OnKey(key, callback)
   self.keys[CS.Key[key]] = callback
 end
 
+-- Opens another window with a button or a key. The key also closes that window again.
+function Window:OnButtonOrKey(button, key, open)
+  self:OnKey(key, open)
+  self:OnClick(button, function()
+    open()
+    local opened = uiMgr:TopWindow()
+    if opened then opened.openingKey = CS.Key[key] end
+  end)
+end
+
 -- Whether the player has had time to notice the window. Before that, they may be pressing a key for something else.
 function Window:IsNoticed() return CS.Clock.GameTime - self.shownAt > 0.5 end
 

@@ -469,6 +469,16 @@ public sealed class WindowTests
         Tick();
         Tick();
         Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
+
+        // The same key closes the window if a click on its button opened it.
+        LuaInstance.luaEnv.Run("uiMgr.open.MainWnd:Child 'tasks':FireClick()");
+        Tick();
+        Tick();
+        Assert.NotNull(GRoot.Instance.GetChild("TaskWnd"));
+        Press(Key.J);
+        Tick();
+        Tick();
+        Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
     });
 
     /// <summary>In the first moment, the player may still be pressing Space for something else.</summary>

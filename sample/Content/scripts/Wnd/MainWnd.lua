@@ -60,9 +60,7 @@ function MainWnd:Init()
   if Dungeon.IsInside() then DungeonMap(self) else Minimap(self) end
   Quests.ShowTracker(self)
   for _, entry in ipairs(windowButtons) do
-    local function open() uiMgr:OpenWindow(entry.window, true) end
-    self:OnClick(entry.button, open)
-    self:OnKey(entry.key, open)
+    self:OnButtonOrKey(entry.button, entry.key, function() uiMgr:OpenWindow(entry.window, true) end)
   end
   for _, event in ipairs {
     'MailMsg_Exist_NoRead', 'LevelMsg_OnRefreshFriendsList', 'LevelMsg_OnChangeGuildInfo', 'LevelMsg_FunctionStateTipNum',
