@@ -83,7 +83,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         {
             Com_Actions.Backtolife => false,
             _ when action == Com_Actions.Backtolife => isBeside,
-            Com_Actions.Pick => action == Com_Actions.Pickup && isBeside,
+            Com_Actions.Pick or Com_Actions.Rummage when action == Com_Actions.Pickup => isBeside,
             Com_Actions.Sleepin => gathering.Contains(action),
             Com_Actions.Sitdown => action == Com_Actions.Npcaction && (isBeside || IsGoal(unit)),
             Com_Actions.Rummage or Com_Actions.Openhomebuilding => action == Com_Actions.Npcaction && IsGoal(unit),

@@ -141,17 +141,24 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void LootBesideThePlayer_ComesBeforeACloserFlower() => FreshClient.Run(static () =>
+    public void LootBesideThePlayer_ComesBeforeACloserFlowerOrChest() => FreshClient.Run(static () =>
     {
-        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Pickup);
+        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Rummage, Com_Actions.Pickup);
         AddButton("main_btn");
-        stage.AddEntity(First, "flint", Vector3.UnitX, Com_Actions.Pick);
-        foreach (var (distance, target) in new[] { (4, First), (2, Second) })
+        foreach (var (prefab, action) in new[] { ("flint", Com_Actions.Pick), ("chest", Com_Actions.Rummage) })
         {
-            stage.AddEntity(Second, "meat", new Vector3(-distance, 0, 0), Com_Actions.Pickup);
-            Assert.Equal(target, Manager.GetTargetID(InteractionManager.MainButton));
-            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = Second, Reason = 1 });
+            stage.AddEntity(First, prefab, Vector3.UnitX, action);
+            foreach (var (distance, target) in new[] { (4, First), (2, Second) })
+            {
+                stage.AddEntity(Second, "meat", new Vector3(-distance, 0, 0), Com_Actions.Pickup);
+                Assert.Equal(target, Manager.GetTargetID(InteractionManager.MainButton));
+                Remove(Second);
+            }
+            Remove(First);
         }
+
+        void Remove(uint id) =>
+            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = id, Reason = 1 });
     });
 
     /// <summary>Otherwise, players who hold Space to gather would go to bed in between.</summary>
