@@ -222,7 +222,8 @@ public sealed class BuildingTests
         ann.Until(() => (logs = [.. ann.Entities.Values.Where(static entity => entity.Prefab == "log").Select(PositionOf)]).Length == 5);
         Assert.All(logs, log => Assert.InRange(log.X, tree.X - 1, tree.X + 0.03f));
 
-        static Vector2 PositionOf(Common_Creature entity) => new Vector2(Coordinate(entity, Tovrin.ValueType.PropPosX), Coordinate(entity, Tovrin.ValueType.PropPosZ)) / 100;
+        static Vector2 PositionOf(Common_Creature entity) =>
+            new Vector2(Coordinate(entity, Tovrin.ValueType.PropPosX), Coordinate(entity, Tovrin.ValueType.PropPosZ)) / 100;
 
         static int Coordinate(Common_Creature entity, Tovrin.ValueType axis) => entity.Prop.PropertyInt.First(value => value.Type == axis).Value;
     });
