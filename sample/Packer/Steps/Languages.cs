@@ -4,10 +4,8 @@ using Engine.Assets;
 namespace Packer.Steps;
 
 /// <summary>
-/// Packs the texts of windows and scripts, for example "language/english.json". All languages have the same keys as English.
-/// More texts are in a table of the game, which has columns for some languages only. The JSON file of any other language also
-/// translates the texts of this table, with their ids as keys. "language/german.xml" contains shorter texts for single places in
-/// windows.
+/// Packs the texts of each language, for example "language/english.json". All languages have the same keys.
+/// "language/german.xml" contains shorter texts for single places in windows.
 /// </summary>
 public sealed class Languages : Step
 {
@@ -31,9 +29,9 @@ public sealed class Languages : Step
         var texts = file.Read<Dictionary<string, string>>();
         var expected = original.Read<Dictionary<string, string>>();
         if (expected.Keys.Except(texts.Keys).FirstOrDefault() is { } missing)
-            throw file.Error($"The text \"{missing}\" is missing");
-        if (texts.Keys.Except(expected.Keys).FirstOrDefault(key => !int.TryParse(key, out _)) is { } unknown)
-            throw file.Error($"No other language has the text \"{unknown}\"", $"\"{unknown}\"");
+            throw original.Error($"{Path.GetFileName(file.Path)} doesn't have the text \"{missing}\"", $"\"{missing}\":");
+        if (texts.Keys.Except(expected.Keys).FirstOrDefault() is { } unknown)
+            throw file.Error($"{Path.GetFileName(original.Path)} doesn't have the text \"{unknown}\"", $"\"{unknown}\":");
         string language = file.Path[Folder.Length..^Extension.Length];
         output.AddAsset($"Language/1000/{language}.txt", AssetKind.Data, Write(language, texts));
     }

@@ -55,7 +55,7 @@ sealed partial class References : Step
         }
     }
 
-    static IEnumerable<(string Text, int Line)> Cells(SourceFile file, string column)
+    internal static IEnumerable<(string Text, int Line)> Cells(SourceFile file, string column)
     {
         string[] lines = file.Text.ReplaceLineEndings("\n").Split('\n');
         int columnIndex = Array.IndexOf(lines[0].Split('\t'), column);

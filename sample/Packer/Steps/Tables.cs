@@ -23,8 +23,12 @@ public sealed class Tables : Step
     public override IEnumerable<Job> Find(SourceFolder content)
     {
         SourceFile[] files = [.. content.In(Folder, ".tsv")];
+        SourceFile[] languages = [.. content.In("language/", ".json")];
         foreach (var file in files)
-            yield return new Job(file.Path, [file], output => Pack(file, output));
+        {
+            SourceFile[] texts = TableOf(file) == nameof(Restext) ? languages : [];
+            yield return new Job(file.Path, [file, .. texts], output => Pack(file, texts, output));
+        }
         var emptyTables = lists.Keys.Except(files.Select(TableOf));
         if (files.Length > 0)
             yield return new Job("tables without rows", files, output => PackEmpty(emptyTables, output));
@@ -32,14 +36,32 @@ public sealed class Tables : Step
 
     static string TableOf(SourceFile file) => Path.GetFileNameWithoutExtension(file.Path);
 
-    static void Pack(SourceFile file, JobOutput output)
+    static void Pack(SourceFile file, SourceFile[] texts, JobOutput output)
     {
         if (!lists.TryGetValue(TableOf(file), out var list))
             throw file.Error($"There is no table {TableOf(file)}");
+        var rows = new TableText(file, list).Read();
+        foreach (var language in texts)
+            AddTexts((RestextList)rows, language);
         var packed = new MemoryStream();
         using (var stream = new ZLibStream(packed, CompressionLevel.SmallestSize))
-            new TableText(file, list).Read().WriteTo(stream);
+            rows.WriteTo(stream);
         Add(list.Name, packed.ToArray(), output);
+    }
+
+    /// <summary>Other servers and scripts read the texts from this table, which has columns for some languages.</summary>
+    static void AddTexts(RestextList rows, SourceFile language)
+    {
+        var texts = language.Read<Dictionary<string, string>>();
+        foreach (var row in rows.List)
+        {
+            if (!texts.TryGetValue($"{row.ID}", out string? text))
+                continue;
+            if (language.Path.EndsWith("/english.json"))
+                row.English = text;
+            else if (language.Path.EndsWith("/chinese_s.json"))
+                row.Chinese = row.ChineseExam = text;
+        }
     }
 
     static void PackEmpty(IEnumerable<string> tables, JobOutput output)

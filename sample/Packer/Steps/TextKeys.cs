@@ -2,10 +2,20 @@ using System.Text.RegularExpressions;
 
 namespace Packer.Steps;
 
-/// <summary>Finds keys in windows and scripts that no language has a text for. Players would read the key itself.</summary>
+/// <summary>Finds keys in windows, scripts and tables that no language has a text for. Players would read the key itself.</summary>
 public sealed partial class TextKeys : Step
 {
     const string Texts = "language/english.json";
+
+    /// <summary>The columns that refer to texts.</summary>
+    static readonly (string Table, string Column)[] columns =
+    [
+        ("ResGuideAction", "GuideText"), ("ResTask", "title"), ("ResTask", "description"), ("Resachievement", "Name"),
+        ("Resachievement", "Description"), ("Resactionbutton", "buttonNameID"), ("Resbuff_status", "textID_title"),
+        ("Reshomeresource", "Textid_title"), ("Resitem_global", "NameId"), ("Resloadingtext", "Text"), ("Resmainroleinfo", "Name"),
+        ("Resnpctalk", "TalkTextID"), ("Resskill", "skillname"), ("Restext", "ID"), ("Restranscript", "TranscriptType"),
+        ("Restranscript", "Name"), ("Restranscript", "Introduce"), ("Resunlockcontrol", "Explain"),
+    ];
 
     public override IEnumerable<Job> Find(SourceFolder content)
     {
@@ -15,6 +25,11 @@ public sealed partial class TextKeys : Step
             yield return new Job($"texts of {file.Path}", [file, texts], _ => Check(file, texts, InWindow()));
         foreach (var file in content.In("scripts/", ".lua"))
             yield return new Job($"texts of {file.Path}", [file, texts], _ => Check(file, texts, InScript()));
+        foreach (var (table, column) in columns)
+        {
+            if (content.In($"tables/{table}.tsv").FirstOrDefault() is { } file)
+                yield return new Job($"texts of {table}.{column}", [file, texts], _ => CheckColumn(file, texts, column));
+        }
     }
 
     static void Check(SourceFile file, SourceFile texts, Regex pattern)
@@ -33,6 +48,16 @@ public sealed partial class TextKeys : Step
                 if (isKey && !exists)
                     throw file.Error($"No language has the text \"{key}\"", i + 1);
             }
+        }
+    }
+
+    static void CheckColumn(SourceFile file, SourceFile texts, string column)
+    {
+        var known = texts.Read<Dictionary<string, string>>().Keys;
+        foreach (var (key, line) in References.Cells(file, column))
+        {
+            if (key != "0" && !known.Contains(key))
+                throw file.Error($"No language has the text \"{key}\"", line);
         }
     }
 

@@ -148,6 +148,17 @@ public sealed class PackerTests : IDisposable
         Assert.Empty(Pack(new TextKeys()));
     }
 
+    [Theory]
+    [InlineData("language/german.json", "{ }", "language/english.json(2)", "german.json doesn't have the text \"7\"")]
+    [InlineData("language/german.json", "{ \"7\": \"\",\n\"8\": \"\" }", "language/german.json(2)", "english.json doesn't have the text \"8\"")]
+    [InlineData("tables/Resskill.tsv", "ID\tskillname\n1\t7\n2\t8", "tables/Resskill.tsv(3)", "No language has the text \"8\"")]
+    public void MissingText_IsReportedWithItsLine(string path, string text, string place, string message)
+    {
+        Put("language/english.json", "{\n\"7\": \"Whirl\" }");
+        Put(path, text);
+        Assert.Equal($"{Path.Combine(root, "content", place)}: error CONTENT: {message}", Assert.Single(Pack(new TextKeys())).ForBuild);
+    }
+
     IReadOnlyList<SourceException> Pack(params Step[] more) => Run([new AssetFiles(), new Sounds(), new Languages(), .. more]);
 
     IReadOnlyList<SourceException> Run(IEnumerable<Step> steps)
