@@ -12,17 +12,6 @@ sealed partial class References : Step
     /// </summary>
     static readonly (string From, string To)[] all =
     [
-        ("Reshomestructure.Structurename", "Reshomestructure_global.Structure"),
-        ("Reshomestructure.Material", "Resitem_template.ID"),
-        ("Reshomestructurelevel.Structure", "Reshomestructure_global.Structure"),
-        ("ResHomeStructureAvatar.HomeStructure", "Reshomestructure_global.Structure"),
-        ("Reshome_interactive_building.Prefab", "Reshomestructure_global.Structure"),
-        ("Resdecoration.PrefabName", "Reshomestructure_global.Structure"),
-        ("Reshomeresource.Resource", "Resitem_template.ID"),
-        ("Resrecipe.Id", "Resitem_template.ID"),
-        ("Resrecipe.Material_Id_Num", "Resitem_template.ID"),
-        ("Rescookbook.ID", "Resitem_template.ID"),
-        ("Rescookbook.Necessary", "Resitem_template.ID"),
         ("Resnpctalk.NextID", "Resnpctalk.ID"),
         ("ResTask_trace.Taskid", "ResTask.ID"),
         ("ResStory.NextAfterStartID", "ResStory.ID"),

@@ -1,15 +1,17 @@
+using System.Collections;
 using System.IO.Compression;
 using Engine.Assets;
 using Game;
 using Google.Protobuf;
 using Google.Protobuf.Reflection;
 using PallixResource;
+using Packer.Rules;
 using Packer.Tables;
 
 namespace Packer.Steps;
 
 /// <summary>
-/// Packs the files in "tables". Each file contains the rows of the config table of the same name. Tables without a file are empty.
+/// Packs the config tables. Each file in "tables" contains the rows of the table of the same name. Other rows come from the rules.
 /// </summary>
 public sealed class Tables : Step
 {
@@ -22,31 +24,44 @@ public sealed class Tables : Step
 
     public override IEnumerable<Job> Find(SourceFolder content)
     {
-        SourceFile[] files = [.. content.In(Folder, ".tsv")];
+        var files = content.In(Folder, ".tsv").ToDictionary(file => Path.GetFileNameWithoutExtension(file.Path));
+        SourceFile[] rules = [.. content.In(RuleFolder.Folder, ".json")];
         SourceFile[] languages = [.. content.In("language/", ".json")];
-        foreach (var file in files)
+        string[] tablesWithRules = rules.Length > 0 ? [.. RuleTables.All.Keys] : [];
+        string[] tables = [.. files.Keys.Union(tablesWithRules)];
+        foreach (string table in tables)
         {
-            SourceFile[] texts = TableOf(file) == nameof(Restext) ? languages : [];
-            yield return new Job(file.Path, [file, .. texts], output => Pack(file, texts, output));
+            var file = files.GetValueOrDefault(table);
+            SourceFile[] more = tablesWithRules.Contains(table) ? rules : table == nameof(Restext) ? languages : [];
+            yield return new Job(table, file == null ? more : [file, .. more], output => Pack(table, file, more, output));
         }
-        var emptyTables = lists.Keys.Except(files.Select(TableOf));
-        if (files.Length > 0)
-            yield return new Job("tables without rows", files, output => PackEmpty(emptyTables, output));
+        if (tables.Length > 0)
+            yield return new Job("tables without rows", [.. files.Values, .. rules], output => PackEmpty(lists.Keys.Except(tables), output));
     }
 
-    static string TableOf(SourceFile file) => Path.GetFileNameWithoutExtension(file.Path);
-
-    static void Pack(SourceFile file, SourceFile[] texts, JobOutput output)
+    /// <param name="file">Null if all rows come from the rules.</param>
+    /// <param name="more">The rules or texts that the table contains, too.</param>
+    static void Pack(string table, SourceFile? file, SourceFile[] more, JobOutput output)
     {
-        if (!lists.TryGetValue(TableOf(file), out var list))
-            throw file.Error($"There is no table {TableOf(file)}");
-        var rows = new TableText(file, list).Read();
-        foreach (var language in texts)
-            AddTexts((RestextList)rows, language);
+        if (!lists.TryGetValue(table, out var list))
+            throw file!.Error($"There is no table {table}");
+        var message = file == null ? list.Parser.ParseFrom(ByteString.Empty) : new TableText(file, list).Read();
+        if (message is RestextList texts)
+            Array.ForEach(more, language => AddTexts(texts, language));
+        else if (more.Length > 0)
+            AddRows((IList)list.Fields.InFieldNumberOrder()[0].Accessor.GetValue(message), RuleTables.All[table](new RuleFolder(more)));
         var packed = new MemoryStream();
         using (var stream = new ZLibStream(packed, CompressionLevel.SmallestSize))
-            rows.WriteTo(stream);
+            message.WriteTo(stream);
         Add(list.Name, packed.ToArray(), output);
+    }
+
+    /// <summary>Adds rows before those of the table's own file.</summary>
+    static void AddRows(IList table, IEnumerable<IMessage> rows)
+    {
+        int index = 0;
+        foreach (var row in rows)
+            table.Insert(index++, row);
     }
 
     /// <summary>Other servers and scripts read the texts from this table, which has columns for some languages.</summary>

@@ -12,7 +12,7 @@ public sealed partial class TextKeys : Step
     [
         ("ResGuideAction", "GuideText"), ("ResTask", "title"), ("ResTask", "description"), ("Resachievement", "Name"),
         ("Resachievement", "Description"), ("Resactionbutton", "buttonNameID"), ("Resbuff_status", "textID_title"),
-        ("Reshomeresource", "Textid_title"), ("Resitem_global", "NameId"), ("Resloadingtext", "Text"), ("Resmainroleinfo", "Name"),
+        ("Resloadingtext", "Text"), ("Resmainroleinfo", "Name"),
         ("Resnpctalk", "TalkTextID"), ("Resskill", "skillname"), ("Restext", "ID"), ("Restranscript", "TranscriptType"),
         ("Restranscript", "Name"), ("Restranscript", "Introduce"), ("Resunlockcontrol", "Explain"),
     ];

@@ -24,18 +24,32 @@ sealed class UIPackages : Step
         var palette = SvgArt.FindPalette(content);
         foreach (var files in content.In(Folder).GroupBy(file => file.Path.Split('/')[1]))
         {
-            var settings = files.FirstOrDefault(file => file.Path.EndsWith("/package.json"));
-            var (pictures, only, figures) = settings?.Read<Settings>() ?? new Settings();
-            // Subfolders can belong to other packages.
-            var drawings = pictures.Length == 0 ? []
-                : content.In(pictures + "/").Where(file => file.Path.LastIndexOf('/') == pictures.Length
-                    && only?.Contains(Path.GetFileNameWithoutExtension(file.Path)) != false).ToArray();
-            var shown = (figures ?? []).ToDictionary(figure => figure.Key, figure =>
-                content.In($"art/figures/{figure.Value}.svg").FirstOrDefault()
-                    ?? throw settings!.Error("There is no such drawing", figure.Value));
+            var (drawings, shown) = files.FirstOrDefault(file => file.Path.EndsWith("/package.json")) is { } settings
+                ? FindDrawings(settings, content) : ([], []);
             yield return new Job(Folder + files.Key, [.. files, .. drawings, .. shown.Values, palette], output =>
                 Pack(files.Key, [.. files], drawings, shown, new SvgArt(palette), output));
         }
+    }
+
+    /// <summary>Returns the images that a package gets from drawings, as windows refer to them.</summary>
+    /// <param name="settings">The package's "package.json".</param>
+    public static IEnumerable<(string Url, SourceFile Drawing)> PicturesOf(SourceFile settings, SourceFolder content)
+    {
+        var (drawings, figures) = FindDrawings(settings, content);
+        return drawings.Where(file => file.Path.EndsWith(".svg")).Select(file => (Path.GetFileNameWithoutExtension(file.Path), file))
+            .Concat(figures.Select(figure => (figure.Key, figure.Value)))
+            .Select(picture => ($"ui://{settings.Path.Split('/')[1]}/{picture.Item1}", picture.Item2));
+    }
+
+    static (SourceFile[] Drawings, Dictionary<string, SourceFile> Figures) FindDrawings(SourceFile settings, SourceFolder content)
+    {
+        var (pictures, only, figures) = settings.Read<Settings>();
+        // Subfolders can belong to other packages.
+        var drawings = pictures.Length == 0 ? []
+            : content.In(pictures + "/").Where(file => file.Path.LastIndexOf('/') == pictures.Length
+                && only?.Contains(Path.GetFileNameWithoutExtension(file.Path)) != false).ToArray();
+        return (drawings, (figures ?? []).ToDictionary(figure => figure.Key, figure =>
+            content.In($"art/figures/{figure.Value}.svg").FirstOrDefault() ?? throw settings.Error("There is no such drawing", figure.Value)));
     }
 
     static void Pack(

@@ -51,6 +51,10 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         room.ForEach(usedNodes.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
     }
 
+    /// <summary>Whether players have cleared the land there. At home, nothing grows back.</summary>
+    public bool IsCleared(Vector2 position) =>
+        usedNodes.Exists(node => node is { Is: "", Returns: 0 } && new Vector2(node.X, node.Z) == position);
+
     /// <returns>Always true, so that the action goes on until the node is used up.</returns>
     bool HandleStroke(Player player, ResourceNode node)
     {

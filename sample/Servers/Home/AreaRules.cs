@@ -6,9 +6,8 @@ namespace Servers;
 /// <param name="Side">The side of a square in units.</param>
 /// <param name="Across">The number of squares in a row. The south-west corner of the middle square is at 0, 0.</param>
 /// <param name="Open">The squares that are open from the beginning.</param>
-/// <param name="Levels">For each ring of squares around the open ones: the level that the home needs. The last is also for rings farther out.</param>
-/// <param name="Prices">For each ring: the price of a square.</param>
-sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictionary<string, int>[] Prices)
+/// <param name="Rings">The rings of squares around the open ones. The last is also for rings farther out.</param>
+sealed record AreaRules(int Side, int Across, int[] Open, AreaRules.Ring[] Rings)
 {
     public static AreaRules Instance { get; } = Json.Table<AreaRules>("areas");
 
@@ -24,13 +23,14 @@ sealed record AreaRules(int Side, int Across, int[] Open, int[] Levels, Dictiona
 
     public bool AreNeighbours(int area, int other) => Distance(area, other) == 1;
 
-    public Dictionary<string, int> PriceOf(int area) => Prices[RingOf(area)];
-
-    public int LevelOf(int area) => Levels[RingOf(area)];
-
-    int RingOf(int area) => Math.Min(Open.Min(open => Distance(area, open)), Prices.Length) - 1;
+    /// <param name="area">Not one of the squares that are open from the beginning.</param>
+    public Ring RingOf(int area) => Rings[Math.Min(Open.Min(open => Distance(area, open)), Rings.Length) - 1];
 
     /// <summary>The number of steps from one square to another. Steps are never diagonal.</summary>
     int Distance(int area, int other) =>
         Math.Abs((area - 1) % Across - (other - 1) % Across) + Math.Abs((area - 1) / Across - (other - 1) / Across);
+
+    /// <param name="Level">The level that the home needs.</param>
+    /// <param name="Price">The price of each square.</param>
+    public sealed record Ring(int Level, Dictionary<string, int> Price);
 }

@@ -38,7 +38,8 @@ sealed class Areas(Room room, Inventory inventory) : RoomSystem
             return true;
         if (area < 1 || area > Rules.SquareCount || !openAreas.Any(other => Rules.AreNeighbours(area, other)))
             return false;
-        if (HomeProgress.Of(room).Level < Rules.LevelOf(area) || !inventory.Take(player, Rules.PriceOf(area)))
+        var ring = Rules.RingOf(area);
+        if (HomeProgress.Of(room).Level < ring.Level || !inventory.Take(player, ring.Price))
             return false;
         openAreas.Add(area);
         room.Save();

@@ -3,14 +3,15 @@ namespace Servers;
 /// <summary>What it takes to build a structure or floor at home.</summary>
 sealed record Plan
 {
-    static readonly Dictionary<string, Plan> byKind = Json.Table<Dictionary<string, Plan>>("plans");
+    static readonly Dictionary<string, Plan> byKind = Json.Table<Dictionary<string, Plan>>("structures")
+        .Concat(Json.Table<Dictionary<string, Plan>>("floors")).Where(plan => plan.Value.Id != 0).ToDictionary();
     static readonly Dictionary<uint, string> kinds = byKind.ToDictionary(plan => plan.Value.Id, plan => plan.Key);
 
-    /// <summary>The id in the client's tables.</summary>
-    public required uint Id { get; init; }
+    /// <summary>The id in the client's tables; 0 if it can't be built at home.</summary>
+    public uint Id { get; init; }
 
     /// <summary>How much room it needs to each side, in hundredths of a unit.</summary>
-    public required int Space { get; init; }
+    public int Space { get; init; }
 
     /// <summary>The kind of ground, if it is a floor; 0 if it is a structure.</summary>
     public int Ground { get; init; }

@@ -45,16 +45,16 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
         if (inventory.BagsOf(player).Opened is not { Owner: Structure { Kind.MakesDishes: true } pot } bag || pot.Id != potId)
             return 0;
         if (pot.Record.Meal is { } meal)
-            return Dish.NumberOf(meal.Dish);
-        if (Dish.Of(pot) is not ({ } name, { } dish))
+            return (int)ItemKind.OfSaved(meal.Dish).Id;
+        if (Dish.Of(pot) is not { Cook: { } dish } food)
             return 0;
-        int portions = Math.Min(dish.PortionsIn(bag), ItemKind.Of(name).Stack);
+        int portions = Math.Min(dish.PortionsIn(bag), food.Stack);
         foreach (var (kind, count) in dish.Needs)
             bag.Take(kind, count * portions);
-        SetMeal(pot, new MealRecord(name, portions, Now + dish.Seconds, player.RoleId));
+        SetMeal(pot, new MealRecord(food.Name, portions, Now + dish.Seconds, player.RoleId));
         inventory.SendChanges(bag);
         pot.SetAnimationState("work");
-        return dish.Number;
+        return (int)food.Id;
     }
 
     void UpdateForecast(Player player)
@@ -65,7 +65,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
             return;
         }
         var meal = pot.Record.Meal;
-        var forecast = (pot.Id, Food: meal?.Dish ?? Dish.Of(pot).Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - Now));
+        var forecast = (pot.Id, Food: meal?.Dish ?? Dish.Of(pot)?.Name ?? "", Seconds: meal == null ? 0 : (int)Math.Ceiling(meal.Ready - Now));
         var previous = forecasts.GetValueOrDefault(player);
         if (previous == forecast)
             return;

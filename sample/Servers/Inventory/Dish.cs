@@ -1,13 +1,11 @@
 namespace Servers;
 
-/// <summary>Something that is made in a pot, loom, forge or drying rack.</summary>
+/// <summary>How an item is made in a pot, loom, forge or drying rack.</summary>
 sealed record Dish
 {
-    /// <summary>If the ingredients make several dishes, the first one is made.</summary>
-    static readonly Dictionary<string, Dish> all = Json.Table<Dictionary<string, Dish>>("cookbook");
-
-    /// <summary>The id in the client's cookbook.</summary>
-    public int Number { get; init; }
+    /// <summary>If the ingredients make several dishes, the one that needs the most is made.</summary>
+    static readonly ItemKind[] all =
+        [.. ItemKind.All.Values.Where(item => item.Cook != null).OrderByDescending(item => item.Cook!.Needs.Values.Sum())];
 
     /// <summary>The kind of structure that makes it.</summary>
     public string In { get; init; } = "pot";
@@ -16,13 +14,9 @@ sealed record Dish
 
     public double Seconds { get; init; }
 
-    /// <returns>Nulls if the ingredients don't make a dish.</returns>
-    public static (string? Name, Dish? Dish) Of(Structure pot) => all
-        .Where(dish => (dish.Value.In == pot.Record.Kind || pot.Kind.Cooks.Contains(dish.Key)) && dish.Value.PortionsIn(pot.Bag) > 0)
-        .Select(dish => (dish.Key, dish.Value)).FirstOrDefault();
-
-    /// <returns>0 if there is no longer such a dish.</returns>
-    public static int NumberOf(string name) => all.GetValueOrDefault(name)?.Number ?? 0;
+    /// <returns>The item that the ingredients make; null if they don't make any.</returns>
+    public static ItemKind? Of(Structure pot) => Array.Find(all, item =>
+        (item.Cook!.In == pot.Record.Kind || pot.Kind.Cooks.Contains(item.Name)) && item.Cook.PortionsIn(pot.Bag) > 0);
 
     public int PortionsIn(Bag pot) => Needs.Min(need => pot.Count(need.Key) / need.Value);
 }

@@ -7,7 +7,8 @@ namespace Servers;
 /// <summary>The rules for a kind of item.</summary>
 sealed record ItemKind
 {
-    static readonly Dictionary<string, ItemKind> all = Json.Table<Dictionary<string, ItemKind>>("items")
+    /// <summary>By name.</summary>
+    public static IReadOnlyDictionary<string, ItemKind> All { get; } = Json.Table<Dictionary<string, ItemKind>>("items")
         .ToDictionary(
             row => row.Key, row => row.Value with { Name = row.Key, Icon = row.Value.Icon.Length > 0 ? row.Value.Icon : row.Key });
 
@@ -44,6 +45,12 @@ sealed record ItemKind
 
     /// <summary>Seconds until it is spoiled; 0 if it never is.</summary>
     public int Keeps { get; init; }
+
+    /// <summary>Null if players can't craft it.</summary>
+    public Recipe? Craft { get; init; }
+
+    /// <summary>How it is made in a pot or another structure; null if it isn't.</summary>
+    public Dish? Cook { get; init; }
 
     /// <summary>Whether it belongs to the account: all characters have it, and can't drop it or put it anywhere.</summary>
     public bool IsShared { get; init; }
@@ -103,17 +110,17 @@ sealed record ItemKind
     public int Skill { get; init; }
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
-    public static ItemKind Of(string name) => all[name];
+    public static ItemKind Of(string name) => All[name];
 
     /// <summary>For items in saved records. If a newer version has removed their kind, they are useless, but players keep them.</summary>
-    public static ItemKind OfSaved(string name) => all.GetValueOrDefault(name) ?? removedKinds.GetOrAdd(name, static name =>
+    public static ItemKind OfSaved(string name) => All.GetValueOrDefault(name) ?? removedKinds.GetOrAdd(name, static name =>
     {
         Console.Error.WriteLine($"The rules have no item \"{name}\" any more. Players keep theirs, but can't use them");
         return new ItemKind { Name = name, Icon = "backpack", Stack = int.MaxValue };
     });
 
     /// <returns>Null if there is no such kind.</returns>
-    public static ItemKind? Of(uint id) => all.Values.FirstOrDefault(kind => kind.Id == id);
+    public static ItemKind? Of(uint id) => All.Values.FirstOrDefault(kind => kind.Id == id);
 }
 
 /// <summary>The effects of eating something fresh.</summary>

@@ -3,8 +3,6 @@ namespace Servers;
 /// <summary>What it takes to craft an item or structure, which has the same name as the recipe.</summary>
 sealed record Recipe
 {
-    static readonly Dictionary<string, Recipe> all = Json.Table<Dictionary<string, Recipe>>("recipes");
-
     public Dictionary<string, int> Needs { get; init; } = [];
 
     /// <summary>How many items it makes.</summary>
@@ -14,5 +12,6 @@ sealed record Recipe
     public int Science { get; init; }
 
     /// <returns>Null if there is no such recipe.</returns>
-    public static Recipe? Of(string name) => all.GetValueOrDefault(name);
+    public static Recipe? Of(string name) =>
+        ItemKind.All.TryGetValue(name, out var item) ? item.Craft : StructureKind.Exists(name) ? StructureKind.Of(name).Craft : null;
 }

@@ -19,7 +19,6 @@ sealed class Structure : StaticEntity
     /// <summary>The client's code for figures with eight sides.</summary>
     const int FromEightSides = 3;
 
-    readonly Com_Actions[] guestActions;
     readonly Dictionary<ulong, Bag> shares;
 
     public Structure(StructureRecord record) : base(new Vector2(record.X, record.Z) / 100)
@@ -30,7 +29,6 @@ sealed class Structure : StaticEntity
         Bags = [Bag, .. shares.Values];
         Sitters = new uint[Kind.Seats];
         Edge = Array.ConvertAll(Kind.Edge, part => new PlotEdge(this, part));
-        guestActions = [.. Kind.Actions.Where(action => action is Com_Actions.Switchworld or Com_Actions.Sitdown or Com_Actions.Sleepin)];
     }
 
     public StructureRecord Record { get; }
@@ -86,10 +84,10 @@ sealed class Structure : StaticEntity
     public override IReadOnlyList<Com_Actions> ActionsFor(Player player) =>
         Record.By == player.RoleId ? [.. base.ActionsFor(player), Com_Actions.Hammer] : base.ActionsFor(player);
 
-    /// <summary>Guests can use doors, seats and beds. They can only steal if something is left for the owner.</summary>
+    /// <summary>Guests can only steal if something is left for the owner.</summary>
     protected override IReadOnlyList<Com_Actions> GuestActions =>
-        Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && RipePortions * yield.Goods[yield.Main] > 1
-            ? [.. guestActions, Com_Actions.Steal] : guestActions;
+        Kind.Yield is { } yield && Record.Crop is { Taken: 0 } && RipePortions * yield.Goods[yield.Main] > 1 ? [Com_Actions.Steal]
+        : Kind.ForGuests ? Kind.Actions : [];
 
     /// <summary>How many hammer strokes have hit it. The last one takes it apart.</summary>
     public int Strokes { get; set; }
@@ -131,8 +129,7 @@ sealed class Structure : StaticEntity
 
     protected override void Describe(Common_Creature creature)
     {
-        string name = Kind.Joins ? Kind.Figure : Record.Kind; // Clients recognize fences and gates by the names of their figures.
-        (creature.Prefab, creature.Name) = (name, "goods." + name);
+        (creature.Prefab, creature.Name) = (Record.Kind, "goods." + Record.Kind);
         creature.AssetsAnim.Add(Figure);
         creature.Orientation = Kind.Joins ? BelongsToFence : Kind.Soil > 0 ? LiesOnGround : Kind.IsFlat ? HasFlatImage : 0;
         (creature.Animname, creature.AnimIsloop) = (Animation, true);

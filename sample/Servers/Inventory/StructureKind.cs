@@ -5,13 +5,25 @@ namespace Servers;
 /// <summary>The rules for a kind of structure.</summary>
 sealed record StructureKind
 {
-    static readonly Dictionary<string, StructureKind> all = Json.Table<Dictionary<string, StructureKind>>("structures");
+    /// <summary>By name.</summary>
+    public static IReadOnlyDictionary<string, StructureKind> All { get; } = Json.Table<Dictionary<string, StructureKind>>("structures")
+        .ToDictionary(row => row.Key, row => row.Value with
+        {
+            Figure = row.Value.Figure.Length > 0 ? row.Value.Figure : row.Key,
+            Craft = row.Value.Craft == null ? null : row.Value.Craft with { Needs = row.Value.Needs },
+        });
 
-    /// <summary>The figure that clients draw.</summary>
-    public string Figure { get; init; } = "things";
+    /// <summary>The figure that clients draw. By default, it has the same name.</summary>
+    public string Figure { get; init; } = "";
 
     /// <summary>The animation that the figure usually plays.</summary>
-    public required string Picture { get; init; }
+    public string Picture { get; init; } = "idle";
+
+    /// <summary>What it takes to craft or build it.</summary>
+    public Dictionary<string, int> Needs { get; init; } = [];
+
+    /// <summary>Null if players can't craft it; some structures can only be built at home.</summary>
+    public Recipe? Craft { get; init; }
 
     /// <summary>The figures that players can choose, with their ids in the client's table.</summary>
     public Dictionary<string, int> Looks { get; init; } = [];
@@ -40,6 +52,9 @@ sealed record StructureKind
     public bool Burns { get; init; }
 
     public Com_Actions[] Actions { get; init; } = [];
+
+    /// <summary>Whether guests can use it, too.</summary>
+    public bool ForGuests { get; init; }
 
     /// <summary>The number of slots.</summary>
     public int Places { get; init; }
@@ -71,7 +86,7 @@ sealed record StructureKind
     public TechTree? Tech { get; init; }
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
-    public static StructureKind Of(string name) => all[name];
+    public static StructureKind Of(string name) => All[name];
 
-    public static bool Exists(string name) => all.ContainsKey(name);
+    public static bool Exists(string name) => All.ContainsKey(name);
 }

@@ -4,7 +4,7 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>All structures in a room: those that players have built, and those that belong to the map.</summary>
-sealed class Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail) : RoomSystem
+sealed class Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail, ResourceNodes? nodes) : RoomSystem
 {
     /// <summary>How close players must be to use a chest or workbench.</summary>
     const float Reach = 4;
@@ -17,9 +17,6 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
 
     readonly List<StructureRecord> records = room.Record.Part<List<StructureRecord>>("structures");
     readonly List<Structure> all = [];
-
-    /// <summary>The trees, stones and plants that players have used. What was cleared at home never grows back.</summary>
-    readonly List<ResourceRecord> usedNodes = room.Record.Part<List<ResourceRecord>>("worked");
 
     public override void Start()
     {
@@ -186,13 +183,10 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     internal bool HasRoom(string kind, Vector2 position, float playerRadius = PlayerRadius)
     {
         float radius = StructureKind.Of(kind).Room / 100f;
-        return room.Contains(position) && room.Terrain?.Value.IsFree(position, radius, IsCleared) != false
+        return room.Contains(position) && room.Terrain?.Value.IsFree(position, radius, isGone: nodes == null ? null : nodes.IsCleared) != false
             && !all.Exists(other => Vector2.Distance(other.Position, position) < radius + other.Radius)
             && room.Players.All(player => Vector2.Distance(player.PositionAt(room.Now), position) > radius + playerRadius);
     }
-
-    bool IsCleared(Vector2 position) =>
-        usedNodes.Exists(node => node is { Is: "", Returns: 0 } && new Vector2(node.X, node.Z) == position);
 
     void Close(Player player)
     {

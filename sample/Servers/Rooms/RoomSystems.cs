@@ -35,7 +35,8 @@ static class RoomSystems
         }
         var actions = Add(new PlayerActions(room, inventory));
         Add(new ItemMoves(room, actions, inventory));
-        var structures = Add(new Structures(room, actions, inventory, mail));
+        var nodes = room.Terrain == null ? null : Add(new ResourceNodes(room, room.Terrain, actions, inventory));
+        var structures = Add(new Structures(room, actions, inventory, mail, nodes));
         if (areas != null)
         {
             var building = Add(new Building(room, movement, areas, structures, inventory, quests));
@@ -80,7 +81,6 @@ static class RoomSystems
                 Add(new MapExploration(room, nearbyPlayers));
             if (room.Terrain == null || dayAndWeather == null || temperature == null)
                 return systems;
-            Add(new ResourceNodes(room, room.Terrain, actions, inventory));
             Add(new Soundscape(room, dayAndWeather, room.Terrain, structures));
             if (areas != null)
                 return systems;

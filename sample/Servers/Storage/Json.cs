@@ -14,7 +14,7 @@ static class Json
         Converters = { new MessageConverter(), new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
     };
 
-    /// <summary>Reads one of the tables that are stored beside the code.</summary>
+    /// <summary>Reads a file of rules, from the content or beside the code.</summary>
     public static T Table<T>(string name)
     {
         using var file = typeof(Json).Assembly.GetManifestResourceStream(name + ".json")!;

@@ -49,6 +49,19 @@ public sealed class BuildingTests
         }
     });
 
+    /// <summary>The servers used to call it "stone_gate".</summary>
+    [Fact]
+    public void StoneGateOfAnOlderWorld_StillStands() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", """
+            { "structures": [ { "kind": "stone_gate", "x": 200, "z": 100 } ], "store": { "stone_gate": 2 } }
+            """));
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        Assert.Equal("stone_fence_gate", Assert.Single(ann.ListBuildings()).Name);
+        ann.Until(() => ann.All(ServerMessageID.ServerHomeBuildingBag, Server_Home_Building_Bag.Parser)
+            .Any(static bag => bag.Allitems is [{ BuildingId: 14, Num: 2 }]));
+    });
+
     [Fact]
     public void Structure_StandsUntilItIsStored() => FreshClient.Run(static () =>
     {

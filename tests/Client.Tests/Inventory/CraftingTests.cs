@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine.Ui;
 using Servers;
 using Tovrin;
@@ -126,29 +125,6 @@ public sealed class CraftingTests
         }
     });
 
-    /// <summary>The client's windows show recipes from tables of their own.</summary>
-    [Fact]
-    public void ClientAndServers_HaveTheSameRecipes() => FreshClient.Run(static () =>
-    {
-        UnitStage.Start();
-        var tables = DBManager.Getinstance();
-        string Name(int id) => tables.GetResitem_template(id)!.Name;
-        var recipes = tables.GetResrecipeList().TabIdFilter.Values.SelectMany(tab => tab).ToDictionary(row => Name(row.Id), row =>
-            $"{row.Numtogive} of {string.Join(' ', row.Table.Select(need => $"{need.Value} {Name(need.Key)}"))} {row.Tech}");
-        Assert.Equal(Rows("recipes", recipe => $"{Number(recipe, "makes", 1)} of {Needs(recipe)} {Number(recipe, "science", 0)}"),
-            recipes.OrderBy(recipe => recipe.Key));
-        var dishes = tables.GetRescookbookList().dictTable.Values.Cast<PallixResource.Rescookbook>().ToDictionary(
-            row => Name(row.ID), row => $"{row.ID}: {row.Cooktime} s");
-        Assert.Equal(Rows("cookbook", dish => $"{Number(dish, "number", 0)}: {Number(dish, "seconds", 0)} s"), dishes.OrderBy(dish => dish.Key));
-        Assert.All(Rows("items", _ => ""), item => Assert.NotNull(tables.GetResitem_templateList().GetItem(item.Key)));
-
-        static int Number(JsonElement row, string name, int defaultValue) =>
-            row.TryGetProperty(name, out var value) ? value.GetInt32() : defaultValue;
-
-        static string Needs(JsonElement recipe) =>
-            string.Join(' ', recipe.GetProperty("needs").EnumerateObject().Select(need => $"{need.Value} {need.Name}"));
-    });
-
     /// <summary>The first click closes the window. The second one must not choose a position in the world behind it.</summary>
     [Fact]
     public void DoubleClickOnCraft_BuildsNothingBehindTheButton() => FreshClient.Run(static () =>
@@ -224,25 +200,11 @@ public sealed class CraftingTests
     public void ServersAnimations_ExistOnTheClient() => FreshClient.Run(static () =>
     {
         UnitStage.Start();
-        Assert.All(Rows("structures", MissingAnimations), structure => Assert.Equal("", structure.Value));
-
-        static string MissingAnimations(JsonElement structure)
+        Assert.All(StructureKind.All.Values, static kind =>
         {
-            if (!structure.TryGetProperty("figure", out var figure))
-                return "";
-            var animations = JAnimLoader.GetAnims(figure.GetString()!)!.mAnims.Select(animation => animation.mName).ToArray();
-            var stages = structure.TryGetProperty("yield", out var yield) && yield.TryGetProperty("stages", out var all)
-                ? all.EnumerateArray().Select(stage => stage.GetString()!) : [];
-            // "busy" is for structures in use, and "right" for gates with their hinges on the right.
-            return string.Join(' ', new[] { "picture", "busy", "right" }
-                .Select(name => structure.TryGetProperty(name, out var animation) ? animation.GetString()! : animations[0]).Concat(stages).Except(animations));
-        }
+            string[] animations = [.. JAnimLoader.GetAnims(kind.Figure)!.mAnims.Select(static animation => animation.mName)];
+            string[] used = [kind.Picture, kind.Busy, kind.Right, .. kind.Yield?.Stages ?? []];
+            Assert.Empty(used.Except(animations.Append("")));
+        });
     });
-
-    static IOrderedEnumerable<KeyValuePair<string, string>> Rows(string table, Func<JsonElement, string> describe)
-    {
-        using var file = typeof(Realm).Assembly.GetManifestResourceStream(table + ".json")!;
-        return JsonDocument.Parse(file).RootElement.EnumerateObject().ToDictionary(row => row.Name, row => describe(row.Value))
-            .OrderBy(row => row.Key);
-    }
 }

@@ -27,8 +27,8 @@ public sealed class PlayableWorldTests
         for (int previousCount = -1; previousCount != known.Count + done.Count;)
         {
             previousCount = known.Count + done.Count;
-            foreach (string table in new[] { "recipes", "cookbook", "plans" })
-                known.UnionWith(Rules(table).Where(row => HasAll(row.Value!["needs"])).Select(row => row.Key));
+            known.UnionWith(Rules("items").Where(row => CanMake(row.Value!["craft"]) || CanMake(row.Value["cook"])).Select(row => row.Key));
+            known.UnionWith(Rules("structures").Where(row => CanMake(row.Value)).Select(row => row.Key));
             foreach (var (id, quest) in quests)
             {
                 if (!done.Contains(quest!["after"]?.ToString() ?? "") || !HasAll(quest["steps"]))
@@ -42,6 +42,8 @@ public sealed class PlayableWorldTests
 
     static JsonObject Rules(string name) =>
         JsonNode.Parse(typeof(Realm).Assembly.GetManifestResourceStream(name + ".json")!)!.AsObject();
+
+    bool CanMake(JsonNode? recipe) => recipe?["needs"] is { } needs && HasAll(needs);
 
     bool HasAll(JsonNode? needs) => needs?.AsObject().All(need => known.Contains(need.Key)) != false;
 

@@ -1,0 +1,81 @@
+using Packer.Rules;
+
+namespace Packer.Steps;
+
+/// <summary>Finds items and buildings whose text or image is missing. Players would see the key of the text, or an empty slot.</summary>
+public sealed class RuleChecks : Step
+{
+    const string Texts = "language/english.json";
+
+    public override IEnumerable<Job> Find(SourceFolder content)
+    {
+        SourceFile[] rules = [.. content.In(RuleFolder.Folder, ".json")];
+        if (rules.Length == 0 || content.In(Texts).FirstOrDefault() is not { } texts)
+            yield break;
+        var pictures = content.In("ui/", "/package.json").SelectMany(package => UIPackages.PicturesOf(package, content)).ToArray();
+        yield return new Job("texts and images for rules", [.. rules, texts, .. pictures.Select(picture => picture.Drawing).Distinct()], _ =>
+            Check(new RuleFolder(rules), [.. texts.Read<Dictionary<string, string>>().Keys], [.. pictures.Select(picture => picture.Url)]));
+    }
+
+    static void Check(RuleFolder rules, HashSet<string> texts, HashSet<string> pictures)
+    {
+        var items = rules.Read<Dictionary<string, Item>>("items");
+        var structures = rules.Read<Dictionary<string, Structure>>("structures");
+        var floors = rules.Read<Dictionary<string, Floor>>("floors");
+        CheckIds([
+            .. items.Select(item => (item.Value.Id, "items", item.Key)),
+            .. structures.Where(structure => structure.Value.Craft != null)
+                .Select(structure => (structure.Value.Craft!.Id, "structures", structure.Key)),
+        ]);
+        CheckIds([
+            .. structures.Where(structure => structure.Value.Id != 0).Select(structure => (structure.Value.Id, "structures", structure.Key)),
+            .. floors.Select(floor => (floor.Value.Id, "floors", floor.Key)),
+        ]);
+        foreach (var (name, item) in items)
+        {
+            CheckText("items", name, "goods");
+            CheckText("items", name, "about");
+            CheckPicture("items", name, item.Icon ?? name, "Resources");
+            if (item.NameText != 0 && !texts.Contains($"{item.NameText}"))
+                throw rules.Error("items", name, $"No language has the text \"{item.NameText}\"");
+        }
+        foreach (var (name, structure) in structures)
+        {
+            if (structure.Id != 0 || structure.Craft != null)
+                CheckText("structures", name, "goods");
+            if (structure.Id != 0)
+                CheckPicture("structures", name, structure.Icon ?? name, "Build");
+            if (structure.Craft != null)
+            {
+                CheckText("structures", name, "about");
+                CheckPicture("structures", name, structure.Craft.Icon ?? ItemRules.IconOf(name), "Resources");
+            }
+        }
+
+        // The crafting window says where to find materials.
+        var recipes = items.Values.SelectMany(item => new[] { item.Craft?.Needs, item.Cook?.Needs })
+            .Concat(structures.Values.Where(structure => structure.Craft != null).Select(structure => structure.Needs));
+        foreach (string material in recipes.SelectMany(needs => needs ?? []).Select(need => need.Key).Distinct())
+            CheckText("items", material, "found");
+
+        // Clients would only find one of two rules with the same id.
+        void CheckIds((int Id, string File, string Rule)[] ids)
+        {
+            if (ids.GroupBy(rule => rule.Id).FirstOrDefault(same => same.Count() > 1)?.ToArray() is [var first, var second, ..])
+                throw rules.Error(second.File, second.Rule, $"\"{first.Rule}\" also has the id {first.Id}");
+        }
+
+        void CheckText(string file, string rule, string kind)
+        {
+            if (!texts.Contains($"{kind}.{rule}"))
+                throw rules.Error(file, rule, $"No language has the text \"{kind}.{rule}\"");
+        }
+
+        void CheckPicture(string file, string rule, string icon, string package)
+        {
+            string url = icon.Contains("://") ? icon : $"ui://{package}/{icon}";
+            if (!pictures.Contains(url))
+                throw rules.Error(file, rule, $"There is no image {url}");
+        }
+    }
+}
