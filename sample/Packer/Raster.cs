@@ -31,9 +31,14 @@ static class Raster
     public static SKSurface CreateSurface(int width, int height) =>
         SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
 
-    public static unsafe Picture Read(SKSurface surface)
+    public static Picture Read(SKSurface surface)
     {
         using var image = surface.Snapshot();
+        return Read(image);
+    }
+
+    public static unsafe Picture Read(SKImage image)
+    {
         var info = new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         byte[] pixels = new byte[info.BytesSize];
         fixed (byte* start = pixels)

@@ -75,7 +75,7 @@ sealed class SymbolSheet(SvgArt art, bool near)
         ColorTransparentPixels(sheet.Pixels);
 
         // The image doesn't repeat, but only repeating textures get all mipmaps. Without them, distant figures would flicker.
-        return PictureReader.Pack(sheet.ToPng(), TextureWrap.Repeat);
+        return PictureReader.Pack(sheet, TextureWrap.Repeat);
     }
 
     /// <summary>Returns the size of a drawing in pixels, with the space to its neighbours.</summary>

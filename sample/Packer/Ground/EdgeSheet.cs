@@ -59,7 +59,7 @@ sealed class EdgeSheet
     public int Height { get; }
 
     /// <summary>Repeating images also get scaled-down copies. Without them, distant borders would flicker.</summary>
-    public byte[] ToAsset() => PictureReader.Pack(new Picture(Width, Height, pixels).ToPng(), TextureWrap.Repeat, grey: true);
+    public byte[] ToAsset() => PictureReader.Pack(new Picture(Width, Height, pixels), TextureWrap.Repeat, grey: true);
 
     /// <summary>Returns the area of a piece without the <see cref="Gap"/> around it.</summary>
     public Box Area(int piece) => new(

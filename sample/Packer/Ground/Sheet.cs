@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using SkiaSharp;
 
 namespace Packer.Ground;
@@ -82,13 +83,13 @@ sealed class Sheet : IDisposable
     }
 
     /// <param name="shrink">The factor by which the image is scaled down.</param>
-    public byte[] ToPng(int shrink)
+    public Picture ToPicture(int shrink)
     {
         canvas.Flush();
         using var small = bitmap.Resize(
             bitmap.Info.WithSize(Size / shrink, Size / shrink), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-        using var png = small.Encode(SKEncodedImageFormat.Png, 100);
-        return png.ToArray();
+        using var image = SKImage.FromBitmap(small);
+        return Raster.Read(image);
     }
 
     public void Dispose()

@@ -43,10 +43,9 @@ public sealed class AssetFiles : Step
 
     static byte[] PackPicture(SourceFile file, SourceFile? settings)
     {
-        if (Picture.Decode(file.Bytes, file.Path) == null)
-            throw file.Error("This file isn't an image, or it is damaged");
+        var picture = Picture.Decode(file.Bytes, file.Path) ?? throw file.Error("This file isn't an image, or it is damaged");
         var options = settings?.Read<PictureText>() ?? new PictureText();
-        return PictureReader.Pack(file.Bytes, options.Wrap, options.Smooth);
+        return PictureReader.Pack(picture, options.Wrap, options.Smooth);
     }
 
     sealed record PictureText

@@ -19,7 +19,7 @@ sealed class ColorCubes : Step
         {
             foreach (var (name, change) in file.Read<Dictionary<string, Change>>())
             {
-                byte[] picture = PictureReader.Pack(Draw(change).ToPng());
+                byte[] picture = PictureReader.Pack(Draw(change));
                 output.AddAsset($"Effect/1000/Textures/{name}_cube.png", AssetKind.Picture, picture);
             }
         }));

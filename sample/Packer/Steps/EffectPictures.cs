@@ -25,7 +25,7 @@ sealed class EffectPictures : Step
                 {
                     string name = Path.GetFileNameWithoutExtension(file.Path);
                     var drawing = new SvgArt(palette).Draw(file);
-                    byte[] picture = PictureReader.Pack(Raster.Draw(drawing).ToPng());
+                    byte[] picture = PictureReader.Pack(Raster.Draw(drawing));
                     foreach (string assets in destinations)
                         output.AddAsset($"{assets}{name}.png", AssetKind.Picture, picture);
                 });

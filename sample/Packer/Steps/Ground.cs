@@ -48,7 +48,7 @@ sealed class Ground : Step
         using var sheet = Surfaces.All[name]();
         foreach (var (assets, shrink) in qualities)
         {
-            byte[] picture = PictureReader.Pack(sheet.ToPng(shrink), TextureWrap.Repeat);
+            byte[] picture = PictureReader.Pack(sheet.ToPicture(shrink), TextureWrap.Repeat);
             output.AddAsset($"{assets}Surfaces/{name}.png", AssetKind.Picture, picture);
         }
     }
@@ -104,7 +104,7 @@ sealed class Ground : Step
     static void PaintNoise(JobOutput output)
     {
         using var sheet = Surfaces.All["noise"]();
-        byte[] picture = PictureReader.Pack(sheet.ToPng(shrink: 4), TextureWrap.Repeat);
+        byte[] picture = PictureReader.Pack(sheet.ToPicture(shrink: 4), TextureWrap.Repeat);
         output.AddAsset("Effect/1001/Textures/dissolve_noise.png", AssetKind.Picture, picture);
     }
 
@@ -125,7 +125,7 @@ sealed class Ground : Step
         }
 
         void AddPicture(string key, Picture picture) =>
-            output.AddAsset(key, AssetKind.Picture, PictureReader.Pack(picture.ToPng(), TextureWrap.Repeat));
+            output.AddAsset(key, AssetKind.Picture, PictureReader.Pack(picture, TextureWrap.Repeat));
     }
 
     sealed record GroundsText

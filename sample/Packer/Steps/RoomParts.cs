@@ -51,7 +51,7 @@ sealed class RoomParts : Step
                 place.Area.X - pictures[name].CullRect.Left * PixelsPerUnit, place.Area.Y - pictures[name].CullRect.Top * PixelsPerUnit);
             surface.Canvas.DrawPicture(pictures[name], in matrix);
         }
-        output.AddAsset(Target + ".png", AssetKind.Picture, PictureReader.Pack(Raster.Read(surface).ToPng()));
+        output.AddAsset(Target + ".png", AssetKind.Picture, PictureReader.Pack(Raster.Read(surface)));
         output.AddAsset(Target + ".spriteatlas", AssetKind.Atlas, Json.Write(atlas));
     }
 }

@@ -80,7 +80,7 @@ sealed class UIPackages : Step
         }
 
         void AddPicture(string quality, string atlas, Picture picture) => output.AddAsset(
-            $"UI/{name}/Textures/{quality}/{name}_{atlas}", AssetKind.Picture, PictureReader.Pack(picture.ToPng(), reduced: true));
+            $"UI/{name}/Textures/{quality}/{name}_{atlas}", AssetKind.Picture, PictureReader.Pack(picture, reduced: true));
     }
 
     /// <param name="Only">Names of drawings, if the package doesn't need all of the folder.</param>

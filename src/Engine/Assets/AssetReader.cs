@@ -22,8 +22,7 @@ public abstract class AssetReader
 
     /// <summary>Decodes the data. Can run on any thread, and must only use its arguments.</summary>
     /// <param name="parts">Collects the names of other required assets.</param>
-    /// <returns>Null if the data is damaged and this has already been logged.</returns>
-    public abstract object? Decode(string name, byte[] bytes, AssetParts parts);
+    public abstract object Decode(string name, byte[] bytes, AssetParts parts);
 
     /// <summary>
     /// Completes the asset on the main thread, for example by sending it to the GPU. The required assets are already loaded.

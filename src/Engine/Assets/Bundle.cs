@@ -12,11 +12,12 @@ public sealed class Bundle
     /// <summary>Assets whose damage has been logged, to log it only once.</summary>
     readonly ConcurrentDictionary<string, bool> reportedErrors = new();
 
-    /// <summary>Assets that couldn't be decoded. Their readers have logged the reason.</summary>
-    readonly ConcurrentDictionary<string, bool> unreadable = new();
-
     readonly BundleFile file;
     readonly ConcurrentDictionary<string, object> loaded = new();
+
+    /// <summary>Assets that aren't finished yet. Several others may need them at the same time, but each is only decoded once.</summary>
+    readonly ConcurrentDictionary<string, Lazy<Decoded?>> decoding = new();
+
     readonly Dictionary<string, Loading<object>> loading = [];
     volatile bool unloaded;
 
@@ -46,12 +47,7 @@ public sealed class Bundle
     }
 
     /// <summary>Returns null if the asset is missing or damaged. This is also logged.</summary>
-    public object? Load(string name)
-    {
-        if (loaded.TryGetValue(name, out var finished))
-            return finished;
-        return Decode(name, neededBy: null) is { } decoded ? Finish(decoded) : null;
-    }
+    public object? Load(string name) => loaded.GetValueOrDefault(name) ?? (Decode(name) ? Finish(name) : null);
 
     /// <summary>Returns the existing request if the asset is already being loaded.</summary>
     public Loading<object> LoadAsync(string name)
@@ -59,7 +55,7 @@ public sealed class Bundle
         if (loaded.TryGetValue(name, out var finished))
             return new Loading<object>(finished);
         if (!loading.TryGetValue(name, out var running) || running.Done)
-            loading[name] = running = new(() => Decode(name, neededBy: null), decoded => Finish((Decoded)decoded));
+            loading[name] = running = new(() => Decode(name) ? name : null, _ => Finish(name));
         return running;
     }
 
@@ -74,61 +70,66 @@ public sealed class Bundle
         }
         loaded.Clear();
         loading.Clear();
+        decoding.Clear();
         file.Dispose();
     }
 
-    /// <summary>Can run on any thread.</summary>
-    /// <param name="neededBy">The asset that needs this one. Null if the caller has requested it.</param>
-    Decoded? Decode(string name, Decoded? neededBy)
+    /// <summary>Decodes an asset and all others that it needs, unless they are loaded. Can run on any thread.</summary>
+    /// <param name="owners">The assets that need this one.</param>
+    /// <returns>False if the asset itself is missing or damaged.</returns>
+    bool Decode(string name, params string[] owners)
     {
-        if (unreadable.ContainsKey(name))
-            return null;
+        if (decoding.GetOrAdd(name, name => new(() => DecodeAlone(name))).Value is not { } decoded)
+        {
+            decoding.TryRemove(name, out _);
+            return false;
+        }
+        string[] path = [.. owners, name];
+        foreach (string part in decoded.Parts.Names)
+        {
+            if (path.Contains(part))
+                TryRun(part, static () => throw new InvalidDataException("it refers to itself"));
+            else if (!loaded.ContainsKey(part))
+                Decode(part, path);
+        }
+        return true;
+    }
+
+    /// <returns>Null if the asset is missing or damaged.</returns>
+    Decoded? DecodeAlone(string name)
+    {
         if (!file.Entries.TryGetValue(name, out var entry))
         {
             Log.Error($"The bundle {Path} has no {name}");
             return null;
         }
-        var decoded = new Decoded(name, entry.Kind, neededBy);
-        bool succeeded = TryRun(name, () =>
+        Decoded? decoded = null;
+        TryRun(name, () =>
         {
-            for (var ancestor = neededBy; ancestor != null; ancestor = ancestor.NeededBy)
-            {
-                if (ancestor.Name == name)
-                    throw new InvalidDataException("it refers to itself");
-            }
-            decoded.Content = AssetReader.For(entry.Kind).Decode(name, file.Read(entry), decoded.Parts);
+            var parts = new AssetParts(name);
+            decoded = new Decoded(entry.Kind, AssetReader.For(entry.Kind).Decode(name, file.Read(entry), parts), parts);
         });
-        if (succeeded && decoded.Content == null)
-            unreadable.TryAdd(name, true);
-        if (decoded.Content == null)
-            return null;
-        foreach (string part in decoded.Parts.Names)
-        {
-            if (!loaded.ContainsKey(part) && Decode(part, decoded) is { } found)
-                decoded.NewParts.Add(found);
-        }
         return decoded;
     }
 
-    object? Finish(Decoded decoded)
+    /// <returns>Null if the asset couldn't be decoded or finished.</returns>
+    object? Finish(string name)
     {
-        // The asset may have been loaded by another request, or the bundle may have been unloaded.
-        if (loaded.TryGetValue(decoded.Name, out var finished) || unloaded)
-            return finished;
-        foreach (var part in decoded.NewParts)
+        // Another request may have finished the asset, or the bundle may have been unloaded.
+        if (!decoding.TryRemove(name, out var content) || loaded.ContainsKey(name) || unloaded || content.Value is not { } decoded)
+            return loaded.GetValueOrDefault(name);
+        foreach (string part in decoded.Parts.Names)
             Finish(part);
         decoded.Parts.FindLoaded = name => loaded.GetValueOrDefault(name);
-        TryRun(decoded.Name, () =>
-            loaded[decoded.Name] = AssetReader.For(decoded.Kind).Finish(decoded.Content!, decoded.Parts));
-        return loaded.GetValueOrDefault(decoded.Name);
+        TryRun(name, () => loaded[name] = AssetReader.For(decoded.Kind).Finish(decoded.Content, decoded.Parts));
+        return loaded.GetValueOrDefault(name);
     }
 
-    bool TryRun(string name, Action step)
+    void TryRun(string name, Action step)
     {
         try
         {
             step();
-            return true;
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ObjectDisposedException or FormatException
             or ArgumentException or AssetException or JsonException)
@@ -136,17 +137,8 @@ public sealed class Bundle
             // Errors are expected if the bundle was unloaded during loading.
             if (!unloaded && reportedErrors.TryAdd(name, true))
                 Log.Error($"{name} in the bundle {Path} can't be loaded: {e.Message}");
-            return false;
         }
     }
 
-    /// <summary>A decoded asset that isn't finished, with the required assets that weren't loaded yet.</summary>
-    sealed record Decoded(string Name, AssetKind Kind, Decoded? NeededBy)
-    {
-        public AssetParts Parts { get; } = new(Name);
-
-        public List<Decoded> NewParts { get; } = [];
-
-        public object? Content { get; set; }
-    }
+    sealed record Decoded(AssetKind Kind, object Content, AssetParts Parts);
 }

@@ -1,11 +1,16 @@
+using System.Buffers.Binary;
 using Engine.Display;
 using Engine.Graphics;
 
 namespace Engine.Assets;
 
-/// <summary>Reads PNG, JPEG and WebP images. The data starts with a byte of flags for the texture.</summary>
+/// <summary>
+/// Reads images: flags for the texture, width and height, and the pixels. They need no compression of their own, because bundles are
+/// compressed. PNG would take much longer to decode.
+/// </summary>
 public sealed class PictureReader : AssetReader
 {
+    const int HeaderLength = 1 + 2 * sizeof(ushort);
     const byte Repeated = 1;
     const byte Sharp = 2;
     const byte Reduced = 4;
@@ -15,29 +20,36 @@ public sealed class PictureReader : AssetReader
     /// <param name="reduced">Whether the image is often shown at a smaller size, like the images of the UI.</param>
     /// <param name="grey">Whether the image has no colours, which halves its memory.</param>
     public static byte[] Pack(
-        byte[] file, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true, bool reduced = false, bool grey = false)
+        Picture picture, TextureWrap wrap = TextureWrap.Clamp, bool smooth = true, bool reduced = false, bool grey = false)
     {
         int flags = (wrap == TextureWrap.Repeat ? Repeated : 0) | (smooth ? 0 : Sharp)
             | (reduced ? Reduced : 0) | (grey ? Grey : 0);
-        return [(byte)flags, .. file];
+        byte[] header = new byte[HeaderLength];
+        header[0] = (byte)flags;
+        BinaryPrimitives.WriteUInt16LittleEndian(header.AsSpan(1), checked((ushort)picture.Width));
+        BinaryPrimitives.WriteUInt16LittleEndian(header.AsSpan(1 + sizeof(ushort)), checked((ushort)picture.Height));
+        return [.. header, .. grey ? WithoutColors(picture.Pixels) : picture.Pixels];
     }
 
-    public override object? Decode(string name, byte[] bytes, AssetParts parts)
+    public override object Decode(string name, byte[] bytes, AssetParts parts)
     {
-        if (bytes.Length == 0)
+        if (bytes.Length < HeaderLength)
             throw new InvalidDataException("it is empty");
-        if (Picture.Decode(bytes.AsSpan(1), name) is not { } picture)
-            return null;
-        byte[] pixels = (bytes[0] & Grey) == 0 ? picture.Pixels : WithoutColors(picture.Pixels);
-        return new Decoded(picture.Width, picture.Height, pixels, bytes[0]);
+        int width = BinaryPrimitives.ReadUInt16LittleEndian(bytes.AsSpan(1));
+        int height = BinaryPrimitives.ReadUInt16LittleEndian(bytes.AsSpan(1 + sizeof(ushort)));
+        int bytesPerPixel = (bytes[0] & Grey) == 0 ? 4 : 2;
+        return bytes.Length == HeaderLength + (long)width * height * bytesPerPixel
+            ? new Decoded(width, height, bytes)
+            : throw new InvalidDataException("it has the wrong number of pixels");
     }
 
     public override object Finish(object decoded, AssetParts parts)
     {
-        var (width, height, pixels, flags) = (Decoded)decoded;
+        var (width, height, bytes) = (Decoded)decoded;
+        byte flags = bytes[0];
         var wrap = (flags & Repeated) != 0 ? TextureWrap.Repeat : TextureWrap.Clamp;
         var kind = (flags & Grey) == 0 ? TextureKind.Color : TextureKind.Grey;
-        var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (flags & Sharp) == 0, pixels);
+        var texture = Screen.Gpu.CreateTexture(width, height, kind, wrap, smooth: (flags & Sharp) == 0, bytes.AsSpan(HeaderLength));
         if ((flags & Reduced) != 0)
             texture.AddMipmaps();
         return texture;
@@ -52,5 +64,5 @@ public sealed class PictureReader : AssetReader
         return grey;
     }
 
-    sealed record Decoded(int Width, int Height, byte[] Pixels, byte Flags);
+    sealed record Decoded(int Width, int Height, byte[] Bytes);
 }

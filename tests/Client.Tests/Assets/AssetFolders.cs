@@ -56,7 +56,7 @@ static class AssetFolders
         var file = new MemoryStream();
         BundleFile.Write(file, content.Select(asset => Path.GetExtension(asset.Key) switch
         {
-            ".png" => (asset.Key, AssetKind.Picture, PictureReader.Pack(new Picture(1, 1, new byte[4]).ToPng())),
+            ".png" => (asset.Key, AssetKind.Picture, PictureReader.Pack(new Picture(1, 1, new byte[4]))),
             ".prefab" => (asset.Key, AssetKind.Template, Encoding.UTF8.GetBytes(asset.Text)),
             ".scene" => (asset.Key, AssetKind.Scene, Encoding.UTF8.GetBytes(asset.Text)),
             _ => (asset.Key, AssetKind.Data, Encoding.UTF8.GetBytes(asset.Text)),

@@ -183,7 +183,7 @@ public sealed class AssetKindTests : WorldTest, IDisposable
     /// <summary>Creates a bundle with the given assets and some others to which they can refer.</summary>
     Bundle Pack(params (string Name, AssetKind Kind, string Text)[] assets)
     {
-        byte[] picture = new Picture(2, 2, new byte[16]).ToPng();
+        var picture = new Picture(2, 2, new byte[16]);
         const string Atlas = """
             { "Textures": ["lights.png"], "Sprites": { "lamp": { "Area": { "X": 1, "Y": 0, "Width": 1, "Height": 2 } } } }
             """;
