@@ -70,13 +70,13 @@ public static class FreshClient
     }
 
     /// <summary>
-    /// Loads its own copy of the program's libraries. Packages are shared, and so are the thousands of message classes: loading them
-    /// takes longer than most tests, and their only state is a pool of spare messages.
+    /// Loads its own copy of the client's libraries. Packages are shared, and so are the servers, whose static fields are only tables,
+    /// and the thousands of message classes, whose only state is a pool of spare messages: loading them takes long.
     /// </summary>
     sealed class Copy() : AssemblyLoadContext("client")
     {
         static readonly string[] own =
-            [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Makers", "Formats", "Servers", "Scenes", "Play"];
+            [typeof(FreshClient).Assembly.GetName().Name!, "Engine", "Client", "Makers", "Formats", "Scenes", "Play"];
 
         /// <summary>Contains links to the libraries. It exists until the process ends, because stack traces need the files.</summary>
         static readonly string links = Directory.CreateTempSubdirectory("client-").FullName;

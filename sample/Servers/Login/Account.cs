@@ -10,6 +10,9 @@ public sealed record Account
     /// <summary>The hash of salt and password. The password itself isn't saved.</summary>
     public required byte[] Hash { get; init; }
 
+    /// <summary>How many times the password was hashed.</summary>
+    public int HashRounds { get; init; } = AccountStore.HashRounds;
+
     /// <summary>The realm that was chosen last; 0 if there is none.</summary>
     public int Realm { get; set; }
 }

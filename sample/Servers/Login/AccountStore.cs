@@ -5,7 +5,9 @@ namespace Servers;
 /// <summary>All accounts of a world.</summary>
 public sealed class AccountStore(Database database)
 {
-    const int HashRounds = 100_000;
+    /// <summary>Makes stolen passwords hard to guess.</summary>
+    internal const int HashRounds = 100_000;
+
     const int MaxNameLength = 24;
     const string Kind = "accounts";
 
@@ -25,14 +27,19 @@ public sealed class AccountStore(Database database)
     public Account? LogIn(string name, string password) =>
         // Old accounts have the hash of the password as typed.
         Find(name) is { } account && new[] { NameRules.Compose(password), password }.Distinct()
-            .Any(candidate => CryptographicOperations.FixedTimeEquals(account.Hash, Hash(candidate, account.Salt))) ? account : null;
+            .Any(candidate => CryptographicOperations.FixedTimeEquals(account.Hash, Hash(candidate, account.Salt, account.HashRounds))) ? account : null;
 
     /// <summary>Creates an account. The name of a damaged account stays taken, or its characters would belong to the new one.</summary>
     /// <returns>Null if the name is taken.</returns>
-    public Account? SignUp(string name, string password)
+    public Account? SignUp(string name, string password) => SignUp(name, password, HashRounds);
+
+    internal Account? SignUp(string name, string password, int hashRounds)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
-        var account = new Account { Name = name, Salt = salt, Hash = Hash(NameRules.Compose(password), salt) };
+        var account = new Account
+        {
+            Name = name, Salt = salt, HashRounds = hashRounds, Hash = Hash(NameRules.Compose(password), salt, hashRounds),
+        };
         return database.Run(() =>
         {
             if (accounts.Has(KnownName(name)))
@@ -58,6 +65,6 @@ public sealed class AccountStore(Database database)
     /// <returns>The name as it was written at sign-up.</returns>
     string KnownName(string name) => accounts.Has(name) ? name : names.GetValueOrDefault(NameRules.Tidy(name), name);
 
-    static byte[] Hash(string password, byte[] salt) =>
-        Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, outputLength: 32);
+    static byte[] Hash(string password, byte[] salt, int rounds) =>
+        Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA256, outputLength: 32);
 }

@@ -13,7 +13,7 @@ sealed class TestWorld : IDisposable
         {
             var accounts = new AccountStore(database);
             foreach (string name in new[] { "ann", "bob" })
-                accounts.SignUp(name, "secret");
+                accounts.SignUp(name, "secret", hashRounds: 1);
         }
         Servers = Start();
     }

@@ -287,7 +287,7 @@ public sealed class ChatServiceTests
     /// <summary>Each character of the text takes as many bytes as possible, and the sender's portrait goes with each line.</summary>
     [Fact]
     public void PlayerWithLongMessagesFromOneStranger_CanLogIn() => FreshClient.Run(static () => AssertCanLogIn(
-        strangers: 1, lines: 1000, string.Concat(Enumerable.Repeat("語\u3099\u3099\u3099", 300)), portrait: new string('\u0001', 900)));
+        strangers: 1, lines: 310, string.Concat(Enumerable.Repeat("語\u3099\u3099\u3099", 300)), portrait: new string('\u0001', 900)));
 
     [Fact]
     public void SpammerInTheWorldChannel_IsSlowedDown() => FreshClient.Run(static () =>

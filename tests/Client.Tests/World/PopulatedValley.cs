@@ -32,7 +32,7 @@ sealed class PopulatedValley : IDisposable
             }
             """);
         using (var database = new Database(world))
-            new AccountStore(database).SignUp("ann", "secret");
+            new AccountStore(database).SignUp("ann", "secret", hashRounds: 1);
         servers = new LocalWorld(world, new TestClock(), PackedMaps.Read);
         LoginServices.Public = servers.Login.Url;
         Player = new LoginDriver();
