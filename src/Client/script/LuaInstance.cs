@@ -24,9 +24,6 @@ public sealed class LuaInstance : Component
         _ => "",
     };
 
-    /// <summary>How long the start of all scripts may take on a slow machine.</summary>
-    static readonly TimeSpan maxLaunchTime = TimeSpan.FromSeconds(30);
-
     readonly Dictionary<string, LuaFunction> luaFunctions = [];
     readonly HashSet<string> loadedChunks = [];
     LuaTable? scriptEnv;
@@ -117,8 +114,6 @@ public sealed class LuaInstance : Component
         luaEnv.AddLoader(loadCB);
         JsonModule.AddTo(luaEnv);
         ProtobufModule.AddTo(luaEnv, ScriptMessages.Schemas);
-        var usualMaxCallTime = luaEnv.MaxCallTime;
-        luaEnv.MaxCallTime = maxLaunchTime;
         try
         {
             DoLaunch();
@@ -127,10 +122,6 @@ public sealed class LuaInstance : Component
         {
             Failure = e;
             throw;
-        }
-        finally
-        {
-            luaEnv.MaxCallTime = usualMaxCallTime;
         }
     }
 

@@ -70,12 +70,8 @@ public sealed unsafe partial class LuaEnv
     /// <summary>Runs the call. If it succeeds, its results stay on the stack until Finish is called.</summary>
     internal void Invoke(nint lua, int arguments, int results)
     {
-        if (nestedCallbacks == 0)
-            BeginWatchedCall();
-        ledger->Running = lua;
         int errorHandlerIndex = -arguments - 2; // Below the function and its arguments.
         int status = lua_pcallk(lua, arguments, results, errorHandlerIndex, 0, 0);
-        ledger->Running = 0;
         if (status != 0)
         {
             // Normally, Explain has already turned the error into an exception. It can't run if Lua's stack is full, for example.
@@ -125,8 +121,6 @@ public sealed unsafe partial class LuaEnv
     {
         var env = Of(lua);
         nint outer = env.current;
-        bool inLua = env.ledger->Running != 0;
-        env.ledger->Running = 0;
         env.current = lua;
         env.nestedCallbacks++;
         int results = 0;
@@ -146,7 +140,6 @@ public sealed unsafe partial class LuaEnv
             lua_toclose(lua, -1);
         }
         env.nestedCallbacks--;
-        env.ledger->Running = inLua ? env.current : 0;
         env.current = outer;
         return results;
     }
@@ -154,12 +147,9 @@ public sealed unsafe partial class LuaEnv
     /// <summary>Turns an error value into an exception with a stack trace of the scripts.</summary>
     int Explain(nint lua)
     {
-        string message = MessageOf(lua, 1);
-        if (message.EndsWith(Interruption, StringComparison.Ordinal))
-            message = interruptionText;
         luaL_traceback(lua, lua, null, 1);
         string trace = Read<string>(lua, -1) ?? "";
-        PushHandle(lua, new LuaException(message, trace, ReadObject(lua, 1) as Exception));
+        PushHandle(lua, new LuaException(MessageOf(lua, 1), trace, ReadObject(lua, 1) as Exception));
         return 1;
     }
 

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Runtime.InteropServices;
 using System.Text;
 using static Engine.Scripting.Native;
 
@@ -22,17 +21,14 @@ public sealed unsafe partial class LuaEnv : IDisposable
     readonly Dictionary<nint, WeakReference<LuaReference>> references = [];
     /// <summary>The Lua values that C# no longer holds. <see cref="Tick"/> releases them.</summary>
     readonly ConcurrentQueue<(int Id, nint Identity)> dropped = new();
-    readonly Action throwIfInterrupted;
     bool disposed;
     bool closed;
 
     public LuaEnv(ExportedTypes types)
     {
         Types = types;
-        throwIfInterrupted = ThrowIfInterrupted;
         state = current = luaL_newstate();
         Register();
-        BeginLimits();
         luaL_openlibs(state);
 
         PushFunction(state, static (env, lua) => env.Explain(lua));
@@ -40,11 +36,8 @@ public sealed unsafe partial class LuaEnv : IDisposable
         handles = NewTable();
         Helpers = new BridgeHelpers(Load(Resource("bridge.lua"), "bridge").Call(
             Function(FindType), Function(FindModule), Function(ReleaseHandle),
-            Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles,
-            Function(EnterCoroutine), Function(LeaveCoroutine), Interruption,
-            Function(FindText), Function(MatchText), Function(NextMatch)));
+            Function(CollectionWalk.Begin), Function(CollectionWalk.Step), Function(Print), handles));
         Globals = Run("return _G", "bridge")[0] as LuaTable ?? throw new InvalidOperationException("Lua has no globals");
-        BeginWatch();
     }
 
     public LuaTable Globals { get; }
@@ -155,9 +148,7 @@ public sealed unsafe partial class LuaEnv : IDisposable
             return;
         closed = true;
         int id = (int)((nint*)state)[-1];
-        EndLimits();
         lua_close(state); // This still calls ReleaseHandle.
-        NativeMemory.Free(ledger);
         lock (environments)
             environments[id] = null;
     }

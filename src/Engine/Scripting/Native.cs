@@ -31,9 +31,6 @@ static unsafe partial class Native
     /// <summary>The space on the stack that is enough to read or create one level of nested tables.</summary>
     public const int StackPerLevel = 8;
 
-    /// <summary>A hook that is called after a number of instructions.</summary>
-    public const int HookCount = 8;
-
     /// <summary>The index of the first value that a function carries with it.</summary>
     public const int FirstUpvalue = Registry - 1;
 
@@ -41,9 +38,6 @@ static unsafe partial class Native
     [DllImport(Library)] public static extern void luaL_openlibs(nint lua);
     [DllImport(Library)] public static extern void lua_close(nint lua);
     [DllImport(Library)] public static extern int luaL_loadbufferx(nint lua, byte* text, nuint length, byte* name, byte* mode);
-    [DllImport(Library)] public static extern void* lua_getallocf(nint lua, void** data);
-    [DllImport(Library)] public static extern void lua_setallocf(nint lua, void* allocate, void* data);
-    [DllImport(Library)] public static extern void lua_sethook(nint lua, void* hook, int mask, int count);
     [DllImport(Library)] public static extern int lua_pcallk(nint lua, int args, int results, int handler, nint ctx, nint k);
     [DllImport(Library)] public static extern void luaL_traceback(nint lua, nint from, byte* message, int level);
     [DllImport(Library)] public static extern int luaL_ref(nint lua, int table);
@@ -60,9 +54,8 @@ static unsafe partial class Native
     [DllImport(Library)] public static extern int lua_checkstack(nint lua, int count);
     [DllImport(Library)] public static extern void lua_toclose(nint lua, int index);
 
-    // lua_settop can run __close handlers, and lua_setmetatable can free memory. So they can't suppress the GC transition.
+    // This can run __close handlers, so it can't suppress the GC transition.
     [DllImport(Library)] public static extern void lua_settop(nint lua, int index);
-    [DllImport(Library)] public static extern int lua_setmetatable(nint lua, int index);
 
     // These are short and call nothing back, so the GC transition would take longer than the call.
     [DllImport(Library), SuppressGCTransition] public static extern int lua_gettop(nint lua);
@@ -84,6 +77,7 @@ static unsafe partial class Native
     [DllImport(Library), SuppressGCTransition] public static extern LuaType lua_rawgeti(nint lua, int table, long key);
     [DllImport(Library), SuppressGCTransition] public static extern LuaType lua_rawget(nint lua, int table);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_getmetatable(nint lua, int index);
+    [DllImport(Library), SuppressGCTransition] public static extern int lua_setmetatable(nint lua, int index);
 
     public static void Pop(nint lua, int count) => lua_settop(lua, -count - 1);
 }

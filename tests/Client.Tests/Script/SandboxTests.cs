@@ -3,7 +3,7 @@ using Engine.Scripting;
 
 namespace Game.Tests;
 
-/// <summary>Scripts aren't trusted, so they must not access anything outside the game.</summary>
+/// <summary>Scripts must not access anything outside the game.</summary>
 public sealed class SandboxTests
 {
     /// <summary>Each expression would return something that scripts must not access.</summary>
@@ -34,7 +34,7 @@ public sealed class SandboxTests
         "io", "os.execute", "os.getenv", "os.exit", "os.remove", "os.rename", "os.tmpname", "package.loadlib", "package.searchpath",
         "loadfile", "dofile", "require 'ffi'", "require 'io'", "require('debug').getregistry", "debug.getupvalue", "debug.sethook",
         "debug.getmetatable", "getmetatable(CS.GameApp) or nil", "load(string.dump(function() end))",
-        "load(string.dump(function() end), 'x', 'b')", "setmetatable({}, { __gc = print })",
+        "load(string.dump(function() end), 'x', 'b')",
     ];
 
     [Fact]

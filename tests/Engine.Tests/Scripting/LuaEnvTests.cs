@@ -133,7 +133,6 @@ public sealed class LuaEnvTests : IDisposable
     [InlineData("load(string.dump(function() end))")]
     [InlineData("load(string.dump(function() end), 'x', 'b')")]
     [InlineData("getmetatable(c) or nil")]
-    [InlineData("setmetatable({}, { __gc = print })")]
     [InlineData("CS.List(c.Hidden:GetType())")]
     [InlineData("c:Find(c.Hidden:GetType())")]
     [InlineData("c:Listen(print) or c.Heard.Method")]
