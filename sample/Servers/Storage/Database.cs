@@ -43,13 +43,13 @@ public sealed class Database : IDisposable
         (connection, reader) = (new SqliteConnection(source), new SqliteConnection(source));
         try
         {
-            Open(folder);
+            Open();
         }
         catch (SqliteException e) when (e.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
         {
             connection.Close();
             ReplaceDamagedFile(e.Message);
-            Open(folder);
+            Open();
         }
         reader.Open();
         saver = new Thread(SaveRegularly) { IsBackground = true, Name = "Database" };
@@ -205,7 +205,7 @@ public sealed class Database : IDisposable
     void Write(string kind, string key, string? json) => Execute(
         json == null ? "DELETE FROM records WHERE kind = $1 AND key = $2" : "INSERT OR REPLACE INTO records VALUES ($1, $2, $3)", kind, key, json);
 
-    void Open(string folder)
+    void Open()
     {
         connection.Open();
         Execute("PRAGMA journal_mode = WAL"); // Other programs can look into the file while the servers save.
@@ -216,17 +216,7 @@ public sealed class Database : IDisposable
         else if (File.Exists(backup))
             throw new SqliteException("It is empty.", SQLitePCL.raw.SQLITE_CORRUPT);
         else
-            Create(folder);
-    }
-
-    /// <summary>Creates the table, with the records of a world that was saved before there was a database.</summary>
-    void Create(string folder)
-    {
-        using var transaction = connection.BeginTransaction();
-        Execute("CREATE TABLE records (kind TEXT, key TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, key))");
-        foreach (var ((kind, key), json) in new OldWorld(folder).Records)
-            Write(kind, key, json);
-        transaction.Commit();
+            Execute("CREATE TABLE records (kind TEXT, key TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, key))");
     }
 
     /// <summary>Copies the world as it is now, in case the file is damaged later.</summary>

@@ -32,23 +32,23 @@ public sealed class CrashTests
         ("a deleted character and its guild", """ "name": "(Zoe|Larks)" """, 2, 0),
     ];
 
-    static readonly Dictionary<string, string> records = new()
-    {
-        ["Willowmere/roles/7001"] = Role(Ann, "Ann", """
+    static readonly (string Name, string Json)[] records =
+    [
+        ("Willowmere/roles/7001", Role(Ann, "Ann", """
             { "kind": "axe", "place": 1 }, { "kind": "spear", "place": 2 }, { "kind": "log", "count": 2, "place": 3 }, { "kind": "stone", "count": 4, "place": 4 }
-            """),
-        ["Willowmere/roles/7002"] = Role(Bob, "Bob"),
-        ["Willowmere/rooms/cellar%207001"] = """{ "dropped": [ { "what": { "kind": "lantern" }, "x": 0, "z": 0, "by": 7002 } ] }""",
-        ["Willowmere/guilds/1"] = """
+            """)),
+        ("Willowmere/roles/7002", Role(Bob, "Bob")),
+        ("Willowmere/rooms/cellar%207001", """{ "dropped": [ { "what": { "kind": "lantern" }, "x": 0, "z": 0, "by": 7002 } ] }"""),
+        ("Willowmere/guilds/1", """
             { "id": 1, "name": "Owls", "members": { "7001": { "post": "postPresident" }, "7002": { "post": "postMember" }, "7003": { "post": "postMember" } } }
-            """,
+            """),
 
         // Zoe belongs to Ann's account, so Ann can delete her.
-        [$"Willowmere/roles/{Zoe}"] = Role(Zoe, "Zoe").Replace("\"account\": \"Zoe\"", "\"account\": \"Ann\""),
-        ["Willowmere/guilds/2"] = $$"""{ "id": 2, "name": "Larks", "members": { "{{Zoe}}": {} } }""",
-        ["Willowmere/friends/7001"] = $$"""{ "applications": { "{{Cid}}": 9999999999 } }""",
-        [$"Emberfen/roles/{Cid}"] = Role(Cid, "Cid"),
-    };
+        ($"Willowmere/roles/{Zoe}", Role(Zoe, "Zoe").Replace("\"account\": \"Zoe\"", "\"account\": \"Ann\"")),
+        ("Willowmere/guilds/2", $$"""{ "id": 2, "name": "Larks", "members": { "{{Zoe}}": {} } }"""),
+        ("Willowmere/friends/7001", $$"""{ "applications": { "{{Cid}}": 9999999999 } }"""),
+        ($"Emberfen/roles/{Cid}", Role(Cid, "Cid")),
+    ];
 
     [Fact]
     public void CrashAtAnyMoment_LeavesNothingHalfDone() =>
@@ -68,12 +68,7 @@ public sealed class CrashTests
 
     static void CrashInSession(string folder, int savesBetweenFaults)
     {
-        foreach (var (file, record) in records)
-        {
-            string path = Path.Combine(folder, file + ".json");
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllText(path, record);
-        }
+        SavedWorld.Write(folder, records);
         CrashPoints crashes;
         using (var world = new LocalWorld(folder, new TestClock()))
         {

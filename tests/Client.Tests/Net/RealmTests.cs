@@ -230,25 +230,6 @@ public sealed class RealmTests
             eveMessages.Await(ServerMessageID.ServerCreatureAppear, Server_Creature_Appear.Parser).Creature.UserObjId);
     });
 
-    /// <summary>Before worlds had a database, letters waited in the records of their senders.</summary>
-    [Fact]
-    public void UnsentLetterOfAnOldWorld_IsDelivered() => FreshClient.Run(static () =>
-    {
-        using var world = new TestRealm(
-            TestRealm.Ann, TestRealm.Bob,
-            ("rooms/home%207001", """
-                {
-                    "post": [{
-                        "to": 7002, "writing": {
-                            "key": "6b3b1a52-6f0e-4c55-9d53-0d8f6a5f5c11", "role": 0, "from": "", "title": "", "content": "", "table": "worm",
-                            "things": [{ "kind": "honey", "place": 1 }]
-                        }
-                    }]
-                }
-                """));
-        Assert.Contains("honey", world.Read("letters/7002"));
-    });
-
     /// <summary>Bob visited Ann some time ago. The servers crash right after Ann is deleted.</summary>
     [Fact]
     public void ItemsAtADeletedHome_AreMailedToTheirOwners() => FreshClient.Run(static () =>

@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using Servers;
 
 namespace Game.Tests;
 
@@ -23,15 +24,22 @@ static class SavedWorld
         return [.. all];
     }
 
-    /// <summary>Creates a world with these records.</summary>
-    public static void Write(string folder, (string Name, string Json)[] records)
+    /// <summary>Adds records to a world before its servers start.</summary>
+    public static void Write(string folder, params (string Name, string Json)[] records)
     {
-        using var database = new Servers.Database(folder);
+        using var database = new Database(folder);
+        Write(database, records);
+    }
+
+    /// <inheritdoc cref="Write(string, ValueTuple{string, string}[])"/>
+    public static void Write(Database database, params (string Name, string Json)[] records)
+    {
         foreach (var (name, json) in records)
         {
             int end = name.LastIndexOf('/');
             database.Change(name[..end], Uri.UnescapeDataString(name[(end + 1)..]), () => json);
         }
+        database.Save();
     }
 
     /// <summary>Copies what a crash would leave now.</summary>

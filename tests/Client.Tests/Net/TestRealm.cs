@@ -24,13 +24,8 @@ sealed class TestRealm : IDisposable
     public TestRealm(Terrain? yard, Terrain? terrain, params (string File, string Record)[] records)
     {
         Headless.Start();
-        foreach (var (file, record) in records)
-        {
-            string path = Path.Combine(folder, file + ".json");
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllText(path, record);
-        }
         database = new Database(folder);
+        SavedWorld.Write(database, records);
         Realm = new Realm(database, clock: new TestClock(), valley: Lazily(terrain), yard: Lazily(yard));
         Realm.Start();
 

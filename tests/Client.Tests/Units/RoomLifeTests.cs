@@ -71,8 +71,8 @@ public sealed class RoomLifeTests
     public void RunningFriend_StopsAtObstacles() => FreshClient.Run(static () =>
     {
         const float Tree = 14;
-        WriteRecord("roles/7002.json",
-            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 300, "z": 1000 }""");
+        SavedWorld.Write(Folder, ("Willowmere/roles/7002",
+            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 300, "z": 1000 }"""));
         using var valley = new PopulatedValley(new Vector2(0, 9));
         valley.Player.Enter();
         using var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!);

@@ -95,12 +95,12 @@ public sealed class ExploringTests
     [Fact]
     public void ExploredMap_IsSharedWithFriends() => FreshClient.Run(static () =>
     {
-        PopulatedValley.WriteRecord("friends/7001.json", """{ "friends": [7002] }""");
-        PopulatedValley.WriteRecord("friends/7002.json", """{ "friends": [7001] }""");
-
-        // Bob is on the tile (50, 30).
-        PopulatedValley.WriteRecord("roles/7002.json",
-            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 20200, "z": 12200 }""");
+        SavedWorld.Write(
+            PopulatedValley.Folder,
+            ("Willowmere/friends/7001", """{ "friends": [7002] }"""),
+            ("Willowmere/friends/7002", """{ "friends": [7001] }"""),
+            // Bob is on the tile (50, 30).
+            ("Willowmere/roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 20200, "z": 12200 }"""));
         using var valley = new PopulatedValley();
         valley.Player.Enter();
         Assert.False(Map.IsSeen(50, 30));

@@ -23,17 +23,17 @@ sealed class PopulatedValley : IDisposable
     /// </param>
     public PopulatedValley(Vector2 start = default, string roleParts = "", string room = "{}")
     {
-        string world = Path.Combine(Folders.Persistent, "world");
-        WriteRecord("rooms/meadow.json", room);
-        WriteRecord("roles/7001.json", $$"""
-            {
-                "account": "ann", "card": { "roleId": "7001", "name": "Ann", "modId": 2 }, "room": "meadow",
-                "x": {{(int)(start.X * 100)}}, "z": {{(int)(start.Y * 100)}} {{(roleParts == "" ? "" : "," + roleParts)}}
-            }
-            """);
-        using (var database = new Database(world))
+        using (var database = new Database(Folder))
+        {
+            SavedWorld.Write(database, ("Willowmere/rooms/meadow", room), ("Willowmere/roles/7001", $$"""
+                {
+                    "account": "ann", "card": { "roleId": "7001", "name": "Ann", "modId": 2 }, "room": "meadow",
+                    "x": {{(int)(start.X * 100)}}, "z": {{(int)(start.Y * 100)}} {{(roleParts == "" ? "" : "," + roleParts)}}
+                }
+                """));
             new AccountStore(database).SignUp("ann", "secret", hashRounds: 1);
-        servers = new LocalWorld(world, new TestClock(), PackedMaps.Read);
+        }
+        servers = new LocalWorld(Folder, new TestClock(), PackedMaps.Read);
         LoginServices.Public = servers.Login.Url;
         Player = new LoginDriver();
         GNetManager.Instance.AddNetMsgReceiver((uint)ServerMessageID.ServerCreatureAppear, e =>
@@ -58,14 +58,6 @@ sealed class PopulatedValley : IDisposable
 
     /// <summary>The saved record of the room.</summary>
     public static string RoomRecord => SavedWorld.Read(Folder, "Willowmere/rooms/meadow");
-
-    /// <summary>Changes a record before the servers start.</summary>
-    public static void WriteRecord(string file, string text)
-    {
-        file = Path.Combine(Folder, "Willowmere", file);
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllText(file, text);
-    }
 
     public static uint Nearest(string prefab, Com_Actions action = 0) =>
         SquaredUnitManager.Instance.FindNearestActionPrefab(prefab, action)?.ID ?? 0;
