@@ -72,8 +72,10 @@ static class PlayCommand
     public static int Play(
         SharedWorld? world, string? server = null, string scene = GameStart.SceneName, Action? ending = null)
     {
-        PlatformManager.Platform = OpenPlatform;
+        var platform = Task.Run(LocalPlatform.Read);
+        PlatformManager.Platform = () => platform.Result.Open();
         OZRIVideoAPI.Library = new LocalVideo();
+        OVTManager.Context = new LocalVoice();
         Locale.ReadSystemSettings();
         RestoreWindow();
         SceneLoader.Register(GameStart.SceneName, () =>
@@ -124,14 +126,6 @@ static class PlayCommand
     {
         signal.Cancel = true;
         GameLoop.Quit();
-    }
-
-    static BasePlatform OpenPlatform()
-    {
-        var platform = LocalPlatform.Read();
-        var core = new LocalCore(platform, static () => LoginServices.Public);
-        new Zephyx(core).Initialize(InitializeInfo.OfThisGame);
-        return new OzriPlatform(platform.GameId, new LocalAdapter(platform), new Qdir(core));
     }
 
     /// <summary>Writes traffic statistics. The messages themselves are already in a log.</summary>

@@ -21,7 +21,6 @@ public static class WarmUp
     static void ReadFiles()
     {
         Json.Read<Dictionary<string, string>>("""{ "a": "b" }""")!.ToImmutableSortedDictionary(StringComparer.Ordinal).GetValueOrDefault("a");
-        Json.Read<LocalPlatform>("""{ "Settings": { "a": "b" }, "Notices": [{}], "Directory": { "1": [{ "Name": "a" }] } }""");
         Json.Read<FileList>("""{ "Files": { "a": { "Size": 1 } } }""");
         XDocument.Parse("<a b='c'>d</a>");
         var cipher = new NetCrypte();

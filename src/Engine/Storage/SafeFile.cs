@@ -35,4 +35,22 @@ public static class SafeFile
             }
         }
     }
+
+    /// <summary>Deletes files that are older than the given age. Newer files may belong to another running game.</summary>
+    public static void DeleteOld(string folder, TimeSpan maxAge)
+    {
+        if (!Directory.Exists(folder))
+            return;
+        foreach (string file in Directory.GetFiles(folder).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - maxAge))
+        {
+            try
+            {
+                File.Delete(file);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"An old file can't be deleted: {e.Message}"); // It may belong to another user of this machine.
+            }
+        }
+    }
 }

@@ -1,4 +1,5 @@
 using System.Text;
+using Play;
 
 namespace Game.Tests;
 

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Engine;
 using Engine.Display;
 using Engine.Ui;
+using Play;
 
 namespace Game.Tests;
 
@@ -235,8 +236,6 @@ public sealed class LocalPlatformTests
         return PlatformManager.Instance;
     }
 
-    static void Open(LocalPlatform platform, Action<string>? browser = null) => PlatformManager.Platform = () => new OzriPlatform(
-        platform.GameId,
-        new LocalAdapter(platform) { Browser = page => browser?.Invoke(page.AbsoluteUri) },
-        new Qdir(new LocalCore(platform, static () => LoginServices.Public)));
+    static void Open(LocalPlatform platform, Action<string>? browser = null) =>
+        PlatformManager.Platform = () => platform.Open(page => browser?.Invoke(page.AbsoluteUri));
 }

@@ -4,6 +4,7 @@ using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Tests;
 using Engine.Ui;
+using Play;
 
 namespace Game.Tests;
 
@@ -12,9 +13,7 @@ public sealed class PhotoTests
     [Fact]
     public void Photo_ShowsTheCameraViewAndCanBeShared() => FreshClient.Run(static () => PictureCheck.Offscreen(64, 32, static () =>
     {
-        var platform = new LocalPlatform();
-        PlatformManager.Platform = () =>
-            new OzriPlatform("", new LocalAdapter(platform), new Qdir(new LocalCore(platform, static () => "")));
+        PlatformManager.Platform = static () => new LocalPlatform().Open();
         Headless.Start();
         var photos = PhotoShootManager.Instance;
         var loader = new GLoader();

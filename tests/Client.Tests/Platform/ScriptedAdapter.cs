@@ -1,4 +1,5 @@
 using System.Reflection;
+using Play;
 
 namespace Game.Tests;
 

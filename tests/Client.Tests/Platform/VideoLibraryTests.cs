@@ -6,6 +6,7 @@ using Engine.Kit;
 using Engine.Scenes;
 using Engine.Tests;
 using Engine.Ui;
+using Play;
 using static Game.OZRIEventID;
 
 namespace Game.Tests;

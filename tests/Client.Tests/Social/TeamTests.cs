@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Ui;
+using Play;
 using Servers;
 using Tovrin;
 

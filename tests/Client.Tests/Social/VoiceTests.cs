@@ -2,12 +2,13 @@ using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
-using chat.client;
 using Engine;
 using Engine.Audio;
 using Engine.Ui;
+using Play;
 using Servers;
 using Tovrin;
+using chat.client;
 
 namespace Game.Tests;
 

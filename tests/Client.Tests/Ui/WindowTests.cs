@@ -2,6 +2,7 @@ using Engine;
 using Engine.Display;
 using Engine.Scenes;
 using Engine.Ui;
+using Play;
 using Tovrin;
 
 namespace Game.Tests;
@@ -676,9 +677,7 @@ public sealed class WindowTests
     [Fact]
     public void KeysForTheCommunityPanel_DoNotReachWindows() => FreshClient.Run(static () =>
     {
-        var platform = new LocalPlatform();
-        PlatformManager.Platform = () => new OzriPlatform(
-            "", new LocalAdapter(platform), new Qdir(new LocalCore(platform, static () => LoginServices.Public)));
+        PlatformManager.Platform = static () => new LocalPlatform().Open();
         Headless.Start(new GameApp());
         LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow('MainWnd')");
         Headless.Until(SDKManager.Instance.IsReady);

@@ -10,8 +10,8 @@ public sealed class OVTManager : Singleton<OVTManager>
 
     EnginePollHelper? helper;
 
-    /// <summary>The voice service.</summary>
-    public static IXQFContext Context { get; set; } = new LocalVoice();
+    /// <summary>The voice service. Set when the game is started.</summary>
+    public static IXQFContext Context { get => field ??= NoVoiceService.Create(); set; }
 
     /// <summary>Whether the service can be started.</summary>
     public bool InitFlag { get; private set; } = true;
@@ -50,7 +50,7 @@ public sealed class OVTManager : Singleton<OVTManager>
             result = Context.GetPttCtrl().ApplyPTTAuthbuffer(UserConfig.GetAuthBuffer(UserConfig.APPID, userId, null, UserConfig.AUTHKEY));
         Auth = result == 0;
         if (!Auth)
-            Log.Error($"Voice chat doesn't work: the service returned {result}");
+            Log.Warning($"Voice chat doesn't work: the service returned {result}");
         if (helper == null)
             OfflineVoiceManager.Instance.InitOffLineVioceData();
         if (helper is not { Alive: true })

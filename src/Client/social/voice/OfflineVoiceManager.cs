@@ -62,7 +62,7 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
     void AddListeners()
     {
         Directory.CreateDirectory(folder);
-        Task.Run(static () => DeleteOldFiles(folder, maxAge));
+        Task.Run(static () => SafeFile.DeleteOld(folder, maxAge));
         Service.OnRecordFileComplete += (code, file) =>
         {
             if (CompleteRequest(VoiceParse.Record, file, code) is not { } message)
@@ -203,24 +203,6 @@ public sealed class OfflineVoiceManager : Singleton<OfflineVoiceManager>
         ShowWarningText($"Level: Recording:{Service.GetMicLevel()}, Playing:{Service.GetSpeakerLevel()}");
 
     public void ShowWarningText(string text) => GameEvents.OnMessagePanelLogNotify.Raise(text);
-
-    /// <summary>Deletes files that are older than the given age. Newer files may belong to another running game.</summary>
-    internal static void DeleteOldFiles(string folder, TimeSpan maxAge)
-    {
-        if (!Directory.Exists(folder))
-            return;
-        foreach (string file in Directory.GetFiles(folder).Where(file => File.GetLastWriteTimeUtc(file) < DateTime.UtcNow - maxAge))
-        {
-            try
-            {
-                File.Delete(file);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Log.Warning($"An old voice message can't be deleted: {e.Message}"); // The file may belong to another user of this machine.
-            }
-        }
-    }
 
     static string NewFile() => Path.Combine(folder, Guid.NewGuid() + ".wav");
 

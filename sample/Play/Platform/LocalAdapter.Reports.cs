@@ -1,8 +1,9 @@
 using System.Text.Json.Nodes;
 using Engine;
+using Game;
 using static Game.OZRIMethodID;
 
-namespace Game;
+namespace Play;
 
 // Reports are written to a file, which players can send to the customer service.
 public sealed partial class LocalAdapter

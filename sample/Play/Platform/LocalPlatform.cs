@@ -1,11 +1,12 @@
+using System.Diagnostics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine;
+using Game;
 
-namespace Game;
+namespace Play;
 
 /// <summary>The data of the platform on this computer, which is read from a file.</summary>
-[NotReplaceable]
 public sealed class LocalPlatform
 {
     /// <summary>The file is next to the packed content.</summary>
@@ -31,6 +32,14 @@ public sealed class LocalPlatform
     /// <summary>The trees of the server directory, by id.</summary>
     public Dictionary<int, List<LocalDirectoryEntry>> Directory { get; set; } = [];
 
+    /// <param name="browser">Opens web pages outside the game.</param>
+    public BasePlatform Open(Action<Uri>? browser = null)
+    {
+        var core = new LocalCore(this, static () => LoginServices.Public);
+        new Zephyx(core).Initialize(InitializeInfo.OfThisGame);
+        return new OzriPlatform(GameId, new LocalAdapter(this, browser ?? OpenBrowser), new Qdir(core));
+    }
+
     /// <summary>Returns an empty platform if the file is missing or damaged.</summary>
     public static LocalPlatform Read()
     {
@@ -45,10 +54,11 @@ public sealed class LocalPlatform
             return new LocalPlatform();
         }
     }
+
+    static void OpenBrowser(Uri page) => Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose();
 }
 
 /// <summary>A category of the server directory, or an address in the category before it.</summary>
-[NotReplaceable]
 public sealed class LocalDirectoryEntry
 {
     public string Name { get; set; } = "";

@@ -1,11 +1,12 @@
-namespace Game;
+using Game;
+
+namespace Play;
 
 /// <summary>
 /// Replaces the platform's core library on computers. The directory of servers comes from a file, and connections through the platform's
 /// gateways aren't supported.
 /// </summary>
 /// <param name="loginService">Returns the address of the login service.</param>
-[NotReplaceable]
 public sealed class LocalCore(LocalPlatform platform, Func<string> loginService) : IZephyxLibrary
 {
     readonly Queue<(ulong Id, string Operation, Func<KyrostBufferBase?> Execute)> requests = [];

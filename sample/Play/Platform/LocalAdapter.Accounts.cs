@@ -2,10 +2,11 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json.Nodes;
 using Engine;
+using Game;
 using static Game.OZRIErrorCode;
 using static Game.OZRIMethodID;
 
-namespace Game;
+namespace Play;
 
 // A single guest account, which is stored on this computer. The login service identifies it by its token.
 public sealed partial class LocalAdapter

@@ -1,13 +1,13 @@
 using System.Collections.Concurrent;
 using Engine;
 using Engine.Audio;
+using Game;
 
-namespace Game;
+namespace Play;
 
 /// <summary>Voice messages between all games on this machine. They aren't transcribed.</summary>
 /// <param name="usesMicrophone">See <see cref="PlayerVoice"/>.</param>
 /// <param name="isAllowed">Checks the player's permission.</param>
-[NotReplaceable]
 sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowed) : IXQFPTT
 {
     const int Failed = -1;
@@ -62,7 +62,7 @@ sealed class LocalVoiceMessages(bool usesMicrophone, Func<byte[], bool> isAllowe
         CancelRecording();
         StopPlayFile();
         canRecord = false;
-        Task.Run(() => OfflineVoiceManager.DeleteOldFiles(sharedFolder, maxAge));
+        Task.Run(() => SafeFile.DeleteOld(sharedFolder, maxAge));
     }
 
     public void Poll()

@@ -2,12 +2,12 @@ using System.Collections.Concurrent;
 using System.Collections.Immutable;
 using System.Text.Json;
 using Engine.Audio;
+using Game;
 
-namespace Game;
+namespace Play;
 
 /// <summary>Voice chat between all games on this machine.</summary>
 /// <param name="usesMicrophone">See <see cref="PlayerVoice"/>.</param>
-[NotReplaceable]
 public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAudioCtrl, IXQFRoomManager
 {
     const int Failed = -1;
@@ -239,7 +239,7 @@ public sealed class LocalVoice(bool usesMicrophone = true) : IXQFContext, IXQFAu
         SendRequest(IXQFRoomManagement.IXQF_ROOM_MANAGEMENT_GET_SPEAKER_STATE, value: false, receiverID);
 
     bool IsAllowed(byte[] authBuffer, string? roomID) =>
-        authBuffer.AsSpan().SequenceEqual(UserConfig.GetAuthBuffer(app, user, roomID, UserConfig.AUTHKEY));
+        authBuffer.AsSpan().SequenceEqual(UserConfig.GetAuthBuffer(app, user, roomID, key: ""));
 
     bool AreOn(VoiceSwitches switches) => (activeSwitches & switches) == switches;
 

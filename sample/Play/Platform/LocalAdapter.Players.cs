@@ -1,12 +1,12 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Text.Json.Nodes;
 using Engine;
 using Engine.Display;
+using Game;
 using static Game.OZRIErrorCode;
 using static Game.OZRIMethodID;
 
-namespace Game;
+namespace Play;
 
 // Notices, compliance, sharing, web pages and notifications.
 public sealed partial class LocalAdapter
@@ -17,10 +17,6 @@ public sealed partial class LocalAdapter
 
     /// <summary>The timers of notifications, by channel and id.</summary>
     readonly Dictionary<(string? Channel, int Id), System.Threading.Timer> notificationTimers = [];
-
-    /// <summary>Opens a web page outside the game.</summary>
-    public Action<Uri> Browser { get; init; } = static page =>
-        Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose();
 
     public string? RequestNoticeData(string? region, string? langType, string? extraJson)
     {
@@ -110,7 +106,7 @@ public sealed partial class LocalAdapter
     {
         if (Uri.TryCreate(url, UriKind.Absolute, out var page) && page.Scheme is "http" or "https")
         {
-            Browser(page);
+            browser(page);
             SendResult(OZRI_WEBVIEW_CLOSE_URL);
         }
         else

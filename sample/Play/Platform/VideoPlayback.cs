@@ -1,11 +1,11 @@
 using Engine.Graphics;
 using Engine.Scenes;
+using Game;
 using static Game.OZRIEventID;
 
-namespace Game;
+namespace Play;
 
 /// <summary>Plays a video once, and reports its events. The last frame stays visible until the object is destroyed.</summary>
-[NotReplaceable]
 sealed class VideoPlayback(string url, Action<OZRIEventID, string> report) : Component
 {
     GMediaPlayer player = null!;

@@ -8,8 +8,9 @@ using System.Text;
 using System.Text.Json;
 using Engine;
 using Engine.Audio;
+using Game;
 
-namespace Game;
+namespace Play;
 
 /// <summary>
 /// A voice room for all games on this machine. Each game listens on one of a few ports. Once a second, it reports to all other games
@@ -21,7 +22,6 @@ namespace Game;
 /// <param name="volumeOf">The volume of a member; 1 leaves the voice unchanged.</param>
 /// <param name="report">Receives what a member has done, and their id.</param>
 /// <param name="onRequest">Receives requests for the player's devices, and the results of the player's own requests.</param>
-[NotReplaceable]
 sealed class LocalVoiceRoom(
     string name, string user, bool usesMicrophone, Func<string, float> volumeOf, Action<VoiceActivity, string> report, Action<RoomManagerClass> onRequest)
     : IDisposable

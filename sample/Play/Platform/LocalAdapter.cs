@@ -2,17 +2,18 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text.Json.Nodes;
 using Engine;
+using Game;
 using static Game.OZRIErrorCode;
 using static Game.OZRIMethodID;
 
-namespace Game;
+namespace Play;
 
 /// <summary>
 /// Replaces the platform's library on desktop computers. It has guest accounts, and reads notices, country and settings from a file.
 /// Operations that need an online service aren't supported. Results are sent one after the other, on the thread pool.
 /// </summary>
-[NotReplaceable]
-public sealed partial class LocalAdapter(LocalPlatform platform) : IOzriAdapter
+/// <param name="browser">Opens web pages outside the game.</param>
+public sealed partial class LocalAdapter(LocalPlatform platform, Action<Uri> browser) : IOzriAdapter
 {
     readonly Lock queueLock = new();
     Func<int, string, string>? callback;

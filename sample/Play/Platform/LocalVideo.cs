@@ -5,15 +5,15 @@ using Engine.Graphics;
 using Engine.Kit;
 using Engine.Scenes;
 using Engine.Ui;
+using Game;
 using static Game.OZRIEventID;
 
-namespace Game;
+namespace Play;
 
 /// <summary>
 /// Plays videos of the game's own format, from its package or the web. Recordings of the screen are saved in the folder for shared
 /// images. There is no service for uploads.
 /// </summary>
-[NotReplaceable]
 public sealed class LocalVideo : IVideoLibrary
 {
     Action<int, string> callback = static (_, _) => { };

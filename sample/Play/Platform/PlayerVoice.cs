@@ -1,11 +1,11 @@
 using Engine.Audio;
+using Game;
 
-namespace Game;
+namespace Play;
 
 /// <summary>Records the player's microphone. Without one, it records nothing.</summary>
 /// <param name="usesMicrophone">False to record a tone instead, for tests without a microphone.</param>
 /// <param name="clock">Returns the current time in seconds, which determines the length of the tone.</param>
-[NotReplaceable]
 sealed class PlayerVoice(bool usesMicrophone, Func<double> clock) : IDisposable
 {
     readonly Microphone? microphone = usesMicrophone ? Microphone.Open() : null;
