@@ -4,6 +4,7 @@ local DungeonCamp = require 'DungeonCamp'
 local DungeonFloor = require 'DungeonFloor'
 local DungeonResult = require 'DungeonResult'
 local DungeonUnlocks = require 'DungeonUnlocks'
+local FirstTime = require 'FirstTime'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Prices = require 'Prices'
@@ -97,9 +98,7 @@ end
 
 -- Explains the dungeon on the first visit, after a moment to look around.
 local function explainDungeon()
-  if CS.Preferences.Has 'KnowsCellar' then return end
-  CS.Preferences.Set('KnowsCellar', 1)
-  CS.EventManager.Instance:DispatchQueueEvent('EventNodeGuideWnd', 'cellar')
+  if FirstTime 'dungeon' then CS.EventManager.Instance:DispatchQueueEvent('EventNodeGuideWnd', 'cellar') end
 end
 
 function Dungeon.HandleEvents(wnd)

@@ -46,6 +46,25 @@ public sealed class NextPlayerTests
     });
 
     [Fact]
+    public void Explanation_IsShownToEachCharacterOnce() => FreshClient.Run(static () =>
+    {
+        using var world = new TestWorld();
+        var player = new LoginDriver();
+        player.Enter();
+        Assert.Equal((true, false), (IsFirstTime(), IsFirstTime()));
+        player.CallAndAwait("LeaveRoom()", "roles");
+        player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
+        Assert.False(IsFirstTime());
+        player.CallAndAwait("LeaveRoom()", "roles");
+        player.Call("CreateRole({ name = 'Second', mod_id = 2 })");
+        Headless.Until(() => player.CharacterCount == 2);
+        player.CallAndAwait("EnterGame(flow.roles[2].role_id)", "room");
+        Assert.True(IsFirstTime());
+
+        static bool IsFirstTime() => (bool)LuaInstance.luaEnv.Run("return require 'FirstTime' 'dungeon'")[0]!;
+    });
+
+    [Fact]
     public void NextCharacter_SeesNothingOfThePreviousOne() => FreshClient.Run(static () =>
     {
         using var world = new TestWorld();

@@ -29,7 +29,7 @@ static class ScriptMessages
         // lobby
         "Instruction", "Client_AntiAddiction", "Server_AntiAddiction_res", "QLogInfo",
         // client records
-        "PushMsgItem", "RedDotInfo", "RedDotModelInfo", "ExceptionTips", "EducationShow",
+        "PushMsgItem", "RedDotInfo", "RedDotModelInfo",
         // notices between servers
         "LG_SendMail", "GL_SendMail", "LG_PayCancel", "GL_PayCancel",
     ];
