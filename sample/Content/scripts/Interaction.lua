@@ -50,8 +50,8 @@ local function isNpc(id)
   return unit and unit.Component:GetComponent(CS.NPCComponent) ~= nil
 end
 
--- The key holds the button down like the mouse would. If the player already holds the attack key before an enemy is near, the
--- attack starts as soon as an enemy comes near.
+-- The key holds the button down like the mouse would. If the player already holds Space before there is anything to gather, or the
+-- attack key before an enemy is near, they gather or attack as soon as they come near.
 local function pressButton(button, part)
   if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
   local target = game.InteractionManager:GetTargetID(button.number)
@@ -60,7 +60,7 @@ local function pressButton(button, part)
   if target == 0 then warnInDarkness(button.part == 'attack') end
   local isKeyDown = true
   local function press()
-    if not part.Visible or not part.Touchable then return false end
+    if not part.Visible or not part.Touchable and button.key ~= 'Space' then return false end
     part.Held = true
     game.InteractionManager:PressBtn(button.number)
     return true

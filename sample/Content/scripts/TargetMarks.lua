@@ -31,7 +31,7 @@ return function(wnd)
 
   local function isBehindOther(id)
     local unit = units:GetUnitByObjId(id)
-    local other = unit and unit.Skin and units:getTouchedObjectByPosition(unit.Skin.Position)
+    local other = unit and unit.Skin and units:GetSeen(unit.Skin.Position)
     return other and other.Data.UserObjId ~= id and other:GetCameraPosition().Z < unit:GetCameraPosition().Z
   end
 

@@ -30,7 +30,7 @@ sealed class ItemRules(RuleFolder rules)
     [
         .. from entry in ById select new Resitem_template
         {
-            ID = entry.Item.Id, Name = entry.Name, Icon = entry.Item.Icon ?? entry.Name, Tag = entry.Item.Tab,
+            ID = entry.Item.Id, Name = entry.Name, Icon = entry.Item.Icon ?? entry.Name, Tag = entry.Item.Tab, Maxsize = entry.Item.Stack,
             Crop = entry.Item.Grows == "" ? 0 : structures[entry.Item.Grows].Id,
         },
         .. from entry in Craftable select new Resitem_template

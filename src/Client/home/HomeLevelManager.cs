@@ -45,8 +45,8 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
     {
         var tables = DBManager.Getinstance();
         var (structures, levels) = (tables.GetReshomestructureList().Dic, tables.GetReshomestructurelevelList().Dic);
-        return GameApp.Instance.UnitManager.FindTouched(
-            worldpos, unit => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab), inDarkness: null);
+        return GameApp.Instance.UnitManager.FindSeen(
+            worldpos, unit => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab));
     }
 
     /// <summary>Called when build mode starts or ends. Scripts raise the events.</summary>

@@ -118,6 +118,21 @@ public sealed partial class InventoryLookup : GKSingleton<InventoryLookup>
         return count;
     }
 
+    /// <summary>Whether a bag has an empty slot, or a stack of this kind that isn't full.</summary>
+    internal bool HasRoom(int ownerObjId, bag_type clientBagType, string prefab)
+    {
+        var items = bagItems.GetValueOrDefault((ownerObjId, clientBagType)) ?? noBag;
+        if (items.Count < GetInventoryMsg(clientBagType, ownerObjId)?.MaxSize)
+            return true;
+        int stackSize = DBManager.Getinstance().GetResitem_templateList().GetItem(prefab)?.Maxsize ?? 0;
+        foreach (var item in items)
+        {
+            if (item.Prefab == prefab && item.Num < stackSize)
+                return true;
+        }
+        return false;
+    }
+
     /// <summary>Adds an item to the list of its bag. Ignores items that aren't in <see cref="InventoryLookup"/>.</summary>
     internal void AddToBag(InventoryItem item)
     {

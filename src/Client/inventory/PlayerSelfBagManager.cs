@@ -1,3 +1,4 @@
+using Inventorys;
 using PallixResource;
 using Tovrin;
 
@@ -41,6 +42,11 @@ public sealed class PlayerSelfBagManager
 
     /// <summary>The size of a stack.</summary>
     public int FindItem(int itemObjId) => GetInventoryItem(itemObjId)?.Num ?? 0;
+
+    /// <summary>Whether the player can carry another one of these items.</summary>
+    public bool HasRoomFor(string prefab) =>
+        InventoryLookup.Instance.HasRoom(PlayerBagContainer.OwnerObjId, bag_type.Inventorybag, prefab)
+        || InventoryLookup.Instance.HasRoom(PlayerBagContainer.OwnerObjId, bag_type.Extrabag, prefab);
 
     /// <summary>How many of these items the player can use, including worn ones, but not those of tasks.</summary>
     public int FindItemNum(string prefab) => Count(usable, prefab);

@@ -18,14 +18,11 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>These NPCs only talk to players whose reputation with the cranes is negative, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
-    /// <summary>
-    /// While the button is held, the first action can be followed by these, but not by opening a chest or starting a conversation.
-    /// </summary>
     static readonly HashSet<Com_Actions> gathering =
         [Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal];
 
-    /// <summary>The action that the button had when the player pressed it.</summary>
-    Com_Actions pressedAction;
+    /// <summary>The player has pressed the button to gather. While they hold it, it does nothing else, such as opening a chest.</summary>
+    protected bool OnlyGathers { get; private set; }
 
     /// <summary>How many targets are marked at once.</summary>
     protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
@@ -37,65 +34,73 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     public override void OnPressDown()
     {
-        pressedAction = LockUnitAction;
+        OnlyGathers = LockUnitAction == Com_Actions.Invalid || gathering.Contains(LockUnitAction);
         base.OnPressDown();
+    }
+
+    public override void OnPressUp()
+    {
+        OnlyGathers = false;
+        base.OnPressUp();
     }
 
     public override void OnClick()
     {
-        if (Seat is { } seat)
-        {
-            // A held button mustn't make the player stand up and sit down again and again.
-            if (Reason != ClickReason.Held)
-                seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
-        }
-        else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
-            Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
-        else if (Reason != ClickReason.Held || LockUnitAction == pressedAction || gathering.Contains(LockUnitAction))
-        {
-            // Otherwise, players who hold the button would go to bed again and again.
-            NeedAutoClick &= gathering.Contains(LockUnitAction);
-            base.OnClick();
-        }
+        bool gathers = gathering.Contains(LockUnitAction);
+        if (!Btn.Touchable || OnlyGathers && !gathers)
+            return;
+        NeedAutoClick &= gathers;
+        Act();
     }
 
+    protected virtual void Act()
+    {
+        if (Seat is { } seat)
+            seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
+        else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
+            Host.ShowTalk_ntf(InteractionManager.NoTalkInFight);
+        else
+            base.OnClick();
+    }
+
+    /// <summary>
+    /// Chooses the nearest unit whose action would have an effect now, but a fallen friend beside the player comes first. If there is none,
+    /// the nearest unit stays the target, and a click tells the player why nothing happens.
+    /// </summary>
     protected override void HandleFirstUnit()
     {
+        const float BesidePlayer = 2.4f;
         base.HandleFirstUnit();
         if (Seat != null)
         {
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
             return;
         }
+        bool isFound = false;
         foreach (var unit in AllMyTargets)
         {
-            if (HasAction(unit, out var action) && IsPreferred(unit, action))
-                (LockUnit, LockUnitAction) = (unit, action);
+            HasAction(unit, out var action);
+            bool isFallenBeside = action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer;
+            if (isFallenBeside || !isFound && HasEffect(unit, action))
+                (LockUnit, LockUnitAction, isFound) = (unit, action, true);
+            if (isFallenBeside)
+                return;
         }
     }
 
-    /// <summary>Whether the button uses a unit instead of a closer one.</summary>
-    bool IsPreferred(UnitBase unit, Com_Actions action)
-    {
-        const float BesidePlayer = 2.4f;
-        bool isBeside = unit.SqrLengthWithHost < BesidePlayer * BesidePlayer;
-        return LockUnitAction switch
+    bool HasEffect(UnitBase unit, Com_Actions action) => (!OnlyGathers || gathering.Contains(action)) && IsReady(unit, action)
+        && action switch
         {
-            Com_Actions.Backtolife => false,
-            _ when action == Com_Actions.Backtolife => isBeside,
-            Com_Actions.Pick or Com_Actions.Rummage when action == Com_Actions.Pickup => isBeside,
-            Com_Actions.Sleepin => gathering.Contains(action),
-            Com_Actions.Sitdown => action == Com_Actions.Npcaction && (isBeside || IsGoal(unit)),
-            Com_Actions.Rummage or Com_Actions.Openhomebuilding => action == Com_Actions.Npcaction && IsGoal(unit),
-            Com_Actions.Npcaction => action == Com_Actions.Npcaction && isBeside && HasQuest(unit) && !HasQuest(LockUnit!),
-            _ => false,
+            Com_Actions.Npcaction => !Host.InFightState(),
+            Com_Actions.Pickup => GameApp.Instance.GameData.Self.BagData.HasRoomFor(unit.Data!.Prefab),
+            _ => true,
         };
-    }
 
-    /// <summary>Whether a quest leads there.</summary>
-    static bool IsGoal(UnitBase unit) => GameApp.Instance.TaskManager.LeadsTo(unit.Data!.Prefab);
-
-    static bool HasQuest(UnitBase npc) => IsGoal(npc) || GameApp.Instance.NpcManager.HasQuest(npc.Data!.Prefab);
+    /// <summary>Whether the unit lets this player use it. Otherwise, the button is disabled.</summary>
+    protected virtual bool IsReady(UnitBase unit, Com_Actions action) =>
+        action != Com_Actions.Npcaction || !shyWalruses.Contains(unit.Data!.Prefab)
+        || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneReputation, out int reputation) && reputation < 0
+        || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 
     /// <summary>Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.</summary>
     protected override bool Accept(UnitBase unit) =>
@@ -117,7 +122,7 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     protected override void SetBtnStatus()
     {
-        Btn.Enabled = LockUnit != null && CanTalkTo(LockUnit);
+        Btn.Enabled = LockUnit != null && IsReady(LockUnit, LockUnitAction);
         ChangeIcon();
     }
 
@@ -131,9 +136,4 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         Com_Actions.Backtolife or Com_Actions.Remoteresurrect => "ui://MainWnd/btn_resurrection",
         _ => "ui://MainWnd/btn_grab",
     });
-
-    bool CanTalkTo(UnitBase unit) =>
-        LockUnitAction != Com_Actions.Npcaction || !shyWalruses.Contains(unit.Data!.Prefab)
-        || GameApp.Instance.GameData.PrestigeData.prestige.TryGetValue(CraneReputation, out int reputation) && reputation < 0
-        || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 }

@@ -14,9 +14,6 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     /// <summary>Where land can be unlocked; null if the player isn't near.</summary>
     Vector3? groundTipPosition;
 
-    /// <summary>Whether <see cref="CurrentIsExtendInteraciton"/> was true when the player pressed the button.</summary>
-    bool isPressedForLand;
-
     public InteractionMainBtn_Home(int id, GComponent btn) : base(id, btn)
     {
         GameEvents.GameMsg_RefreshUnlockTilePosition.Add(UnlockTilePositionCall);
@@ -39,27 +36,25 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
         base.Clear();
     }
 
-    public override void OnPressDown()
-    {
-        isPressedForLand = CurrentIsExtendInteraciton;
-        base.OnPressDown();
-    }
-
-    /// <summary>Players who hold the button to gather keep gathering when they come near the border.</summary>
-    public override void OnClick()
-    {
-        if (CurrentIsExtendInteraciton && (Reason != ClickReason.Held || isPressedForLand))
-            OpenExtendInteraciton();
-        else
-            base.OnClick();
-    }
-
     /// <summary>Lets scripts open the window of the building. Some buildings have no window.</summary>
     public override void PathFindOverCall(UnitBase? unit)
     {
         if (unit is { Alive: true })
             LuaInstance.luaEnv.Run($"require('Model.GenerateMenuModel').OpenHomeBuildingWnd({unit.Data.UserObjId})");
     }
+
+    protected override void Act()
+    {
+        if (CurrentIsExtendInteraciton)
+            OpenExtendInteraciton();
+        else
+            base.Act();
+    }
+
+    protected override bool IsReady(UnitBase unit, Com_Actions action) =>
+        InteractionManager.StructureOf(unit) is not { } structure ? base.IsReady(unit, action)
+        : Host.Data!.IsVisitor != 0 ? structure.Gustaction == 1
+        : structure.Tab != InteractionManager.ProductionTab || unit.Data!.Prop[ValueType.PropResNum] != 0;
 
     protected override void HandleFinalePreSelectList()
     {
@@ -71,7 +66,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
 
     protected override void SetBtnStatus()
     {
-        CurrentIsExtendInteraciton = groundTipPosition is { } tip && (LockUnit is not { Alive: true }
+        CurrentIsExtendInteraciton = !OnlyGathers && groundTipPosition is { } tip && (LockUnit is not { Alive: true }
             || LockUnit.SqrLengthWithHost >= Vector3.DistanceSquared(Host.Skin!.Position, tip));
         if (CurrentIsExtendInteraciton)
             SetExtendGroundIcon();
@@ -90,14 +85,12 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
         Btn.Visible = structure.Tab != DecorationTab
             || DBManager.Getinstance().GetResdecorationList().GetItemByPrefabName(structure.Structure) is { Interaction: > 0 };
         ShowAction(LockUnitAction, structure.Tab == BrokenTab ? "ui://Homeland/fixbuild" : "ui://MainWnd/btn_grab");
-        Btn.Enabled = Host.Data!.IsVisitor != 0 ? structure.Gustaction == 1
-            : structure.Tab != InteractionManager.ProductionTab || LockUnit.Data!.Prop[ValueType.PropResNum] != 0;
     }
 
     void SetExtendGroundIcon()
     {
         Manager.FinalPreSelectList.Clear();
-        ShowAction(Com_Actions.Unlock, "ui://Homeland/extend");
+        ShowAction(LockUnitAction = Com_Actions.Unlock, "ui://Homeland/extend");
 
         // A click still shows which conditions are missing.
         Btn.Grayed = GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is not
@@ -108,7 +101,6 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
 
     void OpenExtendInteraciton()
     {
-        NeedAutoClick = false;
         if (GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is { } tile)
         {
             LuaInstance.luaEnv.Run($"""

@@ -50,28 +50,10 @@ public sealed partial class InteractionManager
     {
         if (Host is not { Alive: true } host)
             return;
-        var units = GameApp.Instance.UnitManager;
-        var unit = units.getTouchedObjectByPosition(position);
-
-        // Other players must not block the doors and letterboxes behind them.
-        if (IsOtherPlayer(unit) && units.FindTouched(position, other => !other.IsPlayer && HasButtonAction(other), onlyDrawn: true) is { } behind)
-            unit = behind;
-        var path = new HeroPathfindingInfo(position);
-        if (unit == null && units.FindTouched(position, static unit => unit.Data!.CanClick, inDarkness: true) is { } hidden)
-        {
-            path = PathTo(host, hidden);
-
-            // Players with a torch bring the light with them, even if they have only just taken it in the hand. Enemies would lose their lock
-            // on the way.
-            if (host.Data!.Prop.LightRange == 0 && nextWeapon == 0)
-                host.ShowTalk_ntf(PlayerSelf.TooDark);
-            else if (!hidden.Data!.CanAction(Com_Actions.Attack))
-                unit = hidden;
-        }
-        if (unit == null)
-            GoTo(host, path);
-        else
+        if (GameApp.Instance.UnitManager.FindSeen(position) is { } unit)
             Click(host, unit);
+        else
+            GoTo(host, new HeroPathfindingInfo(position));
     }
 
     /// <summary>Called when the player clicks on the sign above a unit.</summary>
@@ -87,22 +69,16 @@ public sealed partial class InteractionManager
             return;
         if (!IsOnOpenLand(unit))
             host.ShowTalk_ntf(host.Data!.IsVisitor != 0 ? NotMine : LockedLand);
+        else if (!CanBeLit(host, unit))
+            OnlyGoTo(host, unit, PlayerSelf.TooDark);
         else if (host.InFightState() && unit.Data.CanAction(Com_Actions.Npcaction) && host.Data!.CanAction(Com_Actions.Npcaction))
-        {
-            GoTo(host, PathTo(host, unit));
-            host.ShowTalk_ntf(NoTalkInFight);
-        }
-        else if (IsOtherPlayer(unit) && !host.InFightState())
+            OnlyGoTo(host, unit, NoTalkInFight);
+        else if (unit.IsPlayer && !host.InFightState() && !Btns.Values.Any(button => button.HasAction(unit, out _)))
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
-        else if (!unit.Data.actions.Exists(hostAllActions.Contains))
-        {
-            GoTo(host, PathTo(host, unit));
-            int text = host.Data!.IsVisitor != 0 ? NotMine
+        else if (!unit.Data.actions.Exists(HostAllActions.Contains))
+            OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
                 : ProducesLater(unit) ? NothingYet
-                : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text;
-            if (text > 0)
-                host.ShowTalk_ntf(text);
-        }
+                : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
         else if (!IsLockModel && Home == null)
             UnlockClickUnit(unit);
         else if (unit.Data.UserObjId == CurrentLockObjectID)
@@ -114,6 +90,15 @@ public sealed partial class InteractionManager
     /// <summary>Whether a building or plant has produced nothing yet. Plots of soil never produce anything themselves.</summary>
     static bool ProducesLater(UnitBase unit) => StructureOf(unit) is { Tab: ProductionTab }
         && unit.Data!.Prop[ValueType.PropResNum] == 0 && !FarmPlots.Edges.ContainsKey(unit.Data.Prefab);
+
+    /// <summary>Walks to a unit that can't be used now.</summary>
+    /// <param name="reason">The id of a text; 0 if there is nothing to explain.</param>
+    void OnlyGoTo(PlayerSelf host, UnitBase unit, int reason)
+    {
+        GoTo(host, new HeroPathfindingInfo(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit));
+        if (reason > 0)
+            host.ShowTalk_ntf(reason);
+    }
 
     /// <summary>Walks somewhere without an action.</summary>
     void GoTo(PlayerSelf host, HeroPathfindingInfo path)
@@ -157,13 +142,11 @@ public sealed partial class InteractionManager
         TargetPathfinding(command, attack.GetInterationDistance(unit, byAttack));
     }
 
-    static HeroPathfindingInfo PathTo(PlayerSelf host, UnitBase unit) =>
-        new(unit.Skin!.Position, ActionRange(host, unit, Com_Actions.Invalid), unit);
-
-    /// <summary>Whether a click on the unit only opens the menu for other players.</summary>
-    bool IsOtherPlayer(UnitBase? unit) => unit is { IsPlayer: true } && !HasButtonAction(unit);
-
-    bool HasButtonAction(UnitBase unit) => buttons.Exists(button => LastActionOf(button, unit) != Com_Actions.Invalid);
+    /// <summary>
+    /// Whether the unit stands in the light, or the player brings a light along, such as a torch that they have only just taken in the hand.
+    /// </summary>
+    bool CanBeLit(PlayerSelf host, UnitBase unit) =>
+        host.Data!.Prop.LightRange > 0 || nextWeapon != 0 || InteractionHelper.CheckInLightArea(unit);
 
     static Com_Actions LastActionOf(InteractionButtonBase? button, UnitBase unit) =>
         button == null ? Com_Actions.Invalid : unit.Data!.actions.FindLast(button.MyActions.Contains);
@@ -175,7 +158,7 @@ public sealed partial class InteractionManager
         const string Peaceful = "bolliva";
         foreach (var action in unit.Data!.actions)
         {
-            if (!hostAllActions.Contains(action))
+            if (!HostAllActions.Contains(action))
                 continue;
             bool attacks = Find(AttackButton) is { } attack && attack.MyActions.Contains(action);
             if (attacks)

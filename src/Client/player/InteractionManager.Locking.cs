@@ -37,7 +37,7 @@ public sealed partial class InteractionManager
         {
             field = value;
             if (Home == null && Find(AttackButton) is { } button && (!value || button is InteractionAttackBtnUnLock))
-                Register(CreateButton(AttackButton, button.Btn));
+                Register(CreateButton(AttackButton, button.Btn)!);
         }
     }
 
@@ -71,7 +71,7 @@ public sealed partial class InteractionManager
             return null;
         var unit = GameApp.Instance.UnitManager.GetUnitByObjId(FinalPreSelectList[index]);
         bool gray = true;
-        foreach (var button in buttons)
+        foreach (var button in Btns.Values)
             gray &= !button.AllMyTargets.Contains(unit!);
         return preSelectInfo.ConvertUnit(unit, gray) ? preSelectInfo : null;
     }
@@ -118,9 +118,8 @@ public sealed partial class InteractionManager
     /// <param name="isOnTheWay">The player is walking to the unit, which may be far away.</param>
     bool CanStayLocked(UnitBase? unit, bool isOnTheWay) => unit is { Alive: true, Data.OwnerID: 0 }
         && CurrentLockObjectID != DyingUnitID
-        && (isOnTheWay || unit.SqrLengthWithHost < MaxLockSqrLength)
-        && (unit.Data.Prop[ValueType.PropHealthCurrent] > 0 || !unit.HasServerComponentOrTag(UnitCompFlag.Health))
-        && InteractionHelper.CheckInLightArea(unit);
+        && (isOnTheWay ? CanBeLit(Host!, unit) : unit.SqrLengthWithHost < MaxLockSqrLength && InteractionHelper.CheckInLightArea(unit))
+        && (unit.Data.Prop[ValueType.PropHealthCurrent] > 0 || !unit.HasServerComponentOrTag(UnitCompFlag.Health));
 
     /// <summary>Forgets the dying unit after <see cref="DyingSeconds"/>.</summary>
     void AutoClearDayLock()

@@ -134,7 +134,7 @@ public sealed partial class InteractionManager
     void StartWalk(PlayerSelf host, HeroPathfindingInfo path, NetActionCmdInfo? action = null)
     {
         // Attacks are repeated. Without this, players who run away would go back to their enemy at once.
-        foreach (var button in buttons)
+        foreach (var button in Btns.Values)
             button.NeedAutoClick &= button.ID == action?.BtnID;
         walk.Start(host, path, action);
     }

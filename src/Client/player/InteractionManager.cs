@@ -28,17 +28,27 @@ public sealed partial class InteractionManager
         ["ui_cancel_lock_atk_btn"] = SwitchButton,
     };
 
-    readonly Dictionary<Com_Actions, UnitBase> nearestForAction = [];
-    readonly HashSet<Com_Actions> hostAllActions = [];
     readonly List<UnitBase> summons = [];
-
-    /// <summary>The action buttons, in the order in which scripts registered them. They choose their targets in this order.</summary>
-    readonly List<InteractionButtonBase> buttons = [];
 
     /// <summary>The weapon or tool that the player is taking in the hand; 0 once the server has responded.</summary>
     int nextWeapon;
 
     public static InteractionManager Instance => GameApp.Instance.InteractionManager;
+
+    /// <summary>
+    /// The action buttons by their numbers, in the order in which scripts registered them. They choose their targets in this order.
+    /// </summary>
+    public Dictionary<int, InteractionButtonBase> Btns { get; } = [];
+
+    /// <summary>The actions that the player can do now.</summary>
+    public HashSet<Com_Actions> HostAllActions { get; } = [];
+
+    /// <summary>The nearest unit for each action.</summary>
+    public Dictionary<Com_Actions, UnitBase> NearestActUnitLookUp { get; } = [];
+
+    /// <summary>The weapon or tool in the player's hand.</summary>
+    public InventoryItem? currentWeapon =>
+        GameApp.Instance.GameData.Self.BagData is var bags ? bags.GetInventoryItem(nextWeapon) ?? bags.GetCurrentWeapon() : null;
 
     /// <summary>All units that offer actions, the nearest first.</summary>
     public List<UnitBase> FilterTargetList { get; } = [];
@@ -105,18 +115,17 @@ public sealed partial class InteractionManager
         FinalPreSelectList.Clear();
         GraySelectList.Clear();
         CollectHostActions(host);
-        foreach (var button in buttons)
-            button.HandleBtnActions(hostAllActions);
+        foreach (var button in Btns.Values)
+            button.HandleBtnActions(HostAllActions);
         HandleStep1FilterTargetList(host);
         HandleSummonerList();
         CalNearestCanActionUnit();
         TryReleaseCurrentLockUnit();
 
-        // A repeated click may replace buttons in the list during this loop.
-        for (int i = 0; i < buttons.Count; i++)
+        foreach (var button in Btns.Values)
         {
-            if (!buttons[i].Btn.Disposed)
-                buttons[i].Update();
+            if (!button.Btn.Disposed)
+                button.Update();
         }
         DoPathArrived(needFind: true);
         FinalPreSelectList.AddRange(GraySelectList);
@@ -127,12 +136,12 @@ public sealed partial class InteractionManager
     public void Clear()
     {
         ForgetDying();
-        nearestForAction.Clear();
+        NearestActUnitLookUp.Clear();
         FilterTargetList.Clear();
-        hostAllActions.Clear();
-        foreach (var button in buttons)
+        HostAllActions.Clear();
+        foreach (var button in Btns.Values)
             button.Clear();
-        buttons.Clear();
+        Btns.Clear();
         walk.DiscardAction();
         nextWeapon = 0;
 
@@ -155,28 +164,22 @@ public sealed partial class InteractionManager
     }
 
     /// <summary>The nearest unit that offers an action.</summary>
-    public UnitBase? NearestActUnit(Com_Actions action) => nearestForAction.GetValueOrDefault(action);
+    public UnitBase? NearestActUnit(Com_Actions action) => NearestActUnitLookUp.GetValueOrDefault(action);
 
     public bool IsTeammate(UnitBase? unit) => unit?.Data is { } data && MyTeammates.Contains(data.UserId);
 
-    /// <summary>Registers a button of the main window as an action button. At home, unused buttons are hidden.</summary>
+    /// <summary>Registers a button of the main window as an action button. At home, all other buttons are hidden.</summary>
     public void InitBtn(string btnName, GComponent btn)
     {
-        if (!buttonNames.TryGetValue(btnName, out int key))
-            return;
-        if (Home == null)
-            Register(CreateButton(key, btn));
-        else if (key == MainButton)
-            Register(new InteractionMainBtn_Home(key, btn));
-        else if (key == AttackButton)
-            Register(new InteractionAttackBtn_Home(key, btn));
-        else
+        if (CreateButton(buttonNames.GetValueOrDefault(btnName), btn) is { } button)
+            Register(button);
+        else if (Home != null)
             btn.Visible = false;
     }
 
     public InteractionButtonBase? GetBtn(Com_Actions action)
     {
-        foreach (var button in buttons)
+        foreach (var button in Btns.Values)
         {
             if (button.MyActions.Contains(action))
                 return button;
@@ -208,7 +211,7 @@ public sealed partial class InteractionManager
     /// <summary>Stops all repeated clicks.</summary>
     public void BreakAutoClickState()
     {
-        foreach (var button in buttons)
+        foreach (var button in Btns.Values)
             button.NeedAutoClick = false;
     }
 
@@ -224,47 +227,35 @@ public sealed partial class InteractionManager
         PartralPositions.AddRange(positions.Select(static position => new Vector3(position.X, position.Y, position.Z)));
     }
 
-    internal InteractionButtonBase? Find(int key)
-    {
-        foreach (var button in buttons)
-        {
-            if (button.ID == key)
-                return button;
-        }
-        return null;
-    }
+    internal InteractionButtonBase? Find(int key) => Btns.GetValueOrDefault(key);
 
-    InteractionButtonBase CreateButton(int key, GComponent btn) => key switch
+    InteractionButtonBase? CreateButton(int key, GComponent btn) => (key, Home != null) switch
     {
-        MainButton => new InteractionMainBtn(key, btn),
-        ToolButton => new InteractionToolBtn(key, btn),
-        SwitchButton => new InteractionSwitchBtn(key, btn),
-        _ => IsLockModel ? new InteractionAttackBtn(key, btn) : new InteractionAttackBtnUnLock(key, btn),
+        (AttackButton, true) => new InteractionAttackBtn_Home(key, btn),
+        (AttackButton, false) => IsLockModel ? new InteractionAttackBtn(key, btn) : new InteractionAttackBtnUnLock(key, btn),
+        (MainButton, true) => new InteractionMainBtn_Home(key, btn),
+        (MainButton, false) => new InteractionMainBtn(key, btn),
+        (ToolButton, false) => new InteractionToolBtn(key, btn),
+        (SwitchButton, false) => new InteractionSwitchBtn(key, btn),
+        _ => null,
     };
 
     /// <summary>Replaces the button with the same id, if there is one.</summary>
     void Register(InteractionButtonBase button)
     {
-        int index = buttons.FindIndex(other => other.ID == button.ID);
-        if (index < 0)
-        {
-            buttons.Add(button);
-            return;
-        }
-        buttons[index].Clear();
-        buttons[index] = button;
+        Find(button.ID)?.Clear();
+        Btns[button.ID] = button;
     }
 
     void CollectHostActions(PlayerSelf host)
     {
-        hostAllActions.Clear();
+        HostAllActions.Clear();
         foreach (var action in host.Data!.actions)
-            hostAllActions.Add(action);
-        var bags = GameApp.Instance.GameData.Self.BagData;
-        if ((bags.GetInventoryItem(nextWeapon) ?? bags.GetCurrentWeapon()) is not { } weapon)
+            HostAllActions.Add(action);
+        if (currentWeapon is not { } weapon)
             return;
         foreach (int action in weapon.Actions.GetNoFilterActionList())
-            hostAllActions.Add((Com_Actions)action);
+            HostAllActions.Add((Com_Actions)action);
     }
 
     /// <summary>Collects all units that offer actions, the nearest first.</summary>
@@ -307,11 +298,11 @@ public sealed partial class InteractionManager
     /// <summary>Finds the nearest unit for each action.</summary>
     void CalNearestCanActionUnit()
     {
-        nearestForAction.Clear();
+        NearestActUnitLookUp.Clear();
         foreach (var unit in FilterTargetList)
         {
             foreach (var action in unit.Data!.actions)
-                nearestForAction.TryAdd(action, unit);
+                NearestActUnitLookUp.TryAdd(action, unit);
         }
     }
 }

@@ -71,9 +71,7 @@ public partial class PlayerSelf
     void UseDraggedItem(int itemId, Vector3 position)
     {
         var item = GameApp.Instance.GameData.Self.BagData.GetInventoryItem(itemId);
-        var units = GameApp.Instance.UnitManager;
-        var touched = units.getTouchedObjectByPosition(position);
-        var target = units.FindTouched(position, unit => unit.IsPlayer && unit.Owner == touched, carried: true) ?? touched;
+        var target = GameApp.Instance.UnitManager.FindSeen(position);
         var action = target == null ? Com_Actions.Drop : (Com_Actions)(item?.Actions.GetDymaticActionLst()
             .Find(action => target.Data!.CanAction((Com_Actions)action)) ?? 0);
         if (item == null || action == Com_Actions.Invalid)

@@ -9,42 +9,29 @@ namespace Game;
 /// <summary>Which unit the player points at.</summary>
 public partial class UnitManager
 {
-    /// <summary>The nearest visible unit over a position on the ground, or that unit's carrier.</summary>
-    public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) => FindTouched(worldPos, static _ => true);
+    /// <summary>Players don't hit small things exactly. In pixels.</summary>
+    static readonly Vector2[] besidePointer = [Vector2.Zero, new(-4, 0), new(4, 0), new(0, -4), new(0, 4)];
 
-    /// <summary>
-    /// Prefers units that are drawn under the pointer to those that only surround it, such as a bench with gaps. Units that are faded,
-    /// because they cover the player, come last.
-    /// </summary>
-    /// <param name="matches">Other units are ignored.</param>
-    /// <param name="onlyDrawn">Ignore units that only surround the pointer.</param>
-    /// <param name="carried">Find carried units, such as players on a bench, instead of what carries them.</param>
-    /// <param name="inDarkness">Find units that are too dark to use, instead of all others. Null finds both.</param>
-    internal UnitBase? FindTouched(
-        Vector3 worldPos, Func<UnitBase, bool> matches, bool onlyDrawn = false, bool carried = false, bool? inDarkness = false)
-    {
-        if (RayTo(worldPos) is not { } ray)
-            return null;
-        UnitBase? touched = null;
-        var best = (IsFaded: true, Surrounds: true, Distance: float.PositiveInfinity);
-        foreach (var unit in UnitLst)
-        {
-            if (!IsUnder(unit, ray, out float distance) || InteractionHelper.CheckInLightArea(unit) == inDarkness
-                || (carried ? unit : CarrierOf(unit)) is not { } candidate || !matches(candidate))
-                continue;
-            var found = (IsFaded: objectsCulled.Contains(unit), Surrounds: !unit.Skin!.WexaAnimRender!.IsDrawnAt(ray), distance);
-            if (!(onlyDrawn && found.Surrounds) && found.CompareTo(best) <= 0)
-                (touched, best) = (candidate, found);
-        }
-        return touched;
-    }
+    /// <summary>The nearest unit whose bounding box covers a position, or that unit's carrier. Ignores units in the dark.</summary>
+    /// <remarks>The box is larger than what players see. Use <see cref="FindSeen"/> for what they point at.</remarks>
+    public UnitBase? getTouchedObjectByPosition(Vector3 worldPos) =>
+        Touched(worldPos).OrderByDescending(static touched => touched.Distance).LastOrDefault().Unit;
 
     public UnitBase? getTouchedObjectByPosition(float x, float y, float z) => getTouchedObjectByPosition(new Vector3(x, y, z));
 
-    /// <summary>All visible units over a position. Contains a carrier once for each carried unit.</summary>
-    public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) => RayTo(worldPos) is { } ray
-        ? [.. UnitLst.Where(unit => IsUnder(unit, ray, out _) && InteractionHelper.CheckInLightArea(unit)).Select(CarrierOf)]
-        : [];
+    /// <summary>All units whose bounding boxes cover a position. Contains a carrier once for each carried unit.</summary>
+    public List<UnitBase> getTouchedObjectLstByPosition(Vector3 worldPos) => [.. Touched(worldPos).Select(static touched => touched.Unit)];
+
+    /// <summary>
+    /// What players see at a position, even in the dark. Units that are faded, because they cover the player, don't count.
+    /// </summary>
+    public UnitBase? GetSeen(Vector3 worldPos) => FindSeen(worldPos, null, besidePointer.AsSpan(0, 1));
+
+    /// <summary>
+    /// What players point at: the unit that they see at a position, or else right beside it. Carried items count as their carrier.
+    /// </summary>
+    /// <param name="matches">Other units are ignored. Null matches all.</param>
+    internal UnitBase? FindSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null) => FindSeen(worldPos, matches, besidePointer);
 
     /// <summary>The area of a unit on the screen, in pixels from the bottom left.</summary>
     public Rect GetUnitBaseTouchedRect(UnitBase unit)
@@ -64,15 +51,47 @@ public partial class UnitManager
     /// <summary>Does nothing, unless scripts replace it.</summary>
     public void RefreshDebugRect(Texture texture) { }
 
-    static Ray? RayTo(Vector3 worldPos)
+    UnitBase? FindSeen(Vector3 worldPos, Func<UnitBase, bool>? matches, ReadOnlySpan<Vector2> offsets)
+    {
+        foreach (var offset in offsets)
+        {
+            if (RayTo(worldPos, offset) is not { } ray)
+                return null;
+            UnitBase? seen = null;
+            float nearest = float.PositiveInfinity;
+            foreach (var unit in UnitLst)
+            {
+                if (IsUnder(unit, ray, out _) && !objectsCulled.Contains(unit) && matches?.Invoke(unit) != false
+                    && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
+                    (seen, nearest) = (unit.IsPlayer ? unit : CarrierOf(unit), distance);
+            }
+            if (seen != null)
+                return seen;
+        }
+        return null;
+    }
+
+    IEnumerable<(UnitBase Unit, float Distance)> Touched(Vector3 worldPos)
+    {
+        if (RayTo(worldPos, Vector2.Zero) is not { } ray)
+            yield break;
+        foreach (var unit in UnitLst)
+        {
+            if (IsUnder(unit, ray, out float distance) && InteractionHelper.CheckInLightArea(unit))
+                yield return (CarrierOf(unit), distance);
+        }
+    }
+
+    /// <param name="offset">Moves the ray on the screen, in pixels.</param>
+    static Ray? RayTo(Vector3 worldPos, Vector2 offset)
     {
         if (Camera.Main is not { } camera)
             return null;
         var screenPosition = camera.WorldToScreen(worldPos);
-        return camera.RayThrough(new Vector2(screenPosition.X, screenPosition.Y));
+        return camera.RayThrough(new Vector2(screenPosition.X, screenPosition.Y) + offset);
     }
 
-    /// <summary>Whether the ray hits a unit, even in the dark. Never true for the player's own unit.</summary>
+    /// <summary>Whether the ray hits a unit's bounding box. Never true for the player's own unit.</summary>
     bool IsUnder(UnitBase unit, Ray ray, out float distance)
     {
         distance = 0;

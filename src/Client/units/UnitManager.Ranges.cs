@@ -12,14 +12,15 @@ public partial class UnitManager
 
     /// <summary>The units in a rectangle on the ground, except those that another unit carries.</summary>
     /// <param name="start">The middle of the rectangle's near side.</param>
-    /// <param name="direction">From the near side to the far side, with length 1.</param>
+    /// <param name="direction">From the near side to the far side, level and with length 1.</param>
     public List<UnitBase> GetUnitListRectRange(Vector3 start, Vector3 direction, float length, float halfWidth) =>
-        Find((start, direction, length, halfWidth), static (position, area) =>
-            IsInRectangle(position, area.start, area.direction, area.length, area.halfWidth));
+        Find((start, direction, length, halfWidth), static (position, area) => IsInRectangle(
+            position - area.start, area.direction, new Vector3(area.direction.Z, 0, -area.direction.X), area.length, area.halfWidth));
 
     /// <summary>For scripts: the units in a rectangle in front of an attacker.</summary>
     public List<UnitBase> GetUnitListRectRange(Transform attacker, float length, float halfWidth) =>
-        GetUnitListRectRange(attacker.Position, attacker.Forward, length, halfWidth);
+        Find((attacker, length, halfWidth, units: this), static (position, area) =>
+            area.units.RectRange(area.attacker, position, area.length, area.halfWidth));
 
     /// <summary>For scripts. Despite its name, it returns units, not ids.</summary>
     public List<UnitBase> GetObjIdListRectRange(Transform attacker, float length, float halfWidth) =>
@@ -27,7 +28,7 @@ public partial class UnitManager
 
     /// <summary>For scripts: whether a position is in a rectangle in front of an attacker.</summary>
     public bool RectRange(Transform attacker, Vector3 position, float length, float halfWidth) =>
-        IsInRectangle(position, attacker.Position, attacker.Forward, length, halfWidth);
+        IsInRectangle(position - attacker.Position, attacker.Forward, attacker.Right, length, halfWidth);
 
     /// <summary>For scripts: the ids of the units in a circle.</summary>
     public List<uint> GetObjIdListCircleRange(Vector3 center, float radius) =>
@@ -48,13 +49,8 @@ public partial class UnitManager
         return nearest;
     }
 
-    static bool IsInRectangle(Vector3 position, Vector3 start, Vector3 direction, float length, float halfWidth)
-    {
-        var offset = position - start;
-        float ahead = Vector3.Dot(offset, direction);
-        float aside = Vector3.Dot(offset, new Vector3(direction.Z, 0, -direction.X));
-        return ahead > 0 && ahead <= length && Math.Abs(aside) < halfWidth;
-    }
+    static bool IsInRectangle(Vector3 offset, Vector3 ahead, Vector3 right, float length, float halfWidth) =>
+        Vector3.Dot(offset, ahead) is var distance && distance > 0 && distance <= length && Math.Abs(Vector3.Dot(offset, right)) < halfWidth;
 
     List<UnitBase> Find<T>(T area, Func<Vector3, T, bool> matches)
     {

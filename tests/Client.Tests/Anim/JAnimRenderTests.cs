@@ -46,7 +46,7 @@ public sealed class JAnimRenderTests
         var picture = values.GetTexture("_MainTex")!;
         picture.Gpu.Write(picture, picture.Area, [255, 255, 255, 255]);
         JAnimLoader.ClearTextureCache();
-        Assert.True(renderer.IsDrawnAt(new Ray(new Vector3(0, 0.5f, -5), Vector3.UnitZ)));
+        Assert.True(renderer.IsDrawnAt(new Ray(new Vector3(0, 0.5f, -5), Vector3.UnitZ), out _));
         renderer.DissolveFactor = 0.5f;
         Assert.Equal(0.5f, values.GetFloat("_DissolveFactor"));
         Assert.NotSame(JAnimLoader.TempTexture.texture, values.GetTexture("_MainTex"));

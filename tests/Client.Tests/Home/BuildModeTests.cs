@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
 using Google.Protobuf;
@@ -236,6 +237,7 @@ public sealed class BuildModeTests
     [Fact]
     public void Pointer_FindsStructuresBehindPlayersAndPlants() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         using var client = EnterHome();
         var position = new Vector3(4, 0, 4);
         AddStructure(client, 901, "crate", Preview("crate", position));
@@ -257,6 +259,7 @@ public sealed class BuildModeTests
     [Fact]
     public void Pointer_FindsStructuresInTheDark() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         using var client = EnterHome();
         AddStructure(client, 901, "crate", Preview("crate", new Vector3(4, 0, 4)));
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;

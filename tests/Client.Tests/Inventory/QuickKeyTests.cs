@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Display;
+using Engine.Graphics;
 using Engine.Scenes;
 using Engine.Ui;
 using Tovrin;
@@ -75,6 +76,7 @@ public sealed class QuickKeyTests
     [Fact]
     public void TorchFromAQuickKey_LightsWhatThePlayerClicksNext() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         using var valley = new PopulatedValley(new Vector2(-2, 20), """
             "errands": { "done": [2000] }, "belongings": { "bag": [{ "kind": "torch", "place": 1 }] }
             """, NightTests.Night);

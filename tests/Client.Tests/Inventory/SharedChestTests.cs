@@ -1,5 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
+using Engine.Display;
+using Engine.Graphics;
 using Tovrin;
 
 namespace Game.Tests;
@@ -70,6 +72,7 @@ public sealed class SharedChestTests
     [Fact]
     public void ItemDroppedOnAPlayer_IsGivenAway() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         ulong receiver;
         using (var valley = new PopulatedValley(start: new Vector2(-5, 2.5f), $"\"belongings\": {Items}"))
         {
@@ -86,7 +89,7 @@ public sealed class SharedChestTests
                 if (units.UnitLst.Find(unit => unit.Alive && unit.Data.Name == "Bob") is not { } other)
                     return false;
                 seen = WorldMapManager.WorldToScreenPos(other.Skin!.Position + Vector3.UnitY);
-                return units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(seen)) == other;
+                return units.GetSeen(WorldMapManager.ScreenToWorldPos(seen)) == other;
             });
 
             // A click on a player only walks there.

@@ -1,6 +1,8 @@
 using System.Numerics;
-using PallixResource;
+using Engine.Display;
+using Engine.Graphics;
 using Engine.Ui;
+using PallixResource;
 using Tovrin;
 using static Game.Tests.ActionStage;
 
@@ -74,25 +76,6 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void HeldButton_GathersWithoutStartingAConversation() => FreshClient.Run(static () =>
-    {
-        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Npcaction);
-        var button = AddButton("main_btn");
-        stage.AddEntity(First, "flint", Vector3.UnitX, Com_Actions.Pick);
-        stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
-        Manager.PressBtn(InteractionManager.MainButton);
-        Advance(1);
-        stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = First, Reason = 1 });
-        Advance(1);
-        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
-        Manager.ReleaseBtn(InteractionManager.MainButton);
-        Assert.Equal([Com_Actions.Pick], stage.TakeRequests().Select(static request => request.ActionType).Distinct());
-        Click(button);
-        Advance(2);
-        Assert.Equal(Com_Actions.Npcaction, Assert.Single(stage.TakeRequests()).ActionType);
-    });
-
-    [Fact]
     public void SortingForScripts_UsesTheCriteriaInTheButtonsTableRow() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);
@@ -141,57 +124,6 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void LootBesideThePlayer_ComesBeforeACloserFlowerOrChest() => FreshClient.Run(static () =>
-    {
-        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Rummage, Com_Actions.Pickup);
-        AddButton("main_btn");
-        foreach (var (prefab, action) in new[] { ("flint", Com_Actions.Pick), ("chest", Com_Actions.Rummage) })
-        {
-            stage.AddEntity(First, prefab, Vector3.UnitX, action);
-            foreach (var (distance, target) in new[] { (4, First), (2, Second) })
-            {
-                stage.AddEntity(Second, "meat", new Vector3(-distance, 0, 0), Com_Actions.Pickup);
-                Assert.Equal(target, Manager.GetTargetID(InteractionManager.MainButton));
-                Remove(Second);
-            }
-            Remove(First);
-        }
-
-        void Remove(uint id) =>
-            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = id, Reason = 1 });
-    });
-
-    /// <summary>Otherwise, players who hold Space to gather would go to bed in between.</summary>
-    [Fact]
-    public void AnythingToGather_ComesBeforeACloserBed() => FreshClient.Run(static () =>
-    {
-        using var stage = new ActionStage(Com_Actions.Sleepin, Com_Actions.Pickup);
-        AddButton("main_btn");
-        stage.AddEntity(First, "tent", Vector3.UnitX, Com_Actions.Sleepin);
-        int timesInBed = 0;
-        GameEvents.LevelMsg_OnSleepIn.Add(_ => timesInBed++);
-        Manager.PressBtn(InteractionManager.MainButton);
-        Advance(4);
-        Manager.ReleaseBtn(InteractionManager.MainButton);
-        Assert.Equal(1, timesInBed);
-        stage.AddEntity(Second, "stone", new Vector3(-4, 0, 0), Com_Actions.Pickup);
-        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
-    });
-
-    [Fact]
-    public void FallenFriendBesideThePlayer_ComesBeforeACloserChest() => FreshClient.Run(static () =>
-    {
-        using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Backtolife);
-        AddButton("main_btn");
-        stage.AddEntity(First, "chest", Vector3.UnitX, Com_Actions.Rummage);
-        stage.AddEntity(Second, "halvek", new Vector3(-2, 0, 0), Com_Actions.Backtolife, (ValueType.PropGhostFlag, 1));
-        GameApp.Instance.UnitManager.GetUnitByObjId(Second)!.Data!.UserId = 77;
-        Manager.MyTeammates.AddRange([GameApp.Instance.GameData.Self.SelfUserId, 77]);
-        Advance(0.1f);
-        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
-    });
-
-    [Fact]
     public void ClickOnAnNpcDuringAFight_WalksThereWithoutTalking() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Npcaction);
@@ -222,26 +154,6 @@ public sealed class ActionTests
 
         static (ValueType, int)[] Health(int current) =>
             [(ValueType.PropHealthCurrent, current), (ValueType.PropHealthMax, 9), (ValueType.PropCompFlag, 1)];
-    });
-
-    [Fact]
-    public void TargetOfTheQuest_ComesBeforeACloserFire() => FreshClient.Run(static () =>
-    {
-        using var stage = new ActionStage(Com_Actions.Rummage, Com_Actions.Npcaction);
-        AddButton("main_btn");
-        stage.AddEntity(First, "campfire", new Vector3(1, 0, 0), Com_Actions.Rummage);
-        stage.AddEntity(Second, "hunter", new Vector3(-2, 0, 0), Com_Actions.Npcaction);
-        Assert.Equal(First, Manager.GetTargetID(InteractionManager.MainButton));
-
-        // The objectives of this quest are to talk to the pedlar and to the hunter.
-        stage.SendFromServer(ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
-        {
-            IsAccept = 1,
-            Tasks = { new Task_Entry { TaskId = 2019, ObjectiveId = "pedlar", Status = (int)TaskState.InProgress } },
-        });
-        GameApp.Instance.TaskManager.CurrentTaskItem = GameApp.Instance.TaskManager.ActiveDict[2019];
-        Advance(0.1f);
-        Assert.Equal(Second, Manager.GetTargetID(InteractionManager.MainButton));
     });
 
     [Fact]
@@ -621,6 +533,7 @@ public sealed class ActionTests
     [Fact]
     public void ClickOnAnEntity_DoesTheMostLikelyAction() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         using var stage = new ActionStage(Com_Actions.Chop, Com_Actions.Attack, Com_Actions.Givealltoplayer);
         AddButton("attack_btn");
         AddButton("main_btn");
@@ -629,7 +542,8 @@ public sealed class ActionTests
         stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
         stage.AddEntity(Second, "bramblehog", new Vector3(-4, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Third, "mossback", new Vector3(-4, 0, -4), Com_Actions.Cook);
-        UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(Third)!);
+        foreach (uint id in new[] { First, Second, Third })
+            UnitStage.Show(GameApp.Instance.UnitManager.GetUnitByObjId(id)!);
         Click(First);
         Assert.Equal([(int)First], stage.TakeRequests().Select(static request => request.TargetObjId));
         Click(Second);

@@ -49,10 +49,10 @@ public sealed class HomeButtonTests
         Advance(0.1f);
         Assert.False(upgrade.Visible);
 
-        // Visitors can only take a little of the ripe crops.
+        // Visitors can't use the workbench, but they can talk to the hunter behind it, and take a little of the ripe crops.
         Self.Data!.IsVisitor = 1;
         Advance(0.1f);
-        Assert.False(use.Enabled);
+        Assert.Equal(Friend, Manager.GetTargetID(InteractionManager.MainButton));
         stage.AddEntity(Carrots, "carrot_plant", Self.Skin.Position + Vector3.UnitX, Com_Actions.Steal);
         Assert.True(use.Visible && use.Enabled);
         Click(use);
@@ -137,6 +137,7 @@ public sealed class HomeButtonTests
         Advance(0.5f);
         Manager.ReleaseBtn(InteractionManager.MainButton);
         Assert.Null(Opened());
+        Advance(0.1f);
         Click(use);
         Assert.Equal("HomeLevelupWnd", Opened());
     });

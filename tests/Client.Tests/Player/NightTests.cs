@@ -1,7 +1,7 @@
 using System.Numerics;
-using Engine;
 using Engine.Display;
 using Engine.Graphics;
+using Engine;
 using Servers;
 using Tovrin;
 
@@ -64,6 +64,7 @@ public sealed class NightTests
     [Fact]
     public void ClickOnSomethingInTheDark_NeedsATorch() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         using var stage = new ActionStage(Com_Actions.Pick);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
         stage.AddEntity(90001, "mossback", new Vector3(-5, 0, -5), Com_Actions.Pick);

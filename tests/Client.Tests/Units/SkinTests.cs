@@ -66,7 +66,9 @@ public sealed class SkinTests
         UnitStage.Show(unit);
         float Size() => unit.Skin!.PrefabRootObj!.Transform.LocalScale.X;
 
-        // Models of full size have the scale 0.6. The unit starts to grow at 0.36.
+        // Models of full size have the scale 0.6.
+        (unit.Data!.AnimScaleX, unit.Data.AnimScaleY, unit.Data.AnimScaleZ) = (0.6f, 0.6f, 0.6f);
+        unit.Skin!.UpdateAnimScalar();
         var fullSize = new position32 { X = 100, Y = 100, Z = 100 };
         UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
             new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = fullSize, ChangeRate = 50 });
@@ -74,7 +76,7 @@ public sealed class SkinTests
         Assert.InRange(Size(), 0.36f, 0.4f);
         Pass(0.9);
         Assert.Equal(0.6f, Size(), 5);
-        unit.Skin!.UpdateAnimScalar(); // as when the unit is put down
+        unit.Skin.UpdateAnimScalar(); // as when the unit is put down
         Assert.Equal(0.6f, Size(), 5);
         UnitStage.Receive(ServerMessageID.ServerScaleChangeNtf,
             new Server_Scale_Change_Ntf { ObjId = 1, TargetSize = fullSize, NeedZero = true });

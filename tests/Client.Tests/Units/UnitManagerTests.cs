@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Display;
 using Engine.Graphics;
 using Engine.Scenes;
 using Tovrin;
@@ -39,11 +40,15 @@ public sealed class UnitManagerTests
         UnitStage.Start();
         var hare = UnitStage.Create(new Common_Creature { UserObjId = 9, Prefab = "dockhare" });
         var attacker = new SceneObject("").Transform;
-        foreach (var (aside, ahead, found) in new[] { (0f, 4f, true), (1.9f, 1, true), (2, 1, false), (0, 4.1f, false), (0, 0, false) })
+        foreach (bool isTilted in new[] { false, true })
         {
-            hare.Skin!.Position = new(aside, 0, ahead);
-            Assert.Equal(found, UnitStage.Units.GetObjIdListRectRange(attacker, length: 4, halfWidth: 2).Contains(hare));
-            Assert.Equal(found, UnitStage.Units.RectRange(attacker, hare.Skin.Position, length: 4, halfWidth: 2));
+            attacker.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, isTilted ? 0.3f : 0);
+            foreach (var (aside, ahead, found) in new[] { (0f, 4f, true), (1.9f, 1, true), (2, 1, false), (0, 4.3f, false), (0, 0, false) })
+            {
+                hare.Skin!.Position = new(aside, 0, ahead);
+                Assert.Equal(found, UnitStage.Units.GetObjIdListRectRange(attacker, length: 4, halfWidth: 2).Contains(hare));
+                Assert.Equal(found, UnitStage.Units.RectRange(attacker, hare.Skin.Position, length: 4, halfWidth: 2));
+            }
         }
     });
 
@@ -80,6 +85,7 @@ public sealed class UnitManagerTests
     [Fact]
     public void UnitInFrontOfThePlayer_Fades() => FreshClient.Run(static () =>
     {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
         using var client = new ClientInRoom();
         const uint id = 8;
         client.SendFromServer(client.Appearing(id));
@@ -109,7 +115,7 @@ public sealed class UnitManagerTests
             friend.Skin!.Position = self.Skin!.Position + Vector3.Transform(new Vector3(0, 0, -0.5f), view);
             other.Skin!.Position = self.Skin.Position + Vector3.Transform(new Vector3(0, 0, 0.5f), view);
             Headless.Frame(0.03);
-            Assert.Same(fades ? other : friend, UnitStage.Units.getTouchedObjectByPosition(other.Skin.Position + Vector3.UnitY));
+            Assert.Same(fades ? other : friend, UnitStage.Units.GetSeen(other.Skin.Position + Vector3.UnitY));
         }
         client.SendFromServer((ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = behind }));
 

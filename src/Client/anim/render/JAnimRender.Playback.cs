@@ -81,7 +81,7 @@ public sealed partial class JAnimRender
             if (percent <= 0.00001f)
                 mFrameIdx = 0;
             EnableUpdate();
-            return assetsToAdd.Count > 0 || IsAsyncLoading || (playAnim ?? GetAnim(anyFacing: true)) != null;
+            return assetsToAdd.Count > 0 || IsAsyncLoading || playAnim != null;
         }
         animName = name;
         mFrameIdx = 0;
@@ -106,14 +106,10 @@ public sealed partial class JAnimRender
         bool toLeft = PlayFace is ActorFaceEnum.FACING_LEFT or ActorFaceEnum.FACING_UPLEFT or ActorFaceEnum.FACING_DOWNLEFT;
         PlayFaceScaleX = toLeft ? -1 : 1;
         UpdatePlay();
-        playAnim = GetAnim(anyFacing: false);
-        if (playAnim == null)
-            return false;
-        if (before == (playAnim, PlayFaceScaleX))
-            EnableUpdate();
-        else
+        playAnim = GetAnim(anyFacing: true);
+        if (before != (playAnim, PlayFaceScaleX))
             Invalidate();
-        return true;
+        return GetAnim(anyFacing: false) != null;
     }
 
     /// <param name="anyFacing">Accept the animation with another facing if it doesn't have the current one.</param>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Graphics;
 using Engine.Scenes;
 
@@ -9,12 +10,13 @@ public sealed partial class JAnimRender
     const byte MinAlpha = 64;
 
     /// <summary>Whether a ray hits an image of the figure, and not a gap in it.</summary>
-    public bool IsDrawnAt(in Ray ray)
+    public bool IsDrawnAt(in Ray ray, out float distance)
     {
+        distance = 0;
         if (meshRenderer is not { Alive: true, Mesh: { } mesh })
             return false;
-        var transform = Object.Transform;
-        var local = new Ray(transform.PointFromWorld(ray.Origin), transform.DirectionFromWorld(ray.Direction));
+        var fromWorld = Object.Transform.FromWorld;
+        var local = new Ray(Vector3.Transform(ray.Origin, fromWorld), Vector3.TransformNormal(ray.Direction, fromWorld));
         foreach (var entry in MeshColorIndex)
         {
             var (first, count) = mesh.SubMeshes[entry.mIdx];
@@ -23,7 +25,8 @@ public sealed partial class JAnimRender
                 // The mesh adds the corners clockwise, from the bottom left.
                 var corner = mesh.Vertices[mesh.Indices[i]];
                 var (top, right) = (mesh.Vertices[mesh.Indices[i + 1]], mesh.Vertices[mesh.Indices[i + 5]]);
-                var hit = local.At((corner.Position.Z - local.Origin.Z) / local.Direction.Z) - corner.Position;
+                distance = (corner.Position.Z - local.Origin.Z) / local.Direction.Z;
+                var hit = local.At(distance) - corner.Position;
                 var (up, across) = (top.Position - corner.Position, right.Position - corner.Position);
                 float area = across.X * up.Y - across.Y * up.X;
                 float x = (hit.X * up.Y - hit.Y * up.X) / area;
@@ -36,7 +39,7 @@ public sealed partial class JAnimRender
         return false;
     }
 
-    static bool IsSolid(Texture texture, System.Numerics.Vector2 uv)
+    static bool IsSolid(Texture texture, Vector2 uv)
     {
         int x = Math.Clamp((int)(uv.X * texture.Width), 0, texture.Width - 1);
         int y = Math.Clamp((int)((1 - uv.Y) * texture.Height), 0, texture.Height - 1);

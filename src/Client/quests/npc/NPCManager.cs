@@ -67,9 +67,6 @@ public sealed class NPCManager : ILogout
 
     public bool IsNPC(string prefab) => npcNameIndex.ContainsKey(prefab);
 
-    /// <summary>Whether the player can get a quest from an NPC, or hand one in.</summary>
-    internal bool HasQuest(string prefab) => npcPopCheck.GetValueOrDefault(prefab)?.npcPop.taskState >= NPCPop.TaskStateE.Acceptable;
-
     public bool NpcIsExistCurrentWorld(string prefab) => npcPopCheck.ContainsKey(prefab);
 
     /// <param name="position">The world coordinates, times 100.</param>

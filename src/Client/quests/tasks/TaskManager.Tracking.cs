@@ -28,9 +28,6 @@ public partial class TaskManager
 
     public bool IsFinishedCurrentTarget => tracker.IsTargetReached;
 
-    /// <summary>Whether an unfinished objective of the tracked quest has this target, even if the arrow points to another one.</summary>
-    public bool LeadsTo(string prefab) => tracker.LeadsTo(prefab);
-
     public string GetCurrentTargetStatus() => tracker.Objective?.status ?? "";
 
     /// <summary>The icon beside the arrow.</summary>

@@ -71,20 +71,6 @@ sealed class TaskTracker(TaskManager tasks)
         }
     }
 
-    public bool LeadsTo(string prefab)
-    {
-        if (Quest is not { } quest)
-            return false;
-        if (quest.state == TaskState.Complete)
-            return prefab == quest.taskNpc;
-        foreach (var objective in quest.taskTargetList)
-        {
-            if (objective.prefabTrack == prefab && objective.progress < objective.para)
-                return true;
-        }
-        return false;
-    }
-
     /// <summary>Tracks the latest quest after the next <see cref="Update"/>.</summary>
     public void ChooseAgain() => Quest = null;
 

@@ -130,11 +130,8 @@ public partial class UnitSkinBase
         (data.AnimScaleX, data.AnimScaleY, data.AnimScaleZ) = (scale.X, scale.Y, scale.Z);
         targetAnimScale = scale * ModelScale;
         if (message.NeedZero)
-            PrefabRootObj.Transform.LocalScale = firstAnimScale = Vector3.Zero;
-        else if (firstAnimScale == Vector3.Zero)
-            firstAnimScale = targetAnimScale * (HasOwner ? 1 : ModelScale);
-        else
-            firstAnimScale = PrefabRootObj.Transform.LocalScale;
+            PrefabRootObj.Transform.LocalScale = Vector3.Zero;
+        firstAnimScale = PrefabRootObj.Transform.LocalScale;
         scalingStart = Clock.GameTime;
         float speed = Math.Abs(message.ChangeRate) / 100f;
         scalingSeconds = speed > 0 ? Vector3.Distance(targetAnimScale, firstAnimScale) / speed : 0;
@@ -154,7 +151,7 @@ public partial class UnitSkinBase
 
     void ResetPlace()
     {
-        position = CameraPosition = RotOffset = firstAnimScale = Vector3.Zero;
+        position = CameraPosition = RotOffset = Vector3.Zero;
         recordLastPosition = nowhere;
         scalingSeconds = 0;
         onGround = new Vector3(90, 0, 0);

@@ -38,7 +38,7 @@ public sealed class ClickAreaDebugView : Component
             return;
         var units = GameApp.Instance.UnitManager;
         var pointer = new Vector2(Stage.Instance.LastInput.X, Screen.Height - Stage.Instance.LastInput.Y);
-        clickUnitObjID = units.getTouchedObjectByPosition(WorldMapManager.ScreenToWorldPos(pointer))?.Data?.UserObjId ?? 0;
+        clickUnitObjID = units.GetSeen(WorldMapManager.ScreenToWorldPos(pointer))?.Data?.UserObjId ?? 0;
         foreach (var unit in units.UnitLst)
         {
             if (unit is { Alive: true, Data: { } data })
