@@ -5,7 +5,6 @@ local Net = require 'Net'
 local MapView = require 'MapView'
 local Notices = require 'Notices'
 local Show = require 'Show'
-local Sources = require 'Sources'
 local Text = require 'Text'
 local Items = require 'Items'
 
@@ -128,10 +127,19 @@ local function canBeMade(name)
   return false
 end
 
+-- Returns the position of a plant, rock or animal that gives a material, or nil if there is none near the player.
+local function findSource(material)
+  local loot = ('{%d,'):format(tables:GetResitem_templateList():GetItem(material).ID)
+  for _, row in pairs(tables:GetReslootdropperList().dictTable) do
+    local unit = row.SetLoot:find(loot, 1, true) and CS.TaskTraceManager.Instance:FindNearest(row.Name)
+    if unit then return unit.Skin.Position end
+  end
+end
+
 -- Opens the recipe of a material, or shows the nearest place to find it on the map.
 local function showSource(wnd, need)
   if canBeMade(need.id) then return uiMgr:OpenWindow('CraftWnd', true, need.id) end
-  local position = MapView.Current() and Sources.Nearest(need.id)
+  local position = MapView.Current() and findSource(need.id)
   if not position then return Notices.Show(Text('craft.noneNear', need.title, need.where)) end
   wnd:Close()
   uiMgr:OpenWindow('MapWnd', true):ShowPosition(position)

@@ -6,7 +6,7 @@ namespace Packer.Rules;
 /// <param name="NameText">The number of the text with its name, for items that belong to the account.</param>
 sealed record Item(
     int Id, string? Icon = null, string Tab = "", int NameText = 0, Meal? Meal = null, Craft? Craft = null, Dish? Cook = null,
-    Dictionary<string, int>[]? Holds = null, string Grows = "", bool IsShared = false, bool IsChosen = false, int Skill = 0,
+    Dictionary<string, int>[]? Holds = null, string Grows = "", bool IsShared = false, bool IsChosen = false, string Skill = "",
     float Reach = 0, string Shoots = "", int Stack = 1);
 
 sealed record Meal(int Hunger = 0, int Health = 0, int Mind = 0);

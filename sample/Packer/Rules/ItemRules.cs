@@ -11,13 +11,12 @@ sealed class ItemRules(RuleFolder rules)
     /// <summary>The structures that make dishes, by their numbers in the cookbook.</summary>
     static readonly string[] pots = ["pot", "loom", "forge", "drying_rack"];
 
-    /// <summary>The client's skill for players who hold nothing special.</summary>
-    const int UsualSkill = 1;
-
     readonly Dictionary<string, Item> items = rules.Read<Dictionary<string, Item>>("items");
     readonly Dictionary<string, Structure> structures = rules.Read<Dictionary<string, Structure>>("structures");
 
     public Item this[string name] => items[name];
+
+    int SkillOf(string name) => rules.Read<Dictionary<string, Skill>>("skills")[name].Id;
 
     IEnumerable<(string Name, Item Item)> ById => items.OrderBy(item => item.Value.Id).Select(item => (item.Key, item.Value));
 
@@ -66,10 +65,10 @@ sealed class ItemRules(RuleFolder rules)
 
     public IEnumerable<Resweapon> Weapons() =>
     [
-        new Resweapon { Name = "hand", SkillID = UsualSkill },
-        .. from entry in items let item = entry.Value where item.Skill != 0 select new Resweapon
+        new Resweapon { Name = "hand", SkillID = SkillOf("whirl") },
+        .. from entry in items let item = entry.Value where item.Skill != "" select new Resweapon
         {
-            Name = entry.Key, Attackrange = item.Reach, Projectile = item.Shoots == "" ? 0 : 1, SkillID = item.Skill,
+            Name = entry.Key, Attackrange = item.Reach, Projectile = item.Shoots == "" ? 0 : 1, SkillID = SkillOf(item.Skill),
         },
     ];
 
@@ -94,7 +93,7 @@ sealed class ItemRules(RuleFolder rules)
         string.Join(';', (amounts ?? []).Select(amount => $"{items[amount.Key].Id},{amount.Value}"));
 
     /// <summary>Writes the ids of items with amounts, such as "{104,2},{107,1}".</summary>
-    string WriteInBraces(Dictionary<string, int>? amounts) =>
+    public string WriteInBraces(Dictionary<string, int>? amounts) =>
         string.Join(',', (amounts ?? []).Select(amount => $"{{{items[amount.Key].Id},{amount.Value}}}"));
 
     Resrecipe Recipe(int id, Craft craft, string page, string structure = "") => new()

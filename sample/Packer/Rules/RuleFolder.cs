@@ -19,20 +19,40 @@ sealed class RuleFolder
         Converters = { new JsonStringEnumConverter(JsonNamingPolicy.CamelCase) },
     };
 
-    /// <summary>The files to which a field refers. It contains one name, several names, or names with amounts.</summary>
+    /// <summary>
+    /// The files to which a field refers, or the field of a file. It contains one name, several names, or names with amounts.
+    /// </summary>
     static readonly Dictionary<string, string[]> references = new()
     {
+        ["buff"] = ["buffs"],
+        ["by"] = ["creatures.kinds", "questplaces"],
         ["cooks"] = ["items"],
+        ["drops"] = ["items"],
+        ["first"] = ["items"],
+        ["frozen"] = ["structures"],
+        ["gathered"] = ["resources"],
+        ["gifts"] = ["items"],
+        ["gives"] = ["items"],
+        ["good"] = ["items"],
         ["goods"] = ["items"],
         ["grows"] = ["structures"],
         ["holds"] = ["items"],
         ["house"] = ["structures"],
         ["in"] = ["structures"],
+        ["is"] = ["structures", "creatures.kinds"],
+        ["kind"] = ["creatures.kinds"],
+        ["leaves"] = ["resources"],
+        ["lord"] = ["dungeonrules.lords"],
         ["needs"] = ["items"],
         ["next"] = ["structures"],
         ["price"] = ["items"],
-        ["prices"] = ["items"],
+        ["prizes"] = ["items"],
         ["shoots"] = ["items"],
+        ["skill"] = ["skills"],
+        ["to"] = ["creatures.kinds"],
+        ["wares"] = ["items"],
+        ["what"] = ["items", "structures", "creatures.kinds", "questplaces"],
+        ["wishes"] = ["items"],
     };
 
     readonly Dictionary<string, SourceFile> files;
@@ -47,8 +67,8 @@ sealed class RuleFolder
         {
             foreach (var name in found)
             {
-                if (references.TryGetValue(name.Field, out string[]? targets) && !targets.Any(target => LineOf(target, name.Text) > 0))
-                    throw this.files[file].Error($"\"{name.Text}\" isn't in {string.Join(" or ", targets)}.json", name.Line);
+                if (references.TryGetValue(name.Field, out string[]? targets) && !targets.Any(target => IsIn(target, name.Text)))
+                    throw this.files[file].Error($"\"{name.Text}\" isn't in {string.Join(" or ", targets)}", name.Line);
             }
         }
     }
@@ -68,6 +88,10 @@ sealed class RuleFolder
     /// <summary>Returns an error to throw.</summary>
     /// <param name="rule">The name of the wrong rule.</param>
     public SourceException Error(string file, string rule, string message) => files[file].Error(message, LineOf(file, rule));
+
+    /// <param name="target">As in <see cref="references"/>.</param>
+    bool IsIn(string target, string name) => target.Split('.') is [var file, .. var field]
+        && names.GetValueOrDefault(file, []).Exists(other => other.Text == name && other.Field == string.Join("", field));
 
     /// <returns>0 if there is no such rule.</returns>
     int LineOf(string file, string rule) => names[file].Find(name => name.Field == "" && name.Text == rule)?.Line ?? 0;

@@ -25,5 +25,12 @@ static class RuleTables
         [nameof(Reshomelevel)] = rules => new HomeRules(rules).Levels(),
         [nameof(Reshomeareaopen)] = rules => new HomeRules(rules).LandPrices(),
         [nameof(Reshomeareastart)] = rules => new HomeRules(rules).LandRows(),
+        [nameof(Resskill)] = WorldRules.Skills,
+        [nameof(Resbuff_status)] = WorldRules.Buffs,
+        [nameof(Resachievement)] = WorldRules.Achievements,
+        [nameof(ResClanSetting)] = WorldRules.Guilds,
+        [nameof(Restranscript)] = WorldRules.Dungeons,
+        [nameof(Resroguelike_size)] = WorldRules.DungeonRooms,
+        [nameof(Reslootdropper)] = WorldRules.Sources,
     };
 }

@@ -49,19 +49,27 @@ public sealed class Tables : Step
         if (message is RestextList texts)
             Array.ForEach(more, language => AddTexts(texts, language));
         else if (more.Length > 0)
-            AddRows((IList)list.Fields.InFieldNumberOrder()[0].Accessor.GetValue(message), RuleTables.All[table](new RuleFolder(more)));
+            AddRules((IList)list.Fields.InFieldNumberOrder()[0].Accessor.GetValue(message), RuleTables.All[table](new RuleFolder(more)), file);
         var packed = new MemoryStream();
         using (var stream = new ZLibStream(packed, CompressionLevel.SmallestSize))
             message.WriteTo(stream);
         Add(list.Name, packed.ToArray(), output);
     }
 
-    /// <summary>Adds rows before those of the table's own file.</summary>
-    static void AddRows(IList table, IEnumerable<IMessage> rows)
+    /// <summary>Adds what the rules say: columns of the file's own rows if they have the same id, and other rows before them.</summary>
+    static void AddRules(IList rows, IEnumerable<IMessage> rules, SourceFile? file)
     {
-        int index = 0;
-        foreach (var row in rows)
-            table.Insert(index++, row);
+        var own = file == null ? [] : rows.Cast<IMessage>().ToDictionary(TableText.KeyOf);
+        int count = 0;
+        foreach (var rule in rules)
+        {
+            if (!own.TryGetValue(TableText.KeyOf(rule), out var row))
+                rows.Insert(count++, rule);
+            else if (TableText.ColumnsOf(row).Intersect(TableText.ColumnsOf(rule)).FirstOrDefault() is { } column)
+                throw file!.Error($"{column} is defined by the rules, not here", 1);
+            else
+                row.MergeFrom(rule.ToByteString());
+        }
     }
 
     /// <summary>Other servers and scripts read the texts from this table, which has columns for some languages.</summary>

@@ -16,6 +16,18 @@ sealed class TableText(SourceFile file, MessageDescriptor list)
     readonly FieldDescriptor rows = list.Fields.InFieldNumberOrder()[0];
     readonly Dictionary<object, int> linesOfKeys = [];
 
+    /// <summary>The value by which clients find a row; the row itself if its table has no column for that.</summary>
+    public static object KeyOf(IMessage row) => KeyColumn(row)?.Accessor.GetValue(row) ?? row;
+
+    /// <summary>The names of columns that aren't empty, without the key.</summary>
+    public static IEnumerable<string> ColumnsOf(IMessage row)
+    {
+        var empty = row.Descriptor.Parser.ParseFrom(ByteString.Empty);
+        return row.Descriptor.Fields.InFieldNumberOrder()
+            .Where(column => column != KeyColumn(row) && !Equals(column.Accessor.GetValue(row), column.Accessor.GetValue(empty)))
+            .Select(column => column.Name);
+    }
+
     /// <summary>Returns the list message with all rows.</summary>
     public IMessage Read()
     {
@@ -30,6 +42,9 @@ sealed class TableText(SourceFile file, MessageDescriptor list)
         }
         return message;
     }
+
+    static FieldDescriptor? KeyColumn(IMessage row) =>
+        keyNames.Select(row.Descriptor.FindFieldByName).FirstOrDefault(column => column != null);
 
     FieldDescriptor[] ReadColumns(string line)
     {
@@ -78,10 +93,7 @@ sealed class TableText(SourceFile file, MessageDescriptor list)
     /// <summary>The client would only find one of two rows with the same key.</summary>
     void CheckKey(IMessage row, int line)
     {
-        if (keyNames.Select(rows.MessageType.FindFieldByName).FirstOrDefault(column => column != null) is not { } key)
-            return;
-        object value = key.Accessor.GetValue(row);
-        if (!linesOfKeys.TryAdd(value, line))
-            throw file.Error($"The {key.Name} {value} is also in line {linesOfKeys[value]}", line);
+        if (KeyColumn(row) is { } key && !linesOfKeys.TryAdd(KeyOf(row), line))
+            throw file.Error($"The {key.Name} {KeyOf(row)} is also in line {linesOfKeys[KeyOf(row)]}", line);
     }
 }

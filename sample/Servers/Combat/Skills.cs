@@ -7,12 +7,12 @@ namespace Servers;
 sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals, Buffs buffs) : RoomSystem
 {
     /// <summary>The skill of players whose weapon has none of its own, or who have no weapon.</summary>
-    const int DefaultWeaponSkill = 1;
+    static readonly int defaultWeaponSkill = SkillKind.All["whirl"].Id;
 
     /// <summary>The skills that all players have.</summary>
-    static readonly int[] commonSkills = [2, 3];
+    static readonly int[] commonSkills = [SkillKind.All["bind_wounds"].Id, SkillKind.All["war_cry"].Id];
 
-    static readonly Dictionary<int, SkillKind> kinds = Json.Table<Dictionary<int, SkillKind>>("skills");
+    static readonly Dictionary<int, SkillKind> kinds = SkillKind.All.Values.ToDictionary(kind => kind.Id);
 
     readonly Dictionary<Player, int> weaponSkills = [];
 
@@ -72,7 +72,7 @@ sealed class Skills(Room room, Inventory inventory, Combat combat, Vitals vitals
     }
 
     int WeaponSkillOf(Player player) =>
-        inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.Skill is { } weaponSkill and not 0 ? weaponSkill : DefaultWeaponSkill;
+        inventory.Worn(player, EquipSlot.Weapon)?.ItemKind.SkillId is { } weaponSkill and not 0 ? weaponSkill : defaultWeaponSkill;
 
     /// <summary>Replaces the skill of the previous weapon.</summary>
     void ChangeWeaponSkill(Player player, int skill)

@@ -8,7 +8,7 @@ sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Pos
 {
     public override bool BlocksBuilding => false;
 
-    protected override string Figure => part.Is;
+    protected override string Figure => part.Figure;
 
     protected override void Describe(Common_Creature creature)
     {
@@ -25,7 +25,7 @@ sealed class PlotEdge(Structure plot, PlotEdgePart part) : StaticEntity(plot.Pos
     }
 }
 
-/// <param name="Is">The client's figure.</param>
+/// <param name="Figure">As clients name it.</param>
 /// <param name="Plays">Its animation.</param>
 /// <param name="X">From the middle of the plot, before it is rotated.</param>
-sealed record PlotEdgePart(string Is, string Plays, float X, float Y);
+sealed record PlotEdgePart(string Figure, string Plays, float X, float Y);

@@ -75,7 +75,7 @@ sealed class GearUpgrades(Room room, PlayerActions actions, Inventory inventory,
                 ? new Weapon_Property { AttackValue = gear.Damage, AttackRange = (int)(gear.ItemKind.Reach * 100), AttackMechanism = gear.Level }
                 : null,
             Armor = isWeapon ? null : new Armor_Property { DefenseAbsorb = gear.Guard, DefenseMechanism = gear.Level },
-            Skillid = gear.ItemKind.Skill,
+            Skillid = gear.ItemKind.SkillId,
             EquipName = gear.Text,
             Isfulllevel = gear.Level == MaxLevel,
         };

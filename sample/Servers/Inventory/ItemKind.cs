@@ -106,8 +106,11 @@ sealed record ItemKind
     /// <summary>The items that it shoots; empty if it isn't a ranged weapon.</summary>
     public string Shoots { get; init; } = "";
 
-    /// <summary>The skill that players have with it in hand; 0 for the usual one.</summary>
-    public int Skill { get; init; }
+    /// <summary>The skill that players have with it in hand; empty for the usual one.</summary>
+    public string Skill { get; init; } = "";
+
+    [JsonIgnore]
+    public int SkillId => Skill == "" ? 0 : SkillKind.All[Skill].Id;
 
     /// <exception cref="KeyNotFoundException">There is no such kind.</exception>
     public static ItemKind Of(string name) => All[name];

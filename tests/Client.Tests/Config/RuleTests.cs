@@ -1,3 +1,4 @@
+using Engine;
 using Packer;
 using Packer.Steps;
 
@@ -10,44 +11,34 @@ public sealed class RuleTests : IDisposable
     public void Dispose() => Directory.Delete(root, recursive: true);
 
     [Theory]
-    [InlineData("\"log\": 2,\n \"lgo\": 1", 5, "\"lgo\" isn't in items.json")]
-    [InlineData("\"log\": 2.5", 4, "could not be converted")]
-    [InlineData("\"log\": 2 } }, \"id\": 1, \"craft\": { \"needs\": { \"log\": 3", 3, "\"log\" also has the id 1")]
-    [InlineData("\"log\": 2 } }, \"icon\": \"bark\", \"craft\": { \"needs\": { \"log\": 3", 3, "There is no image ui://Resources/bark")]
-    [InlineData("\"rope\": 2", 3, "No language has the text \"found.rope\"")]
-    public void InvalidRule_IsReportedWithItsLine(string needs, int line, string message)
+    [InlineData("items", "\"flint\": 2, \"twigs\": 1", "\"flimt\": 2, \"twigs\": 1", "\"flimt\" isn't in items")]
+    [InlineData("items", "\"flint\": 2, \"twigs\": 1", "\"flint\": 2.5, \"twigs\": 1", "could not be converted")]
+    [InlineData("items", "\"rope\": { \"id\": 107", "\"rope\": { \"id\": 106", "\"plank\" also has the id 106")]
+    [InlineData("items", "\"rope\": { ", "\"rope\": { \"icon\": \"rpoe\", ", "There is no image ui://Resources/rpoe")]
+    [InlineData("items", "\"rope\": { ", "\"cord\": { \"id\": 999, \"icon\": \"rope\" }, \"rope\": { ", "No language has the text \"goods.cord\"")]
+    [InlineData("creatures", "\"drops\": { \"meat\": 1 }", "\"drops\": { \"maet\": 1 }", "\"maet\" isn't in items")]
+    public void InvalidRule_IsReportedWithItsLine(string file, string text, string change, string message)
     {
-        Write("language/english.json", """
-            { "goods.log": "Log", "about.log": "Wood", "found.log": "From trees", "goods.rope": "Rope", "about.rope": "Useful" }
-            """);
-        Write("ui/Resources/package.json", """{ "Pictures": "art/ui/items" }""");
-        Write("art/ui/items/log.svg", "<svg/>");
-        Write("art/ui/items/rope.svg", "<svg/>");
-        foreach (string empty in new[] { "structures", "floors" })
-            Write($"rules/{empty}.json", "{}");
-        Write("rules/areas.json", """{ "across": 1, "open": [ 1 ], "rings": [] }""");
-        Write("rules/homelevels.json", "[]");
-        string path = Write("rules/items.json", $$"""
-            {
-              "log": { "id": 1 },
-              "rope": { "id": 2, "craft": { "needs": {
-                {{needs}}
-              } } }
-            }
-            """);
+        string content = Path.Combine(PictureCheck.Repository, "sample/Content");
+        foreach (string path in new[] { "rules", "ui", "art", "language" }.SelectMany(
+            folder => Directory.GetFiles(Path.Combine(content, folder), "*", SearchOption.AllDirectories)))
+        {
+            string copy = Path.Combine(root, "content", Path.GetRelativePath(content, path));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(path, copy);
+        }
+        string rules = Path.Combine(root, "content/rules", file + ".json");
+        string[] lines = File.ReadAllLines(rules);
+        int line = Array.FindIndex(lines, line => line.Contains(text));
+        lines[line] = lines[line].Replace(text, change);
+        File.WriteAllLines(rules, lines);
         string work = Path.Combine(root, "work");
-        var packer = new ContentPacker([new Tables(), new RuleChecks()], new SourceFolder(Path.Combine(root, "content")),
-            new JobCache(work, version: "1"), new PackedFolder(Path.Combine(root, "packed"), work));
-        string error = packer.Run().Select(error => error.ForBuild).First(error => !error.Contains("No step packs"));
-        Assert.StartsWith($"{path}({line}): error CONTENT: ", error);
-        Assert.Contains(message, error);
-    }
 
-    string Write(string name, string text)
-    {
-        string path = Path.Combine(root, "content", name);
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllText(path, text);
-        return path;
+        var errors = new ContentPacker([new Tables(), new RuleChecks()], new SourceFolder(Path.Combine(root, "content")),
+            new JobCache(work, version: "1"), new PackedFolder(Path.Combine(root, "packed"), work)).Run();
+
+        string error = errors.Select(error => error.ForBuild).First(error => !error.Contains("No step packs"));
+        Assert.StartsWith($"{rules}({line + 1}): error CONTENT: ", error);
+        Assert.Contains(message, error);
     }
 }
