@@ -1,4 +1,4 @@
-using Engine;
+using Engine.Tests;
 using Packer;
 using Packer.Steps;
 

@@ -15,7 +15,7 @@ public sealed class PlayableWorldTests
         JsonObject resources = Rules("resources"), creatures = Rules("creatures"), quests = Rules("quests"), dungeons = Rules("dungeons");
         var done = new HashSet<string> { "" };
         known.UnionWith(["pot", "campfire", "workbench", "home"]); // they stand in the valley
-        known.UnionWith(Rules("questplaces").Select(row => (string)row.Value!["name"]!));
+        known.UnionWith(Rules("questplaces").Select(place => place.Key));
         known.UnionWith(creatures["neighbours"]!.AsArray().Select(creature => (string)creature!["kind"]!));
         foreach (var growth in resources)
             AddItems(growth.Value!, "gives", "drops");
