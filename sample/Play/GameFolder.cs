@@ -3,8 +3,8 @@ using Engine;
 namespace Play;
 
 /// <summary>
-/// The folder of a running game. Games that run at the same time belong to different players, so each has its own settings, saved
-/// account, photos and downloads.
+/// The folder of a running game. Games that run at the same time have their own logs, photos and downloads. The settings of their players
+/// are elsewhere, see <see cref="Game.PlayerSettings"/>.
 /// </summary>
 public static class GameFolder
 {

@@ -26,8 +26,10 @@ static class PlayCommand
         using var world = server == null ? new SharedWorld() : null;
 
         // Released before the world closes, which takes a moment. Otherwise, a player who starts the game again at once would get the
-        // folder for a second game, without settings and account.
+        // folder for a second game, and somebody else's settings.
+        string players = Path.Combine(Folders.Persistent, "players");
         using var folder = GameFolder.Take();
+        using var settings = new PlayerSettings(players);
         var introImage = Task.Run(IntroImage.Load);
         WarmUp.Start();
         using var service = new UpdateService(updates ?? Folders.Packaged);

@@ -35,6 +35,14 @@ local function describePrizes(prizes)
   return rows
 end
 
+-- Whether other players are still in the dungeon.
+local function hasOthers()
+  for _, unit in pairs(game.UnitManager.UnitLst) do
+    if unit.IsPlayer and unit ~= game.UnitManager.Self then return true end
+  end
+  return false
+end
+
 return function(wnd)
   local run -- what the team did. The server sends it before the player's prizes.
   wnd:OnMessage('Server_Dungeon_End_Info', function(info) run = info end)
@@ -42,8 +50,10 @@ return function(wnd)
     local killedEnemies = 0
     for _, member in ipairs(run.team_info) do killedEnemies = killedEnemies + member.killed end
     local properties = game.UnitManager.Self.Data.Prop
+    local others = hasOthers()
     uiMgr:OpenWindow('ResultWnd', true, {
-      title = Text 'cellar.end', place = DungeonFloor.Name(), prizes = describePrizes(reward.list),
+      title = Text(others and 'cellar.playsOn' or 'cellar.end'), again = Text(others and 'result.rejoin' or 'result.again'),
+      place = DungeonFloor.Name(), prizes = describePrizes(reward.list),
       stars = run.team_info[1].score, team = describeTeam(run.team_info),
       level = Text('cellar.grown', properties:GetPropUint(CS.ValueType.PropNewLevel, 1), reward.exp),
       growth = { properties:GetPropUint(CS.ValueType.PropExp, 0), properties:GetPropUint(CS.ValueType.PropExpLimit, 1) },

@@ -17,8 +17,8 @@ function Language.Name()
   end
 end
 
--- Fills a combo box with the languages, and switches to the one that the player chooses.
-function Language.FillComboBox(box)
+-- Fills a combo box with the languages. choose(language): called when the player chooses one. By default, the game uses and saves it.
+function Language.FillComboBox(box, choose)
   local names, current = {}, 1
   for index, language in ipairs(languages) do
     names[index] = language.name
@@ -26,7 +26,8 @@ function Language.FillComboBox(box)
   end
   box.Items = names
   box.SelectedIndex = current - 1
-  box:On('onChanged'):Add(function() manager.CurLanguage = languages[box.SelectedIndex + 1].value end)
+  choose = choose or function(language) manager.CurLanguage = language end
+  box:On('onChanged'):Add(function() choose(languages[box.SelectedIndex + 1].value) end)
 end
 
 return Language

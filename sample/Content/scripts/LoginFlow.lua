@@ -90,8 +90,14 @@ local function handleRejection(code, tryAgain)
   callLater(1, tryAgain)
 end
 
--- The typed name and password. They are saved only when the login succeeds, so a typing error doesn't replace the saved ones.
-local typedAccount
+-- The typed name and password, and the language that was chosen at the login. They are saved only when the login succeeds, because it
+-- isn't known before who the player is.
+local typedAccount, chosenLanguage
+
+function LoginFlow.UseLanguage(language)
+  chosenLanguage = language
+  CS.LanguageManager.Instance:Use(language)
+end
 
 function LoginFlow.LogIn(name, password)
   typedAccount = { name, password }
@@ -171,7 +177,8 @@ listen('GameGetLobbyInfoSuccess', function()
   retries = 0
   if reconnect.IsReconnecting then return reconnect:ReconnectAgain() end
   if typedAccount then login:SetLastUserNamePassword(table.unpack(typedAccount)) end
-  typedAccount = nil
+  if chosenLanguage then CS.LanguageManager.Instance.CurLanguage = chosenLanguage end
+  typedAccount, chosenLanguage = nil, nil
   if not login.bNeedSelectServer then
     openLobby()
   elseif login.CurServer then

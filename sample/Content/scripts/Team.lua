@@ -83,7 +83,10 @@ function Team.SetVolume(volume)
   voices:SetSpeakerVolume(volume)
 end
 
-voices:SetSpeakerVolume(Team.Volume())
+local function applyVolume() voices:SetSpeakerVolume(Team.Volume()) end
+
+applyVolume()
+CS.GameApp.Instance:AddEventListener('PlayerSettingsChanged', applyVolume)
 
 -- Whether the other members can hear this one.
 function Team.IsSpeaking(role) return voices:IsSpeaking(('%d'):format(role)) end
@@ -158,6 +161,7 @@ Net.Listen('Server_Instance_Team_Notify_Member_Prepare_Ntf', function()
   local leader, dungeon = Team.Find(Team.master), CS.DBManager.Getinstance():GetRestranscript(Team.dungeon)
   uiMgr:OpenWindow('TeamWnd', true)
   Notices.Show(Text('team.getReady', leader.role_base_info.name, Text(dungeon.Name)))
+  if require 'Dungeon'.IsInside() then Notices.Show(Text 'team.leavesDungeon') end
 end)
 
 -- The members follow their leader.

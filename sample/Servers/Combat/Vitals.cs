@@ -23,6 +23,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
     // Text ids in the client's tables.
     const int NotNeededMessage = 85016;
     const int SpoiledMessage = 85023;
+    const int FallenMessage = 85041;
 
     /// <summary>The time that clients expect if nobody helps the player.</summary>
     const int NoHelp = -1;
@@ -79,6 +80,8 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
         }
         (record.Cause, record.Ghost) = (cause, true);
         SendGhost(player);
+        foreach (var other in room.Players.Where(other => other != player))
+            other.ShowMessage(FallenMessage, player.Role.Card.Name);
         player.SetAnimationState("death");
         player.Save();
     }

@@ -26,7 +26,11 @@ sealed partial class DungeonRun
     void RegisterRequests()
     {
         Room.On(ClientMessageID.ClientRoguelikeInfoReq, Client_Roguelike_Info_Req.Parser, (player, _) => SendRun(player));
-        Room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) => SendResult(player));
+        Room.On(ClientMessageID.ClientRoguelikeExit, Client_Roguelike_Exit.Parser, (player, _) =>
+        {
+            SendResult(player);
+            Room.Leave(player); // The result covers the player's screen, so nothing must happen to them any more.
+        });
         Room.On(ClientMessageID.ClientRoguelikeResetFloor, Client_Roguelike_Reset_Floor.Parser, (player, _) =>
         {
             if (player.RoleId == Room.Owner && !IsInCamp)
@@ -42,7 +46,7 @@ sealed partial class DungeonRun
             if (dungeons.TakeMonthlyReward(player))
                 GiveNuggets(player, NuggetsPerMonth);
         });
-        Room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like);
+        Room.On(ClientMessageID.ClientInstanceGiveAlikeReq, Client_Instance_GiveALike_Req.Parser, Like, whileLoading: true);
     }
 
     void GiveNuggets(Player player, int nuggets)
@@ -76,8 +80,8 @@ sealed partial class DungeonRun
         ulong other = (ulong)request.TargetObjId;
         bool isNew = other != player.RoleId && record.Won.ContainsKey(other) && likes.Add((player.RoleId, other));
         player.Send(ServerMessageID.ServerInstanceGiveAlikeRes, new Server_Instance_GiveALike_Res { Ret = isNew ? Done : Rejected });
-        if (isNew)
-            Room.Broadcast(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
+        foreach (var member in isNew ? Room.ConnectedPlayers : [])
+            member.Send(ServerMessageID.ServerIntanceGiveAlikeNft, new Server_Intance_GiveALike_Nft { TargetObjId = request.TargetObjId, GivenALike = 1 });
     }
 
     /// <summary>Sends the player the results of the run, including those of players who have already left.</summary>

@@ -19,8 +19,14 @@ sealed partial class DungeonRun(
     /// <summary>Enemies appear at least this far from the entrance, so that players have time to look around.</summary>
     const float FarFromDoor = 5;
 
-    /// <summary>Players this close to the portal are taken to the next floor.</summary>
+    /// <summary>Players this close to the portal can go to the next floor.</summary>
     const float PortalReach = 1.6f;
+
+    /// <summary>How many seconds the others have to finish what they are doing when a player goes to an exit.</summary>
+    const int TimeToGather = 10;
+
+    /// <summary>A text id in the client's tables.</summary>
+    const int TeamMovesOn = 85040;
 
     const int ExperiencePerEnemy = 10;
 
@@ -48,6 +54,7 @@ sealed partial class DungeonRun(
     DungeonRoom currentRoom = DungeonRoom.Camp;
     Terrain? terrain;
     int enemiesLeft;
+    Departure? departure;
 
     public override void Start()
     {
@@ -76,8 +83,8 @@ sealed partial class DungeonRun(
     CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
 
     /// <summary>
-    /// Starts a new run if the last one is finished, or if the dungeon is empty and its owner has chosen another one or another difficulty.
-    /// While players are in the dungeon, only the arrival of the owner can do this.
+    /// Starts a new run if the owner has chosen another dungeon or difficulty, or has finished the last run. While others are still playing,
+    /// the run goes on until the owner arrives with another choice, which the team has agreed to.
     /// </summary>
     public override void SetUp()
     {
@@ -86,7 +93,7 @@ sealed partial class DungeonRun(
         if ((!isEmpty && !isOwnerArriving) || Room.Realm.Players.Find(Room.Owner) is not { } owner)
             return;
         var chosen = Dungeons.ChosenBy(owner);
-        if (!record.IsOver && (!isEmpty || chosen == (record.Dungeon, record.Level)))
+        if (chosen == (record.Dungeon, record.Level) && !(record.IsOver && isEmpty))
             return;
         (record.Dungeon, record.Level) = chosen;
         StartOver();
@@ -106,6 +113,7 @@ sealed partial class DungeonRun(
     public override void Enter(Player player)
     {
         ulong role = player.RoleId;
+        record.IsOver &= role != Room.Owner; // The owner has returned to friends who are still playing.
         if (record.Won.TryAdd(role, []) && role != Room.Owner)
         {
             // Guests get no rewards for floors that were finished before they came.
@@ -193,9 +201,36 @@ sealed partial class DungeonRun(
             foreach (var player in Room.Players)
                 SendDoors(player);
         }
-        if (IsInCamp && structures.Find(Portal) is { } portal
-            && Room.Players.Any(player => Vector2.Distance(player.PositionAt(Room.Now), portal.Position) < PortalReach))
-            MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: false);
+        if (IsInCamp && structures.Find(Portal) is { } portal)
+            GatherAt(portal.Position, PortalReach, () => MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: false));
+        else if (departure is { } next)
+            GatherAt(next.Exit, next.Reach, next.MoveOn);
+    }
+
+    /// <summary>
+    /// Takes the team through an exit when everybody is there. After the first player has arrived, the others have some time to finish what
+    /// they are doing. If nobody waits at the exit any more, the team stays.
+    /// </summary>
+    void GatherAt(Vector2 exit, float reach, Action moveOn)
+    {
+        var alive = Room.Players.Where(static player => !player.IsGhost).ToArray();
+
+        // It is enough that a player's path came close to the exit: until the client reports the next position, the server lets the player
+        // walk on, past the exit.
+        int waiting = alive.Count(player => player.Walk.DistanceTo(exit, Room.Now) < reach);
+        if (waiting == 0)
+        {
+            departure = null;
+            return;
+        }
+        if (departure?.Exit != exit)
+        {
+            departure = new Departure(exit, reach, moveOn, Room.Now + TimeToGather);
+            if (waiting < alive.Length)
+                Array.ForEach(alive, player => player.ShowMessage(TeamMovesOn, $"{TimeToGather}"));
+        }
+        if (waiting == alive.Length || Room.Now >= departure.Until)
+            moveOn();
     }
 
     /// <summary>Starts another run. Guests who are still in the dungeon take part in it.</summary>
@@ -240,7 +275,7 @@ sealed partial class DungeonRun(
     /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
     void EnterRoom(DungeonRoom next, Vector2 position, bool isSame)
     {
-        currentRoom = next;
+        (currentRoom, departure) = (next, null);
         Room.Type = IsInCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
         Room.MapData = DungeonMap.Draw(next.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
         Room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(next.Size, withDoors: true));
@@ -375,23 +410,23 @@ sealed partial class DungeonRun(
     bool IsOpen(Side side) => currentRoom.IsDone
         && (currentRoom.Neighbours.ContainsKey(side) || currentRoom.Gate == side && currentRoom.Kind == DungeonRoomKind.Exit);
 
-    /// <summary>
-    /// Takes all players through a door. It is enough that the player's path came close to the door: until the client reports the next
-    /// position, the server lets the player walk on, past the door.
-    /// </summary>
     void GoThroughDoor(Player player, Side side)
     {
-        if (!IsOpen(side) || player.Walk.DistanceTo(currentRoom.Size.DoorAt(side), Room.Now) > DoorReach)
+        var exit = currentRoom.Size.DoorAt(side);
+        if (!IsOpen(side) || player.Walk.DistanceTo(exit, Room.Now) > DoorReach)
             return;
-        if (currentRoom.Neighbours.TryGetValue(side, out var next))
+        GatherAt(exit, DoorReach, () =>
         {
-            var door = next.Size.DoorAt(DungeonFloor.Opposite(side));
-            MoveTo(next, door + Vector2.Normalize(next.Size.Middle - door) * ArrivalDistance, isSame: true);
-        }
-        else
-        {
-            MoveTo(DungeonRoom.Camp, campPosition, isSame: false);
-        }
+            if (currentRoom.Neighbours.TryGetValue(side, out var next))
+            {
+                var door = next.Size.DoorAt(DungeonFloor.Opposite(side));
+                MoveTo(next, door + Vector2.Normalize(next.Size.Middle - door) * ArrivalDistance, isSame: true);
+            }
+            else
+            {
+                MoveTo(DungeonRoom.Camp, campPosition, isSame: false);
+            }
+        });
     }
 
     /// <summary>
@@ -478,4 +513,8 @@ sealed partial class DungeonRun(
         if (IsInCamp && structures.Find(Portal) == null)
             structures.Add(StructureRecord.At(Portal, currentRoom.Size.Middle + portalPosition));
     }
+
+    /// <summary>Players are waiting at an exit for the rest of the team.</summary>
+    /// <param name="Until">When they stop waiting and all move on, see <see cref="Room.Now"/>.</param>
+    sealed record Departure(Vector2 Exit, float Reach, Action MoveOn, double Until);
 }

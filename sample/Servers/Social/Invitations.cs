@@ -79,15 +79,11 @@ sealed class Invitations
             realm.Lobby.Send(invitation.Guest, ServerMessageID.ServerInviteNotify, invitation.Home);
         if (invitation.Team != null)
             realm.Teams.Send(invitation.Guest, ServerMessageID.ServerInstanceTeamInviteNtf, invitation.Team);
-        if (invitation.Start != null)
-            realm.Teams.Send(invitation.Guest, ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, invitation.Start);
     }
 
     void CancelUnreachable()
     {
-        // Members of a team can still return while their leader is waiting.
-        Take(invitation => invitation.Start != null && !realm.IsOnline(invitation.Host));
-        foreach (var invitation in Take(invitation => invitation.Start == null && !realm.IsOnline(invitation.Guest)))
+        foreach (var invitation in Take(invitation => !realm.IsOnline(invitation.Guest)))
         {
             string name = realm.Players.Find(invitation.Guest)?.Card.Name ?? "";
             if (invitation.Guild != null)
@@ -119,12 +115,7 @@ sealed record Invitation(ulong Host, ulong Guest)
 
     public Server_Instance_Team_Invite_Ntf? Team { get; init; }
 
-    /// <summary>The guest is already in the team, and is asked to get ready.</summary>
-    public Server_Instance_Team_Notify_Member_Prepare_Ntf? Start { get; init; }
-
     /// <summary>Whether both are the same kind of invitation from the same host to the same guest.</summary>
     public bool IsSameKind(Invitation other) => (Host, Guest, Guild == null, Home == null, Team == null)
         == (other.Host, other.Guest, other.Guild == null, other.Home == null, other.Team == null);
-
-    public string? TeamId => Team?.Teamid ?? Start?.Teamid;
 }

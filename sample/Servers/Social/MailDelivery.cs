@@ -19,6 +19,7 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
     const int Invalid = 85003;
     const int TooLong = 85007;
     const int Missing = 85009;
+    const int OwnName = 85042;
 
     public override void Start()
     {
@@ -45,7 +46,9 @@ sealed class MailDelivery(Room room, Inventory inventory) : RoomSystem
             return TooLong;
         ulong role = player.RoleId;
         ulong to = draft.Role == 0 ? room.Realm.Friends.FindFor(player.Role, draft.To)?.Card.RoleId ?? 0 : draft.Role;
-        if (to == role || room.Realm.RealmOf(to) is not { } realm || realm.Friends.HasBlocked(to, role))
+        if (to == role)
+            return OwnName;
+        if (room.Realm.RealmOf(to) is not { } realm || realm.Friends.HasBlocked(to, role))
             return Nobody;
         var (title, text) = (Clean(draft.Title), Clean(draft.Text));
         if (string.IsNullOrWhiteSpace(title))

@@ -53,6 +53,10 @@ sealed class Team
     [JsonIgnore]
     public ulong[] ReportedOnline { get; set; } = [];
 
+    /// <summary>The members who know that only they or only the leader are in the dungeon.</summary>
+    [JsonIgnore]
+    public HashSet<ulong> ReportedApart { get; } = [];
+
     /// <summary>The time of creation, in milliseconds since 1970.</summary>
     public ulong Began { get; init; }
 

@@ -69,35 +69,48 @@ sealed partial class Teams
             return;
         var carried = inventory.CountAll(player).Keys.Select(item => (int)ItemKind.OfSaved(item).Id).ToHashSet();
         team.Supplies[player.RoleId] = [.. request.SupplyId.Where(carried.Contains).Distinct().Take(MaxSupplies)];
-        room.Realm.Invitations.Take(invitation => invitation.Start != null && invitation.Guest == player.RoleId);
         SaveAndSend(team);
     }
 
-    /// <summary>Asks one member, or all who aren't ready yet, to get ready.</summary>
+    /// <summary>
+    /// Asks one member, or all who aren't ready yet, to get ready. The request isn't repeated, because the leader may change their mind.
+    /// </summary>
     void AskToGetReady(Player player, Client_Instance_Team_Notify_Member_Prepare_Req request)
     {
         if (TeamLedBy(player) is not { } team)
             return;
-        foreach (ulong role in team.Members.Where(role => role != player.RoleId && !team.Supplies.ContainsKey(role)
+        foreach (ulong role in team.Members.Where(role => role != player.RoleId && !IsReady(team, role)
             && (request.Memberid == 0 || (int)role == request.Memberid)))
         {
-            room.Realm.Invitations.Add(
-                new Invitation(player.RoleId, role) { Start = new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id } });
+            room.Realm.Invitations.AddAnswer(role, () =>
+            {
+                if (store.TeamOf(role) == team && !IsReady(team, role))
+                    store.Send(role, ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf,
+                        new Server_Instance_Team_Notify_Member_Prepare_Ntf { Teamid = team.Id });
+            });
         }
     }
 
+    /// <summary>Members who have chosen supplies are ready, and so are those who are already there.</summary>
+    bool IsReady(Team team, ulong role) => team.Supplies.ContainsKey(role) || IsInChosenDungeon(team, role);
+
+    /// <summary>Whether a member is in the leader's dungeon, and the team wants to enter the same one.</summary>
+    bool IsInChosenDungeon(Team team, ulong role) =>
+        room.Realm.Players.Find(role)?.Room == Realm.DungeonOf(team.Members[0]) && room.Realm.Players.Find(team.Members[0]) is { } leader
+        && Dungeons.ChosenBy(leader) == (team.Dungeon, DifficultyOf(team.Difficulty));
+
     /// <summary>
-    /// Sends the team to the leader's dungeon: each client then requests to go there. Members who are just changing rooms follow later, if
-    /// the leader is still there. Next time, everybody has to get ready again.
+    /// Sends everybody who isn't there yet to the leader's dungeon: each client then requests to go there. Members who are just changing
+    /// rooms follow later, if the leader is still there. Next time, everybody has to get ready again.
     /// </summary>
     void EnterDungeon(Player leader, Team team)
     {
+        ulong[] travellers = [.. team.Members.Where(role => !IsInChosenDungeon(team, role))];
         Dungeons.Choose(leader.Role, team.Dungeon, DifficultyOf(team.Difficulty));
         team.Supplies.Clear();
-        room.Realm.Invitations.Take(invitation => invitation.Start?.Teamid == team.Id);
         SaveAndSend(team);
         var entry = new Server_Instance_Team_Notify_Enter { Roomid = (int)leader.RoleId, Roomtype = (int)WorldType.WorldRoguelikeServer };
-        foreach (ulong role in team.Members)
+        foreach (ulong role in travellers)
         {
             room.Realm.Invitations.AddAnswer(role, () =>
             {

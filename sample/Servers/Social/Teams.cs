@@ -117,24 +117,33 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         SaveAndSend(team);
         UpdateChannels(player.RoleId, team, isMember: true);
         SendRequests(team);
-        if (room.Type == WorldType.WorldCommon)
-            ReportDungeon(player, team);
+        ReportSeparation(team);
     }
 
-    /// <summary>Notifies players that one of them has come to the valley while the other is still in the leader's dungeon.</summary>
-    void ReportDungeon(Player player, Team team)
+    /// <summary>Notifies the leader and each member once if only one of them is in the leader's dungeon.</summary>
+    void ReportSeparation(Team team)
     {
         string dungeon = Realm.DungeonOf(team.Members[0]);
-        if (player.RoleId == team.Members[0])
+        if (PlayerOf(team.Members[0]) is not { } leader)
+            return;
+        bool isLeaderInside = leader.Role.Room == dungeon;
+        foreach (var member in team.Members.Skip(1).Select(PlayerOf).OfType<Player>())
         {
-            foreach (var member in team.Members.Select(PlayerOf).OfType<Player>().Where(member => member.Role.Room == dungeon))
-                member.ShowMessage(LeaderLeftDungeon, player.Role.Card.Name);
-        }
-        else if (PlayerOf(team.Members[0]) is { } leader && leader.Role.Room == dungeon)
-        {
-            // Only the leader can bring the player back to the dungeon.
-            player.ShowMessage(TeamIsInDungeon, leader.Role.Card.Name);
-            leader.ShowMessage(MemberLeftDungeon, player.Role.Card.Name);
+            bool isApart = member.Role.Room == dungeon != isLeaderInside;
+            if (!isApart)
+                team.ReportedApart.Remove(member.RoleId);
+            if (!isApart || !team.ReportedApart.Add(member.RoleId))
+                continue;
+            if (isLeaderInside)
+            {
+                // Only the leader can bring the player back to the dungeon.
+                member.ShowMessage(TeamIsInDungeon, leader.Role.Card.Name);
+                leader.ShowMessage(MemberLeftDungeon, member.Role.Card.Name);
+            }
+            else
+            {
+                member.ShowMessage(LeaderLeftDungeon, leader.Role.Card.Name);
+            }
         }
     }
 
@@ -177,7 +186,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
             : request.Oper != ToStart ? Result.Done
             : !CanEnter(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
             : team.Members.Count > MaxMembersIn(team.Dungeon) ? Result.TooMany
-            : team.Members.Skip(1).Where(room.Realm.IsOnline).All(team.Supplies.ContainsKey) ? Result.Done
+            : team.Members.Skip(1).Where(room.Realm.IsOnline).All(role => IsReady(team, role)) ? Result.Done
             : Result.NotReady;
         if (result == Result.Done)
             Execute(player, team!, request.Oper);
@@ -241,8 +250,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         team.Supplies.Remove(role);
 
         // Invitations to the former member, and from them, must not count any more.
-        room.Realm.Invitations.Take(invitation =>
-            invitation.TeamId == team.Id && invitation.Guest == role || invitation.Team?.Teamid == team.Id && invitation.Host == role);
+        room.Realm.Invitations.Take(invitation => invitation.Team?.Teamid == team.Id && (invitation.Guest == role || invitation.Host == role));
         store.Save();
         UpdateChannels(role, team, isMember: false);
         Send(team, ServerMessageID.ServerInstanceTeamMemberLeaveNtf,
@@ -262,7 +270,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
     {
         store.Teams.Remove(team);
         store.Save();
-        room.Realm.Invitations.Take(invitation => invitation.TeamId == team.Id);
+        room.Realm.Invitations.Take(invitation => invitation.Team?.Teamid == team.Id);
         foreach (ulong member in team.Members)
             UpdateChannels(member, team, isMember: false);
         Send(team, ServerMessageID.ServerSyncInstanceTeam, new Server_Sync_Instance_Team { Team = new TeamInfo_t { Teamid = team.Id } });
@@ -281,7 +289,7 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
                 continue;
             record.RoleIdList.Add(new TeamMember
             {
-                RoleBaseInfo = character.Card, Online = room.Realm.IsOnline(role), Status = team.Supplies.ContainsKey(role) ? Ready : 0,
+                RoleBaseInfo = character.Card, Online = room.Realm.IsOnline(role), Status = IsReady(team, role) ? Ready : 0,
                 SupplyId = { team.Supplies.GetValueOrDefault(role) ?? [] },
             });
         }

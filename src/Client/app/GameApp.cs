@@ -172,6 +172,7 @@ public sealed partial class GameApp : IGame
     protected internal override void OnInitialEnd()
     {
         LanguageManager.Instance.InitGameLanguage();
+        GameEvents.PlayerSettingsChanged.Add(ApplySettings);
         ServerManager.Instance.InitServerManager();
     }
 
@@ -186,7 +187,7 @@ public sealed partial class GameApp : IGame
         SystemLockManager.Initial();
         LoadSoundBank();
         Game.LevelManager.ReadAhead();
-        FairyManager.SetQuality(Preferences.Has(QualityPreference) ? Preferences.GetInt(QualityPreference) : FirstQuality());
+        ApplySavedQuality();
         ShaderConst.Instance.LoadShader("Tovrin/NewUnitShader");
         Screen.TargetFrameRate = FrameRate;
         bInitialed = true;
@@ -287,6 +288,16 @@ public sealed partial class GameApp : IGame
         SoundBankManager.StartLoad();
         Log.Info("LoadSoundBank() end");
     }
+
+    void ApplySettings()
+    {
+        LanguageManager.Instance.InitGameLanguage();
+        SoundManager.Instance.ApplySavedVolumes();
+        ApplySavedQuality();
+    }
+
+    void ApplySavedQuality() =>
+        FairyManager.SetQuality(Preferences.Has(QualityPreference) ? Preferences.GetInt(QualityPreference) : FirstQuality());
 
     /// <summary>Called when the game runs slowly. Applies the current quality again, and saves it for the next start.</summary>
     void ApplyQualityAgain()

@@ -26,6 +26,8 @@ public static partial class GameEvents
     public static readonly GameEvent GameReconnectOnReturnLoginWnd = new(GameMessage.GameReconnectOnReturnLoginWnd);
     /// <summary>The system has returned the saved password, which takes long if it asks the player first.</summary>
     public static readonly GameEvent SavedPasswordFound = new(GameMessage.SavedPasswordFound);
+    /// <summary>Another player has logged in, whose preferences are used now.</summary>
+    public static readonly GameEvent PlayerSettingsChanged = new(GameMessage.PlayerSettingsChanged);
     /// <summary>A request to the login service has failed.</summary>
     public static readonly GameEvent GameNetNotconnect = new(GameMessage.GameNetNotconnect);
     /// <summary>The addresses of the login service are known.</summary>

@@ -18,8 +18,8 @@ public sealed class PasswordStore
     const string LinuxTool = "secret-tool";
     const string MacTool = "security";
 
-    /// <summary>Games that run at the same time have different folders, because their players and passwords differ.</summary>
-    readonly string service = Path.GetFileName(Folders.Persistent).ToLowerInvariant();
+    /// <summary>Each player has a folder with settings, and a password.</summary>
+    readonly string service = Path.GetRelativePath(Path.Combine(Folders.Persistent, ".."), Folders.Settings).ToLowerInvariant();
 
     /// <summary>
     /// The latest access to the keychain. The system may ask the user first, so each access runs in the background, after the previous

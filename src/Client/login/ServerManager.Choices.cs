@@ -19,15 +19,21 @@ public sealed partial class ServerManager
     const string LobbyServerUrl = "VrkLobbyServerUrl";
     const string ServerQueueUrl = "VrkServerQueueUrl";
 
-    readonly PasswordStore password = new(GameEvents.SavedPasswordFound.Raise);
+    PasswordStore password = new(GameEvents.SavedPasswordFound.Raise);
 
     public string GetLastUserName() => Preferences.GetText(LastUserName);
 
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 
+    /// <summary>Saves the account of a player who has logged in, and uses their settings.</summary>
     public void SetLastUserNamePassword(string name, string password)
     {
+        if (PlayerSettings.ChangeTo(name))
+        {
+            this.password = new PasswordStore(GameEvents.SavedPasswordFound.Raise);
+            GameEvents.PlayerSettingsChanged.Raise();
+        }
         Preferences.Set(LastUserName, name);
         this.password.Save(password);
     }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Engine;
 
 /// <summary>The only folders in which the program reads and writes files.</summary>
@@ -5,10 +7,14 @@ public static class Folders
 {
     public const string ProgramName = "Tovrin";
 
-    /// <summary>The folder for preferences, caches and downloads.</summary>
+    /// <summary>The folder for logs, photos, caches and downloads.</summary>
     public static string Persistent { get; set; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         ProgramName);
+
+    /// <summary>The folder for the preferences of the current player. By default, the same as <see cref="Persistent"/>.</summary>
+    [AllowNull]
+    public static string Settings { get => field ?? Persistent; set; }
 
     /// <summary>The folder with the program's content. Read-only.</summary>
     public static string Packaged { get; set; } = FindPackaged();

@@ -12,6 +12,8 @@ namespace Engine;
 [ForScripts]
 public static class Preferences
 {
+    public const string FileName = "preferences.json";
+
     /// <summary>How long to wait for another program that is writing.</summary>
     static readonly TimeSpan maxWait = TimeSpan.FromSeconds(5);
 
@@ -65,17 +67,17 @@ public static class Preferences
     {
         get
         {
-            if (folder != Folders.Persistent)
+            if (folder != Folders.Settings)
             {
                 Finish();
                 (unsaved, values) = ([], TryRead() ?? empty);
-                folder = Folders.Persistent;
+                folder = Folders.Settings;
             }
             return values;
         }
     }
 
-    static string GetPath(string folder) => Path.Combine(folder, "preferences.json");
+    static string GetPath(string folder) => Path.Combine(folder, FileName);
 
     static void Change(string name, string? value)
     {
@@ -140,7 +142,7 @@ public static class Preferences
     {
         try
         {
-            return Read(GetPath(Folders.Persistent));
+            return Read(GetPath(Folders.Settings));
         }
         catch (IOException e)
         {

@@ -201,6 +201,7 @@ public sealed class StoryTests
             (new ResStory { Type = Appear, Param1 = "pedlar", Param3 = Show }, ""),
             (new ResStory { Type = Appear, Param1 = $"{Row}", Param3 = Hide }, "hidden"),
             (new ResStory { Type = Appear, Param1 = "1", Param2 = "villager", Param3 = "-3" }, "hare"),
+            (new ResStory { Type = Appear, Param1 = "1", Param2 = "villager", Param3 = "-99" }, "hare"), // farther than the search goes
             (new ResStory { Type = Wear, Param1 = "villager", Param2 = "crown", Param3 = "1" }, "wears crown"),
             (new ResStory { Type = HideLayers, Param1 = "villager", Param2 = "hat" }, "shows hat"),
             (new ResStory { Type = HideLayers, Param1 = "villager", Param2 = "hat", Param3 = "1" }, ""),

@@ -85,6 +85,46 @@ public sealed class SharedDungeonTests
         Headless.Until(() => Math.Abs(annRecord.X - bobRecord.X) > 100 && annRecord.Z == bobRecord.Z);
     });
 
+    /// <summary>Bob is still busy in the middle of the room.</summary>
+    [Fact]
+    public void PlayerAtADoor_WaitsForTheOthers() => FreshClient.Run(static () =>
+    {
+        const int TeamMovesOn = 85040;
+        const int TimeToGather = 10;
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out var side);
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        var bobRecord = world.Realm.Players.Find(7002)!;
+        (bobRecord.X, bobRecord.Z) = (bobRecord.X / 2, bobRecord.Z / 2);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        using var bob = RemotePlayer.Enter(world.Realm, bobRecord, bobMessages);
+        bobMessages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        bobMessages.Clear(ServerMessageID.ServerEnterRoomRsp);
+        ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        Assert.Equal(TeamMovesOn, bobMessages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
+        long began = TestRealm.Now;
+        Headless.PassTimeUntil(() => bobMessages.Has(ServerMessageID.ServerEnterRoomRsp));
+        Assert.InRange(TestRealm.Now - began, TimeToGather - 1, TimeToGather + 2);
+    });
+
+    /// <summary>Ann finishes the run, and then plays again. Bob has never stopped.</summary>
+    [Fact]
+    public void OwnerWhoPlaysAgain_JoinsFriendsWhoAreStillPlaying() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Camp, out _);
+        var (annMessages, bobMessages) = (new ReceivedMessages(), new ReceivedMessages());
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, bobMessages);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        uint room = bobMessages.Await(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid;
+        bobMessages.Clear(ServerMessageID.ServerEnterRoomRsp);
+        ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        annMessages.Await(ServerMessageID.ServerRoguelikeTotalPrize, Server_Roguelike_Total_Prize.Parser);
+        annMessages.Clear(ServerMessageID.ServerRoguelikeAimId);
+        ann.Send(ClientMessageID.ClientChangeWorldReq, new Client_Change_World_Req { Roomtype = WorldType.WorldRoguelikeServer });
+        ann.Send(ClientMessageID.ClientReadyNtf, new Client_Ready_Ntf());
+        Assert.Equal(room, annMessages.Await(ServerMessageID.ServerRoguelikeAimId, Server_Roguelike_AimID.Parser).Room.Roomid);
+        Assert.False(bobMessages.Has(ServerMessageID.ServerEnterRoomRsp));
+    });
+
     /// <summary>Otherwise, Ann's action buttons would go on waiting for the end of the action.</summary>
     [Fact]
     public void GuestWhoGoesToTheNextRoom_EndsTheOwnersAction() => FreshClient.Run(static () =>
@@ -333,7 +373,6 @@ public sealed class SharedDungeonTests
         }
     });
 
-    /// <summary>Ann also looks at the results in the middle of the fight.</summary>
     [Fact]
     public void DisconnectedFighter_IsInTheResultsAndGetsAShareOfTheReward() => FreshClient.Run(static () =>
     {
@@ -343,10 +382,10 @@ public sealed class SharedDungeonTests
             Strike(bob, bobMessages, () => HitsOnBoss(bobMessages).Length > 0);
         Headless.Until(() => world.Realm.Find(Realm.DungeonOf(7001))!.Peers.Count == 0);
         using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, annMessages);
+        Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
         ann.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
         Assert.Equal([7001, 7002], annMessages.Await(ServerMessageID.ServerDungeonEndInfo, Server_Dungeon_End_Info.Parser)
             .TeamInfo.Select(static member => member.PlayerUUID).Order());
-        Strike(ann, annMessages, () => annMessages.Has(ServerMessageID.ServerInstanceTeamBossDrop));
         string dungeon = "";
         Headless.Until(() => (dungeon = world.Read("rooms/cellar%207001")).Contains("\"prize\""));
         var prize = JsonNode.Parse(dungeon)!["structures"]!.AsArray().Single(static structure => $"{structure!["kind"]}" == "prize");

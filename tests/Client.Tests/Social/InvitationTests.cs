@@ -167,21 +167,19 @@ public sealed class InvitationTests
         Assert.Equal(0, guest.Await(ServerMessageID.ServerJoinFriendHomeRsp, Server_Join_Friend_Home_Rsp.Parser).ErrCode);
     });
 
+    /// <summary>The leader may have changed their mind since then.</summary>
     [Fact]
-    public void CallToGetReady_IsRepeatedUntilTheMemberIsReady() => FreshClient.Run(static () =>
+    public void CallToGetReady_IsNotRepeatedInEachRoom() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
         using var leader = new ConnectedPlayer(world.Realm, 7001);
         using (new ConnectedPlayer(world.Realm, 7002)) { }
         leader.Room.Send(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
-        Headless.Until(() => world.Realm.Invitations.Find(static _ => true) != null);
+        AwaitServer(leader);
         using (var member = new ConnectedPlayer(world.Realm, 7002))
-        {
-            Assert.True(member.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
-            GetReady(member);
-            Headless.Until(() => world.Realm.Invitations.Find(static _ => true) == null);
-        }
+            member.Await(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf, Server_Instance_Team_Notify_Member_Prepare_Ntf.Parser);
         using var returnedMember = new ConnectedPlayer(world.Realm, 7002);
+        AwaitServer(returnedMember);
         Assert.False(returnedMember.Has(ServerMessageID.ServerInstanceTeamNotifyMemberPrepareNtf));
     });
 
@@ -216,6 +214,13 @@ public sealed class InvitationTests
     });
 
     /// <summary>Members are ready for the dungeon when they have chosen their supplies, even if they choose none.</summary>
+    /// <summary>Waits until the server has handled all earlier messages.</summary>
+    static void AwaitServer(ConnectedPlayer player)
+    {
+        player.Room.Send(ClientMessageID.ClientGetInstanceTeamList, new Client_Get_Instance_Team_List());
+        player.Await(ServerMessageID.ServerGetInstanceTeamList, Server_Get_Instance_Team_List.Parser);
+    }
+
     static void GetReady(ConnectedPlayer member) =>
         member.Room.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req());
 

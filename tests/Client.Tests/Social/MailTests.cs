@@ -12,6 +12,7 @@ public sealed class MailTests
     // Texts of the server's responses to letters.
     const int Sent = 85001;
     const int UnknownRecipient = 85002;
+    const int OwnName = 85042;
     const int Invalid = 85003;
     const int BagFull = 85005;
     const int TooLong = 85007;
@@ -179,7 +180,7 @@ public sealed class MailTests
             ("""{ "to": "Ann", "title": "Hi", "text": "", "things": [ -1 ] }""", MissingItem),
             ($$"""{ "to": "Ann", "title": "{{new string('a', 41)}}", "text": "" }""", TooLong),
             ($$"""{ "to": "Ann", "title": "a{{new string('\u0301', 200)}}", "text": "" }""", TooLong),
-            ("""{ "to": "Bob", "title": "Hi", "text": "" }""", UnknownRecipient), ("""{ "to": "ann ", "title": "Hi", "text": "" }""", Sent),
+            ("""{ "to": "Bob", "title": "Hi", "text": "" }""", OwnName), ("""{ "to": "ann ", "title": "Hi", "text": "" }""", Sent),
         ];
         foreach (var (letter, answer) in letters)
         {

@@ -103,6 +103,21 @@ public sealed class TeamTests
         }
     });
 
+    /// <summary>After a crash, Bob is back first: in the valley, because he was Ann's guest.</summary>
+    [Fact]
+    public void LeaderWhoReturnsToTheDungeon_IsReportedToTheOthers() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(
+            ("roles/7001", """{ "account": "ann", "card": { "roleId": "7001", "name": "Ann" }, "room": "cellar 7001" }"""), TestRealm.Bob,
+            ("teams/all", """[{ "id": "a", "members": [7001, 7002], "dungeon": 1 }]"""));
+        var messages = new ReceivedMessages();
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!, messages);
+        messages.Await(ServerMessageID.ServerReadyRsp, Server_Ready_Rsp.Parser);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!);
+        const int TeamIsInDungeon = 85021;
+        Assert.Equal(TeamIsInDungeon, messages.Await(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser).ToastId);
+    });
+
     [Fact]
     public void LeaderWhoLeavesTheDungeon_IsReportedToTheOthers() => FreshClient.Run(static () =>
     {
@@ -502,41 +517,6 @@ public sealed class TeamTests
         Assert.Equal(0, John().LastTime);
 
         static TeamInviteHelper.PlayerInviteInfo John() => TeamInviteHelper.GetPlayer("Smith, John");
-    });
-
-    /// <summary>The client has forgotten the team, and the server repeats everything that the player missed.</summary>
-    [Fact]
-    public void CallToGetReady_IsShownAgainAfterANewLogin() => FreshClient.Run(static () =>
-    {
-        const int Yes = 1;
-        const int Dungeon = 1;
-        using var client = new ClientInRoom();
-        LuaInstance.luaEnv.Run("require 'Team'");
-        using var bob = RemotePlayer.Enter(client.Realm, "Bob");
-        bob.Send(ClientMessageID.ClientCreateInstanceTeam, new Client_Create_Instance_Team { InstanceType = Dungeon, PublicType = Yes });
-        Headless.Until(() => client.Realm.Teams.Teams.Count == 1);
-        LuaInstance.luaEnv.Run("require('Team').RequestToJoinAny()");
-        Headless.Until(static () => MemberCount() == 2);
-
-        var notices = new List<string>();
-        GameEvents.GameMsg_ShowToast.Add(notices.Add);
-        bob.Send(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
-        string call = $"Bob is starting “{LanguageManager.Instance.GetText("30030001")}”. Get ready!";
-        Headless.Until(() => notices.Contains(call));
-        client.Player.CallAndAwait("LeaveRoom()", "roles");
-        notices.Clear();
-
-        // Once a second, the server removes invitations that can't be received any more.
-        bool isChecked = false;
-        client.Realm.Lobby.Repeat(TimeSpan.FromSeconds(1.5), () => isChecked = true);
-        Headless.Until(() => isChecked);
-        client.Player.CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
-        Headless.Until(() =>
-        {
-            Headless.Step(0.1); // for the end of the loading screen
-            Headless.FrameWithServer(seconds: 0);
-            return notices.Contains(call);
-        });
     });
 
     [Fact]

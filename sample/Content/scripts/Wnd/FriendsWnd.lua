@@ -231,6 +231,10 @@ function FriendsWnd:Actions(person)
   end
   local actions = {
     talk,
+    action('write', function()
+      self:Close()
+      uiMgr:OpenWindow('MailWnd', true, { name = person.name, role = tonumber(person.id) })
+    end),
     action('like', function()
       self.names[person.id] = person.name
       manager:SendThumbsUpReq(tonumber(person.id))

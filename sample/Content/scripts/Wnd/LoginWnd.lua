@@ -24,7 +24,7 @@ local wrongPassword <const> = '10400001'
 local pages <const> = { servers = 'servers', queue = 'queue' }
 
 function LoginWnd:Init()
-  Language.FillComboBox(self:Child 'language')
+  Language.FillComboBox(self:Child 'language', LoginFlow.UseLanguage)
 
   self:Child('name.title').Text = servers:GetLastUserName()
   self:FillPassword()

@@ -20,7 +20,7 @@ local maxAttachments <const> = 6
 
 -- The server's messages for a sent letter, and for rejected ones.
 local sent <const> = 85001
-local rejectionIds <const> = { [85002] = true, [85003] = true, [85007] = true, [85009] = true }
+local rejectionIds <const> = { [85002] = true, [85003] = true, [85007] = true, [85009] = true, [85042] = true }
 
 -- Hides the parts for a letter when there is none.
 local hiddenParts <const> = { subject = false, from = false, page = false, take = false, answer = false, remove = false }
@@ -104,6 +104,7 @@ function MailWnd:Init()
       if self.draft then self.draft[part], self.draft.called = self:Child(part).Text, nil end
     end)
   end
+  self:OnClick('friends', function() self:Menu(self:Child 'friends', self:Recipients()) end)
   self:OnClick('send', function() self:Send() end)
   self:OnChoose('own', function(item)
     if not Window.IsDeliberateClick(self, item.id) or #self.attachments >= maxAttachments then return end
@@ -162,7 +163,22 @@ function MailWnd:Write(to, about, role)
   }
   self:Show(hiddenParts)
   self.draft, drafts[key] = draft, draft
+  self:Child('friends').Visible = #self:Recipients() > 0
   self:DrawAttachments()
+end
+
+-- Returns the friends who can get letters, as actions for a menu.
+function MailWnd:Recipients()
+  local actions = {}
+  for _, friend in pairs(CS.FriendsManager.GetInstance().FriendsList) do
+    if not friend.BNpc then
+      table.insert(actions, { title = friend.Name, act = function()
+        self:Show { to = friend.Name }
+        self.recipient, self.draft.to, self.draft.role, self.draft.called = friend.Name, friend.Name, tonumber(friend.RoleID), nil
+      end })
+    end
+  end
+  return actions
 end
 
 -- sent: how many more pieces of the item
@@ -230,7 +246,9 @@ function MailWnd:Send()
   })
 end
 
-function MailWnd:Shown()
+-- recipient: the name and the character's id ("role") of a player to write to. Without it, the window shows the player's letters.
+function MailWnd:Shown(recipient)
+  if recipient then return self:Write(recipient.name, '', recipient.role) end
   self.attachments, self.draft = nil, nil
   self:Show { draft = false, own = false, takeAll = true }
   self:Fill('things', {})

@@ -21,11 +21,11 @@ function ResultWnd:Init()
   for _, key in ipairs { 'Escape', 'Enter', 'Space' } do self:OnKey(key, leave) end
 end
 
--- run: title and place, up to three stars, the team, the level and its progress, facts and rewards
+-- run: title and place, the text of the button that leads back to the dungeon, up to three stars, the team, the level and its progress, facts and rewards
 function ResultWnd:Draw(run)
   self.fighters = run.team
   self:Show {
-    title = run.title, place = run.place, stars = Show.Stars(run.stars), level = run.level, growth = run.growth, facts = run.facts,
+    title = run.title, again = { title = run.again }, place = run.place, stars = Show.Stars(run.stars), level = run.level, growth = run.growth, facts = run.facts,
     prizes = run.prizes,
   }
   self:Child('won').Visible = #run.prizes > 0

@@ -1,7 +1,7 @@
 local people = require 'Wnd.ExamplePeople'
 
 return {
-  title = 'The way is clear!', place = 'Steps under the stones, hard', stars = 2, level = 'Level 7, +120 XP', growth = { 720, 900 },
+  title = 'The way is clear!', place = 'Steps under the stones, hard', stars = 2, again = 'Play again', level = 'Level 7, +120 XP', growth = { 720, 900 },
   team = {
     { name = 'Wren', look = people.Wren, note = '31 enemies, fell once' },
     { name = 'Mirabel', look = people.Mirabel, note = '24 enemies, 9 chests', best = true },

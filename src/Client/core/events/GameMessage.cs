@@ -40,6 +40,7 @@ public static class GameMessage
     public const string LockRoleChangeOp = "LockRoleChangeOp";
     public const string GameDataConfigRefreshed = "GameDataConfigRefreshed";
     public const string ServerSendSettingData = "ServerSendSettingData";
+    public const string PlayerSettingsChanged = "PlayerSettingsChanged";
     public const string OnAppSetQuality = "OnAppSetQuality";
     public const string Android_Back_Btn = "Android_Back_Btn";
 

@@ -54,6 +54,14 @@ public sealed partial class SoundManager
         ChangeSoundVolume(soundType, GetSoundVolume(soundType));
     }
 
+    public void ApplySavedVolumes()
+    {
+        StoreDefaultVolumes();
+        ReadVolumes();
+        foreach (var type in Enum.GetValues<SoundType>())
+            ChangeSoundVolume(type, GetSoundVolume(type));
+    }
+
     /// <summary>Changes the volume without saving it.</summary>
     public void ChangeSoundVolume(SoundType soundType, float volume)
     {

@@ -40,9 +40,7 @@ public sealed partial class SoundManager : Singleton<SoundManager>
     public void Init()
     {
         m_StageCamera = World.Find("Stage Camera");
-        StoreDefaultVolumes();
-        foreach (var type in Enum.GetValues<SoundType>())
-            ChangeSoundVolume(type, GetSoundVolume(type));
+        ApplySavedVolumes();
     }
 
     /// <summary>Sounds are heard from the position of this object.</summary>

@@ -166,7 +166,8 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
     static Property_Info_int Value(ValueType type, int value) => new() { Type = type, Value = value };
 
     /// <summary>
-    /// The first position that is far enough away and reachable, searched in the given direction first. If there is none, the start.
+    /// The first position that is far enough away and reachable, searched in the given direction first. If that is too far, the farthest
+    /// position found so far. If there is none, the start.
     /// </summary>
     static Vector3 FindPosition(Vector3 start, int distance, int direction)
     {
@@ -194,7 +195,7 @@ public sealed class StoryNodeAppear(ResStory row, StoryManager story) : StoryNod
                 cells.Enqueue(next);
             }
         }
-        return start;
+        return cells.TryDequeue(out var farthest) ? new Vector3(start.X + farthest.X, 0, start.Z + farthest.Z) : start;
     }
 }
 

@@ -49,21 +49,14 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     readonly Dictionary<string, string> items = [];
     GameLanguage curLanguage;
 
-    /// <summary>Setting the language translates everything that is shown, and saves the language for the next start.</summary>
+    /// <summary>The player's choice, which is saved for the next start.</summary>
     public GameLanguage CurLanguage
     {
         get => curLanguage;
         set
         {
-            if (value == curLanguage)
-                return;
-            curLanguage = value;
             Preferences.Set(GAME_LANGUAGE_CONFIG, (int)value);
-            bool chinese = value == GameLanguage.chinese_s;
-            (chinese ? otherFont : chineseFont).Unregister();
-            (chinese ? chineseFont : otherFont).Use();
-            LoadLanguageFile();
-            GameEvents.Game_Language_Changed.Raise(value);
+            Use(value);
         }
     }
 
@@ -79,6 +72,20 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
     /// <summary>The key of a text that the server has sent.</summary>
     public static string GetServerKey(ulong id) => ServerKey + id;
 
+    /// <summary>Translates everything that is shown, without saving the language.</summary>
+    public void Use(GameLanguage language)
+    {
+        if (language == curLanguage)
+            return;
+        curLanguage = language;
+        bool chinese = language == GameLanguage.chinese_s;
+        (chinese ? otherFont : chineseFont).Unregister();
+        (chinese ? chineseFont : otherFont).Use();
+        LoadLanguageFile();
+        GameEvents.Game_Language_Changed.Raise(language);
+    }
+
+    /// <summary>Uses the language that the player has chosen, or else the system's.</summary>
     public void InitGameLanguage()
     {
         try
@@ -86,7 +93,7 @@ public sealed partial class LanguageManager : Singleton<LanguageManager>
             var saved = (GameLanguage)Preferences.GetInt(GAME_LANGUAGE_CONFIG);
 
             // The saved language may not be available any more.
-            CurLanguage = HasFile(saved) ? saved : HasFile(FirstLanguage) ? FirstLanguage : GameLanguage.english;
+            Use(HasFile(saved) ? saved : HasFile(FirstLanguage) ? FirstLanguage : GameLanguage.english);
         }
         catch (Exception e)
         {

@@ -1,0 +1,65 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+
+namespace Game;
+
+/// <summary>
+/// Players who share this computer have their own settings, whichever game they play in. A game starts with those of the player who was
+/// here last and isn't playing now, and changes them when another player logs in.
+/// </summary>
+[NotReplaceable]
+public sealed class PlayerSettings : IDisposable
+{
+    static PlayerSettings? current;
+
+    readonly string root;
+
+    /// <summary>Locked while the player is playing.</summary>
+    IDisposable? file;
+
+    /// <param name="root">Contains a folder for each player.</param>
+    public PlayerSettings(string root)
+    {
+        (this.root, current) = (root, this);
+        if (Directory.Exists(root))
+            _ = Directory.GetDirectories(root).OrderByDescending(Directory.GetLastWriteTimeUtc).Any(TryUse);
+    }
+
+    public void Dispose() => file?.Dispose();
+
+    /// <param name="account">The name of the account that has logged in.</param>
+    /// <returns>Whether the settings have changed.</returns>
+    internal static bool ChangeTo(string account) => account.Length > 0 && current != null && current.Use(account);
+
+    bool Use(string account)
+    {
+        string player = Path.Combine(root, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16]);
+        if (player == Folders.Settings)
+            return false;
+
+        // What was set before anybody had logged in belongs to the first player who does.
+        string first = Path.Combine(Folders.Persistent, Preferences.FileName);
+        Preferences.Finish();
+        if (Folders.Settings == Folders.Persistent && !Directory.Exists(player) && File.Exists(first))
+            SafeFile.Write(Path.Combine(player, Preferences.FileName), File.ReadAllBytes(first));
+        if (!TryUse(player))
+            Folders.Settings = player; // The same player is about to be logged out in another game.
+        return true;
+    }
+
+    bool TryUse(string player)
+    {
+        try
+        {
+            var locked = SafeFile.Lock(Path.Combine(player, "game.lock"), TimeSpan.Zero);
+            file?.Dispose();
+            (file, Folders.Settings) = (locked, player);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+}

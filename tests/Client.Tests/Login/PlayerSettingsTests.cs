@@ -1,0 +1,52 @@
+using Engine;
+
+namespace Game.Tests;
+
+public sealed class PlayerSettingsTests
+{
+    static ServerManager Login => ServerManager.Instance;
+
+    /// <summary>Ann and Bob play on the same computer. The next day, Bob's game starts first.</summary>
+    [Fact]
+    public void Settings_FollowThePlayerIntoAnotherGame() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(() => GameApp.bInitialed);
+        Preferences.Set("before", "1"); // on the login screen of a new computer
+        using (StartGame())
+        {
+            Login.SetLastUserNamePassword("ann", "");
+            LanguageManager.Instance.CurLanguage = GameLanguage.german;
+            using (StartGame())
+            {
+                Assert.Equal("", Login.GetLastUserName());
+                Login.SetLastUserNamePassword("bob", "");
+                Assert.Equal(GameLanguage.english, LanguageManager.Instance.CurLanguage);
+                LanguageManager.Instance.CurLanguage = GameLanguage.chinese_s;
+                Preferences.Finish();
+            }
+        }
+        using (StartGame())
+        {
+            Assert.Equal("bob", Login.GetLastUserName());
+            Login.SetLastUserNamePassword("ann", "");
+            Assert.Equal((GameLanguage.german, "1"), (LanguageManager.Instance.CurLanguage, Preferences.GetText("before")));
+            using (StartGame())
+                Assert.Equal("bob", Login.GetLastUserName());
+        }
+
+        static PlayerSettings StartGame()
+        {
+            Folders.Settings = null;
+            return new PlayerSettings(Path.Combine(Folders.Persistent, "players"));
+        }
+    });
+
+    [Fact]
+    public void LanguageThatNobodyHasChosen_IsNotSaved() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(() => GameApp.bInitialed);
+        Assert.Equal((GameLanguage.english, false), (LanguageManager.Instance.CurLanguage, Preferences.Has("GameLanguage")));
+    });
+}
