@@ -184,7 +184,7 @@ public sealed class DungeonRunTests
         Assert.Empty(Headless.Errors);
     });
 
-    /// <summary>The owner ends the run and starts another one, while a guest stays in the dungeon.</summary>
+    /// <summary>Bob is still looking at his result when Ann plays again.</summary>
     [Fact]
     public void FinishedRun_RestartsAtTheEntrance() => FreshClient.Run(static () =>
     {
@@ -201,6 +201,8 @@ public sealed class DungeonRunTests
         for (int i = 0; i < 2; i++)
             other.Send(ClientMessageID.ClientInstanceGiveAlikeReq, new Client_Instance_GiveALike_Req { TargetObjId = (long)world.RoleOfAnn.Card.RoleId });
         Headless.Until(() => Step() && likes.Count > 0);
+        other.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        Headless.Until(() => Step() && Game.UnitManager.GetUnitByUserId((long)bob.Card.RoleId) == null);
         GNetUtil.SendNetMessage(new Client_Roguelike_Exit(), GGameTcpConnect.Name);
         player.Call("EnterDungeon()");
         Headless.Until(() => CurrentRoom is { RoomType: RoomTypeE.Entry });

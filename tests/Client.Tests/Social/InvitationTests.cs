@@ -174,6 +174,7 @@ public sealed class InvitationTests
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("teams/all", """[{ "id": "a", "members": [7001, 7002] }]"""));
         using var leader = new ConnectedPlayer(world.Realm, 7001);
         using (new ConnectedPlayer(world.Realm, 7002)) { }
+        Headless.Until(() => !world.Realm.Teams.IsInRoom(7002));
         leader.Room.Send(ClientMessageID.ClientInstanceTeamNotifyMemberPrepareReq, new Client_Instance_Team_Notify_Member_Prepare_Req());
         AwaitServer(leader);
         using (var member = new ConnectedPlayer(world.Realm, 7002))
