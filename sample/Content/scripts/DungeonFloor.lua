@@ -54,7 +54,7 @@ function DungeonFloor.HandleEvents(wnd)
   wnd:OnEvent('Roguelike_GoNextLevel', function()
     local number = DungeonFloor.number
     uiMgr:OpenWindow('QuestionWnd', true, {
-      title = Text('cellar.floor', number), text = Text 'cellar.next', yes = Text 'dungeon.enter',
+      title = Text('cellar.floor', number), text = Text 'cellar.next', yes = Text 'dungeon.enter', acceptsSpace = true,
       act = function()
         goesDown = true
         Net.Send('Client_Roguelike_Choose_Floor', { floor = number })

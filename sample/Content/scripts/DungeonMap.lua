@@ -1,7 +1,9 @@
 -- The map of the dungeon's floor in the corner of the main window, with the player's room in the middle.
 
 local MapView = require 'MapView'
+local Notices = require 'Notices'
 local Show = require 'Show'
+local Text = require 'Text'
 
 local center <const> = 62 -- the distance of the map's middle from its left and upper edges, in pixels
 local scale <const>, iconScale <const> = 0.5, 0.85
@@ -52,5 +54,6 @@ return function(wnd)
   for _, event in ipairs { 'LevelMsg_OnAddIcon', 'LevelMsg_OnDeleteIcon' } do
     wnd:OnEvent(event, function() changed = true end)
   end
+  wnd:OnKey('M', function() Notices.Show(Text 'map.none') end)
   wnd:Watch(0.25, draw)
 end

@@ -15,9 +15,6 @@ local Guide = { bottom = 0 }
 -- The space between the explained part and its frame, and between the frame and the text.
 local margin <const>, gap <const> = 6, 14
 
--- Seconds until the player has noticed the text. Earlier clicks were meant for something else.
-local readingTime <const> = 0.8
-
 local function updateLayout(view, part)
   view:SetSize(root.Width, root.Height)
   local upperLeft = part:TransformPoint(CS.Vector2(0, 0), view)
@@ -45,24 +42,23 @@ function Guide.Point(wnd, part, text, opens, done)
   view.Name = 'Pointer' -- while an object with this name exists, keys don't turn the camera
   root:AddChild(view)
   Show.Values(view, { words = { title = text } })
-  local isOver, visibleSince = false, nil
+  view.Visible = false
+  local isOver = false
   local function finish() isOver = true end
-  local function continue()
-    if visibleSince and CS.Clock.GameTime - visibleSince > readingTime then finish() end
-  end
-  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(continue) end
+  for _, side in ipairs { 'above', 'below', 'left', 'right' } do view:GetChild(side).OnClick:Add(finish) end
   part.OnClick:Add(finish)
 
   -- Keys that the window handles also end the step. Keys for walking don't, because players can read while they walk.
-  local function handleKey(event)
-    if wnd.keys[event.InputEvent.Key] then continue() end
+  local function handleKey()
+    if view.Visible and wnd.usedKeyInFrame == CS.Clock.Frame then finish() end
   end
   stage:On('onKeyDown'):Add(handleKey)
   Task.Start(function()
     while not isOver and part.OnStage and not (opens and uiMgr:IsShowing(opens)) do
-      view.Visible = wnd.window.Visible and not uiMgr:TopWindow()
-      visibleSince = view.Visible and not uiMgr:IsTyping() and (visibleSince or CS.Clock.GameTime) or nil
-      Guide.skip = view.Visible and continue or nil
+      local isVisible = wnd.window.Visible and not uiMgr:TopWindow()
+      if isVisible and not view.Visible then uiMgr:Interrupt() end
+      view.Visible = isVisible
+      Guide.skip = isVisible and finish or nil
       updateLayout(view, part)
       local textBox = view:GetChild 'words'
       Guide.bottom = view.Visible and textBox.Y < view.Height / 2 and textBox.Y + textBox.Height or 0

@@ -37,7 +37,7 @@ return function(wnd)
       LoginFlow.ChangeRoom 'meadow'
     else
       uiMgr:OpenWindow('QuestionWnd', true, {
-        title = Text 'home.go', text = Text 'home.travel', yes = Text 'home.go', act = LoginFlow.GoHome,
+        title = Text 'home.go', text = Text 'home.travel', yes = Text 'home.go', act = LoginFlow.GoHome, acceptsSpace = true,
       })
     end
   end
@@ -48,15 +48,20 @@ return function(wnd)
   wnd:OnClick(button, travel)
   wnd:OnKey('H', travel)
   game.InteractionManager.IsFriendHome = atHome and not levelData.IsMyRoom
-  if isInsideHouse and levelData.IsMyRoom then
-    local function refuse() Notices.Show(Text 'build.indoors') end
-    wnd:Show { build = { title = 'V' } }
-    wnd:OnClick('build', refuse)
-    wnd:OnKey('V', refuse)
+  local isOwn = (atHome or isInsideHouse) and levelData.IsMyRoom
+  local function build()
+    if atHome and isOwn then
+      uiMgr:OpenWindow('BuildWnd', true)
+    else
+      Notices.Show(Text(isOwn and 'build.indoors' or 'build.notHere'))
+    end
   end
+  wnd:Show { build = isOwn and { title = 'V' } }
+  wnd:OnClick('build', build)
+  wnd:OnKey('V', build)
   if not atHome then return end
   Visits.ShowGifts(wnd)
-  if not levelData.IsMyRoom then
+  if not isOwn then
     Visits.WelcomeGuest(wnd)
     return
   end
@@ -66,10 +71,6 @@ return function(wnd)
     if homeLevel > 0 and newLevel > homeLevel then CS.EventManager.Instance:DispatchQueueEvent 'EventNodeHomeLeveUp' end
     homeLevel = newLevel
   end)
-  local function openBuildMode() uiMgr:OpenWindow('BuildWnd', true) end
-  wnd:Show { build = { title = 'V' } }
-  wnd:OnClick('build', openBuildMode)
-  wnd:OnKey('V', openBuildMode)
 
   wnd:OnEvent('FUI_OpenHomeLevelupWnd', function(building)
     uiMgr:OpenWindow('HomeLevelupWnd', true, Building.UpgradeOffer(building.ID, building.ObjID))

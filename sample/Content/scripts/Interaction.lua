@@ -6,7 +6,6 @@ local MapSigns = require 'MapSigns'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Task = require 'Task'
-local TalkerWnd = require 'Wnd.TalkerWnd'
 local Text = require 'Text'
 
 local game, stage = CS.GameApp.Instance, CS.Stage.Instance
@@ -41,23 +40,11 @@ local nearestFirst <const> = 1
 -- The id of the text "Not now, there's a fight going on!"
 local notInFight <const> = 5242006
 
--- Seconds after a conversation in which Space does nothing, and in which it doesn't start another one: the player may have pressed it
--- once too often to continue.
-local pauseAfterTalk <const>, pauseUntilNextTalk <const> = 1.2, 3
-
-local function isNpc(id)
-  local unit = game.UnitManager:GetUnitByObjId(id)
-  return unit and unit.Component:GetComponent(CS.NPCComponent) ~= nil
-end
-
 -- The key holds the button down like the mouse would. If the player already holds Space before there is anything to gather, or the
 -- attack key before an enemy is near, they gather or attack as soon as they come near.
 local function pressButton(button, part)
   if button.key == 'Space' and Guide.skip then return end -- Space only closes the explanation
-  local target = game.InteractionManager:GetTargetID(button.number)
-  local pause = isNpc(target) and pauseUntilNextTalk or pauseAfterTalk
-  if button.key == 'Space' and CS.Clock.RealTime < TalkerWnd.ended + pause then return end
-  if target == 0 then warnInDarkness(button.part == 'attack') end
+  if game.InteractionManager:GetTargetID(button.number) == 0 then warnInDarkness(button.part == 'attack') end
   local isKeyDown = true
   local function press()
     if not part.Visible or not part.Touchable and button.key ~= 'Space' then return false end

@@ -27,7 +27,7 @@ function InitUI()
   settings.TooltipsWindow = 'ui://Common/Tooltip'
   settings.PopupMenu = 'ui://Common/ComboList'
   settings.ModalWaiting = 'ui://Common/Waiting'
-  uiMgr.ListenToKeys()
+  uiMgr.ListenToInput()
   settings.ButtonSound = 'UI/click'
   CS.FriendsManager.GetInstance():ReadFriendsExcelData()
   for _, name in ipairs {

@@ -2,7 +2,9 @@
 
 local MapView = require 'MapView'
 local MapSigns = require 'MapSigns'
+local Notices = require 'Notices'
 local Show = require 'Show'
+local Text = require 'Text'
 
 local landRadius <const> = 360 -- the radius of the visible land at scale 1, in the map's units
 local redrawDistance <const> = 2 -- the distance after which the land is drawn again
@@ -61,7 +63,7 @@ return function(wnd)
   end
 
   wnd:OnButtonOrKey('minimap', 'M', function()
-    if minimap.Visible then uiMgr:OpenWindow('MapWnd', true) end
+    if minimap.Visible then uiMgr:OpenWindow('MapWnd', true) else Notices.Show(Text 'map.none') end
   end)
   minimap:On('onMouseWheel'):Add(function(event)
     local map = MapView.Current()

@@ -23,6 +23,33 @@ local function resume(by)
   for _, wnd in pairs(UIManager.open) do setHidden(wnd, by, false) end
 end
 
+-- How many seconds players need to notice that something has appeared or ended.
+local reactionTime <const> = 0.5
+
+-- The last press that counted, and its frame: a key, or 'click'.
+local lastPress = {}
+
+-- Returns the press that is being handled, if any.
+local function currentPress() return lastPress.frame == CS.Clock.Frame and lastPress.press or nil end
+
+-- When something last appeared or ended that players may not expect, and the press that caused it, if any.
+local change = { at = -math.huge }
+
+-- Called when something appears or ends that players may not expect, such as a question or a conversation. Windows with "interrupts"
+-- do this by themselves.
+function UIManager:Interrupt()
+  change = { at = CS.Clock.RealTime, cause = currentPress() }
+end
+
+-- Whether a press counts. Players can't react to a change at once, so until then, they mean what was there before. If they have caused
+-- the change, they know what comes next. Only the same press doesn't count until they stop repeating it: it was once too often.
+-- press: a key, 'click' for the second click of a double click, or nil for any other click
+local function isIntended(press)
+  if CS.Clock.RealTime > change.at + reactionTime or change.cause and change.cause ~= press then return true end
+  if change.cause then change.at = CS.Clock.RealTime end
+  return false
+end
+
 -- Returns the functions that the game calls for a window.
 local function hooksOf(wnd)
   return {
@@ -89,17 +116,18 @@ function UIManager:OpenWindow(name, withAnim, ...)
     playSound(wnd, 'UI/open')
     if not withAnim then CS.GTween.KillAll(wnd.window, true) end
   end
-  wnd.arguments, wnd.shownAt = table.pack(...), CS.Clock.GameTime
+  wnd.arguments = table.pack(...)
+  if wnd.interrupts and (not isOpen or currentPress()) then self:Interrupt() end
   wnd:Shown(...)
   local loadingScreen = self.open.LoadingWnd
   if loadingScreen and name ~= 'LostWnd' then loadingScreen.window:BringToFront() end
   return wnd
 end
 
--- Some texts in open windows are still in the previous language, so the windows are shown again. The main window updates itself.
+-- Some texts in open windows are still in the previous language. The main window updates itself.
 CS.GameApp.Instance:AddEventListener('Game_Language_Changed', function()
   for _, wnd in pairs(UIManager.open) do
-    if hasFrame(wnd) then wnd:Call(wnd.Shown, wnd, table.unpack(wnd.arguments, 1, wnd.arguments.n)) end
+    if hasFrame(wnd) then wnd:Call(wnd.Refresh, wnd) end
   end
 end)
 
@@ -107,6 +135,7 @@ end)
 function UIManager:CloseWindow(name, dispose, withAnim)
   local wnd = self.open[name] or self.closed[name]
   if not wnd then return end
+  if wnd.interrupts and self.open[name] then self:Interrupt() end
   if withAnim and self.open[name] then playSound(wnd, 'UI/close') end
   self.open[name], self.closed[name] = nil, not dispose and wnd or nil
   if not dispose then
@@ -201,6 +230,7 @@ local function handleKey(key)
     local wnd = UIManager.open[root:GetChildAt(index).Name]
     if wnd and wnd.window.Visible then
       if wnd.keys[key] then
+        wnd.usedKeyInFrame = CS.Clock.Frame
         local _, release = wnd:Call(wnd.keys[key])
         local opened = UIManager:TopWindow()
         if opened and opened.openedInFrame == CS.Clock.Frame then opened.openingKey = key end
@@ -214,12 +244,17 @@ end
 -- The keys that are held down, each with the function that runs when it is released. The system repeats their events, which are ignored.
 local held = {}
 
-function UIManager.ListenToKeys()
+function UIManager.ListenToInput()
   local stage = CS.Stage.Instance
   stage:On('onKeyDown'):Add(function(event)
     local key = event.InputEvent.Key
     if held[key] then return end
     held[key] = true
+    if not UIManager:IsTyping() and not isIntended(key) then
+      event:PreventDefault()
+      return
+    end
+    lastPress = { press = key, frame = CS.Clock.Frame }
     held[key] = handleKey(key) or true
   end)
   stage:On('onKeyUp'):Add(function(event)
@@ -227,6 +262,10 @@ function UIManager.ListenToKeys()
     held[event.InputEvent.Key] = nil
     if type(release) == 'function' then release() end
   end)
+  stage:On('onTouchBegin'):Add(function(event)
+    if not isIntended(event.InputEvent.ClickCount > 1 and 'click' or nil) then event:PreventDefault() end
+  end)
+  stage:On('onTouchEnd'):Add(function() lastPress = { press = 'click', frame = CS.Clock.Frame } end)
 end
 
 return UIManager

@@ -16,8 +16,9 @@
 --   return PeopleWnd
 --
 -- To open it, call uiMgr:OpenWindow('PeopleWnd', true, room). Everything that it registers with the functions below ends when it
--- closes. It closes when the player leaves the room, unless it sets "outlivesLevels". To see it without servers, put example data
--- into PeopleWndExample.lua beside it: see Example.lua.
+-- closes. It closes when the player leaves the room, unless it sets "outlivesLevels". If it can open while the player does something
+-- else, it sets "interrupts", so that it isn't used by accident. To see it without servers, put example data into
+-- PeopleWndExample.lua beside it: see Example.lua.
 
 local SafeCall = require 'SafeCall'
 local Net = require 'Net'
@@ -47,6 +48,11 @@ end
 -- Called each time the window opens, with the arguments of uiMgr:OpenWindow.
 function Window:Shown(values)
   if values then self:Draw(values) end
+end
+
+-- Called when the language has changed. Windows replace this function if Shown changes more than what is drawn.
+function Window:Refresh()
+  self:Shown(table.unpack(self.arguments, 1, self.arguments.n))
 end
 
 function Window:Close()
@@ -140,9 +146,6 @@ function Window:OnButtonOrKey(button, key, open)
     if opened then opened.openingKey = CS.Key[key] end
   end)
 end
-
--- Whether the player has had time to notice the window. Before that, they may be pressing a key for something else.
-function Window:IsNoticed() return CS.Clock.GameTime - self.shownAt > 0.5 end
 
 -- Opens a menu beside a part of the window, with a list of actions: { title = 'Eat', key = 'E', act = function() ... end }
 function Window:Menu(beside, actions)

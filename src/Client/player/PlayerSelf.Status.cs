@@ -17,7 +17,7 @@ public partial class PlayerSelf
     const float FightStateTimeoutInterval = 30;
     const float JumpHoleTimeoutInterval = 8;
 
-    /// <summary>Several fights add up. Servers repeat the state while a fight goes on.</summary>
+    /// <summary>Seconds since the fight started.</summary>
     float secondsInFight;
     float secondsInJump;
 
@@ -72,6 +72,7 @@ public partial class PlayerSelf
 
     public void OnPropFightStateChange(GEvent e)
     {
+        secondsInFight = 0;
         if (Data != null)
             Data.FightState = Data.Prop[ValueType.PropFightState] == 1;
     }
@@ -195,10 +196,7 @@ public partial class PlayerSelf
         if (JumpHole && (secondsInJump += Clock.FrameTime) >= JumpHoleTimeoutInterval)
             JumpHoleComplete();
         if (InFightState() && (secondsInFight += Clock.FrameTime) >= FightStateTimeoutInterval)
-        {
-            secondsInFight = 0;
             Data!.Prop[ValueType.PropFightState] = 0;
-        }
         if (InBattle && (mBattleBgmTime += Clock.FrameTime) > BattleMusicSeconds)
             CancelBattleBgm();
     }

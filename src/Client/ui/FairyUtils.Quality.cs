@@ -40,14 +40,15 @@ public partial class FairyUtils
     public UICaptureHelper uiCaptureHelper =>
         field is { Alive: true } ? field : field = Stage.CameraObject.Add<UICaptureHelper>();
 
-    /// <summary>The component of the world's camera; null while there is no world.</summary>
+    /// <summary>Null until there is a world.</summary>
     public SceneBlurHelper? sceneBlurHelper
     {
         get
         {
-            if (field is { Alive: true })
+            if (field is { Alive: true } || Camera.Main == null)
                 return field;
-            return field = Camera.Main?.Object.Add(new SceneBlurHelper { Enabled = false }) as SceneBlurHelper;
+            var camera = GameApp.Instance.EffectManager.RootObj.Transform.Find("EffectAllScreenCamera")!.Object;
+            return field = (SceneBlurHelper)camera.Add(new SceneBlurHelper { Enabled = false });
         }
     }
 }

@@ -34,14 +34,15 @@ public sealed class StatusTests
         Wait(8);
         Assert.Equal(15, camera.CurrentDistance, 0.1);
 
-        // A fight ends after half a minute even if the server doesn't report it. The time of several fights adds up.
+        // A fight ends after half a minute even if the server doesn't report it. Earlier fights don't count.
         Change((ValueType.PropFightState, 1));
         Wait(20);
         Assert.True(Self.InFightState());
         Change((ValueType.PropFightState, 0));
-        Wait(20);
         Change((ValueType.PropFightState, 1));
-        Wait(11);
+        Wait(29);
+        Assert.True(Self.InFightState());
+        Wait(2);
         Assert.False(Self.InFightState());
 
         // The music of a fight ends ten seconds after the last hit.

@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Numerics;
 using Engine;
 using Engine.Display;
 using Engine.Scenes;
@@ -465,6 +467,7 @@ public sealed class WindowTests
         Tick();
         Assert.NotNull(GRoot.Instance.GetChild("TaskWnd"));
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('QuestionWnd', false, { text = 'Enter?', yes = 'Yes' })");
+        Headless.Step(1);
         Assert.Equal("MainWnd TaskWnd", PressEscape());
         Press(Key.J);
         Tick();
@@ -482,21 +485,71 @@ public sealed class WindowTests
         Assert.Null(GRoot.Instance.GetChild("TaskWnd"));
     });
 
-    /// <summary>In the first moment, the player may still be pressing Space for something else.</summary>
+    /// <summary>
+    /// Players need half a second to notice that something has appeared or ended, unless they did it themselves. Numbers are seconds.
+    /// "Again" is the second click of a double click.
+    /// </summary>
     [Fact]
-    public void Space_AcceptsAHarmlessQuestionAfterAMoment() => FreshClient.Run(static () =>
+    public void Press_IsForWhatThePlayerHasNoticed() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true)");
-        foreach (var (title, seconds, isAccepted) in new[] { ("nil", 1.0, false), ("'The cellar'", 0.1, false), ("'The cellar'", 1, true) })
+        LuaInstance.luaEnv.Run("""
+            uiMgr:CloseWindow('LoginWnd', true)
+            local main = uiMgr:OpenWindow 'MainWnd'
+            local function use(what) return function() used = used .. what end end
+            function Ask(acceptsSpace)
+              local question = { text = '', yes = '', acceptsSpace = acceptsSpace, act = use 'question' }
+              target = uiMgr:OpenWindow('QuestionWnd', false, question):Child 'yes'
+            end
+            function Talk() target = uiMgr:OpenWindow('TalkerWnd', false):Child 'next' end
+            function End() uiMgr:CloseWindow('TalkerWnd', true) end
+            main:OnKey('Space', use 'world')
+            main:OnKey('R', use 'other')
+            for _, key in ipairs { 'G', 'Enter' } do main:OnKey(key, function() Ask(true) end) end
+            main:OnWorldEvent('onClick', use 'ground')
+            """);
+        var position = Vector2.Zero;
+        foreach (var (steps, used) in new[]
         {
-            LuaInstance.luaEnv.Run($$"""
-                isAccepted = false
-                uiMgr:OpenWindow('QuestionWnd', false, { title = {{title}}, text = '', yes = '', act = function() isAccepted = true end })
-                """);
-            Headless.Wait(seconds);
-            Press(Key.Space);
-            Assert.Equal(isAccepted, LuaInstance.luaEnv.Run("return isAccepted")[0]);
+            ("Ask(true) 0.2 Space 0.2 Click 0.2 Space", "question"),
+            ("Ask(true) 0.2 Click 0.4 Click", "question"),
+            ("Ask(false) 0.6 Space", ""),
+            ("G 0.1 Space 0.4 Space", "question"),
+            ("Enter 0.4 Enter 0.4 Enter", ""),
+            ("Enter 0.4 Enter 0.6 Enter", "question"),
+            ("G 0.1 Escape 0.2 Space", "world"),
+            ("Talk() 0.6 Space 0.3 Space 0.3 Space 0.3 Space", ""),
+            ("Talk() 0.6 Space 0.3 Space 0.6 Space", "world"),
+            ("Talk() 0.6 Space 0.2 R", "other"),
+            ("Talk() 0.6 Click 0.2 Again 0.2 R", "other"),
+            ("Talk() 0.6 Click 0.2 Click", "ground"),
+            ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
+        })
+        {
+            LuaInstance.luaEnv.Run("for _, name in ipairs { 'QuestionWnd', 'TalkerWnd' } do uiMgr:CloseWindow(name, true) end used = ''");
+            Headless.Step(1);
+            foreach (string step in steps.Split(' '))
+            {
+                if (double.TryParse(step, CultureInfo.InvariantCulture, out double seconds))
+                    Headless.Step(seconds);
+                else if (Enum.TryParse(step, out Key key))
+                    Press(key);
+                else if (step is "Click" or "Again")
+                    Click(clicks: step == "Again" ? 2 : 1);
+                else
+                    LuaInstance.luaEnv.Run(step);
+            }
+            Assert.Equal((steps, used), (steps, LuaInstance.luaEnv.Run("return used")[0]));
+        }
+
+        void Click(int clicks)
+        {
+            var target = (GObject)LuaInstance.luaEnv.Run("return target")[0]!;
+            if (clicks == 1 && !target.Disposed)
+                position = target.LocalToGlobal(target.Size / 2);
+            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+                ((ScriptedWindow)Screen.Window).Enqueue(new(kind, position.X, position.Y, Code: 1, Clicks: clicks));
+            Headless.Step(0);
         }
     });
 
@@ -511,8 +564,10 @@ public sealed class WindowTests
             require('Net').Send = function(message) received = received .. message end
             require('LoginFlow').ChangeRoom = function(room) received = received .. ' ' .. room end
             """);
+        Headless.Step(1);
         Press(Key.Enter);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow 'ResultWnd'");
+        Headless.Step(1);
         Press(Key.Enter);
         Assert.Equal("Client_Reborn_Role_Req meadow", Received);
     });
@@ -606,8 +661,10 @@ public sealed class WindowTests
     public void Notes_ShowEachPlayerAndEachCountOnce() => FreshClient.Run(static () =>
     {
         Headless.Start(new GameApp());
-        Assert.Equal("Player1 left, Player2 left, Twigs (4/4)", LuaInstance.luaEnv.Run("""
-            for _, text in ipairs { 'Player1 left', 'Player2 left', 'Twigs (3/4)', 'Twigs (4/4)', 'Twigs (4/4)' } do
+        Assert.Equal("Player1 left, Player2 left, 小明1走了, 小明2走了, 树枝：4, Twigs (4/4)", LuaInstance.luaEnv.Run("""
+            for _, text in ipairs {
+              'Player1 left', 'Player2 left', '小明1走了', '小明2走了', '树枝：3', '树枝：4', 'Twigs (3/4)', 'Twigs (4/4)', 'Twigs (4/4)',
+            } do
               uiMgr:OpenWindow('NoteWnd', true, text)
             end
             return table.concat(uiMgr.open.NoteWnd.texts, ', ')

@@ -66,17 +66,21 @@ public sealed class RoomLifeTests
         bool IsPlaying(string animation) => hare.Skin?.WexaAnimRender?.AnimName == animation;
     });
 
-    /// <summary>The report that a friend has stopped arrives late. Until then, the friend must not run through things.</summary>
+    /// <summary>
+    /// The report that a friend has stopped arrives late. Until then, the friend must not run through things. The player's own fence only
+    /// stops the player.
+    /// </summary>
     [Fact]
     public void RunningFriend_StopsAtObstacles() => FreshClient.Run(static () =>
     {
         const float Tree = 14;
         SavedWorld.Write(Folder, ("Willowmere/roles/7002",
             """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": 300, "z": 1000 }"""));
-        using var valley = new PopulatedValley(new Vector2(0, 9));
+        using var valley = new PopulatedValley(
+            new Vector2(0, 9), room: """{ "structures": [{ "kind": "fence", "x": 300, "z": 1100, "by": 7001 }] }""");
         valley.Player.Enter();
         using var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!);
-        PassTimeUntil(() => valley.EntityAt("fir", 3, Tree) != 0);
+        PassTimeUntil(() => valley.EntityAt("fir", 3, Tree) != 0 && valley.EntityAt("fence", 3, 11) != 0);
         PassTimeUntil(() => GameApp.Instance.UnitManager.GetUnitByUserId(7002)?.Skin is { FirstLoadLock: false });
         var figure = GameApp.Instance.UnitManager.GetUnitByUserId(7002)!.Skin!;
         bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 300, Z = 1000, Direction = 27000 });

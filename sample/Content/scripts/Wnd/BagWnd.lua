@@ -81,7 +81,6 @@ end
 
 function BagWnd:ContainerClosed(unit)
   if not self.chest or unit and unit ~= self.chest then return end
-  self.arguments = {} -- when the language changes, the window must not show the container again
   self:Shown(nil)
 end
 

@@ -4,7 +4,7 @@ local Window = require 'Window'
 local Text = require 'Text'
 
 local ChapterSettlementWnd = Window.Of 'Task'
-ChapterSettlementWnd.modal = true
+ChapterSettlementWnd.modal, ChapterSettlementWnd.interrupts = true, true
 
 local game = CS.GameApp.Instance
 

@@ -4,7 +4,7 @@ local Window = require 'Window'
 local Text = require 'Text'
 
 local CommonSubmitWnd = Window.Of 'Talker'
-CommonSubmitWnd.modal = true
+CommonSubmitWnd.modal, CommonSubmitWnd.interrupts = true, true
 
 local game = CS.GameApp.Instance
 

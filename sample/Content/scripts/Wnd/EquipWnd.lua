@@ -23,12 +23,12 @@ function EquipWnd:Init()
     Net.Send('Client_Equip_Upgrade_Req', { obj_id = self.slot.id })
   end, self.IgnoreDoubleClick)
   self:OnMessage('Server_Equip_Property_Update', function(response)
-    if response.property[1] then self:ShowStats(response.property[1]) end
+    if response.property[1] then self:ShowProperties(response.property[1]) end
   end)
   self:OnMessage('Server_Equip_Upgrade_Rsp', function(response)
     self.isWaiting = false
     if response.err_code == done then
-      self:ShowStats(response.new_property, response.old_property)
+      self:ShowProperties(response.new_property, response.old_property)
     else
       Notices.Show(Text(response.err_code == missingMaterials and 'craft.lacking' or 'equip.hint'))
     end
@@ -40,19 +40,24 @@ end
 -- slot: the slot of the item, as in Items.lua
 function EquipWnd:Shown(slot)
   if not slot then return end
-  self.slot, self.facts, self.isWaiting = slot, {}, false
-  self:Refresh()
+  self.slot, self.isWaiting = slot, false
+  self:ShowProperties()
   Net.Send('Client_Equip_Property_Update_Req', { obj_ids = { slot.id } })
 end
 
--- before: the values before an upgrade
-function EquipWnd:ShowStats(gear, before)
-  local weapon, armor = gear.weapon, gear.armor
-  self.facts, self.isBest = {}, gear.isfulllevel
+-- gear: the item's properties; nil until the server has sent them
+-- before: the properties before an upgrade
+function EquipWnd:ShowProperties(gear, before)
+  self.gear, self.before = gear, before
+  self:Refresh()
+end
+
+local function factsAbout(gear, before)
+  local weapon, armor, facts = gear.weapon, gear.armor, {}
   local function addFact(text, value, previous, unit)
     if value == 0 then return end
     local better = previous and previous ~= value and (' (%+d)'):format(value - previous) or ''
-    table.insert(self.facts, { title = Text(text), value = value .. (unit or '') .. better })
+    table.insert(facts, { title = Text(text), value = value .. (unit or '') .. better })
   end
   if weapon then
     addFact('equip.damage', weapon.attack_value, before and before.weapon.attack_value)
@@ -61,17 +66,18 @@ function EquipWnd:ShowStats(gear, before)
     addFact('equip.guard', armor.defense_absorb, before and before.armor.defense_absorb, ' %')
   end
   local level = weapon and weapon.attack_mechanism or armor.defense_mechanism
-  table.insert(self.facts, { title = Text 'equip.level', value = Text('equip.times', level, maxUpgrades) })
-  self:Refresh()
+  table.insert(facts, { title = Text 'equip.level', value = Text('equip.times', level, maxUpgrades) })
+  return facts
 end
 
 function EquipWnd:Refresh()
   local needs, hasMaterials, benchLevel = Crafting.Needs(self.slot.name)
+  local isBest = self.gear and self.gear.isfulllevel
   local isNearBench = needs and CS.GameApp.Instance.GameData.RecipeData:CanTempLockLight(math.max(benchLevel, 1))
   self:Draw {
-    thing = self.slot, name = Text('goods.' .. self.slot.name), facts = self.facts, needs = not self.isBest and needs or {},
-    hint = self.isBest and Text 'equip.best' or isNearBench and '' or Text 'equip.hint',
-    isReady = hasMaterials and isNearBench and not self.isBest,
+    thing = self.slot, name = Text('goods.' .. self.slot.name), facts = self.gear and factsAbout(self.gear, self.before) or {},
+    needs = not isBest and needs or {}, hint = isBest and Text 'equip.best' or isNearBench and '' or Text 'equip.hint',
+    isReady = hasMaterials and isNearBench and not isBest,
   }
 end
 

@@ -6,6 +6,7 @@ local Dungeon = require 'Dungeon'
 local Net = require 'Net'
 
 local FallenWnd = Window.Of 'MainWnd'
+FallenWnd.interrupts = true
 
 local game = CS.GameApp.Instance
 

@@ -4,7 +4,7 @@ local Window = require 'Window'
 local Text = require 'Text'
 
 local GuideWnd = Window.Of 'Task'
-GuideWnd.modal = true
+GuideWnd.modal, GuideWnd.interrupts = true, true
 
 function GuideWnd:Init()
   self:OnClick('goOn', function() self:Close() end)

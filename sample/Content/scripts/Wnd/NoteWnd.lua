@@ -10,8 +10,11 @@ local seconds <const>, secondsWhileOthersWait <const> = 3, 1.5
 local top <const>, gap <const> = 70, 4
 
 -- Texts that only differ in their numbers replace each other: after "Twigs (3/4)", nobody needs "Twigs (2/4)" any more. Digits in the
--- name of a player don't count.
-local function withoutNumbers(text) return (text:gsub('%f[%w]%d+%f[%W]', '')) end
+-- name of a player don't count, such as "Mia2" or "小明2".
+local function withoutNumbers(text)
+  local marked = text:gsub('[\xC3-\xDF\xE4-\xED][\x80-\xBF]+%f[%d]', '%0_') -- Lua only knows the letters of English
+  return (marked:gsub('%f[%w_]%d+%f[%W]', ''))
+end
 
 function NoteWnd:Init()
   self.texts = {}

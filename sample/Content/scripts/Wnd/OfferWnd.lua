@@ -4,7 +4,7 @@ local Window = require 'Window'
 local Show = require 'Show'
 
 local OfferWnd = Window.Of 'Dungeon'
-OfferWnd.modal = true
+OfferWnd.modal, OfferWnd.interrupts = true, true
 
 function OfferWnd:Init()
   self:OnChoose('offers', function(offer)
@@ -12,11 +12,9 @@ function OfferWnd:Init()
     self:Child('take').Enabled = offer.state == 'open'
   end)
   self:OnClick('take', function() self.take(self.offer) end, self.IgnoreDoubleClick)
-  for _, key in ipairs { 'Enter', 'Space' } do
-    self:OnKey(key, function()
-      if self:Child('take').Enabled and self:IsNoticed() then self.take(self.offer) end
-    end)
-  end
+  self:OnKey('Enter', function()
+    if self:Child('take').Enabled then self.take(self.offer) end
+  end)
   self:OnClick('others', function() self.others() end, self.IgnoreDoubleClick) -- the offers change with each click
 end
 

@@ -4,9 +4,7 @@ local Window = require 'Window'
 local Text = require 'Text'
 
 local QuestionWnd = Window.Of 'Common'
-QuestionWnd.modal = true
-
-local clickDelay <const> = 0.5
+QuestionWnd.modal, QuestionWnd.interrupts = true, true
 
 function QuestionWnd:Init()
   self:OnClick('no', function() self:Close() end)
@@ -21,7 +19,7 @@ function QuestionWnd:Init()
     if not self.refuse then accept() end
   end)
   self:OnKey('Space', function()
-    if self.isHarmless and self:IsNoticed() then accept() end
+    if self.acceptsSpace then accept() end
   end)
 end
 
@@ -40,19 +38,16 @@ local function interrupt(self) finish(self, self.askAgain or self.refuse) end
 
 QuestionWnd.Disposed = interrupt
 
--- question: "text", the button's text "yes" and its function "act". Harmless questions have a "title". Questions from other players
--- have a function "refuse" for the answer no, and may have a function "askAgain" for interruptions.
+-- question: "text", the button's text "yes" and its function "act". Optional: "title", and "acceptsSpace" if nothing is lost when players
+-- press Space without reading. Questions from other players have a function "refuse" for the answer no, and may have a function
+-- "askAgain" for interruptions.
 function QuestionWnd:Draw(question)
   interrupt(self)
+  uiMgr:Interrupt() -- it may replace another question
   self:Child('frame').Text = question.title or Text 'question.title'
   self:Show { question = question.text, yes = question.yes }
   self.act, self.refuse, self.askAgain = question.act, question.refuse, question.askAgain
-  self.isHarmless = question.title and not question.refuse
-
-  -- Questions from other players may appear where the player is clicking.
-  local yes = self:Child 'yes'
-  yes.Touchable = not question.refuse
-  self:After(clickDelay, function() yes.Touchable = true end)
+  self.acceptsSpace = question.acceptsSpace
 end
 
 return QuestionWnd

@@ -8,7 +8,7 @@ local Show = require 'Show'
 local Team = require 'Team'
 
 local ResultWnd = Window.Of 'Dungeon'
-ResultWnd.modal = true
+ResultWnd.modal, ResultWnd.interrupts = true, true
 
 function ResultWnd:Init()
   local function leave() LoginFlow.ChangeRoom 'meadow' end

@@ -7,27 +7,22 @@ local Show = require 'Show'
 local Text = require 'Text'
 
 local TalkerWnd = Window.Of 'Talker'
-
--- When the last conversation ended. See Interaction.lua.
-TalkerWnd.ended = -math.huge
+TalkerWnd.interrupts = true
 
 -- The position of the speaker's feet, and the scale of the figure.
 local feet <const>, size <const> = 460, 103
-
--- Seconds until the conversation ends after the last line. Otherwise, one more key press could start it again.
-local pause <const> = 0.4
 
 local game, story = CS.GameApp.Instance, CS.StoryManager.Instance
 
 function TalkerWnd:Init()
   uiMgr:HideWndsExcept(self.name, 'StoryWnd')
   -- The replies about a quest stay until the player chooses one. Otherwise, players who press Space once too often would miss the quest.
+  local function endAfterLastLine()
+    if not self.line and not self.showsQuestReplies then self:End() end
+  end
   local function continue()
-    if self.line then
-      game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk'
-    elseif not self.showsQuestReplies then
-      self:End()
-    end
+    if self.line then game:DispatchEvent 'FUIMsg_PlayerClickWnd_GoNextTalk' end
+    endAfterLastLine()
   end
   self:OnClick('next', continue)
   self:OnKey('Space', continue)
@@ -42,9 +37,7 @@ function TalkerWnd:Init()
   self:OnEvent('MainWnd.AddOneTalkWithPare', function(line) self:OnLine(line) end)
   self:OnEvent('MainWnd.stop_talk_by_id', function()
     self.line = nil
-    self:After(pause, function()
-      if not self.line and not self.showsQuestReplies then self:End() end
-    end)
+    self:After(0, endAfterLastLine) -- unless another line follows
   end)
   self:OnEvent('Story_Msg_Start_Req', function()
     if self.showsQuestReplies then self:Close() end
@@ -53,8 +46,6 @@ function TalkerWnd:Init()
     if response.task_id == 0 then self:Close() end
   end)
 end
-
-function TalkerWnd:Disposed() TalkerWnd.ended = CS.Clock.RealTime end
 
 -- Whether an NPC is in a conversation with the player. Other NPCs only make remarks, which don't wait for the player.
 local function talksWithPlayer(unit)

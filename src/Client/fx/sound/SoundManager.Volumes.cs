@@ -71,7 +71,7 @@ public sealed partial class SoundManager
 
     /// <summary>Sets the volume of a sound, and starts the sound if it isn't playing.</summary>
     /// <param name="tagName">The name by which a started loop can be stopped.</param>
-    public void SetSoundVolume(SceneObject? owner, string eventName, float volume, string? tagName)
+    public void SetSoundVolume(SceneObject? owner, string eventName, float volume, string? tagName = null)
     {
         var sounds = GetEventInstanceLst(owner, eventName, createNew: true);
         if (sounds is { Count: 0 } && PlaySound(eventName, owner, 1) is { } started && tagName != null)

@@ -6,7 +6,7 @@ using Engine.Ui;
 namespace Game;
 
 /// <summary>
-/// Added to the world's camera: creates the blurred background of modal windows. At home, the background is drawn once, and the world
+/// Added to the camera for full-screen effects: creates the blurred background of modal windows. At home, the background is drawn once, and the world
 /// isn't drawn until the windows close; elsewhere, it is updated in each frame.
 /// </summary>
 [ForScripts]
@@ -57,8 +57,6 @@ public sealed class SceneBlurHelper : Component, IImageEffect
 
     static bool IsRightSize => screenRT is { Alive: true } picture && picture.Width == Width && picture.Height == Height;
 
-    Camera? World => Object.Components.OfType<Camera>().FirstOrDefault();
-
     void IImageEffect.Apply(Texture picture, Texture? target)
     {
         if (isOutdated)
@@ -94,7 +92,7 @@ public sealed class SceneBlurHelper : Component, IImageEffect
 
     void ShowWorld()
     {
-        if (savedCullingMask != 0 && World is { CullingMask: 0 } world)
+        if (savedCullingMask != 0 && Camera.Main is { CullingMask: 0 } world)
             world.CullingMask = savedCullingMask;
         savedCullingMask = 0;
     }
@@ -125,7 +123,7 @@ public sealed class SceneBlurHelper : Component, IImageEffect
     void HideWorld()
     {
         isOutdated = false;
-        if (World is not { CullingMask: not 0 } world)
+        if (Camera.Main is not { CullingMask: not 0 } world)
             return;
         savedCullingMask = world.CullingMask;
         world.CullingMask = 0;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Tovrin;
 
 namespace Game;
 
@@ -138,14 +139,15 @@ public class NetPathfindingCompoment : BaseComponent
 
     /// <summary>
     /// Whether a player must have stopped or turned before this position, although the report is still on its way. Otherwise, players would
-    /// run through obstacles and then jump back.
+    /// run through obstacles and then jump back. What the local player has built, and can take apart, doesn't stop others.
     /// </summary>
     bool IsBlocked(Vector3 predicted)
     {
         return !IsFree(predicted) && IsFree(pack.StopPoint);
 
         bool IsFree(Vector3 position) => GameApp.Instance.LevelManager?.WorldMap is not { } map
-            || map.IsLand(position) && map.IsPassable(UnitBase!, position);
+            || map.IsLand(position)
+            && (map.IsPassable(UnitBase!, position, out var obstacle) || obstacle?.HasAction(Com_Actions.Hammer) == true);
     }
 
     /// <returns>False if the unit is already there, or would never arrive.</returns>

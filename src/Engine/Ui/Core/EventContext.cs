@@ -28,7 +28,7 @@ public sealed class EventContext
     /// <summary>Skips the listeners of the remaining ancestors.</summary>
     public void StopPropagation() => stopped = true;
 
-    /// <summary>Cancels the default action, such as typing the character or starting the drag.</summary>
+    /// <summary>Cancels the default action, such as typing the character, starting the drag, or the click after a press.</summary>
     public void PreventDefault() => prevented = true;
 
     /// <summary>

@@ -63,7 +63,8 @@ public sealed class PointerEvents(Func<Vector2, EventDispatcher?> find, InputEve
         Pressing?.Invoke(Target);
         Refresh();
         (pressed, pressedRow) = (Target, FindRow(Target));
-        Target?.Bubble(UIEvent.TouchBegin, input);
+        if (Target?.Bubble(UIEvent.TouchBegin, input) == false)
+            CancelClick();
     }
 
     public void Release(Vector2 at)
