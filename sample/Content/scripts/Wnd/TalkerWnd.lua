@@ -80,6 +80,7 @@ function TalkerWnd:End()
     return
   end
   self.showsQuestReplies = true
+  uiMgr:Interrupt()
   self:ShowReplies { questReply, { title = Text 'talk.bye', act = function() self:Close() end } }
 end
 

@@ -265,8 +265,8 @@ public sealed partial class GRoot
         HideTooltips();
         KeyFocus.PointerPressed(pressed);
 
-        // The player clicked, so a button doesn't need to get the keyboard focus back.
-        if (unfocused.TryPeek(out var previous) && previous is GButton)
+        // The player clicked, so a button doesn't need to get the keyboard focus back. A click beside the window also ends the typing behind.
+        if (unfocused.TryPeek(out var previous) && (previous is GButton || IsWithin(pressed, modalLayer)))
             unfocused.Clear();
         for (int i = popups.Count - 1; i >= 0; i--)
         {
