@@ -27,9 +27,7 @@ public partial class UnitManager
     /// </summary>
     public UnitBase? GetSeen(Vector3 worldPos) => FindSeen(worldPos, null, besidePointer.AsSpan(0, 1));
 
-    /// <summary>
-    /// What players point at: the unit that they see at a position, or else right beside it. Carried items count as their carrier.
-    /// </summary>
+    /// <summary>What players point at: the unit that they see at a position, or else right beside it.</summary>
     /// <param name="matches">Other units are ignored. Null matches all.</param>
     internal UnitBase? FindSeen(Vector3 worldPos, Func<UnitBase, bool>? matches = null) => FindSeen(worldPos, matches, besidePointer);
 
@@ -63,7 +61,7 @@ public partial class UnitManager
             {
                 if (IsUnder(unit, ray, out _) && !objectsCulled.Contains(unit) && matches?.Invoke(unit) != false
                     && unit.Skin!.WexaAnimRender!.IsDrawnAt(ray, out float distance) && distance <= nearest)
-                    (seen, nearest) = (unit.IsPlayer ? unit : CarrierOf(unit), distance);
+                    (seen, nearest) = (unit, distance);
             }
             if (seen != null)
                 return seen;

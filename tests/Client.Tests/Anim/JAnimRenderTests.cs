@@ -51,9 +51,22 @@ public sealed class JAnimRenderTests
         Assert.Equal(0.5f, values.GetFloat("_DissolveFactor"));
         Assert.NotSame(JAnimLoader.TempTexture.texture, values.GetTexture("_MainTex"));
         Assert.False(renderer.Enabled);
+
+        // If there are no images for the left, those for the right are mirrored.
+        foreach (var anim in JAnimLoader.GetAnims("beast")!.mAnims)
+            anim.mFacingMask &= byte.MaxValue ^ 1 << (int)ActorFaceEnum.FACING_LEFT;
+        var right = Turn(ActorFaceEnum.FACING_RIGHT);
+        Assert.Equal((false, -right.X), Turn(ActorFaceEnum.FACING_LEFT));
         renderer.AddHideSymbols("body");
         AnimFolders.Frames(3, 1 / 30.0);
         Assert.Equal((4, false), (MeshOf(renderer).VertexCount, renderer.Enabled));
+
+        (bool HasImages, float X) Turn(ActorFaceEnum face)
+        {
+            bool hasImages = renderer.UpdateFace((int)face);
+            AnimFolders.Frames(3, 1 / 30.0);
+            return (hasImages, MeshOf(renderer).Vertices[6].Position.X);
+        }
     });
 
     [Fact]

@@ -76,6 +76,22 @@ public sealed class ActionTests
     });
 
     [Fact]
+    public void Scripts_CanReadThePossibleActions() => FreshClient.Run(static () =>
+    {
+        using var stage = new ActionStage(Com_Actions.Chop);
+        AddButton("main_btn");
+        stage.AddEntity(First, "mossback", new Vector3(3, 0, -3), Com_Actions.Chop);
+        Assert.Equal($"true {First} {First} nil", LuaInstance.luaEnv.Run("""
+            local actions, chop = CS.InteractionManager.Instance, CS.Com_Actions.Chop
+            local function id(unit) return math.tointeger(unit.Data.UserObjId) end
+            return table.concat({
+              tostring(actions.HostAllActions:Contains(chop)), id(actions.NearestActUnitLookUp[chop]), id(actions.Btns[2].LockUnit),
+              tostring(actions.currentWeapon),
+            }, ' ')
+            """)[0]);
+    });
+
+    [Fact]
     public void SortingForScripts_UsesTheCriteriaInTheButtonsTableRow() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Chop);

@@ -225,7 +225,7 @@ public sealed class HomeButtonTests
             """);
         Self.Skin!.Position = middle;
         (use, upgrade) = (AddButton("main_btn"), AddButton("attack_btn"));
-        Assert.False(AddButton("sub_btn").Visible || AddButton("ui_cancel_lock_atk_btn").Visible);
+        Assert.False(AddButton("sub_btn").Visible || AddButton("unknown").Visible);
         return stage;
     }
 

@@ -65,21 +65,22 @@ public sealed class NightTests
     public void ClickOnSomethingInTheDark_NeedsATorch() => FreshClient.Run(static () =>
     {
         Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
-        using var stage = new ActionStage(Com_Actions.Pick);
+        using var stage = new ActionStage(Com_Actions.Pick, Com_Actions.Attack);
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
-        stage.AddEntity(90001, "mossback", new Vector3(-5, 0, -5), Com_Actions.Pick);
-        var flint = GameApp.Instance.UnitManager.GetUnitByObjId(90001)!;
-        UnitStage.Show(flint);
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = day_night_type.Night;
-        foreach (int lightRadius in new[] { 0, 300 })
+        foreach (var (action, lightRadius) in new[] { (Com_Actions.Pick, 0), (Com_Actions.Pick, 300), (Com_Actions.Attack, 300) })
         {
+            stage.AddEntity(90001, "mossback", new Vector3(-5, 0, -5), action);
+            var entity = GameApp.Instance.UnitManager.GetUnitByObjId(90001)!;
+            UnitStage.Show(entity);
             ActionStage.Self.Skin!.Position = Vector3.Zero;
             ActionStage.Self.Data!.Prop[Tovrin.ValueType.PropLightRadius] = lightRadius;
             ActionStage.Advance(1);
-            GameApp.Instance.InteractionManager.ClickScene(flint.Skin!.HalfHeadUpPosition);
+            GameApp.Instance.InteractionManager.ClickScene(entity.Skin!.HalfHeadUpPosition);
             ActionStage.Advance(3);
-            Assert.Equal(lightRadius == 0 ? 0 : 1, stage.TakeRequests().Length);
+            Assert.Equal(lightRadius == 0 ? [] : [action], stage.TakeRequests().Select(static request => request.ActionType).Distinct());
             Assert.Equal(["It's too dark. I need a light."], stage.ChatLines);
+            stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = 90001, Reason = 1 });
         }
     });
 
