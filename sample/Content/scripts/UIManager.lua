@@ -37,8 +37,9 @@ local change = { at = -math.huge }
 
 -- Called when something appears or ends that players may not expect, such as a question or a conversation. Windows with "interrupts"
 -- do this by themselves.
-function UIManager:Interrupt()
-  change = { at = CS.Clock.RealTime, cause = currentPress() }
+-- cause: the press that caused it. By default, the one that is being handled
+function UIManager:Interrupt(cause)
+  change = { at = CS.Clock.RealTime, cause = cause or currentPress() }
 end
 
 -- Whether a press counts. Players can't react to a change at once, so until then, they mean what was there before. If they have caused

@@ -503,6 +503,9 @@ public sealed class WindowTests
             end
             function Talk() target = uiMgr:OpenWindow('TalkerWnd', false):Child 'next' end
             function End() uiMgr:CloseWindow('TalkerWnd', true) end
+            require('Items').Chest = function() return { name = '', places = '', things = {} } end
+            function Chest() uiMgr:OpenWindow('BagWnd', false, 7) end
+            function Look() if uiMgr:IsShowing 'BagWnd' then used = used .. 'chest' end end
             main:OnKey('Space', use 'world')
             main:OnKey('R', use 'other')
             for _, key in ipairs { 'G', 'Enter' } do main:OnKey(key, function() Ask(true) end) end
@@ -524,9 +527,13 @@ public sealed class WindowTests
             ("Talk() 0.6 Click 0.2 Again 0.2 R", "other"),
             ("Talk() 0.6 Click 0.2 Click", "ground"),
             ("Talk() 0.6 End() 0.2 R 0.2 Click 0.2 R", "other"),
+            ("Chest() 0.3 Space 0.3 Look() 0.3 Space Look()", "chest"),
         })
         {
-            LuaInstance.luaEnv.Run("for _, name in ipairs { 'QuestionWnd', 'TalkerWnd' } do uiMgr:CloseWindow(name, true) end used = ''");
+            LuaInstance.luaEnv.Run("""
+                for _, name in ipairs { 'QuestionWnd', 'TalkerWnd', 'BagWnd' } do uiMgr:CloseWindow(name, true) end
+                used = ''
+                """);
             Headless.Step(1);
             foreach (string step in steps.Split(' '))
             {

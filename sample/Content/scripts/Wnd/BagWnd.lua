@@ -75,6 +75,7 @@ end
 function BagWnd:Shown(chest)
   if chest ~= self.chest then self.food = nil end
   self.chest, self.selectedList = chest, 'bag'
+  if chest then uiMgr:Interrupt(CS.Key.Space) end -- pressed twice, it must not close the container again
   self:Refresh()
   Items.RequestCoinLimit()
 end
