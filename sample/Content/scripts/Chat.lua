@@ -75,7 +75,10 @@ end
 
 function Chat.LoadEarlier(target) manager:AskForEarlier(target) end
 
-function Chat.AskGuide(number) manager:AddNpcAnswerMessage(Text('npc.answer' .. number)) end
+function Chat.AskGuide(number)
+  manager:AddMessageToNpc(Text('npc.question' .. number))
+  manager:AddNpcAnswerMessage(Text('npc.answer' .. number))
+end
 
 -- Returns the messages of a channel or partner.
 function Chat.LinesOf(target)
@@ -178,7 +181,8 @@ function Chat.Post(text)
   local target = Chat.Target().target
   if Chat.IsGuide(target) then
     target.Draft = '' -- the answer redraws the main window, which would show the question as unfinished
-    manager:AddNpcAnswerMessage(Text('npc.puzzled', text))
+    manager:AddMessageToNpc(text)
+    manager:AddNpcAnswerMessage(Text 'npc.puzzled')
     return true
   end
   local reason = rejection(target)

@@ -142,6 +142,7 @@ end
 
 function Look.ShowUnitFace(part, unit)
   Look.ShowUnit(part, unit, 'idle_loop', part.Width * 1.68, part.Width * 0.4)
+  figureIn(part):Get(CS.JAnimRender):AddHideSymbols 'held' -- a tool would stick out of the picture
 end
 
 return Look

@@ -3,7 +3,7 @@ namespace Servers;
 /// <summary>The designers' settings for the dungeon.</summary>
 /// <param name="Sizes">The size of each room template that clients can draw.</param>
 /// <param name="Foes">The ordinary enemies.</param>
-/// <param name="Lords">The bosses. Each dungeon names its own.</param>
+/// <param name="Lords">The bosses. Each dungeon names its own, see <see cref="Dungeon"/>.</param>
 /// <param name="Frozen">By structure: what replaces it in a frozen dungeon.</param>
 /// <param name="Furniture">Several arrangements for each type of room. Types without arrangements use those of normal rooms.</param>
 sealed record DungeonRules(

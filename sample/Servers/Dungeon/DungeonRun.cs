@@ -80,7 +80,7 @@ sealed partial class DungeonRun(
 
     bool IsFrozen => !IsInCamp && Dungeons.Find(record.Dungeon).IsFrozen;
 
-    CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).Lord];
+    CreatureKind Boss => DungeonRules.Instance.Lords[Dungeons.Find(record.Dungeon).BossOn(record.Floor)];
 
     /// <summary>
     /// Starts a new run if the owner has chosen another dungeon or difficulty, or has finished the last run. While others are still playing,

@@ -255,11 +255,13 @@ sealed class Dungeons(Room room, Inventory inventory) : RoomSystem
 /// <param name="Prizes">The possible contents of a reward chest.</param>
 /// <param name="First">The reward for finishing it for the first time.</param>
 /// <param name="Levels">For each difficulty: the level that players need.</param>
-/// <param name="Lord">The boss on each floor.</param>
+/// <param name="Lords">The bosses, which take turns from floor to floor.</param>
 /// <param name="After">The dungeon that must be finished before; 0 if none.</param>
 sealed record Dungeon(
-    int Floor, int People, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, int After = 0, bool IsFrozen = false,
-    string Lord = "keepshell")
+    int Floor, int People, Dictionary<string, int>[] Prizes, Dictionary<string, int> First, int[] Levels, string[] Lords, int After = 0,
+    bool IsFrozen = false)
 {
+    public string BossOn(int floor) => Lords[(floor - 1) % Lords.Length];
+
     public Dictionary<string, int> RandomReward() => Prizes[Random.Shared.Next(Prizes.Length)];
 }

@@ -21,10 +21,10 @@ public sealed class Inventory(Room room) : RoomSystem
 
     static readonly EquipSlot[] clothes = [EquipSlot.Armor, EquipSlot.Hat];
 
-    /// <summary>The parts of the figure on which clothes cover the looks that the player has chosen.</summary>
-    static readonly Dictionary<EquipSlot, string[]> coveredParts = new()
+    /// <summary>The parts of the figure that show a worn item. With "swap_hat", clients hide the hat that the player has chosen.</summary>
+    static readonly Dictionary<EquipSlot, string[]> visibleParts = new()
     {
-        [EquipSlot.Armor] = ["torso", "arm", "leg"], [EquipSlot.Hat] = ["hat"],
+        [EquipSlot.Weapon] = ["held"], [EquipSlot.Armor] = ["torso", "arm", "leg"], [EquipSlot.Hat] = ["hat", "swap_hat"],
     };
 
     readonly Dictionary<Player, PlayerBags> playerBags = [];
@@ -173,9 +173,8 @@ public sealed class Inventory(Room room) : RoomSystem
         var worn = RecordOf(player).Worn;
         foreach (var kind in worn.Select(item => item.ItemKind).Where(kind => kind.Look != ""))
         {
-            figure.Animupdate.OverrideBuilds.Add(kind.Look);
-            figure.Animupdate.Overridesymbol.Add(coveredParts.GetValueOrDefault(kind.Slot, []).Select(
-                part => new AnimState_OverrideSymbol { S1 = part, S2 = kind.Look, S3 = part }));
+            figure.Animupdate.Overridesymbol.Add(
+                visibleParts[kind.Slot].Select(part => new AnimState_OverrideSymbol { S1 = part, S2 = kind.Look, S3 = part }));
         }
         figure.Prop.PropertyInt.Add(ValuesOf(worn));
     }

@@ -101,8 +101,11 @@ public sealed class LocalPlatformTests
         var notice = Assert.Single(services.LoadNoticeData(NoticeType.commonNotice));
         Assert.Equal("en", Assert.Single(notice.contentInfos!).langType);
         Headless.Until(() => NoticeTitle() == "Welcome to Willowmere");
+        ChatManager.GetInstance().Init(7001, "Ann");
         LanguageManager.Instance.CurLanguage = GameLanguage.german;
         Headless.Until(() => NoticeTitle() == "Willkommen in Willowmere");
+        Assert.Contains(ChatManager.GetInstance().ChatMsgs.Values.SelectMany(static lines => lines),
+            static line => line.SystemContent?.Extra == "Willkommen in Willowmere");
 
         static string NoticeTitle() =>
             ((LuaWindow)GRoot.Instance.GetChild("LoginWnd")!).ContentPane!.GetChild("notice.title")!.Text;

@@ -145,7 +145,7 @@ public sealed class NpcTests
             && position.x == -5600); // in hundredths
 
         PassTimeUntil(() => !Tasks.ActiveDict.ContainsKey(2018));
-        Assert.Contains("Failed: The fire burns low", toasts);
+        Assert.Contains("Failed: The roast is slipping", toasts);
 
         PassTimeUntil(() => Tasks.ActiveDict[2004].state == TaskState.Complete);
         var berries = GameApp.Instance.GameData.Self.BagData.GetInventory(bag_type.Inventorybag).FindItemByIndex(1)!;
@@ -321,7 +321,7 @@ public sealed class NpcTests
     public void NpcLeftInTheDark_StaysOnTheMap() => FreshClient.Run(static () =>
     {
         using var valley = new PopulatedValley(
-            new Vector2(-6, -4), """ "errands": { "done": [2000, 2001, 2002, 2019] }, "body": { "health": 9000 } """, NightTests.Night);
+            new Vector2(-6, -4), """ "errands": { "done": [2000, 2001, 2002, 2003, 2005, 2019] }, "body": { "health": 9000 } """, NightTests.Night);
         valley.Player.Enter();
         PassTimeUntil(static () => Hunter() != null);
         valley.WalkTo(new Vector3(-20, 0, -4));

@@ -347,6 +347,9 @@ public sealed class ChatTests
         ((GButton)window.GetChild("send")!).FireClick();
         Assert.Equal("", window.GetChild("say.title")!.Text);
         Assert.Equal("", ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!.GetChild("chat.say")!.Text);
+        Assert.Equal(
+            [(client.Role.Card.Name, "Where do I find stones?"), ("Odo", "I don't know about that.")],
+            chat.GetFriendsChatMsgs("Npc").Where(static line => line.MsgType != ChatMsgType.TIME).Select(static line => (line.FromUserName, line.Content)));
     });
 
     [Fact]

@@ -49,6 +49,24 @@ public sealed class AvatarTests
         Assert.NotEmpty(renderer.AnimName);
     });
 
+    /// <summary>Otherwise, the stalk of an acorn cap would stick out of a straw hat.</summary>
+    [Fact]
+    public void WornHat_ReplacesTheChosenOne() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(default, """ "belongings": { "worn": [{ "kind": "strawhat", "place": 3 }] } """);
+        valley.Realm.Players.RolesOf("ann")[0].Card.Avatarstate.Add(new AvatarState { State = true, SkinId = 61 });
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var window = ((LuaWindow)GRoot.Instance.GetChild("MainWnd")!).ContentPane!;
+        var portrait = (GGraph)window.GetChild("portrait.face.figure")!;
+        foreach (var figure in new[] { GameApp.Instance.UnitManager.Self!.Skin!.PrefabRootObj!, portrait.Wrapper!.Shown! })
+        {
+            var renderer = figure.Get<JAnimRender>()!;
+            Headless.Until(() => renderer.SymbolsOveridesList.Exists(static entry => entry.mOldSymbols == "hat"));
+            Assert.DoesNotContain("player_acorn", renderer.OverrideBuild);
+        }
+    });
+
     [Fact]
     public void NewAnimation_IsVisibleImmediately() => FreshClient.Run(static () =>
     {

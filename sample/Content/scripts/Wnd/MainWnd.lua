@@ -79,6 +79,8 @@ function MainWnd:Init()
   Dungeon.HandleEvents(self)
   Buffs(self)
   self.cleanups = { Interaction(self), Skills(self) }
+  self:OnMessage('Server_AnimState_Update', function(change) self:UpdatePortrait(change.obj_id) end)
+  self:OnEvent('OnJAnimAssetsLoadComplete', function(id) self:UpdatePortrait(id) end)
   self:OnMessage('Server_Day_Change_Ntf', function() self:UpdateTimeOfDay() end)
   self:Every(5, function() self:UpdateTimeOfDay() end)
   self:Every(1, function() self:PlayBattleMusic() end)
@@ -117,6 +119,8 @@ function MainWnd:Shown()
     menu = { title = 'Esc' }, player = CS.RoleManager.Instance:GetRoleNickName(),
     look = LoginFlow.CurrentRole(),
   }
+  local player = CS.GameApp.Instance.UnitManager.Self
+  if player then self:UpdatePortrait(player.Data.UserObjId) end
   self:UpdateTimeOfDay()
   self:UpdateNews()
   if #Team.members > 0 then self:Draw { team = Team.OtherMembers() } end -- the members may be from an earlier room
@@ -124,6 +128,14 @@ function MainWnd:Shown()
   self:ShowLevel()
   CS.GameApp.Instance:DispatchEvent('GameLoginEnterLobby', CS.ChatManager.GetInstance().CurrentUserID) -- for voice messages
   Team.ConnectVoice()
+end
+
+-- Shows what the player wears, when the figure of a unit has changed. Until it has loaded, the portrait shows the character's own look.
+function MainWnd:UpdatePortrait(unitId)
+  local player = CS.GameApp.Instance.UnitManager.Self
+  if player and player.Data.UserObjId == unitId and not player.Skin.FirstLoadLock then
+    Look.ShowUnitFace(self:Child 'portrait.face.figure', player)
+  end
 end
 
 function MainWnd:ShowLevel()

@@ -25,6 +25,7 @@ function RoleWnd:Init()
   name.MaxLength = maxNameLength
   CS.WordMaskUtil.Init()
   name:On('onSubmit'):Add(function() self:Create() end)
+  name.OnChanged:Add(function() self:Child('message'):SetText('') end)
   self:OnClick('create', function() self:Create() end)
   self:OnClick('another', function() self:ShowPage 'new' end)
   self:OnClick('delete', function()

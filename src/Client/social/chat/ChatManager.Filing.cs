@@ -12,6 +12,9 @@ public sealed partial class ChatManager
     const uint FirstServiceChannel = 17;
     const uint LastServiceChannel = 32;
 
+    /// <summary>The type of system messages that show the platform's notices.</summary>
+    const int Notice = 13;
+
     /// <summary>Converts the service's channel number to the game's channel type. Most types have several numbers.</summary>
     public static ChatChannelType JudgeMessageChannelType(BaseChatMsg target) => !target.IsChannel
         ? ChatChannelType.Private
@@ -52,13 +55,23 @@ public sealed partial class ChatManager
     /// <summary>Adds the platform's notices to a new channel.</summary>
     void AddNotices(BaseChatMsg channel)
     {
-        const int Notice = 13;
-        foreach (var notice in PlatformManager.Instance.LoadNoticeData(NoticeType.commonNotice))
-        {
-            if (notice.contentInfos is [{ title: { } title }, ..])
-                AddSystemMessage(Notice, para: 0, value: 0, title, channel, toMini: false);
-        }
+        foreach (string title in NoticeTitles())
+            AddSystemMessage(Notice, para: 0, value: 0, title, channel, toMini: false);
     }
+
+    /// <summary>After a change of language, the platform sends its notices again.</summary>
+    void TranslateNotices()
+    {
+        foreach (var lines in ChatMsgs.Values)
+        {
+            foreach (var (line, title) in lines.Where(static line => line.SystemContent?.Type == Notice).Zip(NoticeTitles()))
+                line.SystemContent = line.SystemContent! with { Extra = title };
+        }
+        GameEvents.LevelMsg_RefreshMessageList.Raise();
+    }
+
+    static IEnumerable<string> NoticeTitles() => PlatformManager.Instance.LoadNoticeData(NoticeType.commonNotice)
+        .Select(static notice => notice.contentInfos is [{ title: { } title }, ..] ? title : null).OfType<string>();
 
     /// <summary>Adds what an NPC near the player has said.</summary>
     public void AddNpcMessage(NPCChatContent message)
@@ -86,11 +99,20 @@ public sealed partial class ChatManager
         GameEvents.LevelMsg_NewChatMessage.Raise(true);
     }
 
+    /// <summary>The NPC whose chat is selected, if any.</summary>
+    BaseChatMsg? SelectedNpc => CurrentNpcBaseMsg ?? (CurrentBaseMsg?.Type == ChatChannelType.Private ? CurrentBaseMsg : null);
+
+    /// <summary>Adds what the player has written to the selected NPC. The chat service doesn't get it.</summary>
+    public void AddMessageToNpc(string text)
+    {
+        if (SelectedNpc is { } npc)
+            AddLine(GetSendMessage(npc, text, ChatContentType.TEXT));
+    }
+
     /// <summary>Adds a line to the chat with the selected NPC.</summary>
     public void AddNpcAnswerMessage(string text)
     {
-        var partner = CurrentNpcBaseMsg ?? CurrentBaseMsg;
-        if (partner == null || partner != CurrentNpcBaseMsg && partner.Type != ChatChannelType.Private)
+        if (SelectedNpc is not { } partner)
             return;
         AddLine(new ChatMsg
         {

@@ -215,6 +215,7 @@ public sealed partial class ChatManager : ILogout
         isListening = true;
         XTimerManager.Instance.AddTimer(this, OnUpdateChannelTime, gapTime: 1, times: 0);
         GameEvents.Game_Language_Changed.Add(_ => SendChangeChannelMessage_Internal());
+        GameEvents.KELB_NOTICEDATA_BACK.Add(TranslateNotices);
         GameEvents.GameServerReconnectSuccessMsg.Add(ReConnectVoiceMsg);
         GameEvents.OnMessageResultNotify.Add(OnMessageResultNotify);
         GameEvents.OnMessagErrorNotify.Add(OnMessagErrorNotify);
