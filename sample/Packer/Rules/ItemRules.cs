@@ -16,6 +16,8 @@ sealed class ItemRules(RuleFolder rules)
 
     public Item this[string name] => items[name];
 
+    public bool Has(string name) => items.ContainsKey(name);
+
     int SkillOf(string name) => rules.Read<Dictionary<string, Skill>>("skills")[name].Id;
 
     IEnumerable<(string Name, Item Item)> ById => items.OrderBy(item => item.Value.Id).Select(item => (item.Key, item.Value));

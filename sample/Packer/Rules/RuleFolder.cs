@@ -24,6 +24,7 @@ sealed class RuleFolder
     /// </summary>
     static readonly Dictionary<string, string[]> references = new()
     {
+        ["after"] = ["quests"],
         ["buff"] = ["buffs"],
         ["by"] = ["creatures.kinds", "questplaces"],
         ["cooks"] = ["items"],
@@ -33,6 +34,7 @@ sealed class RuleFolder
         ["gathered"] = ["resources"],
         ["gifts"] = ["items"],
         ["gives"] = ["items"],
+        ["goals"] = ["goals"],
         ["good"] = ["items"],
         ["goods"] = ["items"],
         ["grows"] = ["structures"],
@@ -42,7 +44,7 @@ sealed class RuleFolder
         ["is"] = ["structures", "creatures.kinds"],
         ["kind"] = ["creatures.kinds"],
         ["leaves"] = ["resources"],
-        ["lord"] = ["dungeonrules.lords"],
+        ["lords"] = ["dungeonrules.lords"],
         ["needs"] = ["items"],
         ["next"] = ["structures"],
         ["price"] = ["items"],
@@ -92,6 +94,8 @@ sealed class RuleFolder
     /// <param name="target">As in <see cref="references"/>.</param>
     bool IsIn(string target, string name) => target.Split('.') is [var file, .. var field]
         && names.GetValueOrDefault(file, []).Exists(other => other.Text == name && other.Field == string.Join("", field));
+
+    public bool Exists(string file, string rule) => LineOf(file, rule) > 0;
 
     /// <returns>0 if there is no such rule.</returns>
     int LineOf(string file, string rule) => names[file].Find(name => name.Field == "" && name.Text == rule)?.Line ?? 0;

@@ -13,7 +13,6 @@ sealed partial class References : Step
     static readonly (string From, string To)[] all =
     [
         ("Resnpctalk.NextID", "Resnpctalk.ID"),
-        ("ResTask_trace.Taskid", "ResTask.ID"),
         ("ResStory.NextAfterStartID", "ResStory.ID"),
         ("ResStory.NextAfterEndID", "ResStory.ID"),
         ("ResGuideStep.Steps", "ResGuideAction.ID"),

@@ -33,30 +33,33 @@ public sealed class RuleChecks : Step
         ]);
         foreach (var (name, item) in items)
         {
-            CheckText("items", name, "goods");
-            CheckText("items", name, "about");
+            CheckText("items", name, $"goods.{name}");
+            CheckText("items", name, $"about.{name}");
             CheckPicture("items", name, item.Icon ?? name, "Resources");
-            if (item.NameText != 0 && !texts.Contains($"{item.NameText}"))
-                throw rules.Error("items", name, $"No language has the text \"{item.NameText}\"");
+            if (item.NameText != 0)
+                CheckText("items", name, $"{item.NameText}");
         }
         foreach (var (name, structure) in structures)
         {
             if (structure.Id != 0 || structure.Craft != null)
-                CheckText("structures", name, "goods");
+                CheckText("structures", name, $"goods.{name}");
             if (structure.Id != 0)
                 CheckPicture("structures", name, structure.Icon ?? name, "Build");
             if (structure.Craft != null)
             {
-                CheckText("structures", name, "about");
+                CheckText("structures", name, $"about.{name}");
                 CheckPicture("structures", name, structure.Craft.Icon ?? ItemRules.IconOf(name), "Resources");
             }
         }
+
+        foreach (var (file, rule, text) in new QuestRules(rules).Texts())
+            CheckText(file, rule, $"{text}");
 
         // The crafting window says where to find materials.
         var recipes = items.Values.SelectMany(item => new[] { item.Craft?.Needs, item.Cook?.Needs })
             .Concat(structures.Values.Where(structure => structure.Craft != null).Select(structure => structure.Needs));
         foreach (string material in recipes.SelectMany(needs => needs ?? []).Select(need => need.Key).Distinct())
-            CheckText("items", material, "found");
+            CheckText("items", material, $"found.{material}");
 
         // Clients would only find one of two rules with the same id.
         void CheckIds((int Id, string File, string Rule)[] ids)
@@ -65,10 +68,10 @@ public sealed class RuleChecks : Step
                 throw rules.Error(second.File, second.Rule, $"\"{first.Rule}\" also has the id {first.Id}");
         }
 
-        void CheckText(string file, string rule, string kind)
+        void CheckText(string file, string rule, string text)
         {
-            if (!texts.Contains($"{kind}.{rule}"))
-                throw rules.Error(file, rule, $"No language has the text \"{kind}.{rule}\"");
+            if (!texts.Contains(text))
+                throw rules.Error(file, rule, $"No language has the text \"{text}\"");
         }
 
         void CheckPicture(string file, string rule, string icon, string package)

@@ -56,20 +56,23 @@ public sealed class Tables : Step
         Add(list.Name, packed.ToArray(), output);
     }
 
-    /// <summary>Adds what the rules say: columns of the file's own rows if they have the same id, and other rows before them.</summary>
+    /// <summary>Adds rows from the rules. If the file has a row with the same id, it has other columns of it.</summary>
     static void AddRules(IList rows, IEnumerable<IMessage> rules, SourceFile? file)
     {
-        var own = file == null ? [] : rows.Cast<IMessage>().ToDictionary(TableText.KeyOf);
-        int count = 0;
+        var own = rows.Cast<IMessage>().ToDictionary(TableText.KeyOf);
+        rows.Clear();
         foreach (var rule in rules)
         {
-            if (!own.TryGetValue(TableText.KeyOf(rule), out var row))
-                rows.Insert(count++, rule);
-            else if (TableText.ColumnsOf(row).Intersect(TableText.ColumnsOf(rule)).FirstOrDefault() is { } column)
-                throw file!.Error($"{column} is defined by the rules, not here", 1);
-            else
-                row.MergeFrom(rule.ToByteString());
+            if (own.Remove(TableText.KeyOf(rule), out var row))
+            {
+                if (TableText.ColumnsOf(row).Intersect(TableText.ColumnsOf(rule)).FirstOrDefault() is { } column)
+                    throw file!.Error($"{column} is defined by the rules, not here", 1);
+                rule.MergeFrom(row.ToByteString());
+            }
+            rows.Add(rule);
         }
+        foreach (var row in own.Values)
+            rows.Add(row);
     }
 
     /// <summary>Other servers and scripts read the texts from this table, which has columns for some languages.</summary>

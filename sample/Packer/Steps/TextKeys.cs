@@ -10,7 +10,7 @@ public sealed partial class TextKeys : Step
     /// <summary>The columns that refer to texts.</summary>
     static readonly (string Table, string Column)[] columns =
     [
-        ("ResGuideAction", "GuideText"), ("ResTask", "title"), ("ResTask", "description"), ("Resachievement", "Name"),
+        ("ResGuideAction", "GuideText"), ("Resachievement", "Name"),
         ("Resachievement", "Description"), ("Resactionbutton", "buttonNameID"), ("Resbuff_status", "textID_title"),
         ("Resloadingtext", "Text"), ("Resmainroleinfo", "Name"),
         ("Resnpctalk", "TalkTextID"), ("Resskill", "skillname"), ("Restext", "ID"), ("Restranscript", "TranscriptType"),

@@ -1,7 +1,7 @@
 namespace Servers;
 
 /// <summary>An achievement. Its texts are in the client's table.</summary>
-/// <param name="What">What to do, as in <see cref="Quest.Steps"/>.</param>
+/// <param name="What">What to do, as in <see cref="Quest.Goals"/>.</param>
 /// <param name="Count">How often to do it.</param>
 sealed record Achievement(string What, int Count, Dictionary<string, int> Gifts)
 {

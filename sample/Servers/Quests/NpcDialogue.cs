@@ -54,16 +54,16 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
         if (Quests.ReadyToHandIn(player, kind.Prefab) is { } done)
         {
             Quests.EndTimeLimit(player, done);
-            (response.Type, response.Id, response.DialogId) = (HandIn, done.Number, done.Thanks);
+            (response.Type, response.Id, response.DialogId) = (HandIn, done.Id, done.Thanks);
         }
         else if (Quests.LeadingTo(player, kind.Prefab) is { } active)
             response.DialogId = active.Says.GetValueOrDefault(kind.Prefab, active.Thanks);
         else if (Quests.OfferedBy(player, kind.Prefab) is { } offered)
-            (response.Type, response.Id, response.DialogId) = (Offer, offered.Number, offered.Asks);
+            (response.Type, response.Id, response.DialogId) = (Offer, offered.Id, offered.Asks);
         else if (Quests.InProgressFor(player, kind.Prefab) is { } inProgress)
-            (response.Type, response.Id, response.DialogId) = (Reminder, inProgress.Number, inProgress.Asks);
+            (response.Type, response.Id, response.DialogId) = (Reminder, inProgress.Id, inProgress.Asks);
         else if (quests.TradedBy(player, kind.Prefab) is { } trade)
-            (response.Type, response.Id, response.DialogId) = (Offer, trade.Number, trade.Asks);
+            (response.Type, response.Id, response.DialogId) = (Offer, trade.Id, trade.Asks);
         else if (info.Chats.Length > 0)
             response.DialogId = info.Chats[Random.Shared.Next(info.Chats.Length)];
         SendDialogue(player, npc, response);
@@ -85,18 +85,18 @@ sealed class NpcDialogue(Room room, Creatures creatures, PlayerActions actions, 
         var favour = npc == null ? null : Quests.OfferedBy(player, npc.Kind.Prefab, isFavour: true);
         player.Send(ServerMessageID.ServerGetIntimacyTaskRsp, new Server_Get_Intimacy_Task_Rsp
         {
-            TaskId = (uint)(favour?.Number ?? 0), NpcId = (uint)npcId,
+            TaskId = (uint)(favour?.Id ?? 0), NpcId = (uint)npcId,
         });
         if (favour == null)
             return;
         quests.Accept(player, favour);
-        SendDialogue(player, npc!, new Server_Click_Npc_Rsp { Type = Reminder, Id = favour.Number, DialogId = favour.Asks });
+        SendDialogue(player, npc!, new Server_Click_Npc_Rsp { Type = Reminder, Id = favour.Id, DialogId = favour.Asks });
     }
 
     void CompleteFavour(Player player, int npcId, int task)
     {
         if (FindNear(player, npcId) is not { } npc || Quests.ReadyToHandIn(player, npc.Kind.Prefab, isFavour: true) is not { } favour
-            || favour.Number != task)
+            || favour.Id != task)
             return;
         quests.Finish(player, favour);
         SendDialogue(player, npc, new Server_Click_Npc_Rsp { Type = Chat, DialogId = favour.Thanks });

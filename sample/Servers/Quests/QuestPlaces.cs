@@ -9,7 +9,7 @@ sealed class QuestPlaces(Room room, Quests quests) : RoomSystem
     /// <summary>The client's code for accepting a quest at a place.</summary>
     const int AcceptQuest = 1;
 
-    /// <summary>By name, as in <see cref="Quest.Steps"/>.</summary>
+    /// <summary>By name, as in <see cref="Quest.Goals"/>.</summary>
     static readonly Dictionary<string, Place> places = Json.Table<Dictionary<string, Place>>("questplaces");
 
     public override void Start() =>

@@ -21,7 +21,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         inventory.Received += AddProgress;
         inventory.Transferred += (player, objective) =>
         {
-            foreach (var quest in ActiveQuests(player).Where(quest => quest.Steps.ContainsKey(objective)).ToArray())
+            foreach (var quest in ActiveQuests(player).Where(quest => quest.Goals.ContainsKey(objective)).ToArray())
                 CountOwned(player, quest, objective);
         };
         inventory.Changed += CountItemsToHandOver;
@@ -71,7 +71,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     public void AddProgress(Player player, string objective, int count)
     {
         ProgressMade?.Invoke(player, objective, count);
-        foreach (var quest in ActiveQuests(player).Where(quest => !quest.Keeps && quest.Steps.ContainsKey(objective)).ToArray())
+        foreach (var quest in ActiveQuests(player).Where(quest => !quest.Keeps && quest.Goals.ContainsKey(objective)).ToArray())
             Advance(player, quest, objective, count);
         player.Save();
     }
@@ -80,9 +80,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     {
         // The reward of another quest may have finished this one.
         var state = RecordOf(player);
-        if (!state.Open.TryGetValue(quest.Number, out var done))
+        if (!state.Open.TryGetValue(quest.Id, out var done))
             return;
-        int progress = Math.Min(done.GetValueOrDefault(objective) + count, quest.Steps[objective]);
+        int progress = Math.Min(done.GetValueOrDefault(objective) + count, quest.Goals[objective]);
         if (progress == done.GetValueOrDefault(objective))
             return;
         done[objective] = progress;
@@ -114,7 +114,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
     /// <summary>A quest that leads the player to an NPC.</summary>
     internal static Quest? LeadingTo(Player player, string npc) => ActiveQuests(player).FirstOrDefault(quest =>
-        quest.Steps.ContainsKey(npc) && RecordOf(player).Open[quest.Number].GetValueOrDefault(npc) == 0);
+        quest.Goals.ContainsKey(npc) && RecordOf(player).Open[quest.Id].GetValueOrDefault(npc) == 0);
 
     /// <summary>A quest that an NPC can offer to the player.</summary>
     internal static Quest? OfferedBy(Player player, string npc, bool isFavour = false) => Quest.All.Values.FirstOrDefault(quest =>
@@ -123,7 +123,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     /// <summary>A trade that an NPC offers and the player can pay for. The player can make it again and again.</summary>
     internal Quest? TradedBy(Player player, string npc) => Quest.All.Values.FirstOrDefault(quest =>
         quest.By == npc && quest.IsTrade && IsAvailable(quest, RecordOf(player))
-        && quest.Steps.All(step => inventory.CountWithWorn(player, step.Key) >= step.Value));
+        && quest.Goals.All(goal => inventory.CountWithWorn(player, goal.Key) >= goal.Value));
 
     internal void Accept(Player player, Quest quest)
     {
@@ -131,11 +131,11 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         if (!IsAvailable(quest, state))
             return;
 
-        state.Open[quest.Number] = [];
-        state.Begun[quest.Number] = (int)room.UnixTime;
+        state.Open[quest.Id] = [];
+        state.Begun[quest.Id] = (int)room.UnixTime;
         if (quest.Seconds > 0)
-            state.Left[quest.Number] = quest.Seconds;
-        var message = Describe([quest.Number], state);
+            state.Left[quest.Id] = quest.Seconds;
+        var message = Describe([quest.Id], state);
         message.IsAccept = 1;
         player.Send(ServerMessageID.ServerTaskScheduleNtf, message);
         Accepted?.Invoke(player, quest);
@@ -146,7 +146,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
     void CountOwned(Player player, Quest quest)
     {
-        foreach (string objective in quest.Steps.Keys)
+        foreach (string objective in quest.Goals.Keys)
             CountOwned(player, quest, objective);
     }
 
@@ -154,7 +154,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     void CountOwned(Player player, Quest quest, string objective)
     {
         // What was counted last may have finished the quest.
-        if (!RecordOf(player).Open.TryGetValue(quest.Number, out var done))
+        if (!RecordOf(player).Open.TryGetValue(quest.Id, out var done))
             return;
 
         // Players can't hand over what they wear.
@@ -175,15 +175,15 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     internal void Finish(Player player, Quest quest)
     {
         var state = RecordOf(player);
-        if (!state.Open.ContainsKey(quest.Number) || !IsDone(quest, state))
+        if (!state.Open.ContainsKey(quest.Id) || !IsDone(quest, state))
             return;
         state.Remove(quest);
         if (quest.Keeps)
-            inventory.Take(player, quest.Steps);
-        state.Done.Add(quest.Number);
+            inventory.Take(player, quest.Goals);
+        state.Done.Add(quest.Id);
         player.Send(ServerMessageID.ServerTaskRewadNtf, new Server_TaskRewad_Ntf
         {
-            TaskId = quest.Number,
+            TaskId = quest.Id,
             Rewards = { quest.Gifts.Select(gift => new Task_Rewad { Type = ItemReward, Id = gift.Key, Count = gift.Value }) },
         });
         SendStatus(player, quest, Complete);
@@ -195,7 +195,7 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     }
 
     /// <summary>A player has brought everything in time, however long the dialogue takes.</summary>
-    internal static void EndTimeLimit(Player player, Quest quest) => RecordOf(player).Left.Remove(quest.Number);
+    internal static void EndTimeLimit(Player player, Quest quest) => RecordOf(player).Left.Remove(quest.Id);
 
     static void Fail(Player player, Quest quest)
     {
@@ -207,14 +207,14 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
     static QuestsRecord RecordOf(Player player) => player.Role.Part<QuestsRecord>("errands");
 
-    static bool IsAvailable(Quest quest, QuestsRecord state) => !state.Open.ContainsKey(quest.Number)
-        && (quest.IsTrade || !state.Done.Contains(quest.Number)) && (quest.After == 0 || state.Done.Contains(quest.After));
+    static bool IsAvailable(Quest quest, QuestsRecord state) => !state.Open.ContainsKey(quest.Id)
+        && (quest.IsTrade || !state.Done.Contains(quest.Id)) && (quest.Previous == 0 || state.Done.Contains(quest.Previous));
 
     static bool IsDone(Quest quest, QuestsRecord state) =>
-        quest.Steps.All(step => state.Open[quest.Number].GetValueOrDefault(step.Key) >= step.Value);
+        quest.Goals.All(goal => state.Open[quest.Id].GetValueOrDefault(goal.Key) >= goal.Value);
 
     static void SendStatus(Player player, Quest quest, int status) => player.Send(ServerMessageID.ServerTaskScheduleNtf,
-        new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { new Task_Entry { TaskId = quest.Number, Status = status } } });
+        new Server_TaskSchedule_Ntf { IsAccept = 1, Tasks = { new Task_Entry { TaskId = quest.Id, Status = status } } });
 
     /// <summary>Starts the available quests that no NPC or place gives.</summary>
     void AcceptNext(Player player, QuestsRecord state)
@@ -233,25 +233,25 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
             from id in quests
             where Quest.All.ContainsKey(id)
             let quest = Quest.All[id]
-            from step in quest.Steps
-            select Describe(quest, step.Key, state, IsDone(quest, state) ? Complete : InProgress),
+            from goal in quest.Goals
+            select Describe(quest, goal.Key, state, IsDone(quest, state) ? Complete : InProgress),
         },
     };
 
     static Task_Entry Describe(Quest quest, string objective, QuestsRecord state, int status) => new()
     {
-        TaskId = quest.Number,
+        TaskId = quest.Id,
         ObjectiveId = objective,
-        Count = quest.Steps[objective],
-        CurCount = state.Open[quest.Number].GetValueOrDefault(objective),
+        Count = quest.Goals[objective],
+        CurCount = state.Open[quest.Id].GetValueOrDefault(objective),
         Status = status,
-        Begintime = state.Begun.GetValueOrDefault(quest.Number),
-        Countdown = (int)state.Left.GetValueOrDefault(quest.Number),
+        Begintime = state.Begun.GetValueOrDefault(quest.Id),
+        Countdown = (int)state.Left.GetValueOrDefault(quest.Id),
     };
 
     sealed class QuestsRecord
     {
-        /// <summary>The progress of each step, for quests that aren't finished.</summary>
+        /// <summary>The progress of each goal, for quests that aren't finished.</summary>
         public Dictionary<int, Dictionary<string, int>> Open { get; init; } = [];
 
         /// <summary>When each quest started, in seconds since 1970. Clients track the latest one.</summary>
@@ -264,9 +264,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
 
         public void Remove(Quest quest)
         {
-            Open.Remove(quest.Number);
-            Begun.Remove(quest.Number);
-            Left.Remove(quest.Number);
+            Open.Remove(quest.Id);
+            Begun.Remove(quest.Id);
+            Left.Remove(quest.Id);
         }
     }
 }

@@ -31,7 +31,7 @@ public sealed class PlayableWorldTests
             known.UnionWith(Rules("structures").Where(row => CanMake(row.Value)).Select(row => row.Key));
             foreach (var (id, quest) in quests)
             {
-                if (!done.Contains(quest!["after"]?.ToString() ?? "") || !HasAll(quest["steps"]))
+                if (!done.Contains(quest!["after"]?.ToString() ?? "") || !HasAll(quest["goals"]))
                     continue;
                 done.Add(id);
                 AddItems(quest, "gifts");
