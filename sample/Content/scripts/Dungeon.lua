@@ -20,10 +20,10 @@ function Dungeon.IsInside()
   return level and (level.LevelType == CS.LevelTypeE.roguelike or level.LevelType == CS.LevelTypeE.roguelikeCamp)
 end
 
--- Leaves the dungeon. The next visit starts at the top.
+-- Leaves the dungeon. The next visit starts at the top, unless others are still playing.
 function Dungeon.Leave()
   uiMgr:OpenWindow('QuestionWnd', true, {
-    text = Text 'cellar.over', yes = Text 'cellar.leave',
+    text = Text(DungeonFloor.HasOthers() and 'cellar.leaveOthers' or 'cellar.over'), yes = Text 'cellar.leave',
     act = function() Net.Send 'Client_Roguelike_Exit' end,
   })
 end

@@ -27,6 +27,14 @@ function DungeonFloor.Name()
   return isCamp and Text 'camp.title' or Text('cellar.floor', DungeonFloor.number)
 end
 
+-- Whether other players are in the dungeon. All of them are always in the same room.
+function DungeonFloor.HasOthers()
+  for _, unit in pairs(game.UnitManager.UnitLst) do
+    if unit.IsPlayer and unit ~= game.UnitManager.Self then return true end
+  end
+  return false
+end
+
 -- The view ends at the walls, so the way to the left door leads behind the followed quest. The quest lets the player click on the
 -- door, and shows who is behind it.
 local function revealPlayerBehindQuest(wnd)

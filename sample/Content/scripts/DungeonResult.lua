@@ -35,14 +35,6 @@ local function describePrizes(prizes)
   return rows
 end
 
--- Whether other players are still in the dungeon.
-local function hasOthers()
-  for _, unit in pairs(game.UnitManager.UnitLst) do
-    if unit.IsPlayer and unit ~= game.UnitManager.Self then return true end
-  end
-  return false
-end
-
 return function(wnd)
   local run -- what the team did. The server sends it before the player's prizes.
   wnd:OnMessage('Server_Dungeon_End_Info', function(info) run = info end)
@@ -50,7 +42,7 @@ return function(wnd)
     local killedEnemies = 0
     for _, member in ipairs(run.team_info) do killedEnemies = killedEnemies + member.killed end
     local properties = game.UnitManager.Self.Data.Prop
-    local others = hasOthers()
+    local others = DungeonFloor.HasOthers()
     uiMgr:OpenWindow('ResultWnd', true, {
       title = Text(others and 'cellar.playsOn' or 'cellar.end'), again = Text(others and 'result.rejoin' or 'result.again'),
       place = DungeonFloor.Name(), prizes = describePrizes(reward.list),

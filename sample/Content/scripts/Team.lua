@@ -138,6 +138,8 @@ Net.Listen('Server_Instance_Team_Oper', function(response)
     waitForOthers(Text 'team.awaits') -- a member is on the way to another room
   elseif response.ret ~= 0 then
     Notices.Show(Text(errorTexts[response.ret]))
+  elseif response.oper == startJourney then
+    uiMgr:CloseWindow('TeamWnd', true, true)
   elseif response.oper == leaveTeam then
     clear()
   end

@@ -184,7 +184,8 @@ sealed partial class Teams(Room room, Vitals vitals, Inventory inventory) : Room
         var team = request.Oper == ToLeave ? store.TeamOf(player.RoleId) : TeamLedBy(player);
         var result = team == null || request.Oper is not (ToLeave or ToDisband or ToStart) ? Result.NotAllowed
             : request.Oper != ToStart ? Result.Done
-            : !CanEnter(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 ? Result.NotAllowed
+            : !CanEnter(player, team.Dungeon, team.Difficulty) || team.Dungeon == 0 || team.Members.TrueForAll(role => IsInChosenDungeon(team, role))
+                ? Result.NotAllowed
             : team.Members.Count > MaxMembersIn(team.Dungeon) ? Result.TooMany
             : team.Members.Skip(1).Where(room.Realm.IsOnline).All(role => IsReady(team, role)) ? Result.Done
             : Result.NotReady;

@@ -81,6 +81,22 @@ public sealed class CombatTests
         Assert.True(GameApp.Instance.UnitManager.Self.IsGhost);
     });
 
+    /// <summary>Bob is freezing.</summary>
+    [Fact]
+    public void FallenPlayer_IsReportedToTheOthers() => FreshClient.Run(static () =>
+    {
+        const int HasFallen = 85041;
+        using var world = new TestRealm(TestRealm.Ann, ("roles/7002", """
+            { "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "body": { "health": 1, "warmth": -99 } }
+            """));
+        var messages = new ReceivedMessages();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        using var bob = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7002)!);
+        PassTimeUntil(() => messages.Has(ServerMessageID.ServerToastNtf));
+        var notice = messages.Last(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser)!;
+        Assert.Equal((HasFallen, "Bob"), (notice.ToastId, notice.Para[0].Value));
+    });
+
     [Fact]
     public void NextLevel_RaisesTheMaximumHealth() => FreshClient.Run(static () =>
     {
