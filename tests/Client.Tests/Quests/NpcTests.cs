@@ -89,7 +89,7 @@ public sealed class NpcTests
         using var valley = new PopulatedValley(
             new Vector2(-1.5f, 1),
             """
-            "errands": { "done": [2000, 2001, 2002, 2003, 2005, 2018, 2019] }
+            "errands": { "open": { "2003": {} }, "done": [2000, 2001, 2002, 2019] }
             """);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
