@@ -35,7 +35,8 @@ local function updateLayout(view, part)
   textBox:SetXY(x, bottom + gap + textBox.Height < view.Height and bottom + gap or top - gap - textBox.Height)
 end
 
--- Points to a part of a window until the player has used the part or continued, or the part disappears. Then calls done() once.
+-- Points to a part of a window until the player has used the part or continued, or the part disappears. Then calls done() once, unless
+-- the window is closed.
 -- opens: the window that the part opens, if any. Returns a function that ends the step earlier.
 function Guide.Point(wnd, part, text, opens, done)
   local view = CS.UIPackage.CreateObject('Common', 'Pointer')
@@ -68,7 +69,7 @@ function Guide.Point(wnd, part, text, opens, done)
     stage:On('onKeyDown'):Remove(handleKey)
     view:Dispose()
     Guide.bottom, Guide.skip = 0, nil
-    done()
+    if wnd.window.OnStage then done() end -- players who leave the room see the explanation again in the next one
   end)
   return finish
 end

@@ -49,6 +49,36 @@ public sealed class GuideTests
     });
 
     [Fact]
+    public void LessonInterruptedByARoomChange_StartsAgain() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        var steps = new List<int>();
+        GameEvents.BGuide_Msg_UI_DoStepAction.Add(step => steps.Add(step.Id));
+        var finished = new List<int>();
+        GameEvents.BGuide_Msg_CompeleteStepAction.Add(finished.Add);
+        StartLesson();
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MainWnd', true)"); // as on the way to another room
+        Headless.Wait(0.2);
+        Assert.Empty(finished);
+        client.SendFromServer((ServerMessageID.ServerEnterRoomRsp, client.RoomNamed("next")));
+        client.AwaitRoom("next");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        StartLesson();
+        Assert.Equal([7, 7], steps);
+
+        void StartLesson()
+        {
+            client.SendFromServer((ServerMessageID.ServerTaskScheduleNtf, new Server_TaskSchedule_Ntf
+            {
+                Tasks = { new Task_Entry { TaskId = 2003, ObjectiveId = "log", Status = (int)TaskState.InProgress } },
+            }));
+            Headless.Wait(1.5);
+            Assert.NotNull(GRoot.Instance.GetChild("Pointer"));
+        }
+    });
+
+    [Fact]
     public void ReturningPlayer_GetsTheNextLesson() => FreshClient.Run(static () =>
     {
         // The settings contain the finished lessons 1, 2 and 3, as protobuf.
