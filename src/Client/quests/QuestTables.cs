@@ -43,6 +43,5 @@ public sealed partial class Resnpc_animonsterfigListImp
 /// <summary>The clues of quests.</summary>
 public sealed partial class Respkc_clueListImp
 {
-    /// <summary>The first row with that prefab.</summary>
     public Respkc_clue? GetConfigByPrefab(string prefab) => Rows.FirstOrDefault(row => row.Prefab == prefab);
 }

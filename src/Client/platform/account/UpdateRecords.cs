@@ -40,7 +40,6 @@ public sealed class OZRIUpdateNewVersionInfo : JsonSerializable
     public string? GameDefinedStr { get; set; }
 }
 
-/// <summary>The progress of an update.</summary>
 [NotReplaceable]
 public sealed class OZRIUpdateProgress : JsonSerializable
 {

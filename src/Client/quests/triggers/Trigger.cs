@@ -75,7 +75,6 @@ public sealed class Trigger
             Boom = area.Contains(player.Position, center);
     }
 
-    /// <summary>Whether a position is in the area.</summary>
     public bool Detection(Vector3 position) => area.Center is { } center && area.Contains(position, center);
 
     /// <summary>Counts the units in the area. Called twice per second.</summary>

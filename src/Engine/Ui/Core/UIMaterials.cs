@@ -2,7 +2,6 @@ using Engine.Graphics;
 
 namespace Engine.Ui;
 
-/// <summary>The materials of the UI.</summary>
 public static class UIMaterials
 {
     static readonly Dictionary<(Color Color, float Width), Material> outlines = [];
