@@ -15,7 +15,7 @@ public sealed class CharacterStore
     const int MaxRoles = 20;
 
     /// <summary>Names that players can't use: those of NPCs and of the senders of system mail, in all languages.</summary>
-    static readonly string[] reserved = Json.Table<string[]>("names");
+    static readonly string[] reserved = [.. Json.Table<string[]>("names").SelectMany(Translations.Of).Select(static name => name.Text)];
 
     readonly Database database;
     readonly Records<RoleRecord> records;

@@ -8,7 +8,7 @@ namespace Servers;
 /// <summary>The mailboxes of all characters. Attachments that players take out are put into their bags by <see cref="MailAttachments"/>.</summary>
 public sealed class MailStore
 {
-    static readonly Dictionary<string, LetterText> texts = Json.Table<Dictionary<string, LetterText>>("letters");
+    static readonly Dictionary<string, LetterKind> kinds = Json.Table<Dictionary<string, LetterKind>>("letters");
 
     /// <summary>The clients' code for a letter that has its text in several languages.</summary>
     const string TranslatedText = "2";
@@ -110,24 +110,19 @@ public sealed class MailStore
     static Mail Describe(Letter letter)
     {
         var own = letter.Writing;
-        var text = letter.Table == ""
-            ? new LetterText(Sender: "", [new LetterLanguage(FallbackLanguage, own!.Title, own.Content)], Things: [])
-            : texts[letter.Table];
+        IEnumerable<LetterText> texts = letter.Table == ""
+            ? [new LetterText(FallbackLanguage, own!.Title, own.Content)]
+            : Translations.Of($"mail.{letter.Table}.title").Zip(Translations.Of($"mail.{letter.Table}.text"),
+                (title, text) => new LetterText(title.Language, Fill(title.Text), Fill(text.Text)));
         return new Mail
         {
             MailId = letter.Id,
             SenderId = own?.Role ?? 0,
-            SenderInfo = ByteString.CopyFromUtf8(own is { Role: not 0 } ? own.From : text.Sender),
+            SenderInfo = ByteString.CopyFromUtf8(own is { Role: not 0 } ? own.From : kinds.GetValueOrDefault(letter.Table)?.Sender ?? ""),
             SendTime = letter.Time,
             ReceiveTime = letter.Time,
             Subject = TranslatedText,
-            Contents = JsonSerializer.Serialize(new
-            {
-                list = text.Texts.Select(translation => new
-                {
-                    translation.Language, Title = Fill(translation.Title), Content = Fill(translation.Content),
-                }),
-            }),
+            Contents = JsonSerializer.Serialize(new { list = texts }),
             IsRead = letter.IsRead,
             IsAttachmentsGet = letter.Things == LetterState.HandedOver,
         };
@@ -142,7 +137,7 @@ public sealed class MailStore
         Items = { AttachmentsOf(letter).Select(item => new MailItem { Itemid = item.ItemKind.Id, Num = (uint)item.Count }) },
     };
 
-    static List<Stack> AttachmentsOf(Letter letter) => letter.Writing?.Things ?? texts[letter.Text].Things;
+    static List<Stack> AttachmentsOf(Letter letter) => letter.Writing?.Things ?? kinds[letter.Text].Things;
 
     void Send(ulong role, Letter letter)
     {
@@ -204,9 +199,11 @@ public sealed class MailStore
         public string Table => Writing?.Table ?? Text;
     }
 
-    sealed record LetterText(string Sender, LetterLanguage[] Texts, List<Stack> Things);
+    /// <summary>A letter that isn't from a player. Its text has the keys "mail.NAME.title" and "mail.NAME.text".</summary>
+    /// <param name="Sender">The key of the sender's name.</param>
+    sealed record LetterKind(string Sender, List<Stack> Things);
 
-    sealed record LetterLanguage(string Language, string Title, string Content);
+    sealed record LetterText(string Language, string Title, string Content);
 }
 
 /// <summary>A letter from a player, or one that returns a player's items.</summary>
