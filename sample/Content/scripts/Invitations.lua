@@ -6,7 +6,7 @@ local LoginFlow = require 'LoginFlow'
 local Net = require 'Net'
 local Task = require 'Task'
 
-local minute <const>, pause <const> = 60, 0.5
+local minute <const>, retryInterval <const> = 60, 0.5
 
 -- The open question, those that wait, for each player the times of the last two refusals, and whether askNext is running.
 local openInvitation, waiting, refusals, isAsking = nil, {}, {}, false
@@ -15,11 +15,11 @@ Net.Listen('Server_EnterGame_res', function() openInvitation, waiting, refusals 
 
 local askNext
 
-local function enqueue(question, position, wasBusy)
+local function enqueue(question, position)
   table.insert(waiting, position, question)
   if isAsking then return end
   isAsking = true
-  Task.Start(function() askNext(wasBusy) end)
+  Task.Start(askNext)
 end
 
 local function openQuestion(question)
@@ -40,19 +40,18 @@ local function openQuestion(question)
     -- Called when something else closes the window, such as another question.
     askAgain = function()
       openInvitation = nil
-      enqueue(question, 1, true)
+      enqueue(question, 1)
     end,
   })
 end
 
--- During a loading screen, nobody would receive the answer. After another question there is a pause, because the second click of a
--- double click would answer the next question.
-function askNext(wasBusy)
+-- During a loading screen, nobody would receive the answer.
+function askNext()
+  Task.Wait(0) -- the window of the last question may still be closing
   while waiting[1] do
     local isBusy = LoginFlow.stage ~= 'room' or uiMgr:IsShowing 'QuestionWnd'
       or uiMgr:IsTyping() and CS.Stage.Instance.Focus.Text ~= ''
-    if isBusy or wasBusy then Task.Wait(pause) else openQuestion(table.remove(waiting, 1)) end
-    wasBusy = isBusy
+    if isBusy then Task.Wait(retryInterval) else openQuestion(table.remove(waiting, 1)) end
   end
   isAsking = false
 end

@@ -424,6 +424,14 @@ public sealed class ChatTests
         Headless.StepUntil(static () => GRoot.Instance.GetChild("TaskWnd") == null);
         Assert.False(say.HasFocus);
 
+        // The same applies to a click beside a window that has opened while the player was typing.
+        say.RequestFocus();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FriendsWnd', false)");
+        Headless.Step(1);
+        Press(main.GetChild("portrait")!);
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FriendsWnd', true)");
+        Assert.False(say.HasFocus);
+
         static void Press(GObject part)
         {
             var at = part.LocalToGlobal(part.Size / 2);

@@ -265,7 +265,7 @@ public sealed partial class GRoot
         HideTooltips();
         KeyFocus.PointerPressed(pressed);
 
-        // The player clicked, so a button doesn't need to get the keyboard focus back. A click beside the window also ends the typing behind.
+        // The player clicked, so a button doesn't need to get the keyboard focus back. A click beside the window ends the typing behind it.
         if (unfocused.TryPeek(out var previous) && (previous is GButton || IsWithin(pressed, modalLayer)))
             unfocused.Clear();
         for (int i = popups.Count - 1; i >= 0; i--)
