@@ -127,6 +127,7 @@ local noResponse <const> = 6
 -- Logs in with an account of the platform. "Guest" is the account for this computer.
 function LoginFlow.LogInWith(channel)
   typedAccount = nil
+  login:UseSettingsOf ''
   setStage('connecting')
   local change = stageChanges
   CS.PlatformManager.Instance:Login(channel, function(account)

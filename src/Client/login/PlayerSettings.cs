@@ -28,13 +28,14 @@ public sealed class PlayerSettings : IDisposable
 
     public void Dispose() => file?.Dispose();
 
-    /// <param name="account">The name of the account that has logged in.</param>
+    /// <param name="account">The name of the account that has logged in. Guests have no name, and use the settings of the game.</param>
     /// <returns>Whether the settings have changed.</returns>
-    internal static bool ChangeTo(string account) => account.Length > 0 && current != null && current.Use(account);
+    internal static bool ChangeTo(string account) => current != null && current.Use(account);
 
     bool Use(string account)
     {
-        string player = Path.Combine(root, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16]);
+        string player = account.Length == 0 ? Folders.Persistent
+            : Path.Combine(root, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16]);
         if (player == Folders.Settings)
             return false;
 
@@ -44,7 +45,11 @@ public sealed class PlayerSettings : IDisposable
         if (Folders.Settings == Folders.Persistent && !Directory.Exists(player) && File.Exists(first))
             SafeFile.Write(Path.Combine(player, Preferences.FileName), File.ReadAllBytes(first));
         if (!TryUse(player))
-            Folders.Settings = player; // The same player is about to be logged out in another game.
+        {
+            // The game has locked its own folder, and a player may be about to be logged out in another game.
+            file?.Dispose();
+            Folders.Settings = player;
+        }
         return true;
     }
 

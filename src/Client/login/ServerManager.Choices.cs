@@ -26,14 +26,19 @@ public sealed partial class ServerManager
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 
+    /// <param name="account">The name of the player's account; empty for a guest.</param>
+    public void UseSettingsOf(string account)
+    {
+        if (!PlayerSettings.ChangeTo(account))
+            return;
+        password = new PasswordStore(GameEvents.SavedPasswordFound.Raise);
+        GameEvents.PlayerSettingsChanged.Raise();
+    }
+
     /// <summary>Saves the account of a player who has logged in, and uses their settings.</summary>
     public void SetLastUserNamePassword(string name, string password)
     {
-        if (PlayerSettings.ChangeTo(name))
-        {
-            this.password = new PasswordStore(GameEvents.SavedPasswordFound.Raise);
-            GameEvents.PlayerSettingsChanged.Raise();
-        }
+        UseSettingsOf(name);
         Preferences.Set(LastUserName, name);
         this.password.Save(password);
     }

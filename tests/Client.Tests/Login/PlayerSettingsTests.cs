@@ -32,7 +32,11 @@ public sealed class PlayerSettingsTests
             Login.SetLastUserNamePassword("ann", "");
             Assert.Equal((GameLanguage.german, "1"), (LanguageManager.Instance.CurLanguage, Preferences.GetText("before")));
             using (StartGame())
+            {
                 Assert.Equal("bob", Login.GetLastUserName());
+                Login.UseSettingsOf(""); // a guest
+                Assert.Equal(("", GameLanguage.english), (Login.GetLastUserName(), LanguageManager.Instance.CurLanguage));
+            }
         }
 
         static PlayerSettings StartGame()
