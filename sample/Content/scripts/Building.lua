@@ -172,11 +172,12 @@ local function poseOf(build)
   return figure and figure.DefaultAnim or 'idle'
 end
 
--- Returns the figure, animation and required space of a building's preview.
+-- Returns the figure, animation and required space of a building's preview. The servers have the same rule for the space.
 function Building.PreviewOf(name)
   local _, row = tables:GetReshomestructureList():GetResData(name)
   local figure = row and tables:GetReshomestructure_global(row.ID).Build or name
-  return figure, poseOf(figure), row and row.MinSpacing or 0.5
+  local radius = CS.GameApp.Instance.GameData.StaticPrefabsData.colliderRadius[name] or 0
+  return figure, poseOf(figure), row and row.MinSpacing or math.max(0.5, radius)
 end
 
 -- at: a position on the screen, in pixels from the upper left corner

@@ -178,9 +178,12 @@ local function enqueue(name)
   table.insert(Crafting.queue, { id = name, icon = tables:GetResitem_templateList():GetItem(name).Icon })
 end
 
--- For objects that stand in the world, the player chooses a place first.
+-- For objects that stand in the world, the player chooses a place first. The server remembers that a workbench was near.
 function Crafting.Make(recipe, amount)
-  if recipe.isPlaceable then return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id }) end
+  if recipe.isPlaceable then
+    Net.Send('Client_PreManufacture_Req', { recipe_name = recipe.id })
+    return uiMgr:OpenWindow('PlaceWnd', true, recipe.id, { prefabName = recipe.id })
+  end
   for _ = 1, amount do
     enqueue(recipe.id)
     Net.Send('Client_Manufacture_Req', { recipe_name = recipe.id })

@@ -51,10 +51,6 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         room.ForEach(usedNodes.Where(record => record.Returns > 0 && record.Returns < now).ToArray(), Restore);
     }
 
-    /// <summary>Whether players have cleared the land there. At home, nothing grows back.</summary>
-    public bool IsCleared(Vector2 position) =>
-        usedNodes.Exists(node => node is { Is: "", Returns: 0 } && new Vector2(node.X, node.Z) == position);
-
     /// <returns>Always true, so that the action goes on until the node is used up.</returns>
     bool HandleStroke(Player player, ResourceNode node)
     {
@@ -104,12 +100,13 @@ sealed class ResourceNodes(Room room, Lazy<Terrain> terrain, PlayerActions actio
         return node;
     }
 
-    /// <summary>Lets a node grow back, unless a player stands there.</summary>
+    /// <summary>Lets a node grow back, unless a player stands there or has built something there.</summary>
     void Restore(ResourceRecord record)
     {
         const float near = 1.5f;
         var position = new Vector2(record.X, record.Z);
-        if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), position) < near))
+        if (room.Players.Any(player => Vector2.Distance(player.PositionAt(room.Now), position) < near)
+            || room.Entities.Any(entity => entity is Structure { Record.By: not 0 } structure && Vector2.Distance(structure.Position, position) < near))
             return;
         usedNodes.Remove(record);
         record.Strokes = 0;

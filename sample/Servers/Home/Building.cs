@@ -12,9 +12,6 @@ sealed class Building(
 
     const double SecondsToArrive = 3;
 
-    /// <summary>At this distance, even the largest structures don't get in each other's way.</summary>
-    const float FarAway = 10;
-
     readonly FloorTiles floors = new(room, areas);
     readonly HomeProgress progress = HomeProgress.Of(room);
 
@@ -112,7 +109,7 @@ sealed class Building(
             response.PlaceErrorCode.Add(Handle(piece.BuildingId, () => Place(player, piece, stored: true)));
         if (isChanged)
             player.SetAnimationState("build");
-        MovePlayersAside();
+        room.ForEach(room.Players, movement.MoveAside);
         room.Save();
         player.Save();
         return response;
@@ -140,13 +137,13 @@ sealed class Building(
         if (!stored && (plan.Level > progress.Level || (plan.Lesson > 0 && !progress.Learned.Contains(kind))))
             return Result.Locked;
         bool isFloor = plan.Ground != 0;
-        if (isFloor ? !floors.HasRoom(kind, piece.X, piece.Z) : !HasRoom(plan, piece.X, piece.Z, self: null))
+        if (isFloor ? !floors.HasRoom(kind, piece.X, piece.Z) : !structures.HasRoom(kind, new Vector2(piece.X, piece.Z) / 100))
             return Result.NoRoom;
         var record = stored ? TakeFromStore(kind)! : new StructureRecord(kind, 0, 0);
         if (!stored)
             inventory.Take(player, plan.Needs);
         if (!isFloor)
-            Add(record, piece.X, piece.Z, piece.Dir);
+            structures.Build(record, piece.X, piece.Z, piece.Dir);
         else if (floors.Add(kind, piece.X, piece.Z) is { } replaced)
             AddToStore(replaced);
         if (!stored)
@@ -164,12 +161,12 @@ sealed class Building(
 
     Result Move(Client_Home_Build_Req.Types.moveinfo piece)
     {
-        if (room.Find(piece.ObjId) is not Structure structure || Plan.Of(structure.Record.Kind) is not { } plan)
+        if (room.Find(piece.ObjId) is not Structure structure || Plan.Of(structure.Record.Kind) == null)
             return Result.NotFound;
-        if (!HasRoom(plan, piece.X, piece.Z, structure))
+        if (!structures.HasRoom(structure.Record.Kind, new Vector2(piece.X, piece.Z) / 100, structure))
             return Result.NoRoom;
         structures.Remove(structure);
-        Add(structure.Record, piece.X, piece.Z, piece.Dir);
+        structures.Build(structure.Record, piece.X, piece.Z, piece.Dir);
         return Result.Done;
     }
 
@@ -194,18 +191,6 @@ sealed class Building(
         return true;
     }
 
-    /// <summary>Players don't block building. Those who are inside a new structure now are moved to a free place nearby.</summary>
-    public void MovePlayersAside()
-    {
-        foreach (var player in room.Players)
-        {
-            var position = player.PositionAt(room.Now);
-            if (structures.All.Any(structure => structure.BlocksBuilding && !structure.Kind.IsGate
-                && Vector2.Distance(structure.Position, position) < structure.Radius * 0.8f))
-                player.Teleport(movement.FindFreePlace(player, position));
-        }
-    }
-
     /// <summary>Takes a structure from the store. A plant continues to grow where it stopped.</summary>
     /// <returns>Null if none of this kind is stored.</returns>
     public StructureRecord? TakeFromStore(string kind)
@@ -223,56 +208,6 @@ sealed class Building(
     }
 
     void AddToStore(string kind) => storedCounts[kind] = storedCounts.GetValueOrDefault(kind) + 1;
-
-    /// <summary>
-    /// Checks the same as clients: there must be open ground all around, and nothing too close. Players don't block building.
-    /// </summary>
-    bool HasRoom(Plan plan, int x, int z, Structure? self)
-    {
-        const int grid = 50;
-        const int corners = 8;
-        var position = new Vector2(x, z) / 100;
-        float space = plan.Space / 100f;
-        if (x % grid != 0 || z % grid != 0 || !IsBuildable(position))
-            return false;
-        for (int i = 0; i < corners; i++)
-        {
-            if (!IsBuildable(position + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
-                return false;
-        }
-        foreach (var entity in room.Entities)
-        {
-            // Homes have thousands of entities, so skip distant ones as quickly as possible.
-            if (entity is not StaticEntity other || Vector2.DistanceSquared(position, other.Position) > FarAway * FarAway)
-                continue;
-            if (other != self && other.BlocksBuilding
-                && Math.Max(space, other.Radius) >= MathF.Floor(2 * Vector2.Distance(position, other.Position)) / 2)
-                return false;
-        }
-        return true;
-    }
-
-    bool IsBuildable(Vector2 position) =>
-        areas.IsOpen(position) && room.Terrain?.Value.GroundAt(position) is not (Ground.Impassable or >= Ground.Water);
-
-    void Add(StructureRecord record, int x, int z, int rotation)
-    {
-        record = record with { X = x, Z = z, Turn = (int)MathF.Round(rotation % 360 / 45f) * 45 % 360 };
-        structures.Add(StructureKind.Of(record.Kind).IsGate ? record with { Right = HangsRight(record) } : record);
-    }
-
-    /// <summary>Two gates beside each other hang on their outer posts. A gate at the end of a fence hangs on the fence.</summary>
-    bool HangsRight(StructureRecord gate)
-    {
-        var direction = new Vector2(MathF.Sin(float.DegreesToRadians(gate.Turn)), MathF.Cos(float.DegreesToRadians(gate.Turn)));
-        var along = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
-        var position = new Vector2(gate.X, gate.Z) / 100;
-        var (before, after) = (FenceAt(position - along), FenceAt(position + along));
-        return (before ?? after) is { } partner && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
-    }
-
-    Structure? FenceAt(Vector2 position) =>
-        structures.All.FirstOrDefault(structure => structure.Kind.Joins && structure.Position == position);
 
     public void SendStore(Player player) => player.Send(ServerMessageID.ServerHomeBuildingBag, new Server_Home_Building_Bag
     {

@@ -28,6 +28,9 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
     readonly Daily<Dictionary<string, int>> harvestedToday = room.Record.Part<Daily<Dictionary<string, int>>>("yields");
     readonly IntervalTimer timer = new(1);
 
+    /// <summary>The day whose harvests and bonus players know.</summary>
+    int day = room.Day;
+
     public override void Start()
     {
         actions.On(Com_Actions.Harvest, (player, entity, _) => entity is Structure structure && Harvest(player, structure));
@@ -44,24 +47,7 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
         timer.MakeDue();
         if (player.IsGuest)
             return;
-        player.Send(ServerMessageID.ServerTodayHomeResCount, new Server_Today_Home_Res_Count
-        {
-            HomeRes =
-            {
-                harvestedToday.On(room.Day)
-                    .Select(item => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = ItemKind.OfSaved(item.Key).Id, Num = (uint)item.Value }),
-            },
-        });
-        player.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
-        {
-            Activities =
-            {
-                new Server_Home_Activity.Types.ActivityInfo
-                {
-                    ActivityType = HarvestActivity, ActivityConfig = $"{ItemKind.Of(BonusItem).Id},{BonusFactor}",
-                },
-            },
-        });
+        SendDay(player);
         player.Send(ServerMessageID.ServerGetHomeBuildingSpeed, new Server_Get_HomeBuilding_Speed
         {
             List =
@@ -82,6 +68,11 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
     {
         if (!timer.IsDue(seconds))
             return;
+        if (day != room.Day)
+        {
+            day = room.Day;
+            room.ForEach(room.Players.Where(static player => !player.IsGuest), SendDay);
+        }
         room.ForEach(structures.All, structure =>
         {
             if (structure.Kind.Yield is { } yield)
@@ -89,37 +80,40 @@ sealed class Farming(Room room, PlayerActions actions, Structures structures, In
         });
     }
 
-    /// <summary>Plants seeds where the player wants to, or beside the player if that is too far away.</summary>
+    /// <summary>Sends what was harvested today, and today's bonus.</summary>
+    void SendDay(Player player)
+    {
+        player.Send(ServerMessageID.ServerTodayHomeResCount, new Server_Today_Home_Res_Count
+        {
+            HomeRes =
+            {
+                harvestedToday.On(room.Day)
+                    .Select(item => new Server_Today_Home_Res_Count.Types.HomeRes { Itemid = ItemKind.OfSaved(item.Key).Id, Num = (uint)item.Value }),
+            },
+        });
+        player.Send(ServerMessageID.ServerHomeActivity, new Server_Home_Activity
+        {
+            Activities =
+            {
+                new Server_Home_Activity.Types.ActivityInfo
+                {
+                    ActivityType = HarvestActivity, ActivityConfig = $"{ItemKind.Of(BonusItem).Id},{BonusFactor}",
+                },
+            },
+        });
+    }
+
     void Plant(Player player, Client_Manufacture_Instance_Req request)
     {
         if (inventory.BagsOf(player).Find((int)request.InstanceId).Stack?.ItemKind is not { Grows: not "" } seeds)
             return;
-        const float reach = 4;
-        var (requested, here) = (new Vector2(request.X, request.Z) / 100, player.PositionAt(room.Now));
-        var spot = FindPlantingPlace(seeds.Grows, Vector2.Distance(requested, here) < reach ? requested : here);
-        bool planted = spot != null && inventory.Take(player, seeds.Name, 1);
+        bool planted = structures.CanBuild(player, seeds.Grows, request.X, request.Z) && inventory.Take(player, seeds.Name, 1);
         if (planted)
-            structures.Add(StructureRecord.At(seeds.Grows, spot!.Value));
+            structures.Build(new StructureRecord(seeds.Grows, 0, 0), request.X, request.Z, request.Direction);
         player.Send(ServerMessageID.ServerManufactureRsp, new Server_Manufacture_Rsp
         {
             RecipeName = seeds.Grows, Ret = (int)(planted ? make_result.MakeSuccess : make_result.MakePosInvalid),
         });
-    }
-
-    /// <summary>Plants stand on the client's grid. Otherwise, they wouldn't grow where the player has seen the preview.</summary>
-    /// <returns>Null if there is no free place nearby.</returns>
-    Vector2? FindPlantingPlace(string plant, Vector2 middle)
-    {
-        const float step = 0.5f;
-        const int reach = 4;
-        var spots =
-            from x in Enumerable.Range(-reach, 2 * reach + 1)
-            from y in Enumerable.Range(-reach, 2 * reach + 1)
-            let spot = new Vector2(MathF.Round(middle.X / step) + x, MathF.Round(middle.Y / step) + y) * step
-            where structures.HasRoom(plant, spot) && structures.All.All(other => !other.BlocksBuilding || Vector2.Distance(other.Position, spot) >= 1)
-            orderby Vector2.DistanceSquared(spot, middle)
-            select (Vector2?)spot;
-        return spots.FirstOrDefault();
     }
 
     void Grow(Structure structure, Production yield)

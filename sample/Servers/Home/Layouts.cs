@@ -6,7 +6,7 @@ namespace Servers;
 /// Owners can save several layouts of their home and switch between them. Structures that a layout doesn't have are stored, unless there is
 /// something in them.
 /// </summary>
-sealed class Layouts(Room room, Structures structures, Building building) : RoomSystem
+sealed class Layouts(Room room, PlayerMovement movement, Structures structures, Building building) : RoomSystem
 {
     const int MaxLayouts = 4;
     const int MaxNameLength = 20;
@@ -129,7 +129,7 @@ sealed class Layouts(Room room, Structures structures, Building building) : Room
         }
         foreach (var structure in remaining)
             building.Store(structure);
-        building.MovePlayersAside();
+        room.ForEach(room.Players, movement.MoveAside);
         room.Save();
 
         // Moves a structure to each open spot for which one is found.

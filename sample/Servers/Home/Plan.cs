@@ -34,6 +34,13 @@ sealed record Plan
     /// <returns>Null if it can't be built at home.</returns>
     public static Plan? Of(string kind) => byKind.GetValueOrDefault(kind);
 
+    /// <returns>How much room a structure needs to each side, in units. Clients have the same rule for their preview.</returns>
+    public static float SpaceOf(string kind)
+    {
+        const int minimum = 50;
+        return (Of(kind)?.Space ?? Math.Max(minimum, StructureKind.Of(kind).Room)) / 100f;
+    }
+
     /// <returns>The kind of structure with an id; empty if there is none.</returns>
     public static string KindOf(uint id) => kinds.GetValueOrDefault(id, "");
 

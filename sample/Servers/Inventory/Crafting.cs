@@ -1,33 +1,40 @@
-using System.Numerics;
 using Tovrin;
 
 namespace Servers;
 
 /// <summary>Players craft items and structures. Recipes that they have used at a workbench once can be crafted anywhere.</summary>
-sealed class Crafting(Room room, Inventory inventory, Structures structures, Quests quests) : RoomSystem
+sealed class Crafting(
+    Room room, PlayerMovement movement, Inventory inventory, Structures structures, Quests quests) : RoomSystem
 {
     const double SecondsPerItem = 1.5;
 
-    /// <summary>How far from the player a structure can be placed.</summary>
-    const float Reach = 4;
-
-    /// <summary>
-    /// How far from the workbench a structure can be placed: players choose a place on the screen, and then walk there.
-    /// </summary>
-    const float WorkbenchRange = 15;
-
     /// <summary>The requests of each player, and when the first one is done.</summary>
     readonly Dictionary<Player, (Queue<Client_Manufacture_Req> Waiting, double Done)> queues = [];
+
+    /// <summary>
+    /// The recipes of structures that players have chosen at a workbench. They can build them elsewhere, because they choose a place on the
+    /// screen and then walk there.
+    /// </summary>
+    readonly HashSet<(Player Player, string Recipe)> chosenRecipes = [];
 
     public override void Start()
     {
         room.On(ClientMessageID.ClientQueryRecipeStatusReq, Client_Query_Recipe_Status_Req.Parser, (player, _) => player.Send(
             ServerMessageID.ServerQueryRecipeStatusRsp,
             new Server_Query_Recipe_Status_Rsp { PermanentUnlockingStatus = { LearnedRecipesOf(player) } }));
+        room.On(ClientMessageID.ClientPreManufactureReq, Client_PreManufacture_Req.Parser, (player, request) =>
+        {
+            if (Recipe.Of(request.RecipeName) is { } recipe && IsKnown(player, request.RecipeName, recipe))
+                chosenRecipes.Add((player, request.RecipeName));
+        });
         room.On(ClientMessageID.ClientManufactureReq, Client_Manufacture_Req.Parser, Enqueue);
     }
 
-    public override void Leave(Player player) => queues.Remove(player);
+    public override void Leave(Player player)
+    {
+        queues.Remove(player);
+        chosenRecipes.RemoveWhere(chosen => chosen.Player == player);
+    }
 
     public override void Tick(double seconds)
     {
@@ -57,28 +64,27 @@ sealed class Crafting(Room room, Inventory inventory, Structures structures, Que
         work.Waiting.Enqueue(request);
     }
 
+    /// <summary>Whether the player has used the recipe before, or can learn it here.</summary>
+    bool IsKnown(Player player, string name, Recipe recipe) =>
+        LearnedRecipesOf(player).Contains(name) || recipe.Science <= structures.ScienceNear(player);
+
     make_result Make(Player player, Client_Manufacture_Req request)
     {
         string name = request.RecipeName;
         if (Recipe.Of(name) is not { } recipe)
             return make_result.MakeOtherError;
-        bool isStructure = StructureKind.Exists(name);
-        int science = isStructure ? structures.ScienceNear(player, WorkbenchRange) : structures.ScienceNear(player);
-        if (recipe.Science > science && !LearnedRecipesOf(player).Contains(name))
+        if (!chosenRecipes.Contains((player, name)) && !IsKnown(player, name, recipe))
             return make_result.MakePrefabLocked;
         if (!inventory.Has(player, recipe.Needs))
             return make_result.MakeMaterialLack;
-        Vector2? position = null;
+        bool isStructure = StructureKind.Exists(name);
+        if (isStructure && (player.IsGuest || !structures.CanBuild(player, name, request.X, request.Z)))
+            return make_result.MakePosInvalid;
+        inventory.Take(player, recipe.Needs);
         if (isStructure)
         {
-            position = player.IsGuest ? null : structures.FindFreePlace(name, new Vector2(request.X, request.Z) / 100);
-            if (position is not { } free || Vector2.Distance(free, player.PositionAt(room.Now)) > Reach)
-                return make_result.MakePosInvalid;
-        }
-        inventory.Take(player, recipe.Needs);
-        if (position is { } found)
-        {
-            structures.Add(StructureRecord.At(name, found) with { By = player.RoleId });
+            structures.Build(new StructureRecord(name, 0, 0) { By = player.RoleId }, request.X, request.Z, request.Direction);
+            movement.MoveAside(player); // Others can walk through it.
             quests.AddProgress(player, name, 1);
             player.SetAnimationState("build");
         }

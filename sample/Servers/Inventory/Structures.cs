@@ -4,13 +4,13 @@ using Tovrin;
 namespace Servers;
 
 /// <summary>All structures in a room: those that players have built, and those that belong to the map.</summary>
-sealed class Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail, ResourceNodes? nodes) : RoomSystem
+sealed class Structures(Room room, PlayerActions actions, Inventory inventory, MailDelivery mail) : RoomSystem
 {
-    /// <summary>How close players must be to use a chest or workbench.</summary>
+    /// <summary>How close players must be to build something, or to use a chest or workbench.</summary>
     const float Reach = 4;
 
-    /// <summary>How much room a player needs beside a new structure.</summary>
-    const float PlayerRadius = 0.9f;
+    /// <summary>At this distance, even the largest structures don't get in each other's way.</summary>
+    const float FarAway = 10;
 
     /// <summary>How many strokes it takes to take a structure apart.</summary>
     const int Strokes = 4;
@@ -73,24 +73,52 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     }
 
     /// <summary>The level of the best workbench near the player; 0 if there is none.</summary>
-    public int ScienceNear(Player player, float distance = Reach) =>
-        (int)all.Where(structure => IsNear(player, structure, distance)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
+    public int ScienceNear(Player player) =>
+        (int)all.Where(structure => IsNear(player, structure)).Select(structure => structure.Kind.Tech?.Science ?? 0).DefaultIfEmpty().Max();
 
-    /// <summary>Finds room for a structure as close as possible to a position.</summary>
-    /// <returns>Null if there is none nearby.</returns>
-    public Vector2? FindFreePlace(string kind, Vector2 target)
+    /// <summary>
+    /// Whether players can place a structure there. Checks the same as the preview in clients: there must be open ground all around, and
+    /// nothing too close. Players and creatures don't count, because they move.
+    /// </summary>
+    /// <param name="self">The structure itself, if it is being moved.</param>
+    public bool HasRoom(string kind, Vector2 position, Structure? self = null)
     {
-        const int directions = 8;
-        for (float distance = 0; distance < Reach / 2; distance += 0.5f)
+        const int stepsPerUnit = 2;
+        const int corners = 8;
+        var steps = position * stepsPerUnit;
+        float space = Plan.SpaceOf(kind);
+        if (steps != new Vector2(MathF.Round(steps.X), MathF.Round(steps.Y)) || !IsOpenGround(position))
+            return false;
+        for (int i = 0; i < corners; i++)
         {
-            for (int i = 0; i < directions; i++)
-            {
-                var position = target + Walk.Direction(i * 360 / directions) * distance;
-                if (HasRoom(kind, position, distance > 0 ? PlayerRadius : 0))
-                    return position;
-            }
+            if (!IsOpenGround(position + Walk.Direction(i * 360 / corners) * (space - 0.05f)))
+                return false;
         }
-        return null;
+        foreach (var entity in room.Entities)
+        {
+            // Rooms have thousands of entities, so skip distant ones as quickly as possible.
+            if (entity is not StaticEntity other || Vector2.DistanceSquared(position, other.Position) > FarAway * FarAway)
+                continue;
+            if (other != self && other.BlocksBuilding
+                && Math.Max(space, other.Radius) >= MathF.Floor(Vector2.Distance(position, other.Position) * stepsPerUnit) / stepsPerUnit)
+                return false;
+        }
+        return true;
+    }
+
+    /// <param name="x">In hundredths of a unit, like all positions from clients.</param>
+    public bool CanBuild(Player player, string kind, int x, int z)
+    {
+        var position = new Vector2(x, z) / 100;
+        return player.Walk.DistanceTo(position, room.Now) < Reach && HasRoom(kind, position);
+    }
+
+    /// <summary>Adds a structure where a player has placed it.</summary>
+    /// <param name="x">In hundredths of a unit, like all positions from clients.</param>
+    public void Build(StructureRecord record, int x, int z, int rotation)
+    {
+        record = record with { X = x, Z = z, Turn = (int)MathF.Round(rotation % 360 / 45f) * 45 % 360 };
+        Add(StructureKind.Of(record.Kind).IsGate ? record with { Right = HangsRight(record) } : record);
     }
 
     public void Add(StructureRecord record)
@@ -179,14 +207,21 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
         return true;
     }
 
-    /// <param name="playerRadius">How much room each player needs beside it.</param>
-    internal bool HasRoom(string kind, Vector2 position, float playerRadius = PlayerRadius)
+    bool IsOpenGround(Vector2 position) =>
+        room.Contains(position) && room.Terrain?.Value.GroundAt(position) is not (Ground.Impassable or >= Ground.Water);
+
+    /// <summary>Two gates beside each other hang on their outer posts. A gate at the end of a fence hangs on the fence.</summary>
+    bool HangsRight(StructureRecord gate)
     {
-        float radius = StructureKind.Of(kind).Room / 100f;
-        return room.Contains(position) && room.Terrain?.Value.IsFree(position, radius, isGone: nodes == null ? null : nodes.IsCleared) != false
-            && !all.Exists(other => Vector2.Distance(other.Position, position) < radius + other.Radius)
-            && room.Players.All(player => Vector2.Distance(player.PositionAt(room.Now), position) > radius + playerRadius);
+        var direction = new Vector2(MathF.Sin(float.DegreesToRadians(gate.Turn)), MathF.Cos(float.DegreesToRadians(gate.Turn)));
+        var along = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
+        var position = new Vector2(gate.X, gate.Z) / 100;
+        var (before, after) = (FenceAt(position - along), FenceAt(position + along));
+        return (before ?? after) is { } partner && (partner.Kind.IsGate ? !partner.Record.Right : before == null);
     }
+
+    Structure? FenceAt(Vector2 position) =>
+        all.Find(structure => structure.Kind.Joins && structure.Position == position);
 
     void Close(Player player)
     {
@@ -199,8 +234,7 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     }
 
     /// <summary>Uses the closest point of the current walk, because the report of a stop arrives a little late.</summary>
-    bool IsNear(Player player, Structure structure, float distance = Reach) =>
-        player.Walk.DistanceTo(structure.Position, room.Now) < distance;
+    bool IsNear(Player player, Structure structure) => player.Walk.DistanceTo(structure.Position, room.Now) < Reach;
 
     void AddToRoom(StructureRecord record)
     {

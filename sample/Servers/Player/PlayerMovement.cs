@@ -83,6 +83,15 @@ sealed class PlayerMovement(Room room) : RoomSystem
             && (at == target || room.Contains(at) && room.Terrain?.Value.IsOpen(target, at, radius: 0) != false);
     }
 
+    /// <summary>Players don't block building. Those who are inside a new structure now are moved to a free place nearby.</summary>
+    public void MoveAside(Player player)
+    {
+        var position = player.PositionAt(room.Now);
+        if (room.Entities.Any(entity => entity is Structure { BlocksBuilding: true, Kind.IsGate: false } structure
+            && Vector2.Distance(structure.Position, position) < structure.Radius * 0.8f))
+            player.Teleport(FindFreePlace(player, position));
+    }
+
     /// <summary>The nearest position that isn't water or outside of the map.</summary>
     Vector2 NearestLand(Vector2 target)
     {

@@ -35,12 +35,11 @@ static class RoomSystems
         }
         var actions = Add(new PlayerActions(room, inventory));
         Add(new ItemMoves(room, actions, inventory));
-        var nodes = room.Terrain == null ? null : Add(new ResourceNodes(room, room.Terrain, actions, inventory));
-        var structures = Add(new Structures(room, actions, inventory, mail, nodes));
+        var structures = Add(new Structures(room, actions, inventory, mail));
         if (areas != null)
         {
             var building = Add(new Building(room, movement, areas, structures, inventory, quests));
-            Add(new Layouts(room, structures, building));
+            Add(new Layouts(room, movement, structures, building));
             Add(new StructureSkins(room, structures));
             Add(new HomeLevel(room, structures, inventory));
             Add(new Gates(room, structures));
@@ -55,7 +54,7 @@ static class RoomSystems
             Add(new HouseInterior(room, structures));
         if (isHouseInterior || areas != null)
             Add(new Doors(room, actions));
-        Add(new Crafting(room, inventory, structures, quests));
+        Add(new Crafting(room, movement, inventory, structures, quests));
         Add(new LootBoxes(room, inventory));
         Add(new GearUpgrades(room, actions, inventory, structures));
         Add(new Cooking(room, inventory, structures, quests));
@@ -81,6 +80,7 @@ static class RoomSystems
                 Add(new MapExploration(room, nearbyPlayers));
             if (room.Terrain == null || dayAndWeather == null || temperature == null)
                 return systems;
+            Add(new ResourceNodes(room, room.Terrain, actions, inventory));
             Add(new Soundscape(room, dayAndWeather, room.Terrain, structures));
             if (areas != null)
                 return systems;

@@ -89,8 +89,7 @@ public sealed class Terrain
     public bool IsLit(Vector2 position) => lights.Exists(light => Vector2.Distance(position, light.Position) < light.Radius);
 
     /// <param name="radius">The radius that must be free.</param>
-    /// <param name="isGone">Whether the object at a position of the map no longer exists. Null if all of them do.</param>
-    public bool IsFree(Vector2 position, float radius, Predicate<Vector2>? isGone = null)
+    public bool IsFree(Vector2 position, float radius)
     {
         // Painted shores are up to this far from the borders of their tiles.
         const float shore = 1.2f;
@@ -105,8 +104,7 @@ public sealed class Terrain
         {
             foreach (var obstacle in obstacles.GetValueOrDefault((x + i % 3 - 1, y + i / 3 - 1), []))
             {
-                var middle = new Vector2(obstacle.X, obstacle.Y);
-                if (Vector2.Distance(position, middle) < obstacle.Z + radius && isGone?.Invoke(middle) != true)
+                if (Vector2.Distance(position, new Vector2(obstacle.X, obstacle.Y)) < obstacle.Z + radius)
                     return false;
             }
         }

@@ -99,6 +99,42 @@ public sealed class ProductionTests
         Assert.Equal((-1550, 150), (plant.X, plant.Z));
     });
 
+    /// <summary>The preview has the same rule for seeds from the bag as for plants in build mode.</summary>
+    [Fact]
+    public void SeedsFromTheBag_GrowAsCloselyAsInBuildMode() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm();
+        using var ann = new PlayerAtHome(world.Realm, """{ "bag": [ { "kind": "seeds", "place": 1, "count": 9 } ] }""");
+        Assert.Equal([0], ann.Build((CarrotPlant, 100, 100)));
+        (int X, int Z, make_result Result)[] requests =
+        [
+            (150, 100, make_result.MakeSuccess), (100, 150, make_result.MakeSuccess), (100, 100, make_result.MakePosInvalid),
+            (175, 100, make_result.MakePosInvalid), (600, 100, make_result.MakePosInvalid),
+        ];
+        Assert.Equal(requests.Select(static request => request.Result), requests.Select(request => (make_result)ann.Request(
+            ClientMessageID.ClientManufactureInstanceReq,
+            new Client_Manufacture_Instance_Req { InstanceId = (uint)ann.IdOf("seeds"), X = request.X, Z = request.Z },
+            ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).Ret));
+        Assert.Equal([(100, 100), (100, 150), (150, 100)], ann.ListBuildings().Select(static plant => (plant.X, plant.Z)).Order());
+    });
+
+    [Fact]
+    public void HarvestOfToday_StartsAgainAtMidnight() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/home%207001", """{ "structures": [{ "kind": "scarecrow", "x": 100, "z": 100 }] }"""));
+        var now = new TestClock().GetLocalNow();
+        Headless.Time.Advance((now.Date.AddDays(1) - now.DateTime).TotalSeconds - 400);
+        using var ann = new PlayerAtHome(world.Realm, world.Realm.Players.Find(7001)!);
+        Headless.Time.Advance(300);
+        ann.Until(() => ann.ListBuildings()[0].Res > 0);
+        Assert.Equal(0, DoAction(ann, Com_Actions.Harvest, ann.ListBuildings()[0].Id));
+        ann.Until(() => ann.Has(ServerMessageID.ServerObtainHomeRes));
+        ann.Clear(ServerMessageID.ServerTodayHomeResCount);
+        Headless.Time.Advance(100);
+        ann.Until(() => ann.Has(ServerMessageID.ServerTodayHomeResCount));
+        Assert.Empty(ann.Await(ServerMessageID.ServerTodayHomeResCount, Server_Today_Home_Res_Count.Parser).HomeRes);
+    });
+
     /// <summary>Clients use the next bone on the nearest plant that offers this.</summary>
     [Fact]
     public void FertilizedPlant_OffersThisOnlyAfterAWhile() => FreshClient.Run(static () =>

@@ -29,7 +29,10 @@ public sealed class CraftingTests
             ("pot", make_result.MakeSuccess),
         ];
         foreach (var (recipe, _) in requests)
-            ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = 150 });
+        {
+            ann.Send(
+                ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = recipe == "pot" ? -150 : 150 });
+        }
         make_result[] results = [];
         ann.Until(() => (results = [.. ann.All(ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser)
             .Select(static response => (make_result)response.Ret)]).Length == requests.Length);
@@ -63,29 +66,35 @@ public sealed class CraftingTests
 
     /// <summary>Players choose a place on the screen, and then walk there.</summary>
     [Fact]
-    public void NewStructure_CanStandAwayFromTheWorkbench() => FreshClient.Run(static () =>
+    public void StructureChosenAtAWorkbench_CanBeBuiltFarAway() => FreshClient.Run(static () =>
     {
         using var world = new TestRealm();
         using var ann = new PlayerWithBags(world.Realm, "Ann", """
             {
               "bag": [
-                { "kind": "log", "place": 1, "count": 5 }, { "kind": "stone", "place": 2, "count": 2 },
-                { "kind": "rope", "place": 3, "count": 2 }, { "kind": "plank", "place": 4, "count": 6 }
+                { "kind": "log", "place": 1, "count": 7 }, { "kind": "stone", "place": 2, "count": 2 },
+                { "kind": "rope", "place": 3, "count": 4 }, { "kind": "plank", "place": 4, "count": 6 },
+                { "kind": "cloth", "place": 5, "count": 4 }
               ]
             }
             """);
         Assert.Equal(make_result.MakeSuccess, Make("workbench", 100));
-        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 900, IsIdle = true });
-        Assert.Equal(make_result.MakePrefabLocked, Make("plank", 0));
-        Assert.Equal(make_result.MakeSuccess, Make("chest", 900));
+        Choose("tent");
+        ann.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = 2000, IsIdle = true });
+        Choose("chest"); // Too late: the workbench is too far away now.
+        Assert.Equal(
+            [make_result.MakePrefabLocked, make_result.MakePosInvalid, make_result.MakeSuccess, make_result.MakePrefabLocked],
+            [Make("chest", 2000), Make("tent", 100), Make("tent", 2000), Make("plank", 0)]);
+
+        void Choose(string recipe) =>
+            ann.Send(ClientMessageID.ClientPreManufactureReq, new Client_PreManufacture_Req { RecipeName = recipe });
 
         make_result Make(string recipe, int x)
         {
             ann.Clear(ServerMessageID.ServerManufactureRsp);
             ann.Send(ClientMessageID.ClientManufactureReq, new Client_Manufacture_Req { RecipeName = recipe, X = x });
-            IReadOnlyList<Server_Manufacture_Rsp> responses = [];
-            ann.Until(() => (responses = ann.All(ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser)).Count == 1);
-            return (make_result)responses[0].Ret;
+            ann.Until(() => ann.Has(ServerMessageID.ServerManufactureRsp));
+            return (make_result)ann.Await(ServerMessageID.ServerManufactureRsp, Server_Manufacture_Rsp.Parser).Ret;
         }
     });
 
@@ -106,6 +115,18 @@ public sealed class CraftingTests
         Headless.Until(() => world.Read(TestRealm.Ann.File).Contains("\"x\": 20"));
         Assert.DoesNotContain("\"roast\"", world.Read(TestRealm.Ann.File));
         ann.Until(() => world.Read(TestRealm.Ann.File).Contains("\"roast\": 1"));
+    });
+
+    /// <summary>The cook has gone home, but another player is still at the fire.</summary>
+    [Fact]
+    public void DishThatIsReadyWithoutTheCook_CountsForTheCook() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm(TestRealm.Ann, ("rooms/meadow", $$"""
+            { "structures": [ { "kind": "campfire", "x": 100, "z": 0, "meal": { "dish": "roast", "portions": 2, "ready": 5, "by": 7001 } } ] }
+            """));
+        using var bob = new PlayerWithBags(world.Realm, "Bob", "{}");
+        using var ann = new PlayerWithBags(world.Realm, world.Realm.Players.Find(7001)!, Realm.HomeOf(7001));
+        bob.Until(() => world.Read(TestRealm.Ann.File).Contains("\"roast\": 2"));
     });
 
     /// <summary>Otherwise, its window would no longer say what the pot makes.</summary>

@@ -54,7 +54,7 @@ function PlaceWnd:PlaceObject(at)
   if not self.info.canBuild then return end
   local request = CS.ClientLua_PathfindingReqInfoMsg()
   latestPosition = self.info.buildPos
-  request.targetPos = latestPosition
+  request.targetPos, request.Direction = latestPosition, self.info.rotation
   for name, value in pairs(self.source) do request[name] = value end
   self:Close()
   game:DispatchEvent('GenerateItem.gotoAndBuild', request)
