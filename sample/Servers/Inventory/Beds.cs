@@ -11,6 +11,7 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
     // Text ids in the client's tables.
     const int SleepersMessage = 85014;
     const int RestedMessage = 85027;
+    const int TakenMessage = 85040;
 
     static readonly Meal sleepEffects = new(Hunger: -8, Health: 60, Mind: 100);
 
@@ -54,6 +55,15 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
     {
         if (sleepers.ContainsKey(player))
             return true;
+        if (bed is not Structure { Sitters: { Length: > 0 } places })
+        {
+            Seats.PlayLoop(player, "sit_loop"); // Tents have no visible bed. They have room for everybody.
+        }
+        else if (!seats.Take(player, bed, Array.IndexOf(places, 0u), "sleep_loop"))
+        {
+            player.ShowMessage(TakenMessage);
+            return false;
+        }
         player.SetAnimationState("sleep");
         sleepers[player] = new Sleep { Since = room.Now };
         var (asleep, all) = room.Realm.Clock.SetAsleep(isAsleep: true);
@@ -64,9 +74,6 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
             foreach (var other in room.Realm.PlayersInRooms)
                 other.ShowMessage(SleepersMessage, $"{asleep}", $"{all}");
         }
-        // Tents have no visible bed, so the player only sits.
-        if (!seats.Take(player, bed, index: 0, "sleep_loop"))
-            Seats.PlayLoop(player, "sit_loop");
         return true;
     }
 

@@ -176,25 +176,26 @@ public sealed class SeatTests
 
     /// <summary>Otherwise, friends who visit each other couldn't end the night together.</summary>
     [Fact]
-    public void Guests_CanSleepInTheOwnersBeds() => FreshClient.Run(static () =>
+    public void Bed_HasRoomForTheOwnerAndAGuest() => FreshClient.Run(static () =>
     {
-        const uint bed = 31;
-        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("friends/7002", """{ "friends": [7001] }"""));
+        const int Taken = 85040;
+        using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("roles/7003", """{ "account": "tom", "card": { "roleId": "7003", "name": "Tom" }, "room": "meadow" }"""),
+            ("friends/7002", """{ "friends": [7001] }"""), ("friends/7003", """{ "friends": [7001] }"""),
+            ("rooms/home%207001", """{ "structures": [ { "kind": "bed", "x": 100, "z": 100 } ] }"""));
         var players = world.Realm.Players;
-        using var ann = new PlayerAtHome(world.Realm, """
-            {
-              "bag": [
-                { "kind": "log", "place": 1, "count": 4 }, { "kind": "cutgrass", "place": 2, "count": 10 },
-                { "kind": "rope", "place": 3, "count": 1 }
-              ]
-            }
-            """);
-        ann.Build((bed, 100, 100));
-        using var bob = new PlayerAtHome(world.Realm, players.Find(7002)!, host: players.Find(7001));
-        bob.Until(() => bob.VisibleStructures().Length == 1);
-        var request = new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)bob.VisibleStructures()[0].Id };
-        Assert.Equal(0, bob.Request(ClientMessageID.ClientPlayActionReq, request,
-            ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode);
+        var host = players.Find(7001)!;
+        using var ann = new PlayerAtHome(world.Realm, host);
+        using var bob = new PlayerAtHome(world.Realm, players.Find(7002)!, host);
+        using var tom = new PlayerAtHome(world.Realm, players.Find(7003)!, host);
+        Assert.Equal([0, 0, 1], new[] { ann, bob, tom }.Select(static player =>
+        {
+            player.Until(() => player.VisibleStructures().Length == 1);
+            return player.Request(
+                ClientMessageID.ClientPlayActionReq,
+                new Client_Play_Action_Req { ActionType = Com_Actions.Sleepin, TargetObjId = (int)player.VisibleStructures()[0].Id },
+                ServerMessageID.ServerPlayActionRsp, Server_Play_Action_Rsp.Parser).Errorcode;
+        }));
+        Assert.Contains(tom.All(ServerMessageID.ServerToastNtf, Server_Toast_Ntf.Parser), static message => message.ToastId == Taken);
     });
 
     /// <summary>A player beside a bench with two free seats, and another player.</summary>
