@@ -201,25 +201,11 @@ function Items.Eat(place)
   if food then self.PlayerSelf:DoBagAction(food, CS.Com_Actions.Eat) end
 end
 
--- Called once the server has split a stack.
-local afterSplit
-
 -- Moves some pieces of a stack to a free slot.
-local function split(place, count, callback)
-  afterSplit = callback
-  Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = count })
-end
-
-Net.Listen('Server_Item_Split_Rsp', function(response)
-  local callback = afterSplit
-  afterSplit = nil
-  if callback and response.error_code == 0 then callback() end
-end)
-
 function Items.Split(place)
   uiMgr:OpenWindow('AmountWnd', true, {
     title = Text('goods.' .. place.name), most = place.amount - 1, amount = place.amount // 2,
-    act = function(count) split(place, count) end,
+    act = function(count) Net.Send('Client_Item_Split_Req', { type = place.bag, index = place.index, num = count }) end,
   })
 end
 
@@ -326,30 +312,28 @@ function Items.UsualAction(place, chest)
   if canBePlanted(place) then return 'bag.plant', Items.Plant end
 end
 
-local function actOnObject(place, action)
+local function actOnObject(place, action, amount)
   local self = CS.GameApp.Instance.GameData.Self
   local item = self.BagData:GetInventoryItem(place.id)
-  if item then self.PlayerSelf:DoBagAction(item, action) end
+  if item then self.PlayerSelf:DoBagAction(item, action, amount or 0) end
 end
 
--- Requests only give whole stacks, so the pieces that the player keeps are split off first.
-local function giveStack(place, action)
+local function giveSome(place, action)
   uiMgr:OpenWindow('AmountWnd', true, {
     title = Text('goods.' .. place.name), most = place.amount, amount = place.amount,
-    act = function(count)
-      local function give() actOnObject(place, action) end
-      if count == place.amount then give() else split(place, place.amount - count, give) end
-    end,
+    act = function(count) actOnObject(place, action, count) end,
   })
 end
 
--- Adds actions on objects near the player.
+-- Adds actions on other objects and players, if one is in sight. The player walks there.
 local function addObjectActions(place, addAction)
-  local item = CS.GameApp.Instance.GameData.Self.BagData:GetInventoryItem(place.id)
-  for _, action in pairs(item and item.Actions:GetActionList() or {}) do
-    local row = tables:GetResactionbutton(action)
-    local run = action == CS.Com_Actions.Givealltoplayer and place.amount > 1 and giveStack or actOnObject
-    if row.IsUseItem == 0 then addAction(row.ButtonNameID, function() run(place, action) end) end
+  local game = CS.GameApp.Instance
+  local item = game.GameData.Self.BagData:GetInventoryItem(place.id)
+  for _, action in pairs(item and item.Actions:GetDymaticActionLst() or {}) do
+    local run = action == CS.Com_Actions.Givealltoplayer and place.amount > 1 and giveSome or actOnObject
+    if game.InteractionManager:NearestActUnit(action) then
+      addAction(tables:GetResactionbutton(action).ButtonNameID, function() run(place, action) end)
+    end
   end
 end
 

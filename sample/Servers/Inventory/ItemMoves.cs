@@ -19,7 +19,8 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
     public override void Start()
     {
         actions.On(Com_Actions.Pickup, (player, entity, _) => PickUp(player, entity));
-        actions.On(Com_Actions.Givealltoplayer, (player, entity, request) => SendBags(player, Give(player, entity, request.CondItemObjId)));
+        actions.On(Com_Actions.Givealltoplayer, (player, entity, request) =>
+            SendBags(player, Give(player, entity, request.CondItemObjId, request.Extra)));
         actions.On(Com_Actions.Equip, (player, request) => SendBags(player, PutOn(player, request.CondItemObjId)));
         actions.On(Com_Actions.Unequip, (player, request) => SendBags(player, TakeOff(player, request.CondItemObjId)));
         actions.On(Com_Actions.Drop, (player, request) => SendBags(player, Drop(
@@ -69,20 +70,23 @@ sealed class ItemMoves(Room room, PlayerActions actions, Inventory inventory) : 
         return true;
     }
 
-    /// <summary>Gives a stack to another player, or as much of it as fits.</summary>
-    bool Give(Player player, Entity entity, int id)
+    /// <summary>Gives items to another player, or as many of them as fit.</summary>
+    /// <param name="count">0 for the whole stack.</param>
+    bool Give(Player player, Entity entity, int id, int count)
     {
         if (entity is not Player other || other == player || room.Realm.Friends.HasBlocked(other.RoleId, player.RoleId)
             || inventory.BagsOf(player).Find(id) is not ({ } bag, { } stack))
             return false;
-        bool given = inventory.Give(other, stack) > 0;
-        if (given)
+        var gift = stack with { Count = count > 0 ? Math.Min(count, stack.Count) : stack.Count };
+        int given = inventory.Give(other, gift);
+        stack.Count -= given;
+        if (given > 0)
             other.ShowMessage(GiftFrom, player.Role.Card.Name);
+        if (gift.Count > 0)
+            player.ShowMessage(TheirBagIsFull, other.Role.Card.Name);
         if (stack.Count == 0)
             bag.Remove(stack);
-        else
-            player.ShowMessage(TheirBagIsFull, other.Role.Card.Name);
-        return given;
+        return given > 0;
     }
 
     static Game_ErrorCode ToErrorCode(bool done) => done ? Game_ErrorCode.Success : Game_ErrorCode.Fail;

@@ -127,7 +127,7 @@ public static class DInteractionUtil
             ActionType = command.Action,
             Pos = Hundredths(command.DropPos),
             ActionState = StateOf(command.BtnState),
-            Extra = sits ? command.SitIndex + 1 : 0,
+            Extra = sits ? command.SitIndex + 1 : command.Amount,
         };
         GameEvents.GuideTriggerTypePrefab.Raise((int)command.TargetUnit);
         Send(request);

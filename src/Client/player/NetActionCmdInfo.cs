@@ -35,6 +35,7 @@ public enum BtnState
 /// <param name="SitIndex">The seat, for sitting down.</param>
 /// <param name="BtnID">The button that was used; 0 if there was none.</param>
 /// <param name="ArrivedDistance">The distance from which the action is possible; 0 for any distance.</param>
+/// <param name="Amount">How many items of the stack are used; 0 for the usual number.</param>
 /// <param name="PathFindOverCall">Called when the action is sent. Receives the target, or null if there is none.</param>
 [ForScripts]
 public readonly record struct NetActionCmdInfo(
@@ -49,6 +50,7 @@ public readonly record struct NetActionCmdInfo(
     BuildCmdInfo BuildInfo = default,
     int BtnID = 0,
     float ArrivedDistance = 0,
+    int Amount = 0,
     Action<UnitBase?>? PathFindOverCall = null);
 
 /// <summary>A building and its position.</summary>

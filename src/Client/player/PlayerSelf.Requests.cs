@@ -31,14 +31,15 @@ public partial class PlayerSelf
     }
 
     /// <summary>Uses an item from the bag, if necessary on the nearest unit that offers the action.</summary>
-    public void DoBagAction(InventoryItem item, int action)
+    /// <param name="amount">How many items of the stack are used; 0 for the usual number.</param>
+    public void DoBagAction(InventoryItem item, int action, int amount = 0)
     {
         if (!Alive || action == 0 || DBManager.Getinstance().GetResactionbutton(action) is not { } row)
             return;
         if (row.IsSelfAction())
             UseItem(item, (Com_Actions)action, target: null, (Com_Actions)action == Com_Actions.Drop ? DropPosition() : Vector3.Zero);
         else if (GameApp.Instance.InteractionManager.NearestActUnit((Com_Actions)action) is { Alive: true } target)
-            UseItem(item, (Com_Actions)action, target, Vector3.Zero);
+            UseItem(item, (Com_Actions)action, target, Vector3.Zero, amount);
     }
 
     /// <summary>Uses one item from the bag on another.</summary>
@@ -82,10 +83,10 @@ public partial class PlayerSelf
         UseItem(item, action, target, target == null ? position : Vector3.Zero);
     }
 
-    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position) =>
+    static void UseItem(InventoryItem item, Com_Actions action, UnitBase? target, Vector3 position, int amount = 0) =>
         GameApp.Instance.InteractionManager.BagPathfinding(new NetActionCmdInfo(
             TargetUnit: target?.Data?.UserObjId ?? 0, ConditionItem: item.ItemObjId, ItemPrefab: item.Prefab, Action: action,
-            BtnState: BtnState.Click, DropPos: position));
+            BtnState: BtnState.Click, DropPos: position, Amount: amount));
 
     /// <summary>Where an item is dropped: at the player's feet, or beside them if something is there.</summary>
     Vector3 DropPosition()

@@ -203,6 +203,24 @@ public sealed class GearAndBoxTests
         Assert.False(bob.Has(ServerMessageID.ServerToastNtf));
     });
 
+    [Fact]
+    public void PartOfAStack_CanBeGivenWithAFullBag() => FreshClient.Run(static () =>
+    {
+        using var world = new TestRealm();
+        string bag = string.Join(", ", Enumerable.Range(2, 34).Select(static slot => $$"""{ "kind": "axe", "place": {{slot}} }"""));
+        using var bob = new PlayerWithBags(world.Realm, "Bob", "{}");
+        using var ann = new PlayerWithBags(world.Realm, "Ann", $$"""{ "bag": [ { "kind": "rope", "place": 1, "count": 7 }, {{bag}} ] }""");
+        ann.Sync();
+        ann.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req
+        {
+            ActionType = Com_Actions.Givealltoplayer, CondItemObjId = ann.IdOf("rope"), Extra = 3,
+            TargetObjId = (int)ann.Entities.Single(static entity => entity.Value.Name == "Bob").Key,
+        });
+        Headless.Until(() => bob.Count("rope") == 3);
+        ann.Sync();
+        Assert.Equal(4, ann.Count("rope"));
+    });
+
     /// <summary>Otherwise, players who have seen the item all the time could never take it.</summary>
     [Fact]
     public void ReservedItem_IsOfferedToOthersLater() => FreshClient.Run(static () =>
