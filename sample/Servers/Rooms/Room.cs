@@ -184,9 +184,10 @@ public sealed class Room
     {
         const int gone = 1;
         entities.Remove(entity.Id);
-        entity.BroadcastToOthers(
-            ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = gone });
         entity.Viewers.Clear();
+
+        // Not only to those who see it: the others may still have it on their maps.
+        Broadcast(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = gone });
     }
 
     /// <summary>

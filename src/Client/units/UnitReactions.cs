@@ -26,8 +26,8 @@ public sealed partial class GTovrinProtocolImpl
     {
         if (GameApp.Instance.LevelManager is not { } level)
             return;
-        if (message.Reason == Gone && SquaredUnitManager.Instance.FindUnitMsg(message.ObjId) is { } record)
-            level.WorldMap?.MiniMap?.DeleteIcon(record.Prefab, message.ObjId);
+        if (message.Reason == Gone)
+            level.WorldMap?.MiniMap?.Forget(message.ObjId);
         if (GameApp.Instance.UnitManager.GetUnitByObjId(message.ObjId) != null)
             GameEvents.OnUnitBaseDestroy.Raise(message.ObjId);
         if (!SquaredUnitManager.Instance.OnCreatureDisappear(message))

@@ -93,6 +93,24 @@ public sealed class ExploringTests
     });
 
     [Fact]
+    public void BerriesThatSomebodyElsePicks_DisappearFromTheMap() => FreshClient.Run(static () =>
+    {
+        SavedWorld.Write(PopulatedValley.Folder, ("Willowmere/roles/7002",
+            """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "meadow", "x": -200, "z": 780 }"""));
+        using var valley = new PopulatedValley(new Vector2(-2, 7.8f));
+        valley.Player.Enter();
+        uint bush = 0;
+        Headless.PassTimeUntil(() => (bush = valley.EntityAt("berrybush-full", -2, 9)) != 0 && IconCorners.Count > 100);
+        valley.WalkTo(new Vector3(-60, 0, 0));
+        Headless.PassTimeUntil(() => valley.EntityAt("berrybush-full", -2, 9) == 0);
+        var middle = Map.WorldPos2MiniInt100(new GridPoint(-200, 900));
+        Assert.Contains(IconCorners, corner => corner.pos == middle);
+        using var bob = RemotePlayer.Enter(valley.Realm, valley.Realm.Players.Find(7002)!);
+        bob.Send(ClientMessageID.ClientPlayActionReq, new Client_Play_Action_Req { ActionType = Com_Actions.Pick, TargetObjId = (int)bush });
+        Headless.PassTimeUntil(() => IconCorners.All(corner => corner.pos != middle));
+    });
+
+    [Fact]
     public void ExploredMap_IsSharedWithFriends() => FreshClient.Run(static () =>
     {
         SavedWorld.Write(

@@ -116,10 +116,30 @@ public partial class MiniMapGenerator
     {
         foreach (var node in MiniMapManager.Data)
         {
-            var position = new GridPoint((int)(node.X * 100), (int)(node.Z * 100));
+            var position = PositionOf(node);
             if (configs.GetConfigByPrefab(node.Prefab) is { IconType: (int)MiniMapIcon.IconType.Normal } look
                 && !iconImages.ContainsKey(position))
                 AddItemToList(Describe(look, position.x, position.y, objId: 0));
+        }
+    }
+
+    /// <summary>
+    /// Removes the icon of an entity that no longer exists. The player may have seen it long ago, or only know it from the server's list.
+    /// </summary>
+    internal void Forget(uint objId)
+    {
+        int id = (int)objId;
+        if (movingIcons.GetValueOrDefault(id) is { type: not MiniMapIcon.IconType.Player and var type })
+        {
+            DeleteIcon(type, id);
+            return;
+        }
+        if (RemoveNormalIconById(id))
+            return;
+        foreach (var node in MiniMapManager.Data)
+        {
+            if (node.ID == objId)
+                RemoveNormalIcon(PositionOf(node));
         }
     }
 
@@ -206,6 +226,8 @@ public partial class MiniMapGenerator
             return new GridPoint(npcIcon.pos.x + taskOffset.x, npcIcon.pos.y + taskOffset.y);
         return GameApp.Instance.UnitManager.GetUnitByObjId((uint)npc) is { Alive: true } unit ? Hundredths(unit.Skin.Position) : null;
     }
+
+    static GridPoint PositionOf(MinimapNode node) => new((int)(node.X * 100), (int)(node.Z * 100));
 
     static GridPoint Hundredths(Vector3 position) => new((int)(position.X * 100), (int)(position.Z * 100));
 
