@@ -32,10 +32,7 @@ sealed class Cooking(Room room, Inventory inventory, Structures structures, Ques
             inventory.Fill(pot.Bag, meal.Serve());
             SetMeal(pot, null);
             pot.SetAnimationState("done");
-
-            // If the cook has left the room, quests count the meal when the player takes it out.
-            if (room.Players.FirstOrDefault(player => player.RoleId == meal.By) is { } cook)
-                quests.AddProgress(cook, meal.Dish, meal.Portions);
+            quests.AddProgress(meal.By, meal.Dish, meal.Portions);
         });
     }
 

@@ -56,7 +56,12 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
     {
         room.ForEach(room.Players, player =>
         {
-            var secondsLeft = RecordOf(player).Left;
+            var (uncounted, secondsLeft) = (RecordOf(player).Uncounted, RecordOf(player).Left);
+            foreach (string objective in uncounted.Keys.ToArray())
+            {
+                uncounted.Remove(objective, out int count);
+                AddProgress(player, objective, count);
+            }
             foreach (int id in secondsLeft.Keys.ToArray())
             {
                 secondsLeft[id] -= seconds;
@@ -74,6 +79,16 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         foreach (var quest in ActiveQuests(player).Where(quest => !quest.Keeps && quest.Goals.ContainsKey(objective)).ToArray())
             Advance(player, quest, objective, count);
         player.Save();
+    }
+
+    /// <summary>Counts something that happened without the player, who may be in another room or offline.</summary>
+    internal void AddProgress(ulong role, string objective, int count)
+    {
+        if (room.Realm.Players.Find(role) is not { } player)
+            return;
+        var uncounted = player.Part<QuestsRecord>("errands").Uncounted;
+        uncounted[objective] = uncounted.GetValueOrDefault(objective) + count;
+        room.Realm.Players.Save(player);
     }
 
     void Advance(Player player, Quest quest, string objective, int count)
@@ -261,6 +276,9 @@ public sealed class Quests(Room room, Inventory inventory) : RoomSystem
         public Dictionary<int, double> Left { get; init; } = [];
 
         public HashSet<int> Done { get; init; } = [];
+
+        /// <summary>What happened without the player, and isn't counted yet.</summary>
+        public Dictionary<string, int> Uncounted { get; init; } = [];
 
         public void Remove(Quest quest)
         {
