@@ -166,6 +166,11 @@ public sealed class WindowTests
         LuaInstance.luaEnv.Run("bag:Choose('chestGoods', 1)");
         Assert.Equal("Take 2", Chosen());
 
+        // Another page of the bag changes nothing in the chest.
+        LuaInstance.luaEnv.Run("bag.view:GetController('goods').SelectedPage = 'food'");
+        Assert.Equal("Take 2", Chosen());
+        LuaInstance.luaEnv.Run("bag.view:GetController('goods').SelectedPage = 'all'");
+
         // After the item is gone, another click must not store a different one.
         LuaInstance.luaEnv.Run("things.chest.things[1] = {}; bag:Draw(things)");
         Assert.Equal("", Chosen());

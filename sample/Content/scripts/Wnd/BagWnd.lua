@@ -92,7 +92,16 @@ end
 function BagWnd:Refresh()
   local own, things = Items.Own(), Items.Boxes()
   local bag = { coins = Items.Coins(), places = Text('bag.places', Items.Count(own), #own), things = things }
+  local gifts = #things
   table.move(own, 1, #own, #things + 1, things)
+
+  -- Gifts replace the last empty slots. Otherwise, the bag would look larger than it is.
+  for index = #things, 1, -1 do
+    if gifts > 0 and not things[index].id then
+      table.remove(things, index)
+      gifts = gifts - 1
+    end
+  end
   local chest = self.chest and Items.Chest(self.chest)
   if chest then
     bag.chest = chest
@@ -159,6 +168,7 @@ function BagWnd:ShowItems()
   local list, before = self:Child 'bag', self.rows.bag or {}
   local index = list.SelectedIndex + 1
   self:Fill('bag', shown, Items.Show)
+  if self.selectedList ~= 'bag' then return end
   if before[1] and (not before[index] or self:IsUsedUp(before[index])) then
     -- If this selected the next item, the button would suddenly do something else.
     list.SelectedIndex = -1
