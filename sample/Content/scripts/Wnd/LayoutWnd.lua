@@ -42,11 +42,21 @@ function LayoutWnd:Init()
     })
   end)
   self:OnMessage('Server_Home_Layout_Info', function(info) self:Draw(info) end)
+  self:OnMessage('Server_AllHomebuildingId_Rsp', function(response)
+    self.rows.layouts[self.currentIndex + 1].count = Text('layout.pieces', #response.allHomebuilding)
+    self:ShowLayouts(self.rows.layouts)
+  end)
   for _, answer in ipairs { 'Server_Create_New_Layout_Rsp', 'Server_Rename_Layout_Rsp', 'Server_Home_Layout_Overlay_Rsp' } do
     self:OnMessage(answer, function(result)
       if result.error_code ~= 0 then Notices.Show(Text(refusals[result.error_code])) end
     end)
   end
+end
+
+-- The player may have built something since the server sent the layouts.
+function LayoutWnd:Shown(info)
+  self:Draw(info)
+  Net.Send 'Client_Get_AllHomebuildingId_Req'
 end
 
 -- info: as in Server_Home_Layout_Info
@@ -59,6 +69,10 @@ function LayoutWnd:Draw(info)
     rows[index] = { id = layout.layout_id, title = title, count = Text('layout.pieces', #layout.buildings) }
     if layout.layout_id == self.current then self.currentIndex = index - 1 end
   end
+  self:ShowLayouts(rows)
+end
+
+function LayoutWnd:ShowLayouts(rows)
   self:Fill('layouts', rows, function(row, layout) Show.Values(row, { title = layout.title, count = layout.count }) end)
   self:Child('layouts').SelectedIndex = self.currentIndex
 end
