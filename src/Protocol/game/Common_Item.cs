@@ -57,12 +57,14 @@ public sealed partial class Common_Item
     public void Clone(Common_Item item)
     {
         ArgumentNullException.ThrowIfNull(item);
-        if (item == this)
-            return;
-        var unknown = _unknownFields;
-        ResetFields();
-        MergeFrom(item);
-        (_unknownFields, Name, OwnerObjId, BagType) = (unknown, item.Name, item.OwnerObjId, item.Type);
+        if (item != this)
+        {
+            var unknown = _unknownFields;
+            ResetFields();
+            MergeFrom(item);
+            (_unknownFields, Name, OwnerObjId) = (unknown, item.Name, item.OwnerObjId);
+        }
+        BagType = Type;
         Actions.SetActions(Acions);
     }
 

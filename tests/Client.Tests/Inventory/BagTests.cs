@@ -128,6 +128,11 @@ public sealed class BagTests
             message.RefreshField(field, value, text);
         }
 
+        message.Type = bag_type.Equipbag;
+        message.Acions.Add(Com_Actions.Cook);
+        message.SetItemData(bag_type.Extrabag, Player, message);
+        Assert.Equal((bag_type.Equipbag, true), (message.BagType, message.Actions.CanAction((int)Com_Actions.Cook)));
+
         // A cleared message is used again for another item, so it must keep nothing of the old one.
         message.Clear();
         Assert.Equal((null, 0, bag_type.Invalid, 0), (message.Name, message.OwnerObjId, message.BagType, message.Actions.GetNoFilterActionList().Count));
