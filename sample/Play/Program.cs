@@ -50,6 +50,7 @@ static int Help()
 
         Files in {Engine.Folders.Persistent}:
           world                          Saved games
+          players                        The settings of each player
           logForVrk.txt                  Log of logins and connections
           AllNetworkMsg.txt              Every message between client and servers, after a game with --messages
           NetworkReport.txt              Traffic statistics of that game, in Chinese

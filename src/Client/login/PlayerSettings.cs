@@ -23,7 +23,7 @@ public sealed class PlayerSettings : IDisposable
     {
         (this.root, current) = (root, this);
         if (Directory.Exists(root))
-            _ = Directory.GetDirectories(root).OrderByDescending(Directory.GetLastWriteTimeUtc).Any(TryUse);
+            _ = Directory.GetDirectories(root).OrderByDescending(Directory.GetLastWriteTimeUtc).Any(player => TryUse(player));
     }
 
     public void Dispose() => file?.Dispose();
@@ -40,23 +40,24 @@ public sealed class PlayerSettings : IDisposable
             return false;
 
         // What was set before anybody had logged in belongs to the first player who does.
-        string first = Path.Combine(Folders.Persistent, Preferences.FileName);
+        bool isFirst = Folders.Settings == Folders.Persistent && !Directory.Exists(player);
         Preferences.Finish();
-        if (Folders.Settings == Folders.Persistent && !Directory.Exists(player) && File.Exists(first))
-            SafeFile.Write(Path.Combine(player, Preferences.FileName), File.ReadAllBytes(first));
-        if (!TryUse(player))
+        if (!TryUse(player, copied: isFirst ? Path.Combine(Folders.Persistent, Preferences.FileName) : null))
         {
-            // The game has locked its own folder, and a player may be about to be logged out in another game.
+            // The game has locked its own folder, a player may be about to be logged out in another game, or the disk is full.
             file?.Dispose();
             Folders.Settings = player;
         }
         return true;
     }
 
-    bool TryUse(string player)
+    /// <param name="copied">The file with a new player's first settings, if there are any.</param>
+    bool TryUse(string player, string? copied = null)
     {
         try
         {
+            if (File.Exists(copied))
+                SafeFile.Write(Path.Combine(player, Preferences.FileName), File.ReadAllBytes(copied));
             var locked = SafeFile.Lock(Path.Combine(player, "game.lock"), TimeSpan.Zero);
             file?.Dispose();
             (file, Folders.Settings) = (locked, player);
