@@ -174,7 +174,7 @@ public sealed class Inventory(Room room) : RoomSystem
         foreach (var kind in worn.Select(item => item.ItemKind).Where(kind => kind.Look != ""))
         {
             figure.Animupdate.Overridesymbol.Add(
-                visibleParts[kind.Slot].Select(part => new AnimState_OverrideSymbol { S1 = part, S2 = kind.Look, S3 = part }));
+                visibleParts.GetValueOrDefault(kind.Slot, []).Select(part => new AnimState_OverrideSymbol { S1 = part, S2 = kind.Look, S3 = part }));
         }
         figure.Prop.PropertyInt.Add(ValuesOf(worn));
     }

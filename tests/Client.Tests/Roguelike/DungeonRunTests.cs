@@ -337,6 +337,9 @@ public sealed class DungeonRunTests
         Assert.DoesNotContain(room.doorDict.Values, door => door.IsOpen);
     });
 
+    [Fact]
+    public void NextFloor_HasAnotherBoss() => Assert.NotEqual(Dungeons.Find(1).BossOn(1), Dungeons.Find(1).BossOn(2));
+
     /// <summary>The player has far more health than usual, and the difficulty is 2.</summary>
     [Fact]
     public void DefeatedBoss_GivesItsRewards() => FreshClient.Run(static () =>
