@@ -20,6 +20,8 @@ sealed record Budget(string Name, double? Limit, string Unit, Func<double> Measu
     /// <summary>The same commit can be measured this much slower the next time.</summary>
     const double Tolerance = 1.1;
 
+    public bool IsTime => Unit is "ms" or "µs";
+
     /// <summary>Prints a value beside its limit and beside the value of another commit.</summary>
     /// <returns>Whether the value is low enough.</returns>
     public bool Report(double? value, double? other)
@@ -28,7 +30,7 @@ sealed record Budget(string Name, double? Limit, string Unit, Func<double> Measu
         {
             null => "failed",
             _ when value > Limit => $"over the limit of {Limit:0.###}",
-            _ when Unit is "ms" or "µs" && value > other * Tolerance => "slower",
+            _ when IsTime && value > other * Tolerance => "slower",
             _ => "ok",
         };
         Console.WriteLine($"{Name,-60} {value,10:0.###} {Unit,-3} {other,10:0.###} {verdict}");

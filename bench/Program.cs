@@ -45,13 +45,14 @@ string folder = Directory.CreateTempSubdirectory("bench-").FullName;
 try
 {
     var current = Published.Current(folder);
-    var other = otherCommit == null ? null : Published.At(otherCommit, folder);
+    var other = otherCommit == null ? null : Published.At(otherCommit);
 
     // The client can't start twice in a process, so each subject has its own.
     foreach (string subject in args.Length > 0 ? args : budgets.Select(budget => budget.Name.Split(':')[0]).Distinct())
     {
-        // Take turns, so that other programs slow down both commits alike.
-        for (int turn = 0; turn < (other == null ? 1 : 5); turn++)
+        // Take turns, so that other programs slow down both commits alike. Memory doesn't depend on them.
+        int turns = other != null && About(subject).Any(static budget => budget.IsTime) ? 5 : 1;
+        for (int turn = 0; turn < turns; turn++)
         {
             other?.Measure(subject);
             current.Measure(subject);

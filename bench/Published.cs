@@ -18,11 +18,7 @@ sealed class Published
     /// <summary>The lowest values of all runs by name, because other programs can slow down a run.</summary>
     readonly Dictionary<string, double> values = [];
 
-    Published(string sources, string folder)
-    {
-        Run("dotnet", "publish", Path.Combine(sources, "bench"), "-c", "Release", "-v:q", "-o", folder);
-        program = Path.Combine(folder, "Bench");
-    }
+    Published(string folder) => program = Path.Combine(folder, "Bench");
 
     static string Root
     {
@@ -35,17 +31,31 @@ sealed class Published
         }
     }
 
-    /// <param name="folder">The program is written to a new folder in it.</param>
-    public static Published Current(string folder) => new(Root, Path.Combine(folder, "current"));
-
-    /// <inheritdoc cref="Current"/>
-    public static Published At(string commit, string folder)
+    /// <param name="folder">Receives the program.</param>
+    public static Published Current(string folder)
     {
-        string sources = Path.Combine(folder, "sources");
+        Publish(Root, folder);
+        return new Published(folder);
+    }
+
+    /// <summary>Keeps the latest commit's program, because it is often compared several times.</summary>
+    public static Published At(string commit)
+    {
+        string kept = Path.Combine(Root, "artifacts", "bench");
+        string folder = Path.Combine(kept, Run("git", "-C", Root, "rev-parse", commit).Trim());
+        if (Directory.Exists(folder))
+            return new Published(folder);
+        if (Directory.Exists(kept))
+            Directory.Delete(kept, recursive: true);
+        string sources = Directory.CreateTempSubdirectory("bench-sources-").FullName;
         Run("git", "-C", Root, "worktree", "add", "--detach", sources, commit);
         try
         {
-            return new Published(sources, Path.Combine(folder, "other"));
+            CopyPackedContent(sources);
+            string unfinished = folder + ".new";
+            Publish(sources, unfinished);
+            Directory.Move(unfinished, folder);
+            return new Published(folder);
         }
         finally
         {
@@ -75,12 +85,26 @@ sealed class Published
         measuring.WaitForExit();
     }
 
-    static void Run(string command, params string[] arguments)
+    /// <summary>Packing everything takes more than a minute of processor time. With this, only what differs is packed again.</summary>
+    static void CopyPackedContent(string sources)
+    {
+        const string jobs = "artifacts/obj/content/jobs";
+        var copies = Directory.CreateDirectory(Path.Combine(sources, jobs));
+        foreach (string file in Directory.GetFiles(Path.Combine(Root, jobs)))
+            File.Copy(file, Path.Combine(copies.FullName, Path.GetFileName(file)));
+    }
+
+    static void Publish(string sources, string folder) =>
+        Run("dotnet", "publish", Path.Combine(sources, "bench"), "-c", "Release", "-v:q", "-o", folder);
+
+    /// <returns>What the command prints.</returns>
+    static string Run(string command, params string[] arguments)
     {
         using var process = Process.Start(new ProcessStartInfo(command, arguments) { RedirectStandardOutput = true })!;
         string output = process.StandardOutput.ReadToEnd();
         process.WaitForExit();
         if (process.ExitCode != 0)
             throw new InvalidOperationException($"{command} {string.Join(' ', arguments)} failed: {output}");
+        return output;
     }
 }

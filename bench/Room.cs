@@ -25,6 +25,9 @@ static class Room
     /// </summary>
     static readonly Lazy<double> entering = new(Enter);
 
+    /// <summary>In MB. Measured once the room is loaded completely.</summary>
+    static readonly Lazy<double> memory = new(MeasureMemory);
+
     /// <summary>
     /// Referenced until the end. Otherwise, the garbage collector would close the servers' input, and they would stop.
     /// </summary>
@@ -34,7 +37,7 @@ static class Room
     [
         new("start: from the enter-room response to standing in the room", 1500, "ms", () => entering.Value),
         new("path: around the sea to the other end of the valley", "ms", MeasurePath),
-        new("memory: standing in the room", 300, "MB", MeasureMemory),
+        new("memory: standing in the room", 300, "MB", () => memory.Value),
         new("memory: left behind by 100 opened windows", 5, "MB", () => MeasureLeak(100, OpenAndClose)),
         new("memory: left behind by 20 room changes", 3, "MB", () => MeasureLeak(20, ChangeRoom)),
     ];
@@ -132,8 +135,7 @@ static class Room
     /// <param name="action">Called once before measuring, because the first call creates objects that are kept.</param>
     static double MeasureLeak(int times, Action action)
     {
-        // Wait until the room is loaded completely.
-        _ = MeasureMemory();
+        _ = memory.Value; // Waits until the room is loaded completely.
         action();
         double before = CollectAndMeasure();
         for (int i = 0; i < times; i++)
