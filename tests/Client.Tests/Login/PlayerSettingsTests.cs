@@ -46,6 +46,21 @@ public sealed class PlayerSettingsTests
         }
     });
 
+    /// <summary>A file has the name of the folder.</summary>
+    [Fact]
+    public void PlayerWhoseSettingsCannotBeSaved_CanLogIn() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(() => GameApp.bInitialed);
+        string players = Path.Combine(Folders.Persistent, "players");
+        File.WriteAllText(players, "");
+        using var settings = new PlayerSettings(players);
+        Login.SetLastUserNamePassword("ann", "");
+        Assert.Equal("ann", Login.GetLastUserName());
+        Preferences.Finish();
+        Assert.Contains(Headless.Errors, static error => error.StartsWith("The preferences can't be written"));
+    });
+
     [Fact]
     public void LanguageThatNobodyHasChosen_IsNotSaved() => FreshClient.Run(static () =>
     {
