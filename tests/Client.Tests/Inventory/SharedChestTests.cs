@@ -84,13 +84,7 @@ public sealed class SharedChestTests
             using var connection = RemotePlayer.Enter(valley.Realm, bob);
             var units = GameApp.Instance.UnitManager;
             Vector2 seen = default;
-            Headless.PassTimeUntil(() =>
-            {
-                if (units.UnitLst.Find(unit => unit.Alive && unit.Data.Name == "Bob") is not { } other)
-                    return false;
-                seen = WorldMapManager.WorldToScreenPos(other.Skin!.Position + Vector3.UnitY);
-                return units.GetSeen(WorldMapManager.ScreenToWorldPos(seen)) == other;
-            });
+            Headless.PassTimeUntil(SeesBob);
 
             // A click on a player only walks there.
             Assert.False(self.PlayerSelf!.Data!.CanAction(Com_Actions.Givealltoplayer));
@@ -113,6 +107,9 @@ public sealed class SharedChestTests
             berries = self.BagData.GetItemList().Find(item => item.Prefab == "berries")!;
             GameApp.Instance.InteractionManager.DefaultPreselectDistance = 1; // Bob is two units away
             Assert.DoesNotContain((int)Com_Actions.Givealltoplayer, berries.Actions.GetActionList());
+
+            // The click on the window's button was also one on the ground, and the player has walked there.
+            Headless.PassTimeUntil(() => self.PlayerSelf.State.CurState is ActorStateIdleWithNoTag && SeesBob());
             GameApp.Instance.DispatchEvent(GameMessage.LevelMsg_DragItemOnScene, new ClientLua_DragItemReqInfoMsg
             {
                 itemObjectId = berries.ItemObjId,
@@ -138,6 +135,14 @@ public sealed class SharedChestTests
                 targetScreenPos = seen,
             });
             Headless.PassTimeUntil(() => self.BagData.FindItem("log") == 0);
+
+            bool SeesBob()
+            {
+                if (units.UnitLst.Find(unit => unit.Alive && unit.Data.Name == "Bob") is not { } other)
+                    return false;
+                seen = WorldMapManager.WorldToScreenPos(other.Skin!.Position + Vector3.UnitY);
+                return units.GetSeen(WorldMapManager.ScreenToWorldPos(seen)) == other;
+            }
         }
         Assert.Equal(35, Count(SavedWorld.All(PopulatedValley.Folder))["berries"]);
         Assert.Contains("berries", SavedWorld.Read(PopulatedValley.Folder, $"Willowmere/roles/{receiver}"));

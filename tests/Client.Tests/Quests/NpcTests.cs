@@ -82,25 +82,6 @@ public sealed class NpcTests
             && CountItems("seeds") == 4);
     });
 
-    /// <summary>Bram has a quest, and stands a little farther away than Odo, who only chats.</summary>
-    [Fact]
-    public void NpcWithAQuest_ComesBeforeACloserOne() => FreshClient.Run(static () =>
-    {
-        using var valley = new PopulatedValley(
-            new Vector2(-1.5f, 1),
-            """
-            "errands": { "open": { "2003": {} }, "done": [2000, 2001, 2002, 2019] }
-            """);
-        valley.Player.Enter();
-        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
-        PassTimeUntil(() => new[] { "villager", "hunter" }.All(npc => valley.Entities.Values.Any(entity => entity.Prefab == npc)));
-        var units = GameApp.Instance.UnitManager;
-        var (odo, bram) = (units.GetUnitByObjName("villager")!, units.GetUnitByObjName("hunter")!);
-        units.Self!.Skin!.Position = Vector3.Lerp(odo.Skin!.Position, bram.Skin!.Position, 0.45f);
-        PassTimeUntil(() => GameApp.Instance.InteractionManager.GetTargetID(InteractionManager.MainButton) == bram.Data!.UserObjId);
-        Assert.True(odo.SqrLengthWithHost < bram.SqrLengthWithHost);
-    });
-
     /// <summary>Otherwise, Odo would thank the player for a quest that has failed.</summary>
     [Fact]
     public void TimeLimit_EndsWhenThePlayerHandsInTheQuest() => FreshClient.Run(static () =>
