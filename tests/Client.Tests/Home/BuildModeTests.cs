@@ -19,6 +19,18 @@ public sealed class BuildModeTests
     static IWorldMap Map => GameApp.Instance.LevelManager!.WorldMap!;
 
     [Fact]
+    public void KeysWithoutAnEffectAtAFriendsHome_GiveTheReason() => FreshClient.Run(static () =>
+    {
+        using var client = EnterHome();
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('LoginWnd', true) uiMgr:OpenWindow('MainWnd', false)");
+        var notices = new List<string>();
+        GameEvents.GameMsg_ShowToast.Add(notices.Add);
+        foreach (var key in new[] { Key.V, Key.M })
+            WindowTests.Press(key);
+        Assert.Equal([LoginDriver.Text("build.notHere"), LoginDriver.Text("map.none")], notices);
+    });
+
+    [Fact]
     public void BuildRequestDuringDisconnect_IsSentAgain() => FreshClient.Run(static () =>
     {
         using var client = new ClientInRoom();
