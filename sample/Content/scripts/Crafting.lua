@@ -1,6 +1,7 @@
 -- Recipes, and the queue of items that the player is crafting. The servers make one item after the other, even while no window
 -- shows it.
 
+local Limit = require 'Limit'
 local Net = require 'Net'
 local MapView = require 'MapView'
 local Notices = require 'Notices'
@@ -12,9 +13,6 @@ local tables = CS.DBManager.Getinstance()
 
 -- The tabs, in the order of their numbers in the tables.
 local tabs <const> = { 'tools', 'food', 'wear', 'home' }
-
--- Seconds to craft an item by hand.
-local seconds <const> = 1.5
 
 -- The server's codes for a crafted item, an object that had no room, and a recipe that needs a workbench.
 local succeeded <const>, noRoom <const>, unknown <const> = 0, 1, 2
@@ -84,7 +82,7 @@ local function addHandRecipes(recipes)
       local recipe = describeRecipe(tables:GetResitem_template(row.Id), tabs[tab], row.Table)
       if row.Numtogive > 1 then recipe.name = ('%s × %d'):format(recipe.name, row.Numtogive) end
       recipe.isPlaceable = row.Placer ~= ''
-      recipe.place = Text('craft.seconds', row.Tech == 0 and Text 'craft.byHand' or workbench(row.Tech), math.ceil(seconds))
+      recipe.place = Text('craft.seconds', row.Tech == 0 and Text 'craft.byHand' or workbench(row.Tech), math.ceil(Limit 'CraftingSeconds'))
       if not known:IsUnLocked(recipe.id) and not known:CanTempLockLight(row.Tech) then
         recipe.state, recipe.note = 'unknown', Text('craft.unknown', workbench(row.Tech))
         recipe.hint = Text(row.Tech > 1 and 'craft.upgradeFirst' or 'craft.goThere')
@@ -161,6 +159,7 @@ function Crafting.QueueRows()
   local rows, lastId = {}, nil
   for index, entry in ipairs(Crafting.queue) do
     if index == 1 then
+      local seconds = Limit 'CraftingSeconds'
       local elapsed = math.min(CS.Clock.GameTime - Crafting.since, seconds)
       table.insert(rows, { icon = entry.icon, title = '', state = 'runs', progress = { elapsed, seconds } })
     elseif entry.id == lastId then

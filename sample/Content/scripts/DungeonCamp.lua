@@ -2,13 +2,11 @@
 -- DungeonCamp(mainWindow), each of them opens a list of offers when the player uses it.
 
 local Building = require 'Building'
+local Limit = require 'Limit'
 local Net = require 'Net'
 local Text = require 'Text'
 
 local tables, data = CS.DBManager.Getinstance(), CS.GameApp.Instance.GameData
-
--- The maximum number of talents.
-local maxTalents <const> = 2
 
 -- The ids of the player's talents in the table of buffs. The server sends them before the window exists.
 local talentsOwned = {}
@@ -59,7 +57,7 @@ return function(wnd)
       uiMgr:CloseWindow('OfferWnd', true, true)
       Net.Send('Client_Roguelike_Select_Talent', { select_id = talent.id, replace_id = old and old.id, objid = brew })
     end
-    if #talentsOwned < maxTalents then return ask() end
+    if #talentsOwned < Limit 'Talents' then return ask() end
     openShop {
       title = Text 'camp.talents', text = Text 'camp.replace', offers = offerTalents(talentsOwned),
       take = { title = Text 'camp.choose', act = ask },

@@ -35,6 +35,8 @@ static class RuleTables
         [nameof(ResClanSetting)] = WorldRules.Guilds,
         [nameof(Restranscript)] = WorldRules.Dungeons,
         [nameof(Resroguelike_size)] = WorldRules.DungeonRooms,
+        [nameof(Resgamesetting)] = WorldRules.Settings,
+        [nameof(Resfriend)] = WorldRules.FriendLimits,
         [nameof(Reslootdropper)] = WorldRules.Sources,
     };
 }

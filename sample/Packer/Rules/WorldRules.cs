@@ -41,6 +41,32 @@ static class WorldRules
     public static IEnumerable<Resroguelike_size> DungeonRooms(RuleFolder rules) => rules.Read<DungeonSettings>("dungeonrules").Sizes.Select((size, index) =>
         new Resroguelike_size { ID = index + 1, Height = size.Height, Width = size.Width });
 
+    public static IEnumerable<Resgamesetting> Settings(RuleFolder rules)
+    {
+        var (limits, land) = (rules.Read<Limits>("limits"), rules.Read<Land>("areas"));
+        (int Id, string Key, FormattableString Value)[] settings =
+        [
+            (106, "centerarea", $"{(land.Across * land.Across + 1) / 2}"), (107, "arearange", $"{land.Side}"),
+            (201, "CraftingSeconds", $"{limits.CraftingSeconds}"), (202, "GearUpgrades", $"{limits.GearUpgrades}"),
+            (203, "Talents", $"{limits.Talents}"),
+        ];
+        return settings.Select(setting =>
+            new Resgamesetting { ID = setting.Id, Key = setting.Key, Value = FormattableString.Invariant(setting.Value) });
+    }
+
+    public static IEnumerable<Resfriend> FriendLimits(RuleFolder rules)
+    {
+        var limits = rules.Read<Limits>("limits");
+        return
+        [
+            new Resfriend { ID = 1, Key = "FriendsByLevel", Value = string.Join(';', limits.Friends.Select(limit => $"{limit.Key},{limit.Value}")) },
+            new Resfriend { ID = 2, Key = "MostBlocked", Value = $"{limits.BlockedPlayers}" },
+            new Resfriend { ID = 3, Key = "MostApplications", Value = $"{limits.FriendRequests}" },
+            new Resfriend { ID = 4, Key = "ApplicationExpires", Value = $"{limits.SecondsToNextRequest}" },
+            new Resfriend { ID = 5, Key = "ApplicationBlocked", Value = $"{limits.SecondsToNextRequest}" },
+        ];
+    }
+
     /// <summary>The items that plants, rocks and creatures give. Those that players can pick by hand are first, and creatures last.</summary>
     public static IEnumerable<Reslootdropper> Sources(RuleFolder rules)
     {
@@ -66,6 +92,12 @@ static class WorldRules
     sealed record Dungeon(int People, int[] Levels, int After = 0);
 
     sealed record DungeonSettings(Size[] Sizes);
+
+    sealed record Limits(
+        double CraftingSeconds, int GearUpgrades, int Talents, Dictionary<int, int> Friends, int BlockedPlayers, int FriendRequests,
+        int SecondsToNextRequest);
+
+    sealed record Land(int Side, int Across);
 
     sealed record Size(int Width, int Height);
 

@@ -10,7 +10,6 @@ sealed class Talents(Room room, Structures structures, Buffs buffs) : RoomSystem
 {
     const string Cauldron = "cauldron";
     const int OfferCount = 3;
-    const int MaxTalents = 2;
 
     static readonly string[] all = Json.Table<string[]>("talents");
 
@@ -70,7 +69,7 @@ sealed class Talents(Room room, Structures structures, Buffs buffs) : RoomSystem
         var talents = TalentsOf(player);
         string? old = talents.Find(talent => Buffs.RowOf(talent) == request.ReplaceId);
         if (OfferedTo(player).FirstOrDefault(talent => Buffs.RowOf(talent) == request.SelectId) is not { } chosen
-            || (old == null && talents.Count == MaxTalents))
+            || (old == null && talents.Count == Limits.Instance.Talents))
             return false;
         if (old != null)
         {

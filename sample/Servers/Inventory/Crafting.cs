@@ -6,8 +6,6 @@ namespace Servers;
 sealed class Crafting(
     Room room, PlayerMovement movement, Inventory inventory, Structures structures, Quests quests) : RoomSystem
 {
-    const double SecondsPerItem = 1.5;
-
     /// <summary>The requests of each player, and when the first one is done.</summary>
     readonly Dictionary<Player, (Queue<Client_Manufacture_Req> Waiting, double Done)> queues = [];
 
@@ -45,7 +43,7 @@ sealed class Crafting(
                 return;
             var request = waiting.Dequeue();
             if (waiting.Count > 0)
-                queues[player] = (waiting, room.Now + SecondsPerItem);
+                queues[player] = (waiting, room.Now + Limits.Instance.CraftingSeconds);
             else
                 queues.Remove(player);
             SendResult(player, request, Make(player, request));
@@ -60,7 +58,7 @@ sealed class Crafting(
     void Enqueue(Player player, Client_Manufacture_Req request)
     {
         if (!queues.TryGetValue(player, out var work))
-            queues[player] = work = (new(), room.Now + SecondsPerItem);
+            queues[player] = work = (new(), room.Now + Limits.Instance.CraftingSeconds);
         work.Waiting.Enqueue(request);
     }
 

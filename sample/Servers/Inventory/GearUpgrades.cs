@@ -8,8 +8,6 @@ namespace Servers;
 /// </summary>
 sealed class GearUpgrades(Room room, PlayerActions actions, Inventory inventory, Structures structures) : RoomSystem
 {
-    const int MaxLevel = 3;
-
     /// <summary>In percent.</summary>
     const int RepairPerThread = 20;
 
@@ -53,7 +51,7 @@ sealed class GearUpgrades(Room room, PlayerActions actions, Inventory inventory,
 
     EquipUpgradeErrCode Upgrade(Player player, Bag bag, Stack gear)
     {
-        if (gear.Level >= MaxLevel || Recipe.Of(gear.Kind) is not { } recipe || structures.ScienceNear(player) < Math.Max(recipe.Science, 1))
+        if (gear.Level >= Limits.Instance.GearUpgrades || Recipe.Of(gear.Kind) is not { } recipe || structures.ScienceNear(player) < Math.Max(recipe.Science, 1))
             return EquipUpgradeErrCode.Fail;
 
         if (!inventory.Take(player, recipe.Needs))
@@ -77,7 +75,7 @@ sealed class GearUpgrades(Room room, PlayerActions actions, Inventory inventory,
             Armor = isWeapon ? null : new Armor_Property { DefenseAbsorb = gear.Guard, DefenseMechanism = gear.Level },
             Skillid = gear.ItemKind.SkillId,
             EquipName = gear.Text,
-            Isfulllevel = gear.Level == MaxLevel,
+            Isfulllevel = gear.Level == Limits.Instance.GearUpgrades,
         };
     }
 }

@@ -63,7 +63,7 @@ public sealed partial class FriendLists
         lobby.On(ClientMessageID.ClientGetListInfoReq, Client_GetListInfoReq.Parser, ServerMessageID.ServerGetListInfoRsp,
             (role, _) => new Server_GetListInfoRsp
             {
-                FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests,
+                FriendListSize = MaxFriendsOf(role), BlockListSize = Limits.Instance.BlockedPlayers, ApplicationListSize = Limits.Instance.FriendRequests,
             });
         lobby.On(ClientMessageID.ClientInviteFriendReq, Client_InviteFriendReq.Parser, ServerMessageID.ServerInviteFriendRsp, Invite);
         lobby.On(ClientMessageID.ClientInviteAck, Client_InviteAck.Parser, ServerMessageID.ServerInviteReplyAckRsp,

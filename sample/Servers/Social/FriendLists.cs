@@ -7,14 +7,8 @@ namespace Servers;
 /// <summary>Friends, friend requests and blocked players. Friends can live in different realms.</summary>
 public sealed partial class FriendLists
 {
-    const int MaxBlocked = 60;
-    const int MaxRequests = 30;
-
     /// <summary>Limited, because clients request the details of each suggested player.</summary>
     const int MaxSuggestions = 100;
-
-    /// <summary>In seconds. A player who doesn't want to be asked again is left alone for that long.</summary>
-    const int InviteCooldown = 60;
 
     // Where a character is. The protocol only numbers these places.
     const NotifyType Offline = NotifyType.FriendChangeScene1;
@@ -84,7 +78,7 @@ public sealed partial class FriendLists
 
     internal void SendMaxFriends(RoleRecord role) => Send(role, ServerMessageID.ServerListSizeChangeNotify, new Server_ListSizeChangeNotify
     {
-        FriendListSize = MaxFriendsOf(role), BlockListSize = MaxBlocked, ApplicationListSize = MaxRequests, Enable = true,
+        FriendListSize = MaxFriendsOf(role), BlockListSize = Limits.Instance.BlockedPlayers, ApplicationListSize = Limits.Instance.FriendRequests, Enable = true,
     });
 
     /// <summary>Clients list only friends in public rooms as players to invite.</summary>
@@ -198,7 +192,7 @@ public sealed partial class FriendLists
             return error;
         if (applications.ContainsKey(id))
             return ClientRspStatus.AlreadyApply;
-        if (applications.Count >= MaxRequests)
+        if (applications.Count >= Limits.Instance.FriendRequests)
             return ClientRspStatus.ApplicationFull;
         otherRecord.Applications[id] = Now;
         Save(other);
@@ -262,7 +256,7 @@ public sealed partial class FriendLists
         var response = new Server_AddBlockRsp { Queryuid = request.Queryuid, Timestamp = Now };
         if (RoleOf(request.Queryuid) is not { } other || other == role)
             response.Res = ClientRspStatus.NoUid;
-        else if (BlockedBy(role).Length >= MaxBlocked)
+        else if (BlockedBy(role).Length >= Limits.Instance.BlockedPlayers)
             response.Res = ClientRspStatus.BlockFull;
         else if (!SetBlocked(role, other.Card.RoleId, isBlocked: true))
             response.Res = ClientRspStatus.AlreadyBlock;
@@ -293,7 +287,7 @@ public sealed partial class FriendLists
             return response;
         var pair = (role.Card.RoleId, friend.Card.RoleId);
         response.Time = inviteCooldowns.TryGetValue(pair, out long since)
-            ? Math.Max(0, InviteCooldown - (long)clock.GetElapsedTime(since).TotalSeconds) : 0;
+            ? Math.Max(0, Limits.Instance.SecondsToNextRequest - (long)clock.GetElapsedTime(since).TotalSeconds) : 0;
         response.Res = response.Time > 0 ? ClientRspStatus.IsTempBlocked : ClientRspStatus.Success;
         if (response.Time == 0)
         {
@@ -322,7 +316,7 @@ public sealed partial class FriendLists
             Send(host, ServerMessageID.ServerInviteAckNotify, new Server_InviteAckNotify
             {
                 Uid = request.Inviteduid, Inviteuid = $"{role.Card.RoleId}", Accept = request.Accept, Seq = request.Seq,
-                Timestamp = request.Block ? InviteCooldown : 0,
+                Timestamp = request.Block ? Limits.Instance.SecondsToNextRequest : 0,
             });
 
             // The host's client shows a guest who accepts as on the way until it hears from them. This guest may be there already.
@@ -364,7 +358,7 @@ public sealed partial class FriendLists
     }
 
     /// <summary>The same as in the client's table.</summary>
-    static int MaxFriendsOf(RoleRecord role) => role.Card.Level < 20 ? 45 : 50;
+    static int MaxFriendsOf(RoleRecord role) => Limits.Instance.Friends.Last(limit => limit.Key <= Math.Max(role.Card.Level, 1)).Value;
 
     void Send(RoleRecord recipient, RoleRecord subject, NotifyType type) => Send(recipient, ServerMessageID.ServerFriendNotify,
         new Server_FriendNotify

@@ -2,15 +2,13 @@
 
 local Window = require 'Window'
 local Crafting = require 'Crafting'
+local Limit = require 'Limit'
 local Net = require 'Net'
 local Notices = require 'Notices'
 local Text = require 'Text'
 local Items = require 'Items'
 
 local EquipWnd = Window.Of 'Craft'
-
--- The maximum number of upgrades.
-local maxUpgrades <const> = 3
 
 -- The server's codes.
 local done <const>, missingMaterials <const> = 1, 3
@@ -66,7 +64,7 @@ local function factsAbout(gear, before)
     addFact('equip.guard', armor.defense_absorb, before and before.armor.defense_absorb, ' %')
   end
   local level = weapon and weapon.attack_mechanism or armor.defense_mechanism
-  table.insert(facts, { title = Text 'equip.level', value = Text('equip.times', level, maxUpgrades) })
+  table.insert(facts, { title = Text 'equip.level', value = Text('equip.times', level, Limit 'GearUpgrades') })
   return facts
 end
 
