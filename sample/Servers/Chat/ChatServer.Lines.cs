@@ -114,8 +114,11 @@ public partial class ChatServer
     {
         // Higher than all earlier ids, even if the clock was set back. Otherwise, clients would take the line for one that they know.
         line.Mid = lastLine = Math.Max(Math.Max(lastLine, to.LastLine) + 1, LineIdAt(Now));
-        to.Add(line, guid);
-        Save(to);
+        if (to.Lines.Count == 0)
+            Save(to);
+        if (to.Add(line, guid) is { } oldest)
+            lines.DeleteForGood(KeyOf(to, oldest));
+        Save(to, line);
         return line;
     }
 

@@ -23,6 +23,7 @@ public partial class ChatServer : JsonServer
     readonly CharacterStore players;
     readonly Database database;
     readonly Records<Conversation> records;
+    readonly Records<SavedLine> lines;
     readonly Dictionary<string, Conversation> conversations = [];
     readonly TimeProvider clock;
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -40,12 +41,9 @@ public partial class ChatServer : JsonServer
     {
         (this.players, this.database, this.clock) = (players, database, clock);
         records = new Records<Conversation>(database, kind);
+        lines = new Records<SavedLine>(database, kind + " lines");
         bans = new ChatBans(clock);
-        foreach (var (name, conversation) in records.All)
-        {
-            conversation.LastSaved = conversation.LastLine;
-            conversations[name] = conversation;
-        }
+        LoadConversations();
         OnGet("/proxy", () => new
         {
             return_code = 0,
@@ -184,6 +182,23 @@ public partial class ChatServer : JsonServer
 
     /// <summary>Milliseconds since 1970.</summary>
     ulong Now => (ulong)clock.GetUtcNow().ToUnixTimeMilliseconds();
+
+    void LoadConversations()
+    {
+        foreach (var (name, conversation) in records.All)
+        {
+            conversations[name] = conversation;
+            if (conversation.Lines.Count == 0)
+                continue;
+            foreach (var line in conversation.Lines)
+                Save(conversation, line);
+            Save(conversation);
+        }
+        foreach (var (key, saved) in lines.All.OrderBy(static saved => saved.Record.Line.Mid))
+            conversations.GetValueOrDefault(key[..key.LastIndexOf(' ')])?.Add(saved.Line, saved.Guid);
+        foreach (var conversation in conversations.Values)
+            conversation.LastSaved = conversation.LastLine;
+    }
 
     async Task Serve(ChatPeer peer)
     {
@@ -340,7 +355,14 @@ public partial class ChatServer : JsonServer
         }
         conversations.Remove(conversation.Name);
         records.DeleteForGood(conversation.Name);
+        foreach (var line in conversation.Lines)
+            lines.DeleteForGood(KeyOf(conversation, line));
     }
+
+    void Save(Conversation conversation, MsgData line) =>
+        lines.Save(KeyOf(conversation, line), new SavedLine(conversation.Called.GetValueOrDefault(line.Mid, ""), line));
+
+    static string KeyOf(Conversation conversation, MsgData line) => $"{conversation.Name} {line.Mid}";
 
     /// <returns>The chat server of the user's realm; null if there is no such user.</returns>
     ChatServer? ServerOf(string user) => OtherRealms.Prepend(this).FirstOrDefault(chat => chat.RoleOf(user) != null);

@@ -29,6 +29,8 @@ sealed class Conversation
     [JsonIgnore]
     public ulong LastLine => Heard.Values.Where(static heard => heard != Elsewhere).Append(Lines is [.., var last] ? last.Mid : 0).Max();
 
+    /// <summary>Each is saved as a record of its own. Only older conversations contain them.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWriting)]
     public List<MsgData> Lines { get; init; } = [];
 
     /// <summary>By member: the id of the last line that they have received.</summary>
@@ -45,6 +47,7 @@ sealed class Conversation
     public HashSet<string> Away { get; } = [];
 
     /// <summary>By line id: the client's own id of the line, to recognize it when the client sends it again.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWriting)]
     public Dictionary<ulong, string> Called { get; init; } = [];
 
     public static string NameOf(uint type, string id) => $"{type} {id}";
@@ -56,14 +59,17 @@ sealed class Conversation
 
     public string PartnerOf(string member) => Heard.Keys.First(other => other != member);
 
-    public void Add(MsgData line, string guid)
+    /// <returns>The oldest line if it was removed, because there are too many.</returns>
+    public MsgData? Add(MsgData line, string guid)
     {
         Lines.Add(line);
         Called[line.Mid] = guid;
         if (Lines.Count <= MaxLines)
-            return;
-        Called.Remove(Lines[0].Mid);
+            return null;
+        var oldest = Lines[0];
+        Called.Remove(oldest.Mid);
         Lines.RemoveAt(0);
+        return oldest;
     }
 
     /// <returns>Null if the user hasn't written the line here, or it was deleted.</returns>
@@ -77,3 +83,6 @@ sealed class Conversation
     public IEnumerable<MsgData> UnreadBy(string member) => !IsReceiving(member) ? []
         : Lines.Where(line => line.Mid > Heard[member] && line.Mid <= LastSaved && line.FromUid != member);
 }
+
+/// <param name="Guid">The client's own id of the line.</param>
+sealed record SavedLine(string Guid, MsgData Line);
