@@ -58,6 +58,9 @@ sealed class LoginDriver
             Call($"CreateRole({{ name = 'Role of {name}', mod_id = 2 }})");
             Headless.Until(() => CharacterCount == 1);
         }
+
+        // In the real game, the window closes too. It would cover the world.
+        Lua.Run("if uiMgr then uiMgr:CloseWindow('LoginWnd', true, false) end");
         CallAndAwait("EnterGame(flow.roles[1].role_id)", "room");
     }
 
