@@ -19,6 +19,11 @@ public sealed class ShaderConst : Singleton<ShaderConst>
     /// <summary>Returns null if there is no such shader.</summary>
     public Shader? LoadShader(string name) => LoadOwn(name) ?? (Shaders.Exists(name) ? Shaders.Find(name) : null);
 
+    /// <summary>Loads the game's shaders one by one.</summary>
+    public IEnumerable<Shader> LoadAll() => RM.GetInstance().DataMapping!.ConfigList.Select(static item => item.AssetRelPath)
+        .Where(static path => path.StartsWith(Folder, StringComparison.OrdinalIgnoreCase) && path.EndsWith(".shader", StringComparison.Ordinal))
+        .Select(static path => RM.GetInstance().LoadResource<Shader>(path)).OfType<Shader>();
+
     /// <summary>Returns null if it isn't one of the game's shaders.</summary>
     internal static Shader? LoadOwn(string name)
     {

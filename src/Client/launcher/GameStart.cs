@@ -1,4 +1,6 @@
+using System.Collections;
 using Engine;
+using Engine.Display;
 using Engine.Scenes;
 
 namespace Game;
@@ -23,5 +25,18 @@ public sealed class GameStart : Component
         // Loading a level leaves a lot of garbage. Afterwards, the game allocates so little that this garbage would never be collected.
         GameEvents.LevelMsg_LoadSceneComplete.Add(
             static () => GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive));
+        StartRoutine(PrepareShaders());
+    }
+
+    /// <summary>Compiles the shaders while the player logs in, one in each frame. The first room needs most of them.</summary>
+    static IEnumerator PrepareShaders()
+    {
+        while (!GameApp.bInitialed)
+            yield return null;
+        foreach (var shader in ShaderConst.Instance.LoadAll())
+        {
+            Screen.Gpu.Prepare(shader);
+            yield return null;
+        }
     }
 }

@@ -102,14 +102,15 @@ static class MemberBinder
 
     public static IEnumerable<(string Name, LuaCallback Callback)> Operators(Type type)
     {
+        var operators = type.GetMember("op_*", MemberTypes.Method, Static).Cast<MethodInfo>().ToLookup(static method => method.Name);
         foreach (var (name, method) in operatorNames)
         {
-            if (type.GetMember(method, Static).OfType<MethodInfo>().ToArray() is { Length: > 0 } forms)
-                yield return (name, Overloads.Of(forms, method));
+            if (operators.Contains(method))
+                yield return (name, Overloads.Of([.. operators[method]], method));
         }
 
         // Scripts may compare objects of different types, which the type's own operator can't do.
-        if (type.IsValueType || type.GetMember("op_Equality", Static).Length > 0)
+        if (type.IsValueType || operators.Contains("op_Equality"))
             yield return ("__eq", AreEqual);
     }
 

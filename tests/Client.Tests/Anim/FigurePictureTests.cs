@@ -56,10 +56,9 @@ public sealed class FigurePictureTests
     public void Shaders_Compile() => FreshClient.Run(static () => PictureCheck.Offscreen(16, 16, static () =>
     {
         AssetFolders.SetUp();
-        var keys = RM.GetInstance().DataMapping!.ConfigList.Select(static item => item.AssetRelPath)
-            .Where(static key => key.StartsWith("shaders/shader/") && key.EndsWith(".shader")).ToArray();
-        Assert.NotEmpty(keys);
-        Assert.All(keys, static key => Assert.True(Screen.Gpu.Prepare(RM.GetInstance().LoadResource<Shader>(key)!)));
+        var shaders = ShaderConst.Instance.LoadAll().ToArray();
+        Assert.NotEmpty(shaders);
+        Assert.All(shaders, static shader => Assert.True(Screen.Gpu.Prepare(shader), shader.Name));
         Assert.All(names, static name => Assert.NotNull(ShaderConst.Instance.LoadShader(name)));
         Assert.NotNull(ShaderConst.Instance.LoadShader("Sprite"));
         Assert.Null(ShaderConst.Instance.LoadShader("Tovrin/Unknown"));

@@ -1,5 +1,4 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
+using System.Text.Json.Nodes;
 using Minimap;
 using Tovrin;
 
@@ -50,8 +49,11 @@ public sealed partial class GTovrinProtocolImpl
         byte[] icons = DBResourceSys.Decompress(message.IconList.ToByteArray());
         if (icons.Length == 0)
             return;
-        var iconData = JsonSerializer.Deserialize<IconDataList>(icons)?.Icons ?? [];
-        map.SetMiniMapIconList([.. iconData.Select(static icon => new IconInfo { X = icon.X, Z = icon.Z, Iconname = icon.Name ?? "" })]);
+        var iconData = JsonNode.Parse(icons)?["icon_list"]?.AsArray() ?? [];
+        map.SetMiniMapIconList([.. iconData.Select(static icon => new IconInfo
+        {
+            X = (int?)icon?["x"] ?? 0, Z = (int?)icon?["z"] ?? 0, Iconname = (string?)icon?["iconname"] ?? "",
+        })]);
     }
 
     protected override void ON_Server_Instance_Team_Member_Position_Ntf(Server_Instance_Team_Member_Position_Ntf message) =>
@@ -71,10 +73,4 @@ public sealed partial class GTovrinProtocolImpl
             explored[i] = (bits[(i - 1) / 8] >> (i - 1) % 8 & 1) != 0;
         return explored;
     }
-
-    sealed record IconDataList([property: JsonPropertyName("icon_list")] IconData[]? Icons);
-
-    sealed record IconData(
-        [property: JsonPropertyName("x")] int X, [property: JsonPropertyName("z")] int Z,
-        [property: JsonPropertyName("iconname")] string? Name);
 }
