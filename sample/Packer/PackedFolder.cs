@@ -15,12 +15,15 @@ public sealed class PackedFolder
     static readonly string[] versionFiles = [FileList.ProgramVersionFile, FileList.VersionFile];
 
     readonly string folder;
+    readonly string version;
     readonly string fingerprintFile;
     readonly Dictionary<string, string> fingerprints;
 
     /// <param name="work">The folder for the fingerprints of bundles, which show whether a bundle has changed.</param>
-    public PackedFolder(string folder, string work)
+    /// <param name="version">Changes with the packer's code, which can change the format of bundles.</param>
+    public PackedFolder(string folder, string work, string version)
     {
+        this.version = version;
         this.folder = Path.GetFullPath(folder);
         fingerprintFile = Path.Combine(work, "bundles.json");
         fingerprints = File.Exists(fingerprintFile) ? Json.Read<Dictionary<string, string>>(File.ReadAllText(fingerprintFile))! : [];
@@ -86,9 +89,10 @@ public sealed class PackedFolder
         return mapping;
     }
 
-    static string Fingerprint(IEnumerable<PackedAsset> bundle)
+    string Fingerprint(IEnumerable<PackedAsset> bundle)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        hash.AppendData(Encoding.UTF8.GetBytes(version));
         foreach (var asset in bundle.OrderBy(asset => asset.Key, StringComparer.Ordinal))
         {
             hash.AppendData(Encoding.UTF8.GetBytes($"{asset.Key}\n{asset.Kind}\n{asset.Bytes.Length}\n"));

@@ -16,7 +16,7 @@ ComponentTypes.Add(typeof(Game.GCore).Assembly, nameof(Game));
 using (FolderLock.Take(work))
 {
     var cache = new JobCache(work, version);
-    var errors = new ContentPacker(Step.All, new SourceFolder(content), cache, new PackedFolder(packed, work)).Run();
+    var errors = new ContentPacker(Step.All, new SourceFolder(content), cache, new PackedFolder(packed, work, version)).Run();
     foreach (var error in errors)
         Console.Error.WriteLine(error.ForBuild);
     return errors.Count == 0 ? 0 : 1;

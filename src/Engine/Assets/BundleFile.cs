@@ -1,6 +1,6 @@
-using System.IO.Compression;
 using System.IO.Hashing;
 using System.Text;
+using K4os.Compression.LZ4;
 
 namespace Engine.Assets;
 
@@ -17,7 +17,7 @@ public readonly record struct BundleEntry(string Name, AssetKind Kind, long Star
 /// </summary>
 public sealed class BundleFile : IDisposable
 {
-    const uint Signature = 0x31424E54; // "TNB1"
+    const uint Signature = 0x32424E54; // "TNB2"
     const int MaxAssetSize = 256 << 20;
     const int MaxListSize = 64 << 20;
 
@@ -117,18 +117,13 @@ public sealed class BundleFile : IDisposable
 
     static byte[] Compress(byte[] bytes)
     {
-        var packed = new MemoryStream();
-        using (var deflate = new DeflateStream(packed, CompressionLevel.Optimal))
-            deflate.Write(bytes);
-        return packed.ToArray();
+        var packed = new byte[LZ4Codec.MaximumOutputSize(bytes.Length)];
+        return packed[..LZ4Codec.Encode(bytes, packed, LZ4Level.L09_HC)];
     }
 
     static byte[] Decompress(byte[] stored, int size)
     {
-        var bytes = new byte[size];
-        using var inflate = new DeflateStream(new MemoryStream(stored), CompressionMode.Decompress);
-        return inflate.ReadAtLeast(bytes, size, throwOnEndOfStream: false) == size
-            ? bytes
-            : throw new InvalidDataException("the file ends too early");
+        byte[] bytes = GC.AllocateUninitializedArray<byte>(size);
+        return LZ4Codec.Decode(stored, bytes) == size ? bytes : throw new InvalidDataException("the file ends too early");
     }
 }

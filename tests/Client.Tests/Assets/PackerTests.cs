@@ -165,7 +165,7 @@ public sealed class PackerTests : IDisposable
     {
         string work = Path.Combine(root, "work");
         var content = new SourceFolder(Path.Combine(root, "content"));
-        var packed = new PackedFolder(Packed(""), work);
+        var packed = new PackedFolder(Packed(""), work, version: "1");
         return new ContentPacker(steps, content, new JobCache(work, "1"), packed).Run();
     }
 

@@ -35,7 +35,7 @@ public sealed class RuleTests : IDisposable
         string work = Path.Combine(root, "work");
 
         var errors = new ContentPacker([new Tables(), new RuleChecks()], new SourceFolder(Path.Combine(root, "content")),
-            new JobCache(work, version: "1"), new PackedFolder(Path.Combine(root, "packed"), work)).Run();
+            new JobCache(work, version: "1"), new PackedFolder(Path.Combine(root, "packed"), work, version: "1")).Run();
 
         string error = errors.Select(error => error.ForBuild).First(error => !error.Contains("No step packs"));
         Assert.StartsWith($"{rules}({line + 1}): error CONTENT: ", error);

@@ -56,7 +56,7 @@ static class TableFolders
         foreach (var (name, rows) in tables)
             File.WriteAllText(Path.Combine(content, "tables", name + ".tsv"), rows.Replace(',', '\t').Replace(';', '\n'));
         string work = Path.Combine(folder, "../work");
-        var packed = new PackedFolder(folder, work);
+        var packed = new PackedFolder(folder, work, version: "1");
         Assert.Empty(new ContentPacker([new Tables()], new SourceFolder(content), new JobCache(work, "1"), packed).Run());
         Directory.Delete(content, recursive: true);
         Directory.Delete(work, recursive: true);

@@ -25,7 +25,7 @@ public sealed class TableTextTests : IDisposable
         File.WriteAllText(path, text);
         string work = Path.Combine(root, "work");
         var packer = new ContentPacker([new Tables()], new SourceFolder(Path.Combine(root, "content")), new JobCache(work, version: "1"),
-            new PackedFolder(Path.Combine(root, "packed"), work));
+            new PackedFolder(Path.Combine(root, "packed"), work, version: "1"));
         string error = Assert.Single(packer.Run()).ForBuild;
         Assert.StartsWith($"{path}({line}): error CONTENT: ", error);
         Assert.Contains(message, error);
