@@ -214,7 +214,10 @@ public partial class ChatServer : JsonServer
             if (peer.LoginTime > lastCertain)
                 return;
             foreach (var channel in conversations.Values.Where(conversation => conversation.Type != 0 && conversation.IsReceiving(peer.User)))
+            {
                 channel.Heard[peer.User] = Math.Max(channel.Heard[peer.User], LineIdAt(lastCertain));
+                Save(channel);
+            }
         });
     }
 

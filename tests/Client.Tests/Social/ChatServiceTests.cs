@@ -242,6 +242,26 @@ public sealed class ChatServiceTests
         Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(other).DataList).Content);
     });
 
+    /// <summary>Older records of conversations contain the lines.</summary>
+    [Fact]
+    public void LinesInOlderRecords_AreKept() => FreshClient.Run(static () =>
+    {
+        using var service = new ServiceUnderTest(cuts: 0);
+        var (ann, bob) = (service.AddMember("Ann"), service.AddMember("Bob"));
+        service.WriteRecord($"{GuildChannel} guild", $$"""
+            {
+                "type": {{GuildChannel}}, "id": "guild", "heard": { "{{ann.Login.Uid}}": 0, "{{bob.Login.Uid}}": 0 },
+                "lines": [{ "mid": "5", "fromUid": "{{ann.Login.Uid}}", "content": "here" }], "called": { "5": "1" }
+            }
+            """);
+        service.StartSuccessor(ann).Dispose();
+        using var next = service.StartSuccessor(bob);
+        Assert.DoesNotContain(service.Records, static record => record.Contains("here"));
+        using var connection = new TcpClient("127.0.0.1", next.Port);
+        RequestLogin(connection, bob);
+        Assert.Equal("here", Assert.Single(Receive<MsgInfoList>(connection).DataList).Content);
+    });
+
     /// <summary>The members may have discussed whether to accept the new one.</summary>
     [Fact]
     public void NewMember_CannotReadEarlierLines() => FreshClient.Run(static () =>
@@ -506,6 +526,8 @@ public sealed class ChatServiceTests
 
         /// <summary>The saved records of all conversations, as JSON.</summary>
         public string[] Records => [.. SavedWorld.All(folder).Where(static record => record.Name.StartsWith("chat/")).Select(static record => record.Json)];
+
+        public void WriteRecord(string conversation, string json) => database.Change("chat", conversation, () => json);
 
         public ChatUser AddOnlineMember(string name, string portrait = "")
         {
