@@ -49,7 +49,7 @@ public sealed class TalkTests
 
         // The icon above the NPC shows the state of the quest.
         Assert.Equal(NPCPop.TaskStateE.None, iconStates[^1]);
-        UpdateQuest(new Task_Entry { TaskId = 2002, Status = (int)TaskState.Finished });
+        UpdateQuest(new Task_Entry { TaskId = 2005, Status = (int)TaskState.Finished });
         Assert.Equal(NPCPop.TaskStateE.Acceptable, iconStates[^1]);
         UpdateQuest(new Task_Entry { TaskId = 2007, ObjectiveId = "spear", Status = (int)TaskState.InProgress });
         Assert.Equal(NPCPop.TaskStateE.Pending, iconStates[^1]);
