@@ -6,7 +6,7 @@ namespace Packer.Rules;
 sealed class HomeRules(RuleFolder rules)
 {
     /// <summary>The pages of the window for building, by their numbers in the tables.</summary>
-    static readonly string[] pages = ["", "plants", "walls", "things", "floors", "houses"];
+    public static readonly string[] Pages = ["", "plants", "walls", "things", "floors", "houses"];
 
     /// <summary>The figure with all small things. Clients know each of its drawings by the name of the structure.</summary>
     const string Things = "things";
@@ -41,7 +41,7 @@ sealed class HomeRules(RuleFolder rules)
             Plans.Select(plan => LookOf(plan.Name, plan.Plan))
             .Concat(from floor in floors select new Reshomestructure_global
             {
-                ID = floor.Value.Id, Structure = floor.Key, Tab = Array.IndexOf(pages, "floors"), Build = floor.Value.Figure ?? floor.Key,
+                ID = floor.Value.Id, Structure = floor.Key, Tab = Array.IndexOf(Pages, "floors"), Build = floor.Value.Figure ?? floor.Key,
                 Listpicture = floor.Key,
             })
         orderby row.ID select row;
@@ -93,7 +93,8 @@ sealed class HomeRules(RuleFolder rules)
             var ring = distance == 0 ? new Ring(0, []) : land.Rings[Math.Min(distance, land.Rings.Length) - 1];
             yield return new Reshomeareaopen
             {
-                ID = square, OpenHomeLevel = ring.Level > 1 ? ring.Level : 0, NeedItem = items.Write(ring.Price), DefaultOpen = distance == 0 ? 1 : 0,
+                ID = square, OpenHomeLevel = ring.Level > 1 ? ring.Level : 0, NeedItem = items.Write(ring.Price),
+                DefaultOpen = distance == 0 ? 1 : 0,
             };
         }
     }
@@ -114,7 +115,7 @@ sealed class HomeRules(RuleFolder rules)
     {
         var row = new Reshomestructure_global
         {
-            ID = plan.Id, Structure = name, Tab = Array.IndexOf(pages, plan.Tab), Listpicture = plan.Icon ?? name,
+            ID = plan.Id, Structure = name, Tab = Array.IndexOf(Pages, plan.Tab), Listpicture = plan.Icon ?? name,
             Build = plan.Figure is null or Things ? name : plan.Figure,
             Gustaction = plan.ForGuests || plan.Yield != null ? 1 : 0,
             HideStructure = plan.Next == "" ? 0 : 2, // the builder needs a free view during an upgrade
@@ -129,7 +130,8 @@ sealed class HomeRules(RuleFolder rules)
     }
 
     /// <summary>1 if it isn't an upgrade of another structure.</summary>
-    int LevelOf(string name) => structures.FirstOrDefault(other => other.Value.Next == name) is { Key: { } previous } ? LevelOf(previous) + 1 : 1;
+    int LevelOf(string name) =>
+        structures.FirstOrDefault(other => other.Value.Next == name) is { Key: { } previous } ? LevelOf(previous) + 1 : 1;
 
     sealed record HomeLevel(string House, Dictionary<string, int> Price);
 

@@ -6,10 +6,10 @@ namespace Packer.Rules;
 sealed class ItemRules(RuleFolder rules)
 {
     /// <summary>The pages of the crafting window, by their numbers in the tables.</summary>
-    static readonly string[] pages = ["", "tools", "food", "wear", "home"];
+    public static readonly string[] Pages = ["", "tools", "food", "wear", "home"];
 
     /// <summary>The structures that make dishes, by their numbers in the cookbook.</summary>
-    static readonly string[] pots = ["pot", "loom", "forge", "drying_rack"];
+    public static readonly string[] Pots = ["pot", "loom", "forge", "drying_rack"];
 
     readonly Dictionary<string, Item> items = rules.Read<Dictionary<string, Item>>("items");
     readonly Dictionary<string, Structure> structures = rules.Read<Dictionary<string, Structure>>("structures");
@@ -36,7 +36,7 @@ sealed class ItemRules(RuleFolder rules)
         },
         .. from entry in Craftable select new Resitem_template
         {
-            ID = entry.Craft.Id, Name = entry.Name, Icon = entry.Craft.Icon ?? IconOf(entry.Name), Tag = pages[^1],
+            ID = entry.Craft.Id, Name = entry.Name, Icon = entry.Craft.Icon ?? IconOf(entry.Name), Tag = Pages[^1],
         },
     ];
 
@@ -47,7 +47,10 @@ sealed class ItemRules(RuleFolder rules)
             ID = entry.Item.Id, Prefab = entry.Name, SucculentPicked = "goods." + entry.Name,
             FoodHungry = meal.Hunger, FoodHealth = meal.Health, FoodSanity = meal.Mind,
         },
-        .. from entry in Craftable select new Resitem_tips { ID = entry.Craft.Id, Prefab = entry.Name, SucculentPicked = "goods." + entry.Name },
+        .. from entry in Craftable select new Resitem_tips
+        {
+            ID = entry.Craft.Id, Prefab = entry.Name, SucculentPicked = "goods." + entry.Name,
+        },
     ];
 
     /// <summary>Items that belong to the account. Boxes have types of their own.</summary>
@@ -76,15 +79,18 @@ sealed class ItemRules(RuleFolder rules)
 
     public IEnumerable<Resrecipe> Recipes() =>
         from recipe in
-            (from entry in ById let craft = entry.Item.Craft where craft != null select Recipe(entry.Item.Id, craft, craft.Tab ?? entry.Item.Tab))
-            .Concat(from entry in Craftable select Recipe(entry.Craft.Id, entry.Craft with { Needs = entry.Structure.Needs }, pages[^1], entry.Name))
+            (from entry in ById let craft = entry.Item.Craft where craft != null
+             select Recipe(entry.Item.Id, craft, craft.Tab ?? entry.Item.Tab))
+            .Concat(from entry in Craftable let craft = entry.Craft with { Needs = entry.Structure.Needs }
+                    select Recipe(craft.Id, craft, Pages[^1], entry.Name))
         orderby recipe.Sort select recipe;
 
     public IEnumerable<Rescookbook> Dishes() =>
         from entry in items let dish = entry.Value.Cook where dish != null
-        orderby Array.IndexOf(pots, dish.In) select new Rescookbook
+        orderby Array.IndexOf(Pots, dish.In) select new Rescookbook
         {
-            ID = entry.Value.Id, Name = entry.Key, Necessary = WriteInBraces(dish.Needs), Cooktime = dish.Seconds, Tab = Array.IndexOf(pots, dish.In),
+            ID = entry.Value.Id, Name = entry.Key, Necessary = WriteInBraces(dish.Needs), Cooktime = dish.Seconds,
+            Tab = Array.IndexOf(Pots, dish.In),
         };
 
     /// <summary>The usual image of a structure in the crafting window.</summary>
@@ -100,7 +106,7 @@ sealed class ItemRules(RuleFolder rules)
 
     Resrecipe Recipe(int id, Craft craft, string page, string structure = "") => new()
     {
-        Id = id, Tabid = Array.IndexOf(pages, page), Sort = craft.Order, Tech = craft.Science, Numtogive = craft.Makes,
+        Id = id, Tabid = Array.IndexOf(Pages, page), Sort = craft.Order, Tech = craft.Science, Numtogive = craft.Makes,
         MaterialIdNum = WriteInBraces(craft.Needs), Placer = structure,
     };
 }

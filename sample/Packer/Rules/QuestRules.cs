@@ -37,7 +37,8 @@ sealed class QuestRules(RuleFolder rules)
     public IEnumerable<ResTask> Quests() => quests.Values.Select(quest => new ResTask
     {
         ID = quest.Id, Title = TitleOf(quest), Description = DescriptionOf(quest), Type = quest.Type, Worldtype = -1,
-        Npc = quest.To, Publishnpc = NpcOf(quest), Require = NpcOf(quest) != "" && quest.After != "" ? $"3,\"\",{{\"{quests[quest.After].Id}\"}}" : "",
+        Npc = quest.To, Publishnpc = NpcOf(quest),
+        Require = NpcOf(quest) != "" && quest.After != "" ? $"3,\"\",{{\"{quests[quest.After].Id}\"}}" : "",
         Objective = string.Join(';', quest.Goals.Select(goal => WriteGoal(goal.Key, goal.Value))),
         Reward = string.Join(';', quest.Gifts.Select(gift => $"1,\"{gift.Key}\",{gift.Value},0").Concat(WriteScenes(quest.Ends))),
         Prereward = string.Join(';', WriteScenes(quest.Begins)),
@@ -50,21 +51,22 @@ sealed class QuestRules(RuleFolder rules)
 
     /// <summary>The positions on the map to which quests lead.</summary>
     public IEnumerable<ResTask_trace> Destinations() =>
-        from destination in quests.Values.Select(quest => (quest.Id, At: quest.At ?? places.GetValueOrDefault(quest.Goals.Keys.First())))
-            .Where(destination => destination.At != null).Select((destination, index) => (destination.Id, At: destination.At!, Index: index))
-        select new ResTask_trace
-        {
-            ID = destination.Index + 1, Taskid = $"{destination.Id}", Worldtype = Valley, Xpos = destination.At.X, Zpos = destination.At.Z,
-        };
+        (from quest in quests.Values let at = quest.At ?? places.GetValueOrDefault(quest.Goals.Keys.First()) where at != null
+         select (quest.Id, At: at)).Select((destination, index) => new ResTask_trace
+         {
+             ID = index + 1, Taskid = $"{destination.Id}", Worldtype = Valley, Xpos = destination.At.X, Zpos = destination.At.Z,
+         });
 
     /// <summary>The areas that clients report to the server when the player enters.</summary>
     public IEnumerable<Restrigger> Areas() =>
-        from place in places let start = quests.Values.FirstOrDefault(quest => quest.By == place.Key)
+        from place in places
+        let start = quests.Values.FirstOrDefault(quest => quest.By == place.Key)
+        let end = quests.Values.FirstOrDefault(quest => quest.Goals.ContainsKey(place.Key))
         select new Restrigger
         {
             ID = place.Value.Id, Point = 1, Shape = 2, WorldType = Valley, AreaPoint = $"{place.Value.X * 100},{place.Value.Z * 100}",
             AreaRange = $"{place.Value.Size * 100}", Prefab = "\"player\"",
-            EnterEvent = start != null ? $"ReceiveTask,{start.Id}" : $"SubmitTask,{quests.Values.First(quest => quest.Goals.ContainsKey(place.Key)).Id}",
+            EnterEvent = start != null ? $"ReceiveTask,{start.Id}" : end != null ? $"SubmitTask,{end.Id}" : "",
         };
 
     /// <summary>The quests of each NPC. Favours have a row of their own.</summary>
@@ -103,7 +105,7 @@ sealed class QuestRules(RuleFolder rules)
         return $"1,\"{name}\",{count},\"\",\"\",\"{seek}\",\"{icon}\",{goal.Text},0,\"\"";
     }
 
-    /// <summary>The plant, rock, creature or structure that gives an item; empty if players can craft it anywhere, or can't find it in the valley.</summary>
+    /// <summary>The plant, rock, creature or structure that gives an item; empty if there is none, or if players need none.</summary>
     string SourceOf(string name)
     {
         var item = items[name];
@@ -116,8 +118,8 @@ sealed class QuestRules(RuleFolder rules)
     /// <param name="Begins">What clients show at the beginning, as in <see cref="scenes"/>.</param>
     /// <param name="At">Where it leads. By default, to the place that is its goal.</param>
     sealed record Quest(
-        int Id, Dictionary<string, int> Goals, Dictionary<string, int> Gifts, string After = "", string By = "", string To = "", bool Keeps = false,
-        bool IsFavour = false, bool IsTrade = false, int Seconds = 0, int Type = Story, Dictionary<string, JsonElement>? Begins = null,
+        int Id, Dictionary<string, int> Goals, Dictionary<string, int> Gifts, string After = "", string By = "", string To = "",
+        bool Keeps = false, bool IsFavour = false, bool IsTrade = false, int Seconds = 0, int Type = Story, Dictionary<string, JsonElement>? Begins = null,
         Dictionary<string, JsonElement>? Ends = null, Place? At = null);
 
     /// <summary>How clients show a goal of quests.</summary>

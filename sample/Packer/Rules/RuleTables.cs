@@ -3,7 +3,7 @@ using PallixResource;
 
 namespace Packer.Rules;
 
-/// <summary>The tables that clients get from the rules, instead of from a file in "tables". If there is such a file, its rows follow.</summary>
+/// <summary>The tables that clients get from the rules. A file in "tables" can add columns and rows.</summary>
 static class RuleTables
 {
     public static readonly Dictionary<string, Func<RuleFolder, IEnumerable<IMessage>>> All = new()

@@ -6,7 +6,8 @@ namespace Packer.Rules;
 static class WorldRules
 {
     public static IEnumerable<Resskill> Skills(RuleFolder rules) =>
-        rules.Read<Dictionary<string, Skill>>("skills").Values.Select(skill => new Resskill { ID = skill.Id, CD = skill.Rests, Spelltime = skill.Casts });
+        rules.Read<Dictionary<string, Skill>>("skills").Values
+            .Select(skill => new Resskill { ID = skill.Id, CD = skill.Rests, Spelltime = skill.Casts });
 
     /// <summary>Several buffs can have the same row, because clients show them in the same way.</summary>
     public static IEnumerable<Resbuff_status> Buffs(RuleFolder rules) =>
@@ -17,7 +18,8 @@ static class WorldRules
         from achievement in rules.Read<Dictionary<int, Achievement>>("achievements") let gift = achievement.Value.Gifts.First()
         select new Resachievement
         {
-            ID = achievement.Key, Condition1 = achievement.Value.What, TargetNum = achievement.Value.Count, Award = gift.Key, Count = gift.Value,
+            ID = achievement.Key, Condition1 = achievement.Value.What, TargetNum = achievement.Value.Count,
+            Award = gift.Key, Count = gift.Value,
         };
 
     public static IEnumerable<ResClanSetting> Guilds(RuleFolder rules) => rules.Read<GuildLevel[]>("guilds").Select((level, index) =>
@@ -30,7 +32,8 @@ static class WorldRules
         {
             var row = new Restranscript
             {
-                ID = id, SuggestPeople = $"1,{dungeon.People}", Difficulty = string.Join(';', dungeon.Levels.Select((level, index) => $"{index + 1},{level}")),
+                ID = id, SuggestPeople = $"1,{dungeon.People}",
+                Difficulty = string.Join(';', dungeon.Levels.Select((level, index) => $"{index + 1},{level}")),
             };
             if (dungeon.After != 0)
                 (row.EntryType, row.Entry) = (AfterDungeon, $"{dungeon.After}");
@@ -38,8 +41,9 @@ static class WorldRules
         }
     }
 
-    public static IEnumerable<Resroguelike_size> DungeonRooms(RuleFolder rules) => rules.Read<DungeonSettings>("dungeonrules").Sizes.Select((size, index) =>
-        new Resroguelike_size { ID = index + 1, Height = size.Height, Width = size.Width });
+    public static IEnumerable<Resroguelike_size> DungeonRooms(RuleFolder rules) =>
+        rules.Read<DungeonSettings>("dungeonrules").Sizes
+            .Select((size, index) => new Resroguelike_size { ID = index + 1, Height = size.Height, Width = size.Width });
 
     public static IEnumerable<Resgamesetting> Settings(RuleFolder rules)
     {
@@ -57,9 +61,10 @@ static class WorldRules
     public static IEnumerable<Resfriend> FriendLimits(RuleFolder rules)
     {
         var limits = rules.Read<Limits>("limits");
+        string friends = string.Join(';', limits.Friends.Select(limit => $"{limit.Key},{limit.Value}"));
         return
         [
-            new Resfriend { ID = 1, Key = "FriendsByLevel", Value = string.Join(';', limits.Friends.Select(limit => $"{limit.Key},{limit.Value}")) },
+            new Resfriend { ID = 1, Key = "FriendsByLevel", Value = friends },
             new Resfriend { ID = 2, Key = "MostBlocked", Value = $"{limits.BlockedPlayers}" },
             new Resfriend { ID = 3, Key = "MostApplications", Value = $"{limits.FriendRequests}" },
             new Resfriend { ID = 4, Key = "ApplicationExpires", Value = $"{limits.SecondsToNextRequest}" },
@@ -67,7 +72,7 @@ static class WorldRules
         ];
     }
 
-    /// <summary>The items that plants, rocks and creatures give. Those that players can pick by hand are first, and creatures last.</summary>
+    /// <summary>The items that plants, rocks and creatures give. First those that players can pick by hand, last the creatures.</summary>
     public static IEnumerable<Reslootdropper> Sources(RuleFolder rules)
     {
         var items = new ItemRules(rules);

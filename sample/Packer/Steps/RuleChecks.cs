@@ -36,6 +36,10 @@ public sealed class RuleChecks : Step
             CheckText("items", name, $"goods.{name}");
             CheckText("items", name, $"about.{name}");
             CheckPicture("items", name, item.Icon ?? name, "Resources");
+            if (item.Craft != null && Array.IndexOf(ItemRules.Pages, item.Craft.Tab ?? item.Tab) < 1)
+                throw rules.Error("items", name, $"The recipe needs a \"tab\": {string.Join(", ", ItemRules.Pages[1..])}");
+            if (item.Cook != null && !ItemRules.Pots.Contains(item.Cook.In))
+                throw rules.Error("items", name, $"Only these make dishes: {string.Join(", ", ItemRules.Pots)}");
             if (item.NameText != 0)
                 CheckText("items", name, $"{item.NameText}");
         }
@@ -43,6 +47,8 @@ public sealed class RuleChecks : Step
         {
             if (structure.Id != 0 || structure.Craft != null)
                 CheckText("structures", name, $"goods.{name}");
+            if (!HomeRules.Pages.Contains(structure.Tab))
+                throw rules.Error("structures", name, $"\"tab\" must be one of these: {string.Join(", ", HomeRules.Pages[1..])}");
             if (structure.Id != 0)
                 CheckPicture("structures", name, structure.Icon ?? name, "Build");
             if (structure.Craft != null)

@@ -16,6 +16,7 @@ public sealed class RuleTests : IDisposable
     [InlineData("items", "\"rope\": { \"id\": 107", "\"rope\": { \"id\": 106", "\"plank\" also has the id 106")]
     [InlineData("items", "\"rope\": { ", "\"rope\": { \"icon\": \"rpoe\", ", "There is no image ui://Resources/rpoe")]
     [InlineData("items", "\"rope\": { ", "\"cord\": { \"id\": 999, \"icon\": \"rope\" }, \"rope\": { ", "No language has the text \"goods.cord\"")]
+    [InlineData("items", "\"tab\": \"tools\", \"order\": 1,", "\"order\": 1,", "The recipe needs a \"tab\": tools, food")]
     [InlineData("creatures", "\"drops\": { \"meat\": 1 }", "\"drops\": { \"maet\": 1 }", "\"maet\" isn't in items")]
     public void InvalidRule_IsReportedWithItsLine(string file, string text, string change, string message)
     {
