@@ -55,7 +55,7 @@ end
 
 -- The player may have built something since the server sent the layouts.
 function LayoutWnd:Shown(info)
-  self:Draw(info)
+  Window.Shown(self, info)
   Net.Send 'Client_Get_AllHomebuildingId_Req'
 end
 
