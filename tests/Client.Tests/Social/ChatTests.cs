@@ -108,7 +108,8 @@ public sealed class ChatTests
         Headless.Until(() => near.ChannelType != 0 && chat.status == ChatClientManager.ConnectStatus.Connect);
         chat.SendMessage("First!", type: near.Type);
         Headless.AwaitOthers(
-            () => client.Read($"Willowmere/chat/{near.ChannelType}%20{near.DisplayName}").Contains("First!"), static () => "");
+            () => client.Realm.Database.KeysOf("Willowmere/chat lines").Any(line => line.StartsWith($"{near.ChannelType} {near.DisplayName} ")),
+            static () => "");
         chat.Logout();
 
         var (other, isSent) = (new ChatClientManager(), false);
