@@ -84,9 +84,11 @@ public sealed class SocialRobustnessTests
             TestRealm.Ann, ("guilds/1", """{ "id": 1, "name": "Millers", "level": 1, "members": { "7001": {} } }"""),
             ("chat/5%20guild_1", """{ "type": 5, "id": "guild_1", "lines": [{ "mid": "1", "content": "Hi" }], "heard": { "#7001": 1 } }"""));
         Assert.Contains("#7001", world.Read("chat/5%20guild_1"));
+        const string line = "chat lines/5%20guild_1%201";
+        Headless.Until(() => world.Read(line).Contains("Hi"));
         using var lobby = RemotePlayer.EnterLobby(world.Realm, world.Realm.Players.Find(7001)!);
         lobby.Send(ClientMessageID.ClientGuildReq, new Client_Guild_Req { Opcode = GuildCode.CodeGuildExit });
-        Headless.Until(() => world.Read("chat/5%20guild_1") == "");
+        Headless.Until(() => world.Read("chat/5%20guild_1") == "" && world.Read(line) == "");
     });
 
     [Fact]
