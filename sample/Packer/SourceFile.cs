@@ -10,6 +10,8 @@ namespace Packer;
 /// <param name="Path">Relative to the content folder, with "/".</param>
 public sealed record SourceFile(string Path, string FullPath)
 {
+    static readonly JsonSerializerOptions options = new(Json.Options) { AllowDuplicateProperties = false };
+
     readonly Lazy<byte[]> bytes = new(() => File.ReadAllBytes(FullPath));
 
     public byte[] Bytes => bytes.Value;
@@ -21,7 +23,7 @@ public sealed record SourceFile(string Path, string FullPath)
     {
         try
         {
-            return Json.Read<T>(Text) ?? throw Error("The file is empty");
+            return JsonSerializer.Deserialize<T>(Text, options) ?? throw Error("The file is empty");
         }
         catch (JsonException e)
         {

@@ -11,7 +11,7 @@ sealed class Beds(Room room, PlayerActions actions, Vitals vitals, Seats seats) 
     // Text ids in the client's tables.
     const int SleepersMessage = 85014;
     const int RestedMessage = 85027;
-    const int TakenMessage = 85040;
+    const int TakenMessage = 85043;
 
     static readonly Meal sleepEffects = new(Hunger: -8, Health: 60, Mind: 100);
 

@@ -85,6 +85,7 @@ public sealed class PackerTests : IDisposable
     [InlineData("Assets/Effect/1000/leaf.png.json", "{\n\"Wrap\": \"Sometimes\" }", 2, "Wrap")]
     [InlineData("Assets/effect/1000/leaf.prefab", Prefab, 1, "also made from")]
     [InlineData("Pictures/leaf.gif", "", 1, "No step packs files like this")]
+    [InlineData("language/english.json", "{ \"7\": \"Whirl\",\n\"7\": \"Chop\" }", 2, "Duplicate")]
     [InlineData("language/german.xml", "<resources>\n<string</resources>", 2, "'<'")]
     public void InvalidContent_IsReportedWithItsLine(string path, string text, int line, string message)
     {

@@ -178,7 +178,7 @@ public sealed class SeatTests
     [Fact]
     public void Bed_HasRoomForTheOwnerAndAGuest() => FreshClient.Run(static () =>
     {
-        const int Taken = 85040;
+        const int Taken = 85043;
         using var world = new TestRealm(TestRealm.Ann, TestRealm.Bob, ("roles/7003", """{ "account": "tom", "card": { "roleId": "7003", "name": "Tom" }, "room": "meadow" }"""),
             ("friends/7002", """{ "friends": [7001] }"""), ("friends/7003", """{ "friends": [7001] }"""),
             ("rooms/home%207001", """{ "structures": [ { "kind": "bed", "x": 100, "z": 100 } ] }"""));
