@@ -35,9 +35,7 @@ sealed class MailBox(Room room, Inventory inventory, Structures structures, Mail
         foreach (var items in bag.Stacks.GroupBy(item => item.By == 0 ? player.RoleId : item.By))
             mail.MailItems(items.Key, items);
 
-        // This player's client removes the box by itself, after the animation of the worm.
-        box.Viewers.Remove(player);
-        structures.Remove(box);
+        structures.Remove(box, except: player); // This player's client removes the box after the animation of the worm.
         return true;
     }
 }

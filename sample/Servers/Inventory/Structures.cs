@@ -99,11 +99,13 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
             // Rooms have thousands of entities, so skip distant ones as quickly as possible.
             if (entity is not StaticEntity other || Vector2.DistanceSquared(position, other.Position) > FarAway * FarAway)
                 continue;
-            if (other != self && other.BlocksBuilding
-                && Math.Max(space, other.Radius) >= MathF.Floor(Vector2.Distance(position, other.Position) * stepsPerUnit) / stepsPerUnit)
+            if (other != self && other.BlocksBuilding && IsTooClose(other.Position, other.Radius))
                 return false;
         }
-        return true;
+        return room.Terrain?.Value.Scenery.Any(thing => IsTooClose(thing, radius: 0)) != true;
+
+        bool IsTooClose(Vector2 thing, float radius) =>
+            Math.Max(space, radius) >= MathF.Floor(Vector2.Distance(position, thing) * stepsPerUnit) / stepsPerUnit;
     }
 
     /// <param name="x">In hundredths of a unit, like all positions from clients.</param>
@@ -130,14 +132,15 @@ sealed class Structures(Room room, PlayerActions actions, Inventory inventory, M
     }
 
     /// <summary>Closes the structure for everybody who has it open, and removes it.</summary>
-    public void Remove(Structure structure)
+    /// <param name="except">See <see cref="Room.Remove"/>.</param>
+    public void Remove(Structure structure, Player? except = null)
     {
         foreach (var player in structure.Bags.SelectMany(bag => bag.Viewers).ToArray())
             Close(player);
         records.Remove(structure.Record);
         all.Remove(structure);
-        room.Remove(structure);
-        Array.ForEach(structure.Edge, room.Remove);
+        room.Remove(structure, except);
+        Array.ForEach(structure.Edge, edge => room.Remove(edge));
         room.Save();
         Changed?.Invoke();
     }

@@ -180,14 +180,16 @@ public sealed class Room
     /// <returns>Null if there is no such entity, or no longer.</returns>
     public Entity? Find(uint id) => entities.GetValueOrDefault(id);
 
-    public void Remove(Entity entity)
+    /// <param name="except">A player whose client removes the entity by itself.</param>
+    public void Remove(Entity entity, Player? except = null)
     {
         const int gone = 1;
         entities.Remove(entity.Id);
         entity.Viewers.Clear();
 
         // Not only to those who see it: the others may still have it on their maps.
-        Broadcast(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = gone });
+        foreach (var player in players.Where(player => player != except))
+            player.Send(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = entity.Id, Reason = gone });
     }
 
     /// <summary>

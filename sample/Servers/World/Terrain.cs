@@ -36,7 +36,9 @@ public sealed class Terrain
     public Terrain(byte[] ground, byte[] scenery, byte[] workable) : this(ground)
     {
         Workable = [.. Read(workable).Select(mapObject => (mapObject.Sprite, mapObject.Position))];
-        foreach (var (sprite, position, light) in Read(scenery))
+        var fixedObjects = Read(scenery).ToArray();
+        Scenery = [.. fixedObjects.Select(mapObject => mapObject.Position)];
+        foreach (var (sprite, position, light) in fixedObjects)
         {
             AddObstacle(sprite, position);
             if (light > 0)
@@ -59,6 +61,9 @@ public sealed class Terrain
 
     /// <summary>The objects that players can use.</summary>
     public IReadOnlyList<(string Sprite, Vector2 Position)> Workable { get; } = [];
+
+    /// <summary>The positions of the objects that never change.</summary>
+    public IReadOnlyList<Vector2> Scenery { get; } = [];
 
     public Ground GroundAt(Vector2 position)
     {
