@@ -293,8 +293,10 @@ function Team.Start(isNewDungeon)
   if #names == 0 then beginJourney() else waitForOthers(Text('team.waitsFor', table.concat(names, ', '))) end
 end
 
+-- Choosing the dungeon again means that all members have to get ready again. Otherwise, the next start would take them along at once.
 function Team.CancelStart()
   Team.isStarting = false
+  Team.ChooseDungeon(Team.dungeon, Team.difficulty)
   CS.GameApp.Instance:DispatchEvent('LevelMsg_OnTeamChanged')
 end
 

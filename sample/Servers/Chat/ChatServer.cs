@@ -43,7 +43,7 @@ public partial class ChatServer : JsonServer
         records = new Records<Conversation>(database, kind);
         lines = new Records<SavedLine>(database, kind + " lines");
         bans = new ChatBans(clock);
-        LoadConversations();
+        database.Run(LoadConversations);
         OnGet("/proxy", () => new
         {
             return_code = 0,

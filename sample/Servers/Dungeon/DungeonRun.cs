@@ -50,11 +50,13 @@ sealed partial class DungeonRun(
     /// <summary>Characters that have hit an enemy in this room. They share the loot.</summary>
     readonly HashSet<ulong> fighters = [];
 
+    /// <summary>The players who are waiting at an exit for the rest of the team.</summary>
+    readonly Dictionary<Player, Departure> departures = [];
+
     DungeonFloor floor = CreateFloor(room.Record.Part<DungeonRunRecord>("cellar"));
     DungeonRoom currentRoom = DungeonRoom.Camp;
     Terrain? terrain;
     int enemiesLeft;
-    Departure? departure;
 
     public override void Start()
     {
@@ -77,6 +79,8 @@ sealed partial class DungeonRun(
     public override Terrain Terrain => terrain!;
 
     bool IsInCamp => currentRoom == DungeonRoom.Camp;
+
+    Player[] Alive => [.. Room.Players.Where(static player => !player.IsGhost)];
 
     bool IsFrozen => !IsInCamp && Dungeons.Find(record.Dungeon).IsFrozen;
 
@@ -202,35 +206,45 @@ sealed partial class DungeonRun(
                 SendDoors(player);
         }
         if (IsInCamp && structures.Find(Portal) is { } portal)
-            GatherAt(portal.Position, PortalReach, () => MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: false));
-        else if (departure is { } next)
-            GatherAt(next.Exit, next.Reach, next.MoveOn);
+        {
+            foreach (var player in Room.Players.Where(player => IsAt(player, portal.Position, PortalReach)))
+                WaitAt(player, portal.Position, PortalReach, () => MoveTo(floor.Entry, floor.Entry.Size.Middle, isSame: false));
+        }
+        MoveOn();
     }
 
     /// <summary>
-    /// Takes the team through an exit when everybody is there. After the first player has arrived, the others have some time to finish what
-    /// they are doing. If nobody waits at the exit any more, the team stays.
+    /// It is enough that the player's path came close to the exit: until the client reports the next position, the server lets the player walk
+    /// on, past the exit.
     /// </summary>
-    void GatherAt(Vector2 exit, float reach, Action moveOn)
-    {
-        var alive = Room.Players.Where(static player => !player.IsGhost).ToArray();
+    bool IsAt(Player player, Vector2 exit, float reach) => player.Walk.DistanceTo(exit, Room.Now) < reach;
 
-        // It is enough that a player's path came close to the exit: until the client reports the next position, the server lets the player
-        // walk on, past the exit.
-        int waiting = alive.Count(player => player.Walk.DistanceTo(exit, Room.Now) < reach);
-        if (waiting == 0)
-        {
-            departure = null;
+    /// <summary>The others have some time to finish what they are doing.</summary>
+    void WaitAt(Player player, Vector2 exit, float reach, Action moveOn)
+    {
+        if (departures.GetValueOrDefault(player)?.Exit == exit)
             return;
-        }
-        if (departure?.Exit != exit)
+        bool isFirst = departures.Values.All(other => other.Exit != exit);
+        departures[player] = new Departure(exit, reach, moveOn, Room.Now + TimeToGather);
+        if (isFirst && !Alive.All(other => IsAt(other, exit, reach)))
+            Array.ForEach(Alive, other => other.ShowMessage(TeamMovesOn, $"{TimeToGather}"));
+    }
+
+    /// <summary>Takes the team through an exit when everybody is there, or when a player has waited there long enough.</summary>
+    void MoveOn()
+    {
+        foreach (var (player, next) in departures.ToArray())
         {
-            departure = new Departure(exit, reach, moveOn, Room.Now + TimeToGather);
-            if (waiting < alive.Length)
-                Array.ForEach(alive, player => player.ShowMessage(TeamMovesOn, $"{TimeToGather}"));
+            if (!Alive.Contains(player) || !IsAt(player, next.Exit, next.Reach))
+            {
+                departures.Remove(player);
+            }
+            else if (Room.Now >= next.Until || Alive.All(other => IsAt(other, next.Exit, next.Reach)))
+            {
+                next.MoveOn();
+                return;
+            }
         }
-        if (waiting == alive.Length || Room.Now >= departure.Until)
-            moveOn();
     }
 
     /// <summary>Starts another run. Guests who are still in the dungeon take part in it.</summary>
@@ -275,7 +289,8 @@ sealed partial class DungeonRun(
     /// <param name="isSame">Whether the clients can keep the room that they have loaded.</param>
     void EnterRoom(DungeonRoom next, Vector2 position, bool isSame)
     {
-        (currentRoom, departure) = (next, null);
+        currentRoom = next;
+        departures.Clear();
         Room.Type = IsInCamp ? WorldType.WorldCamp : WorldType.WorldRoguelikeServer;
         Room.MapData = DungeonMap.Draw(next.Size, IsFrozen ? Ground.FrozenCellar : Ground.Cellar);
         Room.Terrain = new Lazy<Terrain>(DungeonMap.CreateTerrain(next.Size, withDoors: true));
@@ -413,9 +428,9 @@ sealed partial class DungeonRun(
     void GoThroughDoor(Player player, Side side)
     {
         var exit = currentRoom.Size.DoorAt(side);
-        if (!IsOpen(side) || player.Walk.DistanceTo(exit, Room.Now) > DoorReach)
+        if (!IsOpen(side) || !IsAt(player, exit, DoorReach))
             return;
-        GatherAt(exit, DoorReach, () =>
+        WaitAt(player, exit, DoorReach, () =>
         {
             if (currentRoom.Neighbours.TryGetValue(side, out var next))
             {
@@ -514,7 +529,6 @@ sealed partial class DungeonRun(
             structures.Add(StructureRecord.At(Portal, currentRoom.Size.Middle + portalPosition));
     }
 
-    /// <summary>Players are waiting at an exit for the rest of the team.</summary>
-    /// <param name="Until">When they stop waiting and all move on, see <see cref="Room.Now"/>.</param>
+    /// <param name="Until">When the player stops waiting and all move on, see <see cref="Room.Now"/>.</param>
     sealed record Departure(Vector2 Exit, float Reach, Action MoveOn, double Until);
 }

@@ -94,9 +94,12 @@ sealed partial class Teams
     /// <summary>Members who have chosen supplies are ready, and so are those who are already there.</summary>
     bool IsReady(Team team, ulong role) => team.Supplies.ContainsKey(role) || IsInChosenDungeon(team, role);
 
-    /// <summary>Whether a member is in the leader's dungeon, and the team wants to enter the same one.</summary>
+    /// <summary>
+    /// Whether a member is playing in the leader's dungeon, and the team wants to enter the same one. Those who are looking at their results
+    /// have left it.
+    /// </summary>
     bool IsInChosenDungeon(Team team, ulong role) =>
-        room.Realm.Players.Find(role)?.Room == Realm.DungeonOf(team.Members[0]) && room.Realm.Players.Find(team.Members[0]) is { } leader
+        PlayerOf(role)?.Role.Room == Realm.DungeonOf(team.Members[0]) && room.Realm.Players.Find(team.Members[0]) is { } leader
         && Dungeons.ChosenBy(leader) == (team.Dungeon, DifficultyOf(team.Difficulty));
 
     /// <summary>

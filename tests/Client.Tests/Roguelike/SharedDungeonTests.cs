@@ -106,6 +106,26 @@ public sealed class SharedDungeonTests
         Assert.InRange(TestRealm.Now - began, TimeToGather - 1, TimeToGather + 2);
     });
 
+    /// <summary>Bob has been at another door in the meantime.</summary>
+    [Fact]
+    public void PlayerAtADoor_StillWaitsWhenAFriendLeavesAnotherDoor() => FreshClient.Run(static () =>
+    {
+        using var world = DungeonBefore(DungeonRoomKind.Mail, out var side);
+        var current = new DungeonFloor(floor: 1, seed: 5).Rooms.First(static next => next.Kind == DungeonRoomKind.Mail).Neighbours.Values.First();
+        var otherSide = current.Neighbours.Keys.First(other => other != side);
+        var (door, middle) = (current.Size.DoorAt(otherSide) * 100, current.Size.Middle * 100);
+        var (bobRecord, messages) = (world.Realm.Players.Find(7002)!, new ReceivedMessages());
+        (bobRecord.X, bobRecord.Z) = ((int)door.X, (int)door.Y);
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        using var bob = RemotePlayer.Enter(world.Realm, bobRecord);
+        messages.Clear(ServerMessageID.ServerEnterRoomRsp);
+        ann.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)side });
+        ann.AwaitRoom();
+        bob.Send(ClientMessageID.ClientRoguelikeEnterDoor, new Client_Roguelike_EnterDoor { Door = (uint)otherSide });
+        bob.Send(ClientMessageID.ClientRoleMove, new Client_Role_Move { X = (int)middle.X, Z = (int)middle.Y, IsIdle = true });
+        Headless.PassTimeUntil(() => messages.Has(ServerMessageID.ServerEnterRoomRsp));
+    });
+
     /// <summary>Ann finishes the run, and then plays again. Bob has never stopped.</summary>
     [Fact]
     public void OwnerWhoPlaysAgain_JoinsFriendsWhoAreStillPlaying() => FreshClient.Run(static () =>

@@ -133,6 +133,24 @@ public sealed class TeamTests
         Assert.Equal((LeaderLeftDungeon, "Ann"), (notice.ToastId, notice.Para[0].Value));
     });
 
+    /// <summary>Bob still looks at the results of the last run.</summary>
+    [Fact]
+    public void LeaderWhoStartsAgain_WaitsForMembersWhoHaveFinished() => FreshClient.Run(static () =>
+    {
+        const int NotReady = 5;
+        using var world = new TestRealm(
+            TestRealm.Ann, ("roles/7002", """{ "account": "bob", "card": { "roleId": "7002", "name": "Bob" }, "room": "cellar 7001" }"""),
+            ("teams/all", """[{ "id": "a", "members": [7001, 7002], "dungeon": 1 }]"""));
+        var (bobRecord, messages) = (world.Realm.Players.Find(7002)!, new ReceivedMessages());
+        using var lobby = RemotePlayer.EnterLobby(world.Realm, bobRecord);
+        using var bob = RemotePlayer.Enter(world.Realm, bobRecord);
+        bob.Send(ClientMessageID.ClientRoguelikeExit, new Client_Roguelike_Exit());
+        bob.AwaitRoom();
+        using var ann = RemotePlayer.Enter(world.Realm, world.Realm.Players.Find(7001)!, messages);
+        ann.Send(ClientMessageID.ClientInstanceTeamOper, new Client_Instance_Team_Oper { Oper = TeamOperation.Start });
+        Assert.Equal(NotReady, messages.Await(ServerMessageID.ServerInstanceTeamOper, Server_Instance_Team_Oper.Parser).Ret);
+    });
+
     [Fact]
     public void RequestToJoin_IsDecidedByTheLeader() => FreshClient.Run(static () =>
     {
@@ -444,6 +462,11 @@ public sealed class TeamTests
         Assert.Equal("I'm ready", Title("ready"));
         LuaInstance.luaEnv.Run("require 'Team'.GetReady({})");
         Headless.Until(() => Title("ready") is "Ready");
+
+        // After a cancelled start, everybody has to get ready again.
+        LuaInstance.luaEnv.Run("require 'Team'.CancelStart()");
+        Headless.Until(() => Title("ready") is "I'm ready");
+        LuaInstance.luaEnv.Run("require 'Team'.Start()");
         var awaitUpdate = Next<Server_Sync_Instance_Team>();
         bobConnection.Send(ClientMessageID.ClientInstanceTeamSelectItemReq, new Client_Instance_Team_Select_Item_Req { SupplyId = { 101, 102 } });
         Assert.All(awaitUpdate().Team.RoleIdList, static member => Assert.Empty(member.SupplyId)); // Bob has none of these items.
