@@ -6,6 +6,7 @@ namespace Game;
 public sealed partial class ServerManager
 {
     const string LastUserName = "LastUserName";
+    const string LastLogin = "LastLogin";
     const string LastServerId = "LastServerId";
     const string SelectCountryCode = "SelectCountryCode";
     const string SelectAge = "SelectAge";
@@ -40,6 +41,9 @@ public sealed partial class ServerManager
     {
         UseSettingsOf(name);
         Preferences.Set(LastUserName, name);
+
+        // Writes the file even if nothing else has changed: the next game starts with the settings that were written last.
+        Preferences.Set(LastLogin, $"{DateTime.UtcNow:O}");
         this.password.Save(password);
     }
 

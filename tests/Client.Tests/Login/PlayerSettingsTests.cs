@@ -38,6 +38,8 @@ public sealed class PlayerSettingsTests
                 Assert.Equal(("", GameLanguage.english), (Login.GetLastUserName(), LanguageManager.Instance.CurLanguage));
             }
         }
+        using (StartGame())
+            Assert.Equal("ann", Login.GetLastUserName()); // the last player, who has changed nothing
 
         static PlayerSettings StartGame()
         {
