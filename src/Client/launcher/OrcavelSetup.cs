@@ -12,8 +12,8 @@ namespace Game;
 [NotReplaceable]
 public sealed partial class OrcavelSetup : Component
 {
-    /// <summary>The preference that requests a check of all files at the next start.</summary>
-    public const string RepairPreference = "FixSourceFlag";
+    /// <summary>A file that requests a check of all files at the next start, whoever plays then.</summary>
+    public const string RepairFile = "repair";
 
     /// <summary>
     /// Testers get the prerelease version by touching the screen with this many fingers for this many frames in total.
@@ -65,10 +65,11 @@ public sealed partial class OrcavelSetup : Component
 
     IEnumerator RunUpdates()
     {
-        if (Preferences.GetInt(RepairPreference) != 0 || InstalledFiles.NeedRepair())
+        string request = Path.Combine(Folders.Persistent, RepairFile);
+        if (File.Exists(request) || InstalledFiles.NeedRepair())
         {
             // Remove the request first. Otherwise, a repair that crashes the program would be repeated at every start.
-            Preferences.Remove(RepairPreference);
+            File.Delete(request);
             yield return Run(UpdateAction.FixSource, UpdateInitType.UpdateInitType_SourceCheckAndSync_Optimize_Full);
         }
         else

@@ -105,7 +105,7 @@ public sealed partial class PlatformManager
         : "";
 
     /// <summary>Requests a check of all files at the next start.</summary>
-    public void MarkFix() => Preferences.Set(OrcavelSetup.RepairPreference, 1);
+    public void MarkFix() => SafeFile.Write(Path.Combine(Folders.Persistent, OrcavelSetup.RepairFile), []);
 
     /// <summary>The version of the program plus the version of its content, number by number.</summary>
     public string GetVersion()

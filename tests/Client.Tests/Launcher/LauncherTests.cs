@@ -90,6 +90,7 @@ public sealed class LauncherTests
         using var service = Publish();
         LauncherFixture.Pack(Newer, "0.0.5.9", ("same/1", "same"));
         PlatformManager.Instance.MarkFix();
+        Folders.Settings = Path.Combine(Folders.Persistent, "players/ann"); // the next game may start with another player's settings
         using var launcher = new LauncherFixture(LauncherFixture.HostOf(service));
         launcher.Until(() => LauncherFixture.InGame);
         Assert.Equal("1.11.5.9", LauncherFixture.Version);
