@@ -80,7 +80,7 @@ sealed class Vitals(Room room, PlayerMovement movement, PlayerActions actions, I
         }
         (record.Cause, record.Ghost) = (cause, true);
         SendGhost(player);
-        foreach (var other in room.Players.Where(other => other != player))
+        foreach (var other in player.Viewers)
             other.ShowMessage(FallenMessage, player.Role.Card.Name);
         player.SetAnimationState("death");
         player.Save();
