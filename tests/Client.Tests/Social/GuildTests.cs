@@ -156,7 +156,7 @@ public sealed class GuildTests
         for (int i = 0; i < questions.Length; i++)
         {
             Invite(times: 10);
-            Assert.Equal(questions[i], Part("question")!.Text);
+            Headless.Until(() => Part("question")?.Text == questions[i]);
             ((GButton)Part(i == 0 ? "yes" : "no")!).FireClick();
             Headless.Until(() => Replies(messages).Length == i); // Bob must have the reply before he invites Ann again.
             Headless.Step(0.5); // the window has faded out

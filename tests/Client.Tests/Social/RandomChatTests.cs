@@ -46,11 +46,9 @@ sealed class ChatSession : IRandomSession
         ];
         foreach (var player in players)
         {
-            string record = Path.Combine(Folder, player.Realm == 0 ? "Willowmere" : "Emberfen", "roles", $"{player.Role}.json");
-            Directory.CreateDirectory(Path.GetDirectoryName(record)!);
-            File.WriteAllText(record, $$"""
+            SavedWorld.Write(Folder, ($"{(player.Realm == 0 ? "Willowmere" : "Emberfen")}/roles/{player.Role}", $$"""
                 { "account": "{{player.Name}}", "card": { "roleId": "{{player.Role}}", "name": "{{player.Name}}" }, "room": "meadow" }
-                """);
+                """));
             Preferences.Remove("unsent " + player.User); // Left over from the previous session.
             player.Chat.Messages.msgInfoDelegate += line => Receive(player, line.ToType, line.Data);
             player.Chat.Messages.msgInfoListDelegate += list =>
