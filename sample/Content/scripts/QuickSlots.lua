@@ -20,7 +20,7 @@ local function indexOf(names, name)
 end
 
 -- Returns the slot with each key's item (a "place", see Items.lua), or {} if there is none. Items keep their key, even while the player
--- holds them or has none left. If no key is free, a new item replaces an item that the player no longer has.
+-- holds them or has none left.
 -- names: the name of the item on each key, or ''. New items are added to it.
 local function assignKeys(names)
   local own, found = Items.Own(), {}
@@ -29,13 +29,8 @@ local function assignKeys(names)
     if place.id and not found[place.name] then found[place.name] = place end
   end
   for _, place in ipairs(own) do
-    if Items.UsualAction(place) and not indexOf(names, place.name) then
-      local free = indexOf(names, '')
-      for index = 1, #keys do
-        if not free and not found[names[index]] then free = index end
-      end
-      if free then names[free] = place.name end
-    end
+    local free = indexOf(names, '')
+    if free and Items.UsualAction(place) and not indexOf(names, place.name) then names[free] = place.name end
   end
   local places = {}
   for index = 1, #keys do places[index] = found[names[index]] or {} end

@@ -18,23 +18,24 @@ public sealed class QuickKeyTests
             "errands": { "done": [2000] }, "body": { "hunger": 50 },
             "belongings": { "bag": [
                 { "kind": "twigs", "place": 1 }, { "kind": "axe", "place": 2 }, { "kind": "pickaxe", "place": 3 },
-                { "kind": "berries", "place": 4 }, { "kind": "bread", "place": 5 }] }
+                { "kind": "berries", "place": 4 }, { "kind": "bread", "place": 5 }, { "kind": "torch", "place": 6 },
+                { "kind": "honey", "place": 7 }, { "kind": "spear", "place": 8 }] }
             """);
         valley.Player.Enter();
         LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd')");
-        Await("axe,pickaxe,berries,bread,,", held: "");
+        Await("axe,pickaxe,berries,bread,torch,honey", held: "");
 
         // The quick keys are 4 to 9.
         WindowTests.Press(Key.Digit4);
-        Await("axe,pickaxe,berries,bread,,", held: "axe");
+        Await("axe,pickaxe,berries,bread,torch,honey", held: "axe");
         WindowTests.Press(Key.Digit5);
-        Await("axe,pickaxe,berries,bread,,", held: "pickaxe");
-        WindowTests.Press(Key.Digit6); // Eats the berries.
-        Await("axe,pickaxe,,bread,,", held: "pickaxe");
+        Await("axe,pickaxe,berries,bread,torch,honey", held: "pickaxe");
+        WindowTests.Press(Key.Digit6); // Eats the berries. The spear has no key, and doesn't get theirs.
+        Await("axe,pickaxe,,bread,torch,honey", held: "pickaxe");
 
         // The axe is now in the third slot of the bag. The player drags it to the last key.
         Slot(5).Dispatch("onDrop", LuaInstance.luaEnv.Run("return require 'Items'.Own()[3]")[0]);
-        Await(",pickaxe,,bread,,axe", held: "pickaxe");
+        Await("honey,pickaxe,,bread,torch,axe", held: "pickaxe");
     });
 
     [Fact]
