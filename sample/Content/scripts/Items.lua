@@ -392,6 +392,7 @@ end
 local function showTip(slot, place)
   hideTip()
   local root = CS.GRoot.Instance
+  if root.HasAnyPopup then return end -- it would cover the menu
   tip = CS.UIPackage.CreateObject('Common', 'ItemTip')
   tip.Touchable = false
   Show.Values(tip, { title = Text('goods.' .. place.name), text = Items.About(place.name, onWood) })

@@ -219,29 +219,40 @@ public sealed class ComponentTests : UITest
     });
 
     [Fact]
-    public void Tooltip_DisappearsWithItsObject() => Run(() =>
+    public void Tooltip_DisappearsWithItsObjectAndBehindPopups() => Run(() =>
     {
         UISettings.TooltipsWindow = "ui://Test/Line";
         var window = Open();
         var ok = window.ContentPane!.GetChild("ok")!;
         ok.Tooltips = "Yes";
-        Send(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
-        Frame(30);
+        PointAt(ok);
         Assert.Equal(["Yes"], Tooltips());
         ok.Tooltips = "";
         Assert.Empty(Tooltips());
-        Send(InputKind.PointerMove, Vector2.Zero);
-        Send(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
-        Frame(30);
+        PointAt(ok);
         Assert.Empty(Tooltips());
         ok.Tooltips = "No";
-        Send(InputKind.PointerMove, Vector2.Zero);
-        Send(InputKind.PointerMove, ok.LocalToGlobal(ok.Size / 2));
-        Frame(30);
+        PointAt(ok);
+        Assert.Equal(["No"], Tooltips());
+        var menu = new GComponent();
+        GRoot.Instance.ShowPopup(menu, ok);
+        Assert.Empty(Tooltips());
+        PointAt(ok);
+        Assert.Empty(Tooltips());
+        GRoot.Instance.HidePopup(menu);
+        PointAt(ok);
+        Assert.Equal(["No"], Tooltips());
         window.Dispose();
         Frame();
         Assert.Empty(Tooltips());
         UISettings.TooltipsWindow = "";
+
+        static void PointAt(GObject part)
+        {
+            Send(InputKind.PointerMove, Vector2.Zero);
+            Send(InputKind.PointerMove, part.LocalToGlobal(part.Size / 2));
+            Frame(30);
+        }
 
         static IEnumerable<string> Tooltips() => GRoot.Instance.Children.OfType<GLabel>().Select(hint => hint.Text);
     });

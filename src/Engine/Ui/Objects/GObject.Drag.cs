@@ -128,6 +128,8 @@ public partial class GObject
 
     void ShowTooltips(EventContext context)
     {
+        if (Root.IsBehindPopup(this))
+            return; // the tooltip would cover the popup
         tooltipOwner = this;
         Root.ShowTooltips(!tooltipFromPackage
             ? Tooltips

@@ -53,6 +53,7 @@ public sealed partial class GRoot
     {
         int popupWithTarget = popups.FindIndex(open => target != null && IsWithin(target, open.Popup));
         HidePopupsAbove(popupWithTarget);
+        HideTooltips();
         UIHost.Current.PopupShowing(popup);
         var overlayColor = color is { A: > 0 } ? color : null;
         if (overlayColor != null)
@@ -107,6 +108,9 @@ public sealed partial class GRoot
         GTween.KillAll(tooltips);
         tooltips.RemoveFromParent();
     }
+
+    /// <summary>Whether a popup is open that doesn't contain the object.</summary>
+    internal bool IsBehindPopup(GObject part) => popups.Count > 0 && !IsWithin(part, popups[^1].Popup);
 
     /// <summary>Blocks all input until <see cref="CloseModalWait"/>.</summary>
     public void ShowModalWait(string title = "")
