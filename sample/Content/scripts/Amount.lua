@@ -6,6 +6,7 @@ return function(window, most)
     local typed = tonumber(field.Text)
     if typed then window:SetAmount(typed) end
   end)
+  field.OnClick:Add(function() field:SelectAll() end) -- typing then replaces the number
   window:OnClick('amount.less', function() window:SetAmount(window.amount - 1) end)
   window:OnClick('amount.more', function() window:SetAmount(window.amount + 1) end)
   window:OnClick('amount.most', function() window:SetAmount(most()) end)

@@ -205,7 +205,9 @@ public sealed class MailTests
             var field = (GTextInput)OpenDraft().GetChild(part)!;
             field.Text = string.Concat(Enumerable.Repeat(Emoji, field.MaxLength));
         }
-        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('MailWnd', true)");
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('FallenWnd', false)"); // The player dies, which closes all windows.
+        Assert.Null(GRoot.Instance.GetChild("MailWnd"));
+        LuaInstance.luaEnv.Run("uiMgr:CloseWindow('FallenWnd', true)");
         var window = OpenDraft();
         var words = (GTextInput)window.GetChild("words")!;
         string written = words.Text;
@@ -302,11 +304,11 @@ public sealed class MailTests
             have(5)
             uiMgr.open.MailWnd:DrawAttachments()
             uiMgr.open.MailWnd:Choose('own', 1)
-            local typed = uiMgr.open.AmountWnd:Child 'amount.title'
-            typed.Text = '3'
-            typed:Dispatch 'onChanged'
-            uiMgr.open.AmountWnd:Child('yes'):FireClick()
             """);
+        var number = (GTextInput)LuaInstance.luaEnv.Run("return uiMgr.open.AmountWnd:Child 'amount.title'")[0]!;
+        number.Dispatch(UIEvent.Click); // selects the 5
+        number.Editor.Insert("3");
+        LuaInstance.luaEnv.Run("uiMgr.open.AmountWnd:Child('yes'):FireClick()");
         Assert.Equal(3L, AttachedCount());
         Assert.Equal(2L, LuaInstance.luaEnv.Run("return uiMgr.open.MailWnd.rows.own[1].count")[0]);
         LuaInstance.luaEnv.Run("have(2)");

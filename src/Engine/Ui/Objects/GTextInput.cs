@@ -100,6 +100,12 @@ public class GTextInput : GTextField, IInputReceiver
     /// <summary>Raised when the player presses Enter in a single-line field.</summary>
     public EventListener OnSubmit => On(UIEvent.Submit);
 
+    public void SelectAll()
+    {
+        Editor.SelectAll();
+        Refresh();
+    }
+
     bool IInputReceiver.Handle(in RawInput input)
     {
         if (!Editable)
@@ -213,7 +219,6 @@ public class GTextInput : GTextField, IInputReceiver
     internal override void FocusByKey()
     {
         base.FocusByKey();
-        Editor.SelectAll();
-        Refresh();
+        SelectAll();
     }
 }
