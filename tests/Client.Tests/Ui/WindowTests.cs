@@ -185,6 +185,18 @@ public sealed class WindowTests
             """)[0]!;
     });
 
+    [Fact]
+    public void UnopenedGifts_CountAsThingsInTheBag() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Assert.Equal("2 of 3 slots", LuaInstance.luaEnv.Run("""
+            local Items = require 'Items'
+            Items.Own = function() return { { id = 1, bag = Items.bag }, {}, {} } end
+            Items.Boxes = function() return { { id = 2, box = 7 } } end
+            return uiMgr:OpenWindow('BagWnd'):Child('places').Text
+            """)[0]);
+    });
+
     /// <summary>All open windows are shown again in the new language. The player walked away from the chest before.</summary>
     [Fact]
     public void ClosedChest_StaysClosedInAnotherLanguage() => FreshClient.Run(static () =>

@@ -91,7 +91,6 @@ end
 
 function BagWnd:Refresh()
   local own, things = Items.Own(), Items.Boxes()
-  local bag = { coins = Items.Coins(), places = Text('bag.places', Items.Count(own), #own), things = things }
   local gifts = #things
   table.move(own, 1, #own, #things + 1, things)
 
@@ -102,6 +101,7 @@ function BagWnd:Refresh()
       gifts = gifts - 1
     end
   end
+  local bag = { coins = Items.Coins(), places = Text('bag.places', Items.Count(things), #things), things = things }
   local chest = self.chest and Items.Chest(self.chest)
   if chest then
     bag.chest = chest
