@@ -91,7 +91,7 @@ function Visits.WelcomeGuest(wnd)
   end
   local function showHomeName()
     local name = manager.HostHomeName
-    if name ~= '' then Notices.Show(('“%s”'):format(name)) end -- in quotes, because the owner chose it
+    if name ~= '' then Notices.Show(Text('home.called', name)) end -- in quotes, because the owner chose it
   end
   local function welcome()
     if manager.RoleId == 0 then return end
