@@ -24,6 +24,12 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>The player has pressed the button to gather. While they hold it, it does nothing else, such as opening a chest.</summary>
     protected bool OnlyGathers { get; private set; }
 
+    /// <summary>
+    /// The first action that a held button has done; otherwise <see cref="Com_Actions.Invalid"/>. The button only repeats this, and takes
+    /// what falls to the ground: a player who fells trees doesn't want to pick flowers.
+    /// </summary>
+    Com_Actions repeatedAction;
+
     /// <summary>How many targets are marked at once.</summary>
     protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
@@ -40,15 +46,17 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
 
     public override void OnPressUp()
     {
-        OnlyGathers = false;
+        (OnlyGathers, repeatedAction) = (false, Com_Actions.Invalid);
         base.OnPressUp();
     }
 
     public override void OnClick()
     {
-        bool gathers = gathering.Contains(LockUnitAction);
+        bool gathers = IsGathering(LockUnitAction);
         if (!Btn.Touchable || OnlyGathers && !gathers)
             return;
+        if (OnlyGathers && repeatedAction == Com_Actions.Invalid)
+            repeatedAction = LockUnitAction;
         NeedAutoClick &= gathers;
         Act();
     }
@@ -88,7 +96,10 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         }
     }
 
-    bool HasEffect(UnitBase unit, Com_Actions action) => (!OnlyGathers || gathering.Contains(action)) && IsReady(unit, action)
+    bool IsGathering(Com_Actions action) =>
+        gathering.Contains(action) && (repeatedAction == Com_Actions.Invalid || action == repeatedAction || action == Com_Actions.Pickup);
+
+    bool HasEffect(UnitBase unit, Com_Actions action) => (!OnlyGathers || IsGathering(action)) && IsReady(unit, action)
         && action switch
         {
             Com_Actions.Npcaction => !Host.InFightState(),
