@@ -40,13 +40,17 @@ public class HomeLevelManager() : LevelManager(new HomeWorldMap())
             GameEvents.ClickBuildModleBuilding.Raise(unit);
     }
 
-    /// <summary>The building at a position, even in the dark. Ignores what players can't build, such as plants and stones.</summary>
+    /// <summary>
+    /// The building at a position, even in the dark. The edge of a farm plot belongs to it. Ignores what players can't build, such as
+    /// plants.
+    /// </summary>
     public UnitBase? BuildingAt(Vector3 worldpos)
     {
-        var tables = DBManager.Getinstance();
+        var (tables, units) = (DBManager.Getinstance(), GameApp.Instance.UnitManager);
         var (structures, levels) = (tables.GetReshomestructureList().Dic, tables.GetReshomestructurelevelList().Dic);
-        return GameApp.Instance.UnitManager.FindSeen(
-            worldpos, unit => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab));
+        return units.FindSeen(worldpos, unit => IsBuilding(units.CarrierOf(unit))) is { } seen ? units.CarrierOf(seen) : null;
+
+        bool IsBuilding(UnitBase unit) => structures.ContainsKey(unit.Data!.Prefab) || levels.ContainsKey(unit.Data.Prefab);
     }
 
     /// <summary>Called when build mode starts or ends. Scripts raise the events.</summary>

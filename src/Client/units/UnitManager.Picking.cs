@@ -101,7 +101,7 @@ public partial class UnitManager
     }
 
     /// <summary>The unit that carries this one, or the unit itself. Units that the local player carries count as themselves.</summary>
-    UnitBase CarrierOf(UnitBase unit)
+    internal UnitBase CarrierOf(UnitBase unit)
     {
         while (unit.Owner is { Alive: true } owner && owner != Self)
             unit = owner;

@@ -279,6 +279,25 @@ public sealed class BuildModeTests
     });
 
     [Fact]
+    public void Pointer_FindsAFarmPlotByTheStonesAroundIt() => FreshClient.Run(static () =>
+    {
+        Screen.Open(new ScriptedWindow(1280, 720, new NullGpu())); // Keeps the pixels of textures.
+        using var client = EnterHome();
+        var plot = AppearMessage(901, "fast_farmplot", new Vector3(8, 0, 8), 0);
+        plot.Appearance.Creature.Orientation = (int)UnitSkinBase.ORI_TYPE.OnGround;
+        var stone = AppearMessage(902, "farmrocktall", new Vector3(7, 0, 9.2f), 0, owner: 901);
+        (stone.Appearance.Creature.Animname, stone.Appearance.Creature.OwnerOffset) = ("2", new position32 { X = -100, Z = 120 });
+        client.SendFromServer(plot, stone);
+        var units = GameApp.Instance.UnitManager;
+        Headless.Until(() => units.GetUnitByObjId(901)?.SubUnit is [{ Skin.FirstLoadLock: false }]);
+        var unit = units.GetUnitByObjId(902)!;
+        UnitStage.Show(unit);
+        var position = unit.Skin!.PrefabRootObj!.Transform.PointToWorld(unit.Skin.WexaAnimRender!.mBoundBox.Center);
+        Assert.Same(unit, units.GetSeen(position));
+        Assert.Same(unit.Owner, ((HomeLevelManager)GameApp.Instance.LevelManager!).BuildingAt(position));
+    });
+
+    [Fact]
     public void MovedStructure_StaysVisible() => FreshClient.Run(static () =>
     {
         using var client = EnterHome();
