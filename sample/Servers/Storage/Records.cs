@@ -27,8 +27,9 @@ public sealed class Records<T>(Database database, string kind) where T : class
             return null;
         try
         {
-            // The stone gate used to have another name.
-            json = json.Replace("\"stone_gate\"", "\"stone_fence_gate\"");
+            // The stone gate used to have another name. Elsewhere, this could be a player's name.
+            if (kind.EndsWith("rooms", StringComparison.Ordinal))
+                json = json.Replace("\"stone_gate\"", "\"stone_fence_gate\"");
             return JsonSerializer.Deserialize<T>(json, Json.Readable) ?? throw new JsonException("It is null.");
         }
         catch (Exception e) when (e is JsonException or ArgumentException or InvalidOperationException)
