@@ -42,9 +42,8 @@ public class InteractionAttackBtn : InteractionButtonBase
         {
             Manager.Lock(LockUnit);
 
-            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one. If they hold the
-            // button, only bosses need a new decision.
-            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && hasAttacked && LockUnit.Data.IsBoss)
+            // The repeated attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
+            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && hasAttacked)
             {
                 NeedAutoClick = false;
                 return;

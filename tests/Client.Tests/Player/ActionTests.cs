@@ -285,29 +285,23 @@ public sealed class ActionTests
     });
 
     [Fact]
-    public void HeldAttackButton_StopsBeforeABoss() => FreshClient.Run(static () =>
+    public void HeldAttackButton_FightsOneEnemy() => FreshClient.Run(static () =>
     {
         using var stage = new ActionStage(Com_Actions.Attack);
         Manager.IsLockModel = true;
         AddButton("attack_btn");
         stage.AddEntity(First, "bramblehog", new Vector3(0.5f, 0, 0), Com_Actions.Attack);
         stage.AddEntity(Second, "dockhare", new Vector3(0.7f, 0, 0), Com_Actions.Attack);
-        stage.AddEntity(Third, "mossback", new Vector3(0.9f, 0, 0), Com_Actions.Attack);
-        Manager.PressBtn(InteractionManager.AttackButton);
         foreach (uint enemy in new[] { First, Second })
         {
+            Manager.PressBtn(InteractionManager.AttackButton);
             Advance(1);
             Assert.Equal([(int)enemy], stage.TakeRequests().Select(static request => request.TargetObjId).Distinct());
             stage.SendFromServer(ServerMessageID.ServerCreatureDisappear, new Server_Creature_Disappear { ObjId = enemy });
+            Advance(1);
+            Assert.Empty(stage.TakeRequests());
+            Manager.ReleaseBtn(InteractionManager.AttackButton);
         }
-        Advance(1);
-        Assert.Empty(stage.TakeRequests());
-
-        // A new press attacks the mossback, which is a boss.
-        Manager.ReleaseBtn(InteractionManager.AttackButton);
-        Manager.PressBtn(InteractionManager.AttackButton);
-        Advance(1);
-        Assert.NotEmpty(stage.TakeRequests());
     });
 
     [Fact]
