@@ -22,15 +22,22 @@ public sealed class PlayerSettings : IDisposable
     public PlayerSettings(string root)
     {
         (this.root, current) = (root, this);
-        if (Directory.Exists(root))
-            _ = Directory.GetDirectories(root).OrderByDescending(Directory.GetLastWriteTimeUtc).Any(player => TryUse(player));
+        string[] players = Directory.Exists(root) ? Directory.GetDirectories(root) : [];
+        IsPlayerUncertain = players.OrderBy(Directory.GetLastWriteTimeUtc).Count(player => TryUse(player)) > 1;
     }
+
+    /// <summary>Nobody has logged in yet, and several players share this computer who aren't playing now.</summary>
+    internal static bool IsPlayerUncertain { get; private set; }
 
     public void Dispose() => file?.Dispose();
 
     /// <param name="account">The name of the account that has logged in. Guests have no name, and use the settings of the game.</param>
     /// <returns>Whether the settings have changed.</returns>
-    internal static bool ChangeTo(string account) => current != null && current.Use(account);
+    internal static bool ChangeTo(string account)
+    {
+        IsPlayerUncertain = false;
+        return current != null && current.Use(account);
+    }
 
     bool Use(string account)
     {

@@ -24,6 +24,9 @@ public sealed partial class ServerManager
 
     public string GetLastUserName() => Preferences.GetText(LastUserName);
 
+    /// <summary>The name to fill in at the login. Players who share a computer would overlook the name of another one.</summary>
+    public string GetLikelyUserName() => PlayerSettings.IsPlayerUncertain ? "" : GetLastUserName();
+
     /// <summary>Empty without a user name, because the password belongs to the saved account.</summary>
     public string GetLastPassword() => GetLastUserName().Length == 0 ? "" : password.Read();
 

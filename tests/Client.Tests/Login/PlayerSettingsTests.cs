@@ -28,12 +28,13 @@ public sealed class PlayerSettingsTests
         }
         using (StartGame())
         {
-            Assert.Equal("bob", Login.GetLastUserName());
+            Assert.Equal(("bob", ""), (Login.GetLastUserName(), Login.GetLikelyUserName())); // Ann may want to play
             Login.SetLastUserNamePassword("ann", "");
+            Assert.Equal("ann", Login.GetLikelyUserName());
             Assert.Equal((GameLanguage.german, "1"), (LanguageManager.Instance.CurLanguage, Preferences.GetText("before")));
             using (StartGame())
             {
-                Assert.Equal("bob", Login.GetLastUserName());
+                Assert.Equal("bob", Login.GetLikelyUserName()); // Ann is playing
                 Login.UseSettingsOf(""); // a guest
                 Assert.Equal(("", GameLanguage.english), (Login.GetLastUserName(), LanguageManager.Instance.CurLanguage));
             }
