@@ -89,6 +89,9 @@ public sealed class ClassProcesses : XunitTestFramework
                 .. tests.SelectMany(test => new[] { "-run", SerializationHelper.Instance.Serialize(test) })])
         {
             RedirectStandardOutput = true,
+
+            // Each test loads the client again. Protecting the memory of the loaded code would take a tenth of the processor time.
+            Environment = { ["DOTNET_EnableWriteXorExecute"] = "0" },
         })!;
     }
 }
