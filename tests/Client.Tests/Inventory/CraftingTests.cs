@@ -199,6 +199,28 @@ public sealed class CraftingTests
         Assert.InRange(Convert.ToDouble(found[1]), 0, 1);
     });
 
+    /// <summary>Each page without the recipe shows its first one instead.</summary>
+    [Fact]
+    public void WantedRecipe_IsSelectedAgainOnItsPage() => FreshClient.Run(static () =>
+    {
+        using var client = new ClientInRoom();
+        Assert.Equal(["rope", "plank", "knife"], LuaInstance.luaEnv.Run("""
+            local wnd = uiMgr:OpenWindow('CraftWnd', false, 'plank')
+            local function select(page)
+              wnd.view:GetController('kind').SelectedPage = page
+              wnd:Refresh()
+              return wnd.recipe.id
+            end
+            local other, wanted = select 'tools', select 'home'
+            select 'tools'
+            for index, recipe in ipairs(wnd.rows.recipes) do
+              if recipe.id == 'knife' then wnd:Choose('recipes', index) end
+            end
+            select 'food'
+            return other, wanted, select 'all'
+            """));
+    });
+
     /// <summary>An item is finished while the player is clicking on another recipe.</summary>
     [Fact]
     public void RecipesInTheList_CanBeClickedDuringAnUpdate() => FreshClient.Run(static () =>

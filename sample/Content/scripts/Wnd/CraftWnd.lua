@@ -14,12 +14,15 @@ local CraftWnd = Window.Of 'Craft'
 local maxPerOrder <const> = 20
 
 function CraftWnd:Init()
-  self:OnPage('kind', 'recipes', function() self:ShowRecipes() end)
+  self:OnPage('kind', 'recipes', function() self:ShowRecipes(self.wanted) end)
   self:Child('onlyReady').OnChanged:Add(function()
-    self:ShowRecipes()
+    self:ShowRecipes(self.wanted)
     self:ScrollToChosen 'recipes'
   end)
-  self:OnChoose('recipes', function(recipe) self:ShowRecipe(recipe) end)
+  self:OnChoose('recipes', function(recipe)
+    self.wanted = recipe.id
+    self:ShowRecipe(recipe)
+  end)
   Crafting.OnNeedClicked(self)
   ChooseAmount(self, function() return self.recipe.maxAmount end)
   self:OnClick('make', function()
@@ -35,7 +38,7 @@ function CraftWnd:Init()
   self:Every(0.25, function() self:ShowQueue() end)
 end
 
--- Selects the wanted recipe, or a recipe for the player's quest.
+-- Selects the wanted recipe, or a recipe for the player's quest. It stays wanted on all pages, until the player clicks on another.
 function CraftWnd:Shown(wanted)
   self.recipe, self.wanted = nil, wanted or Quests.NeededItem()
   if wanted then
@@ -59,21 +62,24 @@ end
 function CraftWnd:Draw(craft)
   self.recipes = craft.recipes
   self:Fill('queue', craft.queue)
-  self:ShowRecipes()
+  self:ShowRecipes(self.recipe and self.recipe.id or self.wanted)
 end
 
-function CraftWnd:ShowRecipes()
+-- Shows the recipes of the page, and selects one of them: the one with this id, or else the first.
+function CraftWnd:ShowRecipes(id)
   local kind, onlyReady = self.view:GetController('kind').SelectedPage, self:Child('onlyReady').Selected
   local shown, chosen, current = {}, 1, nil
   for _, recipe in ipairs(self.recipes) do
-    if self.recipe and recipe.name == self.recipe.name then current = recipe end
+    if recipe.id == id then current = recipe end
     if (kind == 'all' or kind == recipe.kind) and (recipe.state == 'ready' or not onlyReady) then
       table.insert(shown, recipe)
-      if recipe == current or not self.recipe and recipe.id == self.wanted then chosen = #shown end
+      if recipe == current then chosen = #shown end
     end
   end
   self:FillRecipes(shown)
-  if shown[1] then self:Choose('recipes', chosen) elseif current then self:ShowRecipe(current) end
+  if shown[1] then self:Child('recipes').SelectedIndex = chosen - 1 end
+  local selected = shown[chosen] or current
+  if selected then self:ShowRecipe(selected) end
 end
 
 local function showRow(row, recipe)
@@ -89,7 +95,7 @@ function CraftWnd:FillRecipes(recipes)
 end
 
 function CraftWnd:ShowRecipe(recipe)
-  local amount = self.recipe and self.recipe.name == recipe.name and self.amount or 1
+  local amount = self.recipe and self.recipe.id == recipe.id and self.amount or 1
   self.recipe = recipe
   self:Show {
     thing = { icon = recipe.icon }, name = recipe.name, text = recipe.text, place = recipe.place,

@@ -1,11 +1,13 @@
 local function recipe(name, icon, kind, note, state)
-  return { name = name, icon = icon, kind = kind, note = note, state = state or 'ready', text = '', place = 'By hand, 5 s', needs = {} }
+  return {
+    id = icon, name = name, icon = icon, kind = kind, note = note, state = state or 'ready', text = '', place = 'By hand, 5 s', needs = {},
+  }
 end
 
 return {
   recipes = {
     {
-      name = 'Lantern', icon = 'lantern', kind = 'tools', note = 'Missing: Thread', state = 'missing',
+      id = 'lantern', name = 'Lantern', icon = 'lantern', kind = 'tools', note = 'Missing: Thread', state = 'missing',
       text = 'Burns for three nights. Gloombells keep away from its light.', place = 'Workbench, 20 s',
       needs = {
         { title = 'Iron ingot', icon = 'ingot', where = 'bag and chest', count = '4 / 1' },
