@@ -153,10 +153,13 @@ public sealed unsafe partial class LuaEnv : IDisposable
             environments[id] = null;
     }
 
-    /// <summary>Throws if the environment was disposed, or if this is the wrong thread.</summary>
+    /// <summary>
+    /// Throws if this is the wrong thread, or if the environment was disposed. Scripts that are still running can go on, even finalizers that
+    /// run while Lua closes.
+    /// </summary>
     void CheckAccess()
     {
-        ObjectDisposedException.ThrowIf(disposed, this);
+        ObjectDisposedException.ThrowIf(disposed && nestedCallbacks == 0, this);
         if (Environment.CurrentManagedThreadId != thread)
             throw new InvalidOperationException("a Lua environment can only be used on the thread that created it");
     }

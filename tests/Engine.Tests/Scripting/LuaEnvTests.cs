@@ -209,6 +209,22 @@ public sealed class LuaEnvTests : IDisposable
         Assert.Equal(7L, Evaluate("c:Add(3, 4)"));
     }
 
+    /// <summary>An exception that doesn't reach the script would end the program.</summary>
+    [Theory]
+    [InlineData("close() {0}")]
+    [InlineData("last = setmetatable({{}}, {{ __gc = function() {0} end }})")] // Runs while the environment closes.
+    public void ScriptOfADisposedEnvironment_StillReceivesExceptions(string script)
+    {
+        string caught = "";
+        var other = new LuaEnv(Types);
+        other.Globals["c"] = new Creature();
+        other.Globals["close"] = (Action)other.Dispose;
+        other.Globals["report"] = (Action<string>)(message => caught = message);
+        other.Run(string.Format(script, "report(tostring(select(2, pcall(c.Fail, c))))"));
+        other.Dispose();
+        Assert.Contains("boom", caught);
+    }
+
     [Fact]
     public void UnusedObjects_AreReleased()
     {
