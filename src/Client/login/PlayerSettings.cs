@@ -11,6 +11,8 @@ namespace Game;
 [NotReplaceable]
 public sealed class PlayerSettings : IDisposable
 {
+    const int MaxGuests = 16;
+
     static PlayerSettings? current;
 
     readonly string root;
@@ -29,9 +31,15 @@ public sealed class PlayerSettings : IDisposable
     /// <summary>Nobody has logged in yet, and several players share this computer who aren't playing now.</summary>
     internal static bool IsPlayerUncertain { get; private set; }
 
+    /// <summary>
+    /// The folders of the games. A guest uses the first one without another guest, even if it belongs to another game. Otherwise, the guest's
+    /// account would depend on which game was started first.
+    /// </summary>
+    string[] GuestFolders => [.. Enumerable.Range(1, MaxGuests).Select(guest => Path.GetDirectoryName(root) + (guest == 1 ? "" : $"-{guest}"))];
+
     public void Dispose() => file?.Dispose();
 
-    /// <param name="account">The name of the account that has logged in. Guests have no name, and use the settings of the game.</param>
+    /// <param name="account">The name of the account that has logged in. Guests have no name.</param>
     /// <returns>Whether the settings have changed.</returns>
     internal static bool ChangeTo(string account)
     {
@@ -41,19 +49,19 @@ public sealed class PlayerSettings : IDisposable
 
     bool Use(string account)
     {
-        string player = account.Length == 0 ? Folders.Persistent
-            : Path.Combine(root, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16]);
-        if (player == Folders.Settings)
+        string[] folders = account.Length == 0 ? GuestFolders
+            : [Path.Combine(root, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16])];
+        if (file != null && folders.Contains(Folders.Settings))
             return false;
 
         // What was set before anybody had logged in belongs to the first player who does.
-        bool isFirst = Folders.Settings == Folders.Persistent && !Directory.Exists(player);
+        bool isFirst = Folders.Settings == Folders.Persistent && !Directory.Exists(folders[0]);
         Preferences.Finish();
-        if (!TryUse(player, copied: isFirst ? Path.Combine(Folders.Persistent, Preferences.FileName) : null))
+        if (!folders.Any(folder => TryUse(folder, copied: isFirst ? Path.Combine(Folders.Persistent, Preferences.FileName) : null)))
         {
-            // The game has locked its own folder, a player may be about to be logged out in another game, or the disk is full.
+            // The player may be about to be logged out in another game, or the disk is full.
             file?.Dispose();
-            Folders.Settings = player;
+            Folders.Settings = folders[0];
         }
         return true;
     }
@@ -65,7 +73,7 @@ public sealed class PlayerSettings : IDisposable
         {
             if (File.Exists(copied))
                 SafeFile.Write(Path.Combine(player, Preferences.FileName), File.ReadAllBytes(copied));
-            var locked = SafeFile.Lock(Path.Combine(player, "game.lock"), TimeSpan.Zero);
+            var locked = SafeFile.Lock(Path.Combine(player, "player.lock"), TimeSpan.Zero);
             file?.Dispose();
             (file, Folders.Settings) = (locked, player);
             return true;

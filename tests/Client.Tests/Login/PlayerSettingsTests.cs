@@ -49,6 +49,36 @@ public sealed class PlayerSettingsTests
         }
     });
 
+    /// <summary>The next day, another game is already running, so the guest's game has another folder.</summary>
+    [Fact]
+    public void Guest_HasTheSameAccountInAnotherGame() => FreshClient.Run(static () =>
+    {
+        Headless.Start(new GameApp());
+        Headless.Until(() => GameApp.bInitialed);
+        string first = Path.Combine(Folders.Persistent, "game");
+        using (StartGame(first))
+        {
+            Login.UseSettingsOf("");
+            Preferences.Set("account", "1");
+        }
+        using (StartGame(first + "-2"))
+        {
+            Login.UseSettingsOf("");
+            Assert.Equal("1", Preferences.GetText("account"));
+            using (StartGame(first))
+            {
+                Login.UseSettingsOf("");
+                Assert.Equal("", Preferences.GetText("account")); // both play at the same time
+            }
+        }
+
+        PlayerSettings StartGame(string folder)
+        {
+            (Folders.Persistent, Folders.Settings) = (folder, null);
+            return new PlayerSettings(Path.Combine(first, "players"));
+        }
+    });
+
     /// <summary>A file has the name of the folder.</summary>
     [Fact]
     public void PlayerWhoseSettingsCannotBeSaved_CanLogIn() => FreshClient.Run(static () =>
