@@ -64,7 +64,7 @@ return function(window)
         names[slot.index] = item.name
         drawKeys()
       end)
-      Show.Values(row, { key = slot.key })
+      Show.Values(row, { key = slot.key, held = places[slot.index].bag == Items.worn })
     end)
   end
 

@@ -75,7 +75,7 @@ public sealed partial class InteractionManager
             OnlyGoTo(host, unit, NoTalkInFight);
         else if (unit.IsPlayer && !host.InFightState() && !Btns.Values.Any(button => button.HasAction(unit, out _)))
             GameEvents.LevelMsg_ClickOnPlayer.Raise(unit);
-        else if (!unit.Data.actions.Exists(HostAllActions.Contains))
+        else if (!unit.Data.actions.Exists(HostAllActions.Contains) && !TakeToolFor(host, unit))
             OnlyGoTo(host, unit, host.Data!.IsVisitor != 0 ? NotMine
                 : ProducesLater(unit) ? NothingYet
                 : Array.Find(toolHints, tool => unit.Data.CanAction(tool.Action)).Text);
@@ -85,6 +85,19 @@ public sealed partial class InteractionManager
             Unlock();
         else
             BtnClickPathFinding(unit.Data.UserObjId);
+    }
+
+    /// <summary>Takes a tool in the hand that can be used on a unit. A torch stays there: nobody can work in the dark.</summary>
+    bool TakeToolFor(PlayerSelf host, UnitBase unit)
+    {
+        if (host.Data!.Prop.LightRange > 0 || GameApp.Instance.GameData.Self.BagData.GetItemList().Find(IsToolFor) is not { } tool)
+            return false;
+        PutOn(tool);
+        CollectHostActions(host);
+        return true;
+
+        bool IsToolFor(InventoryItem item) => item.EquipSlot == WeaponSlot
+            && item.Actions.GetNoFilterActionList().Exists(action => unit.Data!.actions.Contains((Com_Actions)action));
     }
 
     /// <summary>Whether a building or plant has produced nothing yet. Plots of soil never produce anything themselves.</summary>

@@ -28,6 +28,8 @@ public sealed partial class InteractionManager
         ["ui_cancel_lock_atk_btn"] = SwitchButton,
     };
 
+    const int WeaponSlot = 1;
+
     readonly List<UnitBase> summons = [];
 
     /// <summary>The weapon or tool that the player is taking in the hand; 0 once the server has responded.</summary>
@@ -157,7 +159,6 @@ public sealed partial class InteractionManager
     /// </summary>
     public void PutOn(InventoryItem item)
     {
-        const int WeaponSlot = 1;
         if (item.EquipSlot == WeaponSlot)
             nextWeapon = item.ItemObjId;
         DInteractionUtil.Send(new Client_Play_Action_Req { CondItemObjId = item.ItemObjId, ActionType = Com_Actions.Equip });

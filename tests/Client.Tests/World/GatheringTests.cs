@@ -78,6 +78,18 @@ public sealed class GatheringTests
         PassTimeUntil(() => GameApp.Instance.GameData.Self.BagData.FindItem("stone") == 2);
     });
 
+    [Fact]
+    public void ClickOnATree_TakesTheAxeOutOfTheBagAndFellsIt() => FreshClient.Run(static () =>
+    {
+        using var valley = new PopulatedValley(new Vector2(3, 11), """ "belongings": { "bag": [{ "kind": "axe", "place": 1 }] } """);
+        valley.Player.Enter();
+        LuaInstance.luaEnv.Run("uiMgr:OpenWindow('MainWnd', false)");
+        PassTimeUntil(() => valley.EntityAt("fir", 3, 14) != 0);
+        var tree = GameApp.Instance.UnitManager.GetUnitByObjId(valley.EntityAt("fir", 3, 14))!;
+        GameApp.Instance.InteractionManager.ClickUnit(tree.Data!.UserObjId);
+        PassTimeUntil(() => valley.EntityAt("fir-stump", 3, 14) != 0);
+    });
+
     /// <summary>Otherwise, players would lose the item, or couldn't drop it, because they can't walk into the water.</summary>
     [Fact]
     public void ItemDroppedIntoTheWater_CanBePickedUp() => FreshClient.Run(static () =>
