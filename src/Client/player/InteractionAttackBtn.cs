@@ -12,9 +12,6 @@ public class InteractionAttackBtn : InteractionButtonBase
         FilterBehaviour.CanAttackUnitWithoutWall, FilterBehaviour.Walls, FilterBehaviour.Mercenary, FilterBehaviour.Distance,
     ];
 
-    /// <summary>The player has attacked since they pressed the button.</summary>
-    bool hasAttacked;
-
     public InteractionAttackBtn(int id, GComponent btn) : base(id, btn)
     {
         if (btn.GetController("c_red") is { } look)
@@ -31,25 +28,24 @@ public class InteractionAttackBtn : InteractionButtonBase
     {
         base.OnPressDown();
         NeedAutoClick = true;
-        hasAttacked = false;
     }
 
     public override void OnClick()
     {
         if (Manager.Locked is { Alive: true } locked)
             LockUnit = locked;
-        else if (LockUnit is { Alive: true })
+        else
         {
-            Manager.Lock(LockUnit);
+            if (LockUnit is { Alive: true })
+                Manager.Lock(LockUnit);
 
             // The repeated attacks end with the enemy's death. The player decides whether to fight the next one, which may be harmless.
-            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && hasAttacked)
+            if (Reason == ClickReason.Repeated || Reason == ClickReason.Held && HasActed)
             {
                 NeedAutoClick = false;
                 return;
             }
         }
-        hasAttacked = true;
         base.OnClick();
     }
 
@@ -71,7 +67,7 @@ public class InteractionAttackBtn : InteractionButtonBase
         CollectTargets(units, GetWeaponPreInteracitonDistance());
     }
 
-    protected override bool Accept(UnitBase unit)
+    protected override bool Accept(UnitBase unit, Com_Actions action)
     {
         if (unit.IsSameCamp(Host))
             return false;
@@ -89,7 +85,7 @@ public class InteractionAttackBtn : InteractionButtonBase
 
     protected override void SetBtnStatus()
     {
-        bool canAttack = LockUnit != null;
+        bool canAttack = LockUnit != null || Manager.Locked is { Alive: true };
         if (Btn.Enabled == canAttack)
             return;
         Btn.Enabled = canAttack;

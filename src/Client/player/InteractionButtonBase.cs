@@ -83,6 +83,9 @@ public abstract class InteractionButtonBase
 
     protected double PressTime { get; private set; }
 
+    /// <summary>The button has done something since the player pressed it.</summary>
+    protected bool HasActed => lastClickTime > PressTime;
+
     protected ResActBtnCfg Config { get; }
 
     /// <summary>The criteria by which targets are sorted, the most important first.</summary>
@@ -123,7 +126,7 @@ public abstract class InteractionButtonBase
 
     public virtual void OnClick()
     {
-        if (LockUnit is not { Alive: true } target || !BtnCanInteraction)
+        if (LockUnit is not { Alive: true } target || !BtnCanInteraction || !Btn.Touchable)
             return;
         lastClickTime = Clock.RealTime;
         var command = new NetActionCmdInfo(
@@ -216,15 +219,15 @@ public abstract class InteractionButtonBase
             if (unit.SqrLengthWithHost >= range * range || Config.LPreSelectBlackLst.Contains(unit.Data!.Prefab)
                 || !InteractionHelper.CheckInLightArea(unit))
                 continue;
-            if (!HasAction(unit, out _))
+            if (!HasAction(unit, out var action))
                 OnUnitWithoutAction(unit, samePrefabs);
-            else if (Accept(unit) && samePrefabs.Add(unit.Data.Prefab))
+            else if (Accept(unit, action) && samePrefabs.Add(unit.Data.Prefab))
                 AllMyTargets.Add(unit);
         }
     }
 
     /// <summary>Whether a unit that offers an action of this button is a possible target.</summary>
-    protected virtual bool Accept(UnitBase unit) => true;
+    protected virtual bool Accept(UnitBase unit, Com_Actions action) => true;
 
     /// <summary>Called for each unit that offers no action of this button.</summary>
     /// <param name="prefabs">The kinds that are already among the targets.</param>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Ui;
 using Tovrin;
 
@@ -18,51 +19,40 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
     /// <summary>These NPCs only talk to players whose reputation with the cranes is negative, or who wear the crane hat.</summary>
     static readonly string[] shyWalruses = ["walrus01_npc", "walrus02_npc", "walrus03_npc"];
 
+    /// <summary>The actions that a held button repeats. Without a target, it waits for one.</summary>
     static readonly HashSet<Com_Actions> gathering =
-        [Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal];
+    [
+        Com_Actions.Invalid, Com_Actions.Chop, Com_Actions.Pick, Com_Actions.Pickup, Com_Actions.Mine, Com_Actions.Harvest, Com_Actions.Steal,
+    ];
 
-    /// <summary>The player has pressed the button to gather. While they hold it, it does nothing else, such as opening a chest.</summary>
-    protected bool OnlyGathers { get; private set; }
+    /// <summary>What the player has pressed the button for.</summary>
+    Com_Actions pressedAction;
 
-    /// <summary>
-    /// The first action that a held button has done; otherwise <see cref="Com_Actions.Invalid"/>. The button only repeats this, and takes
-    /// what falls to the ground: a player who fells trees doesn't want to pick flowers.
-    /// </summary>
-    Com_Actions repeatedAction;
+    /// <summary>What the player has used last, and from where.</summary>
+    (uint Id, Vector3 From) used;
 
     /// <summary>How many targets are marked at once.</summary>
     protected virtual int MaxShowNum => Manager.MainBtnInteracitonCount is not 0 and var count ? count : 20;
 
     protected override bool RepeatsWhileHeld => true;
 
+    /// <summary>The player holds the button to gather.</summary>
+    protected bool OnlyGathers => Press != PressState.None && gathering.Contains(pressedAction);
+
     /// <summary>Where the player sits; null if they stand.</summary>
     static HomeInteractiveComponent? Seat => Host.Owner?.Component?.GetComponent<HomeInteractiveComponent>();
 
     public override void OnPressDown()
     {
-        OnlyGathers = LockUnitAction == Com_Actions.Invalid || gathering.Contains(LockUnitAction);
+        pressedAction = LockUnitAction;
         base.OnPressDown();
-    }
-
-    public override void OnPressUp()
-    {
-        (OnlyGathers, repeatedAction) = (false, Com_Actions.Invalid);
-        base.OnPressUp();
     }
 
     public override void OnClick()
     {
-        bool gathers = IsGathering(LockUnitAction);
-        if (!Btn.Touchable || OnlyGathers && !gathers)
-            return;
-        if (OnlyGathers && repeatedAction == Com_Actions.Invalid)
-            repeatedAction = LockUnitAction;
-        NeedAutoClick &= gathers;
-        Act();
-    }
-
-    protected virtual void Act()
-    {
+        if (pressedAction == Com_Actions.Invalid)
+            pressedAction = LockUnitAction;
+        NeedAutoClick &= gathering.Contains(LockUnitAction) && (LockUnit == null || HasEffect(LockUnit, LockUnitAction));
         if (Seat is { } seat)
             seat.OnRecvLeftStick(null); // Stand up, as when the player starts to walk.
         else if (LockUnitAction == Com_Actions.Npcaction && Host.InFightState())
@@ -71,41 +61,45 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
             base.OnClick();
     }
 
-    /// <summary>
-    /// Chooses the nearest unit whose action would have an effect now, but a fallen friend beside the player comes first. If there is none,
-    /// the nearest unit stays the target, and a click tells the player why nothing happens.
-    /// </summary>
+    public override void PathFindOverCall(UnitBase? unit) => used = (unit?.Data?.UserObjId ?? 0, Host.Skin!.Position);
+
     protected override void HandleFirstUnit()
     {
-        const float BesidePlayer = 2.4f;
         base.HandleFirstUnit();
         if (Seat != null)
         {
             (LockUnit, LockUnitAction) = (Host.Owner, Com_Actions.Sitdown);
             return;
         }
-        bool isFound = false;
+        int best = int.MaxValue;
         foreach (var unit in AllMyTargets)
         {
             HasAction(unit, out var action);
-            bool isFallenBeside = action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer;
-            if (isFallenBeside || !isFound && HasEffect(unit, action))
-                (LockUnit, LockUnitAction, isFound) = (unit, action, true);
-            if (isFallenBeside)
-                return;
+            if (RankOf(unit, action) is var rank && rank < best)
+                (LockUnit, LockUnitAction, best) = (unit, action, rank);
         }
     }
 
-    bool IsGathering(Com_Actions action) =>
-        gathering.Contains(action) && (repeatedAction == Com_Actions.Invalid || action == repeatedAction || action == Com_Actions.Pickup);
+    /// <summary>The button uses the unit with the lowest rank, and the nearest one of these.</summary>
+    int RankOf(UnitBase unit, Com_Actions action)
+    {
+        const float BesidePlayer = 2.4f;
+        const float Step = 0.2f;
+        if (action == Com_Actions.Backtolife && unit.SqrLengthWithHost < BesidePlayer * BesidePlayer)
+            return 0;
+        if (!HasEffect(unit, action))
+            return 3; // A click tells the player why.
 
-    bool HasEffect(UnitBase unit, Com_Actions action) => (!OnlyGathers || IsGathering(action)) && IsReady(unit, action)
-        && action switch
-        {
-            Com_Actions.Npcaction => !Host.InFightState(),
-            Com_Actions.Pickup => GameApp.Instance.GameData.Self.BagData.HasRoomFor(unit.Data!.Prefab),
-            _ => true,
-        };
+        // Players who press the button once too often, such as at the end of a conversation, mean nothing else nearby.
+        return unit.Data!.UserObjId == used.Id && Vector3.Distance(Host.Skin!.Position, used.From) < Step ? 1 : 2;
+    }
+
+    bool HasEffect(UnitBase unit, Com_Actions action) => IsReady(unit, action) && action switch
+    {
+        Com_Actions.Npcaction => !Host.InFightState(),
+        Com_Actions.Pickup => GameApp.Instance.GameData.Self.BagData.HasRoomFor(unit.Data!.Prefab),
+        _ => true,
+    };
 
     /// <summary>Whether the unit lets this player use it. Otherwise, the button is disabled.</summary>
     protected virtual bool IsReady(UnitBase unit, Com_Actions action) =>
@@ -114,19 +108,22 @@ public class InteractionMainBtn(int id, GComponent btn) : InteractionButtonBase(
         || Host.Data!.BagContainer.GetEquip(HatSlot)?.Prefab == "crane_hat";
 
     /// <summary>Ghosts can't revive anybody, and living players only revive team members. The player's own seat isn't marked.</summary>
-    protected override bool Accept(UnitBase unit) =>
-        unit != Host.Owner && (!unit.Data!.CanAction(Com_Actions.Backtolife) || !Host.IsGhost && Manager.IsTeammate(unit));
+    protected override bool Accept(UnitBase unit, Com_Actions action) => unit != Host.Owner && (!OnlyGathers || Continues(action))
+        && (action != Com_Actions.Backtolife || !Host.IsGhost && Manager.IsTeammate(unit));
+
+    /// <summary>
+    /// While players hold the button to gather, it repeats its first action and takes what falls to the ground. Players who fell trees don't
+    /// want to pick flowers.
+    /// </summary>
+    bool Continues(Com_Actions action) => action == pressedAction || action == Com_Actions.Pickup
+        || pressedAction == Com_Actions.Invalid && gathering.Contains(action);
 
     protected override void HandleFinalePreSelectList()
     {
-        int remaining = MaxShowNum;
+        int end = Manager.FinalPreSelectList.Count + MaxShowNum;
         foreach (var unit in AllMyTargets)
         {
-            if (remaining-- <= 0)
-                return;
-            if (Manager.FinalPreSelectList.Contains(unit.Data!.UserObjId))
-                remaining++;
-            else
+            if (Manager.FinalPreSelectList.Count < end && !Manager.FinalPreSelectList.Contains(unit.Data!.UserObjId))
                 Manager.FinalPreSelectList.Add(unit.Data.UserObjId);
         }
     }

@@ -39,16 +39,17 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
     /// <summary>Lets scripts open the window of the building. Some buildings have no window.</summary>
     public override void PathFindOverCall(UnitBase? unit)
     {
+        base.PathFindOverCall(unit);
         if (unit is { Alive: true })
             LuaInstance.luaEnv.Run($"require('Model.GenerateMenuModel').OpenHomeBuildingWnd({unit.Data.UserObjId})");
     }
 
-    protected override void Act()
+    public override void OnClick()
     {
         if (CurrentIsExtendInteraciton)
             OpenExtendInteraciton();
         else
-            base.Act();
+            base.OnClick();
     }
 
     protected override bool IsReady(UnitBase unit, Com_Actions action) =>
@@ -101,6 +102,7 @@ public sealed class InteractionMainBtn_Home : InteractionMainBtn
 
     void OpenExtendInteraciton()
     {
+        NeedAutoClick = false;
         if (GameApp.Instance.GameData.CurLevelData.CurHomeTileInfo is { } tile)
         {
             LuaInstance.luaEnv.Run($"""

@@ -42,12 +42,17 @@ public sealed class SpaceTests
         ("held", "chest 1, flint 2", "chest"),
         ("held", "tent 1, flint 4", "tent"),
         ("held", "bench 1", "bench"),
+        ("held", "fir 1, log 2, flint 2, fir 4", "fir log fir"),
+        ("held, full bag", "rock 1, log 2, rock 4, chest 1", "rock rock log"), // the log only once, so that the server explains it
+        ("held", "berrybush-full 1, log 2, fir 3", "berrybush-full log"),
         ("held before", "flint 2", "flint"),
         ("held before", "chest 1, flint 2", "flint"),
         ("dark", "flint 1", "-"),
         ("torch", "tent 1, stone 3", "tent"),
         ("fight", "hunter 1", "-"),
         ("fight", "hunter 1, meat 2", "meat"),
+        ("used the last", "campfire 1, hunter 2", "hunter"), // pressed once too often
+        ("used the last, moved", "campfire 1, hunter 2", "campfire"),
     ];
 
     static readonly Dictionary<string, Com_Actions> offers = new()
@@ -55,7 +60,7 @@ public sealed class SpaceTests
         ["flint"] = Com_Actions.Pick, ["mushroom"] = Com_Actions.Pick, ["meat"] = Com_Actions.Pickup, ["stone"] = Com_Actions.Pickup,
         ["log"] = Com_Actions.Pickup, ["twigs"] = Com_Actions.Pickup, ["chest"] = Com_Actions.Rummage, ["campfire"] = Com_Actions.Rummage,
         ["hunter"] = Com_Actions.Npcaction, ["bench"] = Com_Actions.Sitdown, ["tent"] = Com_Actions.Sleepin, ["hare"] = Com_Actions.Attack,
-        ["fallen"] = Com_Actions.Backtolife,
+        ["fallen"] = Com_Actions.Backtolife, ["fir"] = Com_Actions.Chop, ["rock"] = Com_Actions.Mine, ["berrybush-full"] = Com_Actions.Pick,
     };
 
     [Fact]
@@ -77,7 +82,7 @@ public sealed class SpaceTests
         Self.Data!.FightState = when == "fight";
         Self.Data.Prop[Tovrin.ValueType.PropLightRadius] = when == "torch" ? 500 : 0;
         GameApp.Instance.GameData.CurLevelData.weatherData.DayType = when is "dark" or "torch" ? day_night_type.Night : day_night_type.Day;
-        FillBag(stage, when == "full bag" ? [("log", 20), ("twigs", 39)] : []);
+        FillBag(stage, when.Contains("full bag") ? [("log", 20), ("twigs", 39)] : []);
         bool isHeld = when.StartsWith("held", StringComparison.Ordinal);
         var key = new Engine.Ui.InputEvent { Key = Key.Space };
         if (when == "held before")
@@ -85,6 +90,10 @@ public sealed class SpaceTests
         var names = new Dictionary<uint, string>();
         foreach (string thing in around.Split(", ", StringSplitOptions.RemoveEmptyEntries))
             Add(thing.Split(' ')[0], float.Parse(thing.Split(' ')[1], CultureInfo.InvariantCulture));
+        if (when.StartsWith("used", StringComparison.Ordinal))
+            Manager.Btns[InteractionManager.MainButton].PathFindOverCall(GameApp.Instance.UnitManager.GetUnitByObjId(names.Keys.Max()));
+        if (when.EndsWith("moved", StringComparison.Ordinal))
+            Self.Skin.Position = new Vector3(0.3f, 0, 0);
         Advance(0.2f);
         if (when != "held before")
             Stage.Instance.Dispatch(UIEvent.KeyDown, key);
@@ -97,7 +106,8 @@ public sealed class SpaceTests
             if (LuaInstance.luaEnv.Run("local id = used used = nil return id")[0] is not { } id)
                 continue;
             used.Add(names[Convert.ToUInt32(id)]);
-            if (offers[used[^1]] is Com_Actions.Pick or Com_Actions.Pickup)
+            if (offers[used[^1]] is Com_Actions.Pick or Com_Actions.Chop or Com_Actions.Mine
+                || offers[used[^1]] == Com_Actions.Pickup && GameApp.Instance.GameData.Self.BagData.HasRoomFor(used[^1]))
                 Remove(Convert.ToUInt32(id));
         }
         if (isHeld)
